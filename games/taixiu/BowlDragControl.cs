@@ -5,8 +5,8 @@ using static Korval.Engine.Box;
 namespace Korval.Games.TaiXiu;
 
 /// <summary>
-/// The bowl over the dice: shaken, taken away by itself, or lifted by the player's own hand, as slowly as he dares. Once
-/// its middle has left the plate the dice are out.
+/// The bowl over the dice. After it has been shaken, it flies away by itself, or the player drags it away as slowly as they
+/// like. The dice count as revealed when the bowl's centre leaves the plate.
 /// </summary>
 internal sealed class BowlDragControl : Component, IHitTarget
 {
@@ -18,20 +18,20 @@ internal sealed class BowlDragControl : Component, IHitTarget
     private Vector2 basePosition;
     private bool canLift, wasDragged;
 
-    /// <summary>The hand that holds it, and where that was in the frame before.</summary>
+    /// <summary>The pointer that drags the bowl, and its position in the previous frame.</summary>
     private Pointer? draggingPointer;
     private Vector2 lastPointerPosition;
 
-    /// <summary>The player has pulled it for the first time.</summary>
+    /// <summary>Called when the player first moves the bowl in a round.</summary>
     public Action FirstDragged { get; set; } = static () => { };
 
-    /// <summary>The dice are out: by the hand or by itself.</summary>
+    /// <summary>Called when the bowl has left the plate, whether the player has dragged it or not.</summary>
     public Action Opened { get; set; } = static () => { };
 
-    /// <summary>From 0 (covers all) to 1 (its middle leaves the plate).</summary>
+    /// <summary>How far the bowl has been moved: at 0 it covers the plate, at 1 its centre leaves the plate.</summary>
     public float OpenFraction => Math.Clamp(Vector2.Distance(Node.Position, basePosition) / (dragArea.Width / 2), 0, 1);
 
-    /// <summary>Its middle, from the corner of the window downwards.</summary>
+    /// <summary>The centre of the bowl, measured from the window's top left corner.</summary>
     public Vector2 Centre => Node.Box.Centre;
 
     public static Node Make()
@@ -59,18 +59,18 @@ internal sealed class BowlDragControl : Component, IHitTarget
         Array.ForEach(afterimages, static ghost => ghost.Alpha = 0);
     }
 
-    // ---- by itself
+    // ---- animations
 
     private const double MoveSeconds = 0.25, DipSeconds = 0.08, SwingSeconds = 0.09, ShakeRiseSeconds = 0.3, ShakeFadeSeconds = 0.4;
     public const double ShakeSeconds = 2;
 
-    /// <param name="plate">Comes with it.</param>
+    /// <param name="plate">The plate, which comes down together with the bowl.</param>
     public void LowerWithPlate(Node plate)
     {
-        float size = plate.Zoom;
-        (plate.Zoom, plate.Transparency) = (1.4f * size, 1);
+        float plateZoom = plate.Zoom;
+        (plate.Zoom, plate.Transparency) = (1.4f * plateZoom, 1);
         plate.TransparencyTo(0, MoveSeconds);
-        plate.ZoomTo(size, MoveSeconds).With(Ease.QuadIn);
+        plate.ZoomTo(plateZoom, MoveSeconds).With(Ease.QuadIn);
         (Node.Zoom, Node.Transparency) = (1.4f, 1);
         Node.TransparencyTo(0, MoveSeconds);
         Node.ZoomTo(1, MoveSeconds).With(Ease.QuadIn).Then(() =>
@@ -80,7 +80,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
         });
     }
 
-    /// <param name="onStrengthChanged">Told how strongly it shakes, from 0 to 1.</param>
+    /// <param name="onStrengthChanged">Called in each frame with the strength of the shaking, from 0 to 1.</param>
     public void Shake(Action<float> onStrengthChanged)
     {
         PlaySound("taxiu_shake");
@@ -91,7 +91,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
             (Node.DrawOffset, Node.Rotation) = (new(10 * swing * strength, 0), -6 * swing * strength);
             for (int i = 0; i < afterimages.Length; i++)
             {
-                // Behind it, where it has just been.
+                // The afterimages lie where the bowl has just been.
                 (afterimages[i].DrawOffset, afterimages[i].Alpha) = (new((i == 0 ? -17 : -28) * speed * strength, 0), (i == 0 ? 0.4f : 0.28f) * strength * MathF.Abs(speed));
             }
 
@@ -113,9 +113,8 @@ internal sealed class BowlDragControl : Component, IHitTarget
         Opened();
     }
 
-    // ---- by hand
+    // ---- dragging
 
-    /// <summary>From now on the player can lift it.</summary>
     public void AllowLift() => canLift = true;
 
     bool IHitTarget.IsHit(Vector2 point) => Vector2.Distance(point, new(Radius)) <= Radius * 0.92f;
@@ -148,7 +147,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
         shadow.FadeTo(isHolding ? 1 : 0, 0.08);
     }
 
-    // It follows at once: the player feels each bit of the way.
+    // The bowl follows the pointer exactly and without delay, so that the player controls how much of the dice is visible.
     protected override void OnUpdate(double seconds)
     {
         if (draggingPointer is not { } pointer || pointer.Position == lastPointerPosition)

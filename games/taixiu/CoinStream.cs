@@ -3,26 +3,25 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>Coins of the side that has lost run round the plate and pile up at the side that has won.</summary>
+/// <summary>Coins that run from the losing side around the plate to the winning side and pile up there.</summary>
 internal sealed class CoinStream : Component
 {
     private const int CoinCount = 19;
     private const double IntervalSeconds = 0.04, CoinPathSeconds = 0.7, FlySeconds = 0.45;
-    // In two rows, from where the coins come down to both sides.
+    // The positions lie in two rows and are filled from the point where the coins land towards both sides.
     private static readonly Vector2[] pilePositions = [.. Enumerable.Range(0, CoinCount)
         .Select(static coin => coin % 2 == 0 ? new Vector2(14 + coin / 2 * 42, 336) : new Vector2(35 + coin / 2 * 42, 314))
         .OrderBy(static position => Math.Abs(position.X - 296) - position.Y)];
 
     private static readonly Vector2[] path = [new(776, 296), new(690, 104), new(550, 58), new(410, 104), new(344, 300), new(322, 372)];
 
-    /// <param name="winningSide">The side to which they run.</param>
     public void StreamToWinner(int winningSide)
     {
-        Node heap = new("heap", InParent(winningSide == TaiXiuRound.TaiSide ? 26 : 600, 64, 474, 348), new ClipMask(18));
-        Node.Add(heap);
+        Node pile = new("heap", InParent(winningSide == TaiXiuRound.TaiSide ? 26 : 600, 64, 474, 348), new ClipMask(18));
+        Node.Add(pile);
         for (int i = 0; i < CoinCount; i++)
         {
-            int number = i;
+            int index = i;
             Node coin = AddCoin(i, path[0], 38);
             coin.Alpha = 0;
             coin.Animate("way", 0, 1, CoinPathSeconds, fraction =>
@@ -30,25 +29,25 @@ internal sealed class CoinStream : Component
                 Vector2 position = GetPointOnCurve(path, fraction);
                 (coin.Alpha, coin.Zoom) = (1, 1 + 0.5f * fraction);
                 coin.Box = AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? position.X : 1100 - position.X, position.Y, 19);
-            }).With(Ease.QuadInOut, delay: i * IntervalSeconds).Then(() => AddToPile(heap, coin, number, winningSide));
+            }).With(Ease.QuadInOut, delay: i * IntervalSeconds).Then(() => AddToPile(pile, coin, index, winningSide));
         }
     }
 
-    private static void AddToPile(Node pile, Node coin, int number, int winningSide)
+    private static void AddToPile(Node pile, Node coin, int index, int winningSide)
     {
         coin.Destroy();
-        (float x, float y) = (pilePositions[number].X, pilePositions[number].Y);
-        Node piled = Ui.Picture("coin", AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? x : 474 - x, y, 28), number % 3 == 0 ? "effects/coin-2" : "effects/coin-1");
-        pile.Add(piled);
+        (float x, float y) = (pilePositions[index].X, pilePositions[index].Y);
+        Node pileCoin = Ui.Picture("coin", AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? x : 474 - x, y, 28), index % 3 == 0 ? "effects/coin-2" : "effects/coin-1");
+        pile.Add(pileCoin);
         if (y < 336)
         {
-            piled.SendToBack();
+            pileCoin.SendToBack();
         }
 
-        piled.ZoomFrom(0.6f, 0.12);
+        pileCoin.ZoomFrom(0.6f, 0.12);
     }
 
-    /// <summary>A few coins from one point of the window to another.</summary>
+    /// <summary>Lets a few coins fly from one point of the window to another.</summary>
     public void FlyCoins(int count, Vector2 from, Vector2 to)
     {
         for (int i = 0; i < count; i++)
@@ -67,12 +66,12 @@ internal sealed class CoinStream : Component
         return coin;
     }
 
-    // A smooth curve through all points.
+    // Returns a point on a smooth curve through all given points.
     private static Vector2 GetPointOnCurve(Vector2[] points, float fraction)
     {
-        float at = fraction * (points.Length - 1);
-        int i = Math.Min((int)at, points.Length - 2);
-        float t = at - i;
+        float pathPosition = fraction * (points.Length - 1);
+        int i = Math.Min((int)pathPosition, points.Length - 2);
+        float t = pathPosition - i;
         Vector2 before = points[Math.Max(0, i - 1)], from = points[i], to = points[i + 1], after = points[Math.Min(points.Length - 1, i + 2)];
         return 0.5f * (2 * from + (to - before) * t + (2 * before - 5 * from + 4 * to - after) * t * t + (3 * from - before - 3 * to + after) * t * t * t);
     }

@@ -2,20 +2,20 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>What a key of the pad means beside its digit; every other number is an amount by itself.</summary>
+/// <summary>The key numbers with a special meaning. Other numbers stand for a digit or, from 1,000 on, for an amount of Gold.</summary>
 internal static class KeypadKey
 {
     public const int Clear = -4, Confirm = -3, Close = -2, Delete = -1, SelectTai = 30, SelectXiu = 31, ThreeZeros = 999;
 }
 
-/// <summary>The pad on which a bet is typed. The computer's own keys do the same.</summary>
+/// <summary>The keypad on which the player enters a bet. The computer's keyboard can be used as well.</summary>
 internal sealed class Keypad(Action<int> pressed) : Control
 {
     private const float Width = 532, Height = 470, SmallWindowScale = 0.86f;
     private Label amount = null!, title = null!;
-    private int composedDigitCount; // how many digits are shown of a number that an input method holds back
+    private int composedDigitCount; // the digits on display that belong to text which an input method has not committed yet
 
-    /// <param name="pressed">A key of the pad, or the same one of the computer.</param>
+    /// <param name="pressed">Called with the key number, for the keypad's own keys and for the computer's keyboard.</param>
     public static Node Make(Action<int> pressed)
     {
         Keypad pad = new(pressed) { CapturesTyping = true };
@@ -50,7 +50,10 @@ internal sealed class Keypad(Action<int> pressed) : Control
         amount.Text = AppUtil.FormatGrouped(gold);
     }
 
-    /// <summary>Beside the window. Over a card table it would hide the cards: there it lies on the half that is not bet on.</summary>
+    /// <summary>
+    /// Places the keypad next to the window. Over a card table it would hide the player's cards there, so it covers the half of
+    /// the window on which the player is not betting.
+    /// </summary>
     public void PlaceForSide(int side, bool isOverCardTable)
     {
         float centreX = side == TaiXiuRound.TaiSide ? TaiXiuLook.Width - 240 : 240;
@@ -58,7 +61,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
         Node.Scale = new(isOverCardTable ? SmallWindowScale : 1);
     }
 
-    /// <summary>What is typed now goes here.</summary>
+    /// <summary>Makes the keypad receive what the player types.</summary>
     public void TakeFocus() => Host.Input.SetFocus(this);
 
     public override bool AcceptsText => true;
@@ -76,12 +79,12 @@ internal sealed class Keypad(Action<int> pressed) : Control
             pressed(KeypadKey.Delete);
         }
 
-        // A number in a sentence is no bet.
+        // Text with letters is not a bet, even if it contains a number.
         foreach (int key in text.Any(char.IsLetter) ? [KeypadKey.Clear] : text.Where(char.IsAsciiDigit).Select(static digit => digit - '0'))
         {
-            string before = amount.Text;
+            string previousText = amount.Text;
             pressed(key);
-            composedDigitCount += amount.Text != before ? 1 : 0; // one too many is not taken
+            composedDigitCount += amount.Text != previousText ? 1 : 0; // unchanged if the amount already has the maximum number of digits
         }
     }
 
@@ -90,9 +93,9 @@ internal sealed class Keypad(Action<int> pressed) : Control
     protected override bool OnKey(Key key, KeyModifiers modifiers)
     {
         int? keypadKey = key switch { Key.Backspace => KeypadKey.Delete, Key.Enter => KeypadKey.Confirm, _ => null };
-        if (keypadKey is { } own)
+        if (keypadKey is { } pressedKey)
         {
-            pressed(own);
+            pressed(pressedKey);
         }
 
         return keypadKey != null;

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>The line at the bottom, in the place of the stakes: what comes back, what is won or lost.</summary>
+/// <summary>Shows refunds, wins and losses at the bottom of the window. While a message is visible, it replaces the chips.</summary>
 internal sealed class NoticeBar(Node[] stakeControls) : Component
 {
     private const double FadeSeconds = 0.12, SlideSeconds = 0.2;
@@ -28,9 +28,9 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
                         .With(new CountUp { Format = static gold => "+ " + AppUtil.FormatGrouped(gold) }.AssignTo(out notice.gold)))).Hidden().AssignTo(out notice.winPanel));
     }
 
-    /// <param name="message">Sums in gold.</param>
-    /// <param name="pictureName">Before the words; none leaves it out.</param>
-    /// <param name="seconds">0 lets it stand until the next one.</param>
+    /// <param name="message">The text, in which amounts are coloured gold.</param>
+    /// <param name="pictureName">The picture in front of the text; empty for none.</param>
+    /// <param name="seconds">How long the message stays; 0 keeps it until the next one.</param>
     public void Show(string message, string pictureName = "effects/coin-1", double seconds = 0)
     {
         Hide();
@@ -39,7 +39,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         picture.Name = pictureName;
         messagePanel.Active = true;
         messagePanel.Alpha = 0;
-        messagePanel.FadeTo(1, FadeSeconds).With(delay: SlideSeconds / 2); // when the stakes are half gone
+        messagePanel.FadeTo(1, FadeSeconds).With(delay: SlideSeconds / 2); // starts when the chips are half gone
         UpdateStakeControls();
         hideRoutine = seconds > 0 ? UntilDisabled.After(seconds, Hide) : null;
     }
@@ -62,7 +62,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         UpdateStakeControls();
     }
 
-    /// <summary>Chips and toggle stand pale while nothing can be bet, and make room for what is told.</summary>
+    /// <summary>Moves the chips and the switch next to them away while a message is visible, and greys them out while they are locked.</summary>
     public void UpdateStakeControls()
     {
         bool isShowingMessage = messagePanel.Active || winPanel.Active;
@@ -75,7 +75,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         }
     }
 
-    // Whoever comes back finds the stakes, or what stands until the next news.
+    // When the window opens again, a message with a time limit is out of date; a message without one is still valid.
     protected override void OnEnable()
     {
         if (hideRoutine != null)

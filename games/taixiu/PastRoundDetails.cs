@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>The dice of a past round, in a panel of their own.</summary>
+/// <summary>A panel that shows the dice of a past round.</summary>
 internal sealed class PastRoundDetails
 {
     private readonly Picture[] faces = new Picture[3];

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>Light and shadow on the two halves of the window, under their texts.</summary>
+/// <summary>Draws light and shadow on the two halves of the window, behind their texts.</summary>
 internal sealed class SideLighting : Component
 {
     private const float CentreX = 550, CentreY = 238, LightRadius = 430;
@@ -13,16 +13,17 @@ internal sealed class SideLighting : Component
     private readonly SKPath[] halfPaths = [MakeHalfPath(TaiXiuRound.TaiSide), MakeHalfPath(TaiXiuRound.XiuSide)];
     private readonly SKPath rayPath = MakeRayPath();
     private readonly Raster?[] lightRasters = new Raster?[2];
-    private Raster? line;
+    private Raster? outlineRaster;
 
-    /// <summary>The side on which the player is about to bet.</summary>
+    /// <summary>The side for which the player is entering a bet. It gets a gold outline.</summary>
     public int? SelectedSide { get; set; }
 
-    /// <summary>How dark each half is.</summary>
+    /// <summary>How dark each side is, from 0 to 1.</summary>
     public float[] Darkness { get; } = [0, 0];
 
-    /// <summary>The light that comes from the middle, from 0 to 1, and rays in it.</summary>
+    /// <summary>The strength of the light that shines from the centre, from 0 to 1.</summary>
     public float Light { get; set; }
+    /// <summary>The strength of the rotating rays in that light, from 0 to 1.</summary>
     public float RayStrength { get; set; }
 
     internal static SKPath MakeHalfPath(int side)
@@ -81,7 +82,7 @@ internal sealed class SideLighting : Component
                 SoftLight.DrawLight(painter, lights[side], ref lightRasters[side], CentreX, CentreY, LightRadius, Light * alpha);
                 if (RayStrength > 0)
                 {
-                    canvas.RotateDegrees((float)(Host.Now * 18 % 360), CentreX, CentreY); // a turn takes 20 s
+                    canvas.RotateDegrees((float)(Host.Now * 18 % 360), CentreX, CentreY); // one rotation takes 20 seconds
                     canvas.ClipPath(rayPath);
                     SoftLight.DrawLight(painter, lights[side], ref lightRasters[side], CentreX, CentreY, LightRadius, RayStrength * alpha);
                 }
@@ -90,10 +91,10 @@ internal sealed class SideLighting : Component
             canvas.RestoreToCount(saved);
         }
 
-        if (SelectedSide is { } chosen)
+        if (SelectedSide is { } selectedSide)
         {
-            line = painter.Pictures.Get(line, new HalfOutline(chosen), box.Width, box.Height, painter.Scale);
-            painter.Draw(line, box, alpha);
+            outlineRaster = painter.Pictures.Get(outlineRaster, new HalfOutline(selectedSide), box.Width, box.Height, painter.Scale);
+            painter.Draw(outlineRaster, box, alpha);
         }
     }
 
@@ -103,7 +104,7 @@ internal sealed class SideLighting : Component
         Array.ForEach(halfPaths, static half => half.Dispose());
     }
 
-    /// <summary>The gold line round the chosen half, with its glow.</summary>
+    /// <summary>The gold outline of the selected half, with its glow.</summary>
     private sealed record HalfOutline(int Side) : Drawing
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>One half of the window: what has been bet on its side, and the way to bet there.</summary>
+/// <summary>One half of the window: it shows the bets on its side and lets the player bet there.</summary>
 internal sealed class SideView : Component
 {
     private static readonly TextStyle[] sideNameStyles =
@@ -17,40 +17,40 @@ internal sealed class SideView : Component
     private CountUp ownBet = null!, pot = null!;
     private Button betButton = null!;
 
-    /// <param name="side">The right half mirrors the left one.</param>
-    /// <param name="onSelected">The player wants to bet here.</param>
+    /// <param name="side">The side of the game. Tài is the left half of the window, Xỉu the right one.</param>
+    /// <param name="onSelected">Called when the player wants to bet on this side.</param>
     public static Node Make(int side, string name, string sideName, string sumRange, ButtonColour colour, Action onSelected)
     {
         const float Width = TaiXiuLook.Width;
-        bool left = side == TaiXiuRound.TaiSide;
-        float GetSideX(float x) => left ? x : Width - x;
-        Box GetSideBox(float x, float y, float width, float height) => InParent(left ? x : Width - x - width, y, width, height);
-        TextPosition GetOuterPosition(float x, float baseline) => (left ? TextPosition.Left(x, baseline) : TextPosition.Right(GetSideX(x), baseline)).InParent;
-        TextPosition GetInnerPosition(float x, float baseline) => (left ? TextPosition.Right(x, baseline) : TextPosition.Left(GetSideX(x), baseline)).InParent;
-        SideView look = new();
-        return Ui.Group(name, FillParent, look,
-            new Node("half", GetSideBox(26, 64, 342, 348), new Button { Clicked = onSelected, IsSkippedByTab = true }).AssignTo(out look.clickArea), // who points at the great word means its side
+        bool isLeft = side == TaiXiuRound.TaiSide;
+        float GetSideX(float x) => isLeft ? x : Width - x;
+        Box GetSideBox(float x, float y, float width, float height) => InParent(isLeft ? x : Width - x - width, y, width, height);
+        TextPosition GetOuterPosition(float x, float baseline) => (isLeft ? TextPosition.Left(x, baseline) : TextPosition.Right(GetSideX(x), baseline)).InParent;
+        TextPosition GetInnerPosition(float x, float baseline) => (isLeft ? TextPosition.Right(x, baseline) : TextPosition.Left(GetSideX(x), baseline)).InParent;
+        SideView view = new();
+        return Ui.Group(name, FillParent, view,
+            new Node("half", GetSideBox(26, 64, 342, 348), new Button { Clicked = onSelected, IsSkippedByTab = true }).AssignTo(out view.clickArea), // a click on the large name of the side works like the bet button
             Ui.Icon("user", AroundPointInParent(GetSideX(58), 93, 12), Palette.Cream),
-            Ui.Text("players", GetOuterPosition(76, 101), "0", TextStyles.Name).AssignTo(out look.players),
+            Ui.Text("players", GetOuterPosition(76, 101), "0", TextStyles.Name).AssignTo(out view.players),
             Ui.Text("range", GetInnerPosition(372, 101), sumRange, new(20, FontWeight.Bold, SKColors.White.Fade(0.8f))),
-            Ui.Text("word", TextPosition.Centre(GetSideX(202), 206).InParent, sideName, sideNameStyles[side]).AssignTo(out look.sideNameText),
+            Ui.Text("word", TextPosition.Centre(GetSideX(202), 206).InParent, sideName, sideNameStyles[side]).AssignTo(out view.sideNameText),
             new Node("own", InParent(GetSideX(202), 240, 0, 0), new StackLayout { Gap = 8, Align = 0.5f },
                 new Node("label", InParent(0, 0, 0, 0), new Label("Bạn cược", new(19, FontWeight.SemiBold, SKColors.White)) { AutoSize = true }),
-                new Node("gold", InParent(0, 0, 0, 0), new Label("0", new(23, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }, new CountUp().AssignTo(out look.ownBet))),
+                new Node("gold", InParent(0, 0, 0, 0), new Label("0", new(23, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }, new CountUp().AssignTo(out view.ownBet))),
             Ui.SunkenArea("pot", GetSideBox(62, 264, 280, 54), 99, 0.62f,
                 Ui.Coin(AroundPointInParent(26, 27, 22)),
-                Ui.Text("gold", TextPosition.Centre(153, 38, 200).InParent, "0", new(30, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out look.pot))),
-            Ui.Button("enter", GetSideBox(62, 334, 280, 54), "ĐẶT CƯỢC", colour, onSelected, fontSize: 22).AssignTo(out look.betButton),
+                Ui.Text("gold", TextPosition.Centre(153, 38, 200).InParent, "0", new(30, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out view.pot))),
+            Ui.Button("enter", GetSideBox(62, 334, 280, 54), "ĐẶT CƯỢC", colour, onSelected, fontSize: 22).AssignTo(out view.betButton),
             Ui.Surface("typing", GetSideBox(62, 334, 280, 58), new Surface(SKColor.Parse("#1A0410"), 16) { Line = Palette.Gold2, LineWidth = 3 },
-                Ui.Text("gold", TextPosition.Centre(140, 39, 240).InParent, "0", new(28, FontWeight.ExtraBold, SKColors.White)).AssignTo(out look.enteredAmountLabel)).Hidden().AssignTo(out look.amountBox),
+                Ui.Text("gold", TextPosition.Centre(140, 39, 240).InParent, "0", new(28, FontWeight.ExtraBold, SKColors.White)).AssignTo(out view.enteredAmountLabel)).Hidden().AssignTo(out view.amountBox),
             Ui.Surface("closed", GetSideBox(62, 334, 280, 54), new Surface(SKColor.Parse("#0A0414").Fade(0.42f), 16),
                 new Node("content", FillParent, new StackLayout { Gap = 10, Align = 0.5f },
                     Ui.Icon("lock", InParent(0, 0, 24, 24), SKColors.White.Fade(0.6f)),
-                    new Node("text", InParent(0, 0, 0, 0), new Label("ĐẶT CƯỢC", new(22, FontWeight.ExtraBold, SKColors.White.Fade(0.6f))) { AutoSize = true }))).Hidden().AssignTo(out look.closedSign));
+                    new Node("text", InParent(0, 0, 0, 0), new Label("ĐẶT CƯỢC", new(22, FontWeight.ExtraBold, SKColors.White.Fade(0.6f))) { AutoSize = true }))).Hidden().AssignTo(out view.closedSign));
     }
 
-    /// <param name="gate">None while nobody knows what lies here.</param>
-    /// <param name="immediately">No sum runs up.</param>
+    /// <param name="gate">The bets on this side; null if they are not known yet.</param>
+    /// <param name="immediately">Whether the amounts change without counting up.</param>
     public void Show(Gate? gate, bool immediately)
     {
         if (gate == null)
@@ -67,12 +67,12 @@ internal sealed class SideView : Component
         clickArea.InputLocked = betButton.Waiting = gate.IsBetPending;
     }
 
-    /// <summary>What the player is about to bet here.</summary>
+    /// <summary>The amount that the player is entering for this side.</summary>
     public long EnteredAmount { set => enteredAmountLabel.Text = AppUtil.FormatGrouped(value); }
 
-    /// <param name="open">Bets are taken.</param>
-    /// <param name="isSelected">The player types one for this side.</param>
-    /// <param name="isResultShown">The dice are out: there is nothing to bet on.</param>
+    /// <param name="open">Whether betting is open.</param>
+    /// <param name="isSelected">Whether the player is entering a bet for this side.</param>
+    /// <param name="isResultShown">Whether the dice are visible. The sign that betting is closed is hidden then.</param>
     public void UpdateBetEntry(bool open, bool isSelected, bool isResultShown)
     {
         betButton.Node.Active = clickArea.Active = open && !isSelected;
@@ -80,14 +80,14 @@ internal sealed class SideView : Component
         closedSign.Active = !open && !isResultShown;
     }
 
-    /// <summary>It has won.</summary>
+    /// <summary>Makes the name of the side pulse, because this side has won.</summary>
     public void StartPulse()
     {
         const double PulseSeconds = 0.125;
         sideNameText.ZoomTo(1.2f, PulseSeconds).With(loops: -1, backAndForth: true);
     }
 
-    /// <summary>As before the dice were out.</summary>
+    /// <summary>Removes what has marked this side as the winner or the loser.</summary>
     public void Reset()
     {
         Node.Transparency = 0;

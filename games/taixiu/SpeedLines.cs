@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>Strokes at both sides of the bowl while it is shaken.</summary>
+/// <summary>Curved lines on both sides of the bowl that suggest movement while it is shaken.</summary>
 internal sealed class SpeedLines : Component
 {
     private static readonly (float Radius, float ArcDegrees, float Width)[] strokes = [(188, 50, 6.5f), (205, 36, 5), (221, 22, 4)];
@@ -10,16 +10,16 @@ internal sealed class SpeedLines : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        foreach ((float radius, float length, float width) in strokes)
+        foreach ((float radius, float arcDegrees, float width) in strokes)
         {
             SKRect bounds = new(550 - radius, 238 - radius, 550 + radius, 238 + radius);
             foreach (float centreDegrees in (ReadOnlySpan<float>)[0, 180])
             {
                 Paint paint = painter.Paint;
                 (paint.Style, paint.StrokeCap, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, SKStrokeCap.Round, width + 5, edgeColour.Fade(alpha));
-                painter.Canvas.DrawArc(bounds, centreDegrees - length / 2, length, false, paint);
+                painter.Canvas.DrawArc(bounds, centreDegrees - arcDegrees / 2, arcDegrees, false, paint);
                 (paint.StrokeWidth, paint.Color) = (width, (radius < 200 ? Palette.Gold2 : Palette.Gold1).Fade(alpha));
-                painter.Canvas.DrawArc(bounds, centreDegrees - length / 2, length, false, paint);
+                painter.Canvas.DrawArc(bounds, centreDegrees - arcDegrees / 2, arcDegrees, false, paint);
             }
         }
     }

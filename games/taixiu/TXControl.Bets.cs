@@ -1,6 +1,6 @@
 namespace Korval.Games.TaiXiu;
 
-/// <summary>Betting: a side is chosen, an amount typed or taken from a chip, and confirmed.</summary>
+/// <summary>Betting: the player selects a side, enters an amount or clicks a chip, and confirms the bet.</summary>
 internal sealed partial class TXControl
 {
     private const long MaxTypedAmount = 999_999_999;
@@ -11,18 +11,25 @@ internal sealed partial class TXControl
     private long amount;
     private int? side;
 
-    /// <summary>What the player had when the bets were closed, without what he has paid since: his last bet can be told late.</summary>
+    /// <summary>
+    /// The lowest balance since betting closed. The balance at that moment would not do, because the server can deduct the last
+    /// bet a little later.
+    /// </summary>
     private long lowestBalanceSinceBetsClosed;
 
-    /// <summary>The latest balance, by how much it differs from the one before, and when it was told.</summary>
+    /// <summary>The latest balance, its difference from the one before, and when it arrived.</summary>
     private (long Gold, long Change, double ReceivedTime) latestBalance;
 
-    /// <summary>What he has, without what has just come: it can be told before the word that explains it.</summary>
+    /// <summary>
+    /// The balance without an increase that arrived less than a second ago. Such an increase can be part of the event that is
+    /// being handled, because the server may send the new balance first.
+    /// </summary>
     private long BalanceBeforeGain => session.chipBalance - (Host.Now - latestBalance.ReceivedTime < 1 ? Math.Max(0, latestBalance.Change) : 0);
 
-    /// <summary>A chip that was taken before a side was chosen.</summary>
+    /// <summary>The chip that the player clicked before selecting a side; its value becomes the first amount.</summary>
     private int? chip;
 
+    /// <summary>Handles the keys of the keypad and also clicks on a side or a chip.</summary>
     /// <param name="key">A digit, one of <see cref="KeypadKey"/>, or an amount.</param>
     public void OpenVirtualKeyBoard(int key)
     {
@@ -39,9 +46,9 @@ internal sealed partial class TXControl
             case KeypadKey.Close:
                 CloseKeypad();
                 break;
-            case KeypadKey.Confirm when side is { } chosen:
+            case KeypadKey.Confirm when side is { } betSide:
                 CloseKeypad();
-                round.Bet(amount, chosen);
+                round.Bet(amount, betSide);
                 break;
             case KeypadKey.Delete:
                 SetAmount(amount / 10);
@@ -70,7 +77,7 @@ internal sealed partial class TXControl
         SetAmount(chip ?? 0);
         SelectChip(null);
         UpdateBetEntries();
-        if (window.IsSmall || !keypad.IsActive) // else it stays where it has come
+        if (window.IsSmall || !keypad.IsActive) // otherwise an open keypad keeps its position
         {
             keypad.PlaceForSide(selectedSide, window.IsSmall);
         }
@@ -79,17 +86,17 @@ internal sealed partial class TXControl
         keypad.TakeFocus();
     }
 
-    // What would be too long to type changes nothing.
+    // An amount with too many digits is ignored.
     private void SetAmount(long newAmount)
     {
-        if (side is not { } chosen || newAmount > MaxTypedAmount)
+        if (side is not { } betSide || newAmount > MaxTypedAmount)
         {
             return;
         }
 
         amount = newAmount;
-        sides[chosen].EnteredAmount = newAmount;
-        keypad.Show(chosen, newAmount);
+        sides[betSide].EnteredAmount = newAmount;
+        keypad.Show(betSide, newAmount);
     }
 
     private void SelectChip(int? newChip)
@@ -97,8 +104,8 @@ internal sealed partial class TXControl
         chip = newChip;
         for (int i = 0; i < TaiXiuLook.Chips.Length; i++)
         {
-            (int gold, string name) = TaiXiuLook.Chips[i];
-            chips[i].Name = $"feast/chip-{name}{(gold == newChip ? "-selected" : "")}";
+            (int chipGold, string name) = TaiXiuLook.Chips[i];
+            chips[i].Name = $"feast/chip-{name}{(chipGold == newChip ? "-selected" : "")}";
         }
     }
 
@@ -132,21 +139,25 @@ internal sealed partial class TXControl
     private void OnRefund()
     {
         ShowPots(immediately: false);
-        if (round.Refund is ( > 0 and var gold, var on))
+        if (round.Refund is ( > 0 and var gold, var refundSide))
         {
-            // Else the server has told of it; a match can have cost or brought something since.
+            // If the balance has risen by less than half of the refund, it does not include the refund yet and is corrected here. The
+            // rise is rarely exact, because a match at a card table can have cost or won Gold in the meantime.
             if (2 * (session.chipBalance - (round.Phase == RoundPhase.BetsClosed ? lowestBalanceSinceBetsClosed : BalanceBeforeGain)) < gold)
             {
                 session.UpdateBalance("chip", session.chipBalance + gold);
                 Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);
             }
 
-            DelayBalanceUntilDice(secondsToStart: 2 * MoneyManager.ResultDelaySeconds); // not what comes back to him
-            notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == TaiXiuRound.TaiSide ? "TÀI" : "XỈU")}", seconds: 4);
+            DelayBalanceUntilDice(secondsToStart: 2 * MoneyManager.ResultDelaySeconds); // starts late enough to let the refund itself show immediately
+            notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(refundSide == TaiXiuRound.TaiSide ? "TÀI" : "XỈU")}", seconds: 4);
         }
     }
 
-    /// <param name="open">Else bets are closed, and who lifts the bowl is settled. Chips are of no use before either.</param>
+    /// <param name="open">
+    /// Whether the player can still choose to lift the bowl by hand, which is possible until betting closes. The chips can be
+    /// clicked only while betting is open.
+    /// </param>
     private void UpdateBetControls(bool open)
     {
         (chipButtons.InputLocked, manualRevealOption.InputLocked) = (round.Phase != RoundPhase.Bet, !open);

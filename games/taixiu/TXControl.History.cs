@@ -1,6 +1,6 @@
 namespace Korval.Games.TaiXiu;
 
-/// <summary>Rounds of the past: the strip of results, one of them in detail, and the trend board.</summary>
+/// <summary>Past rounds: the strip of results, the details of one round, and the trend chart.</summary>
 internal sealed partial class TXControl
 {
     public const int ResultCellCount = 20;
@@ -25,15 +25,18 @@ internal sealed partial class TXControl
         }
     }
 
-    /// <summary>A result in the strip is pressed: the newest one is the last of the report.</summary>
+    /// <summary>
+    /// Called when the player clicks a result in the strip. Finds its round in the server's report and shows the dice. The strip
+    /// and the report both end with the newest round.
+    /// </summary>
     public void ClickPostion(int cell)
     {
-        IReadOnlyList<int> strip = round.RecentWinningSides;
+        IReadOnlyList<int> winningSides = round.RecentWinningSides;
         Button pressed = cells[cell].Get<Button>();
         this.SendAndWait(new("TAIXIU.REPORT"), report =>
         {
             List<PastRound> rounds = PastRound.ReadAll(report);
-            int index = rounds.Count - strip.Count + cell + FindReportOffset(rounds, strip);
+            int index = rounds.Count - winningSides.Count + cell + FindReportOffset(rounds, winningSides);
             if (index >= 0 && index < rounds.Count)
             {
                 MathInfoTX(rounds[index].Number, pressed);
@@ -41,10 +44,12 @@ internal sealed partial class TXControl
         }, pressed: pressed);
     }
 
-    // Either can have the newest round before the other.
+    // The strip and the report can differ by one round, because either can be updated first. Returns the offset, from -1 to 1, at
+    // which most results match.
     private static int FindReportOffset(List<PastRound> rounds, IReadOnlyList<int> winningSides) =>
-        ((int[])[0, -1, 1]).MaxBy(lead => winningSides.Index().Count(dot => rounds.ElementAtOrDefault(rounds.Count - winningSides.Count + dot.Index + lead)?.WinningSide == dot.Item));
+        ((int[])[0, -1, 1]).MaxBy(offset => winningSides.Index().Count(result => rounds.ElementAtOrDefault(rounds.Count - winningSides.Count + result.Index + offset)?.WinningSide == result.Item));
 
+    /// <summary>Requests the dice of a past round and shows them.</summary>
     private void MathInfoTX(int number, Button pressed) => this.SendAndWait(new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(number), reply =>
     {
         int[] dice = [reply.ReadByte(), reply.ReadByte(), reply.ReadByte()];
@@ -55,6 +60,7 @@ internal sealed partial class TXControl
         }
     }, pressed: pressed);
 
+    /// <summary>Opens or closes the trend chart.</summary>
     public void OpenTrack(bool open)
     {
         if (!open)

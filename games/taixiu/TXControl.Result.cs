@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>From the end of the bets to the win: the bowl is shaken, lifted, and the side that has won lights up.</summary>
+/// <summary>The result of a round: the bowl is shaken and lifted, and the winning side lights up.</summary>
 internal sealed partial class TXControl
 {
     private const double RevealDelaySeconds = 1.333333;
@@ -15,15 +15,16 @@ internal sealed partial class TXControl
     public Toggle manualRevealToggle = null!;
     public CoinStream coinStream = null!, balanceCoinStream = null!;
 
-    /// <summary>Nothing may tell the result yet.</summary>
+    /// <summary>Whether the result must be kept hidden from the player.</summary>
     private bool resultCovered = true;
 
-    /// <summary>The server has told the dice, and the player has yet to see them.</summary>
+    /// <summary>Whether the server has sent the dice but the player has not seen them yet.</summary>
     private bool IsResultHidden => round is { Phase: RoundPhase.ShowResult, Dice: not null } && resultCovered;
 
-    /// <summary>The same of a round as the lists name it.</summary>
+    /// <summary>Whether the player has not seen the dice of this round yet. Lists write its number as "#128405".</summary>
     public bool IsResultHiddenIn(string roundNumber) => IsResultHidden && roundNumber.Trim('#') == $"{round.Number}";
 
+    /// <summary>Called when the player chooses whether to lift the bowl by hand.</summary>
     public void Molding(bool on) => round.IsManualReveal = on;
 
     private void HideResult()
@@ -46,7 +47,7 @@ internal sealed partial class TXControl
         (signNumber.Text, signText.Text) = (number, text);
     }
 
-    // ---- bets are closed
+    // ---- betting closed
 
     private void OnSellGate(bool immediately)
     {
@@ -69,12 +70,12 @@ internal sealed partial class TXControl
         const double BowlDelaySeconds = 0.15, ShakeDelaySeconds = 0.85;
         if (!skipsAnimation)
         {
-            Voice counting = PlaySound("CountDown");
+            Voice countdownSound = PlaySound("CountDown");
             yield return BowlDelaySeconds;
             CoverDice();
             bowl.LowerWithPlate(plate);
             yield return ShakeDelaySeconds / 2;
-            counting.Stop(0.03);
+            countdownSound.Stop(0.03);
             yield return ShakeDelaySeconds / 2;
             speed.Active = true;
             bowl.Shake(strength => speed.Alpha = strength);
@@ -92,7 +93,7 @@ internal sealed partial class TXControl
         plate.Zoom = 352f / 318;
     }
 
-    // ---- the result is there, and nobody sees it
+    // ---- hidden dice
 
     private void OnShowResult(bool immediately)
     {
@@ -121,10 +122,10 @@ internal sealed partial class TXControl
             bowlGlow.Active = true;
             notice.Show("Kéo bát ra để xem điểm", "taixiu/hand-open");
 
-            // Who cannot make up his mind sees it when a third of the time is left.
-            int third = round.PhaseSeconds / 3;
-            resultClockRing.Start(round.PhaseEndTime - third - Host.Now, round.PhaseSeconds - third);
-            yield return Wait.Until(() => round.SecondsLeft <= third);
+            // If the player does not lift the bowl, it opens by itself when a third of the time is left.
+            int autoOpenSeconds = round.PhaseSeconds / 3;
+            resultClockRing.Start(round.PhaseEndTime - autoOpenSeconds - Host.Now, round.PhaseSeconds - autoOpenSeconds);
+            yield return Wait.Until(() => round.SecondsLeft <= autoOpenSeconds);
         }
 
         if (bowl.Node.Active && resultCovered)
@@ -133,7 +134,7 @@ internal sealed partial class TXControl
         }
     }
 
-    // The light follows the gap; in the stillness before, it breathes once a second.
+    // More light shines out the further the bowl is open. While it is closed, the light pulses once a second.
     private void UpdateLights()
     {
         if (!bowl.Node.Active)
@@ -141,19 +142,20 @@ internal sealed partial class TXControl
             return;
         }
 
-        float gap = bowl.OpenFraction, falls = dice.Active ? 1 : 1 - bowl.Node.Transparency, breath = falls * (0.5f + 0.1f * MathF.Cos((float)(Host.Now % 1) * MathF.Tau));
-        sideLighting.Darkness[0] = sideLighting.Darkness[1] = falls * (0.42f + 0.13f * gap);
-        (sideLighting.Light, sideLighting.RayStrength) = (breath, 0.5f * gap);
+        float openFraction = bowl.OpenFraction, fadeIn = dice.Active ? 1 : 1 - bowl.Node.Transparency, pulse = fadeIn * (0.5f + 0.1f * MathF.Cos((float)(Host.Now % 1) * MathF.Tau));
+        sideLighting.Darkness[0] = sideLighting.Darkness[1] = fadeIn * (0.42f + 0.13f * openFraction);
+        (sideLighting.Light, sideLighting.RayStrength) = (pulse, 0.5f * openFraction);
         if (bowlGlow.Active)
         {
-            Vector2 at = bowl.Centre - new Vector2(bowlGlow.Box.X + 40, bowlGlow.Box.Y);
-            bowlGlowPicture.Box = Box.AroundPointInParent(at.X, at.Y, 190);
-            bowlGlow.Alpha = gap;
+            Vector2 glowCentre = bowl.Centre - new Vector2(bowlGlow.Box.X + 40, bowlGlow.Box.Y);
+            bowlGlowPicture.Box = Box.AroundPointInParent(glowCentre.X, glowCentre.Y, 190);
+            bowlGlow.Alpha = openFraction;
         }
     }
 
-    // ---- the dice are out
+    // ---- revealed dice
 
+    /// <summary>Called when the bowl ("bát") has been opened: shows the dice and the winning side.</summary>
     public void OpenBat()
     {
         if (resultCovered && round.Dice != null)
@@ -171,14 +173,14 @@ internal sealed partial class TXControl
         const double DieIntervalSeconds = 0.12, HopSeconds = 0.16, LightSeconds = 0.18;
         bowlGlow.Active = bowl.Node.Active = false;
         resultClockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds);
-        int sum = 0;
+        int diceSum = 0;
         for (int i = 0; i < dice.Length; i++)
         {
-            sum += dice[i];
-            ShowSign(i < 2 ? "" : winningSide == TaiXiuRound.TaiSide ? "-big" : "-small", $"{sum}", "điểm");
+            diceSum += dice[i];
+            ShowSign(i < 2 ? "" : winningSide == TaiXiuRound.TaiSide ? "-big" : "-small", $"{diceSum}", "điểm");
             PlaySound("bet");
-            Node hopping = diePictures[i].Node;
-            hopping.OffsetTo(new(0, 12), HopSeconds / 2).Then(() => hopping.OffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
+            Node die = diePictures[i].Node;
+            die.OffsetTo(new(0, 12), HopSeconds / 2).Then(() => die.OffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
             yield return DieIntervalSeconds;
         }
 
@@ -211,7 +213,8 @@ internal sealed partial class TXControl
 
     private bool canShowBalanceChange;
 
-    // It can come before the dice are out, or after. Who has come too late for them sees none.
+    // The win or loss can arrive before the dice are revealed, or later. If the client has no dice of this round, because the
+    // window was opened too late, the win or loss is shown immediately.
     private void ShowBalanceChange()
     {
         const double ShownSeconds = 3;
@@ -237,10 +240,10 @@ internal sealed partial class TXControl
         notice.ShowWin(change, ShownSeconds);
     }
 
-    /// <summary>What he has yet to read of a round whose dice he has not seen.</summary>
+    /// <summary>The win or loss in a round whose dice the player has not seen.</summary>
     private long? lateBalanceChange;
 
-    // The next round can begin at once when the link has stood still.
+    // If the connection was interrupted, the next round can begin before the last result has been shown.
     private void ShowLateBalanceChange()
     {
         if (lateBalanceChange is { } change && round.Phase is RoundPhase.Prepare or RoundPhase.Bet)
@@ -250,31 +253,33 @@ internal sealed partial class TXControl
         }
     }
 
-    // ---- the round is over
+    // ---- end of the round
 
     private void OnGameOver()
     {
         if (IsResultHidden && !dice.Active)
         {
-            return; // it has come early: nothing tells the result before the dice
+            return; // the event has arrived early and must not reveal the result before the dice do
         }
 
         ShowResults();
         balanceDelayRoutine?.Stop();
         if (round.Phase == RoundPhase.ShowResult)
         {
-            OpenBat(); // whoever still holds the bowl
+            OpenBat(); // even if the player is still dragging the bowl
         }
     }
 
-    /// <summary>What the dice have brought flies to his purse, whenever the server pays it.</summary>
+    /// <summary>
+    /// Called when the balance on screen begins to increase. Lets coins fly to it if the player has won in this round.
+    /// </summary>
     private void OnBalanceIncreaseStarted(long gold)
     {
-        if (!resultCovered && round.NetWin is > 0 and var won && gold > won) // with his stake
+        if (!resultCovered && round.NetWin is > 0 and var winAmount && gold > winAmount) // a payment for the win includes the bet, so it is larger than the net win
         {
             balanceCoinStream.FlyCoins(8, new(550, 553), new(745, 37));
-            Voice counting = PlaySound("CountDown");
-            UntilDisabled.After(MoneyManager.CountUpSeconds, () => counting.Stop(0.03));
+            Voice countUpSound = PlaySound("CountDown");
+            UntilDisabled.After(MoneyManager.CountUpSeconds, () => countUpSound.Stop(0.03));
         }
     }
 }

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>The window of Tài Xỉu: it shows the round that all players share, and sends the player's bets.</summary>
+/// <summary>The window of Tài Xỉu. It shows the round that all players share, and sends the player's bets.</summary>
 internal sealed partial class TXControl : MiniGame
 {
     private static readonly SKColor[] colorTextTime = [SKColors.White, Palette.Gold2, Palette.Red1];
@@ -12,9 +12,9 @@ internal sealed partial class TXControl : MiniGame
     private SessionData session = null!;
     private TaiXiuRound round = null!;
     private GameWindow window = null!;
-    private int secondsShown = -1;
+    private int displayedSeconds = -1;
 
-    // Its parts, filled in by the look.
+    // Parts of the window, assigned in TaiXiuLook.
     public readonly SideView[] sides = new SideView[2];
     public SideLighting sideLighting = null!;
     public Node clock = null!, chipButtons = null!, manualRevealOption = null!;
@@ -22,18 +22,18 @@ internal sealed partial class TXControl : MiniGame
     public Label roundNumber = null!, clockSeconds = null!, clockPhase = null!;
     public NoticeBar notice = null!;
 
-    /// <summary>What is being shown of the present phase; the next one takes its place.</summary>
+    /// <summary>Animates the current phase. It is stopped when the next phase begins.</summary>
     private Routine? phaseRoutine;
 
-    /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
+    /// <summary>Hides a win in the balance on screen until the player has seen the result.</summary>
     private Routine? balanceDelayRoutine;
 
-    /// <summary>Bets are closed: what is paid before the dice are told waits for them.</summary>
+    /// <summary>Does the same from the end of betting on, because the server can pay before it sends the dice.</summary>
     private Routine? earlyBalanceDelayRoutine;
 
     public override string Key => TaiXiuGame.Info.ServerKey;
 
-    /// <summary>The player has, in this round.</summary>
+    /// <summary>Whether the player has a confirmed bet in this round.</summary>
     public bool HasBet => round.OwnBetTotal > 0;
 
     protected override void OnCreated()
@@ -65,9 +65,9 @@ internal sealed partial class TXControl : MiniGame
         Node.StopTweensInSubtree();
     }
 
-    private void OnRoundEvent(RoundEvent step)
+    private void OnRoundEvent(RoundEvent roundEvent)
     {
-        switch (step)
+        switch (roundEvent)
         {
             case RoundEvent.Entered:
                 ShowRound(immediately: true);
@@ -95,18 +95,18 @@ internal sealed partial class TXControl : MiniGame
         }
     }
 
-    // ---- the phases
+    // ---- phases
 
-    /// <summary>The part of a round that is on the screen.</summary>
+    /// <summary>The state of the round that the window shows.</summary>
     private (int RoundNumber, RoundPhase Phase, bool HasDice)? shownState;
 
-    /// <param name="immediately">The player has just come: nothing is on its way.</param>
+    /// <param name="immediately">Whether to skip the animations, because the player has just opened the window.</param>
     private void ShowRound(bool immediately)
     {
-        (int, RoundPhase, bool) now = (round.Number, round.Phase, round.Dice != null);
-        if (shownState == now)
+        (int, RoundPhase, bool) newState = (round.Number, round.Phase, round.Dice != null);
+        if (shownState == newState)
         {
-            clockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds); // after a sleep less is left
+            clockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds); // less time is left if the computer was suspended
             ShowPots(immediately: false);
             if (!IsResultHidden)
             {
@@ -116,10 +116,10 @@ internal sealed partial class TXControl : MiniGame
             return;
         }
 
-        shownState = now;
+        shownState = newState;
         phaseRoutine?.Stop();
         balanceDelayRoutine?.Stop();
-        secondsShown = -1;
+        displayedSeconds = -1;
         roundNumber.Text = round.Number > 0 ? $"Phiên {round.Number}" : "";
         ShowPots(immediately);
         ShowResults();
@@ -166,7 +166,7 @@ internal sealed partial class TXControl : MiniGame
         clockPhase.Text = phase;
     }
 
-    /// <summary>Nothing is left of the round before.</summary>
+    /// <summary>Removes everything that belongs to the previous round.</summary>
     private void ResetRound()
     {
         HideResult();
@@ -182,33 +182,33 @@ internal sealed partial class TXControl : MiniGame
         }
     }
 
-    // ---- the seconds
+    // ---- countdown
 
     protected override void OnUpdate(double seconds)
     {
         UpdateLights();
-        int left = round.SecondsLeft;
-        if (left == secondsShown)
+        int secondsLeft = round.SecondsLeft;
+        if (secondsLeft == displayedSeconds)
         {
             return;
         }
 
-        secondsShown = left;
-        clockSeconds.Text = round.IsStateKnown ? $"{left}" : "";
-        clockSeconds.Colour = clockPhase.Colour = colorTextTime[round.Phase != RoundPhase.Bet || left > 20 ? 0 : left > 10 ? 1 : 2];
-        waitSeconds.Text = $"{left}";
+        displayedSeconds = secondsLeft;
+        clockSeconds.Text = round.IsStateKnown ? $"{secondsLeft}" : "";
+        clockSeconds.Colour = clockPhase.Colour = colorTextTime[round.Phase != RoundPhase.Bet || secondsLeft > 20 ? 0 : secondsLeft > 10 ? 1 : 2];
+        waitSeconds.Text = $"{secondsLeft}";
         if (round.Phase == RoundPhase.BetsClosed)
         {
-            signNumber.Text = $"{left}";
+            signNumber.Text = $"{secondsLeft}";
         }
 
-        if (round.Phase == RoundPhase.Bet && left is > 0 and <= 5)
+        if (round.Phase == RoundPhase.Bet && secondsLeft is > 0 and <= 5)
         {
             PlayCountdownTick(clockSeconds);
         }
     }
 
-    // ---- the rest of the window
+    // ---- chat
 
     public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatTX", UntilDisabled, window.Window, window.AssignedPositionChanged);
 }

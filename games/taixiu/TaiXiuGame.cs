@@ -2,7 +2,10 @@ using Korval.MiniGames;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>Tài Xỉu: three dice under a bowl, two sides, and a round that the whole house plays together.</summary>
+/// <summary>
+/// Tài Xỉu ("big or small"): players bet on whether the sum of three dice will be big or small. All players of the portal
+/// share one round.
+/// </summary>
 public static class TaiXiuGame
 {
     public static readonly GameInfo Info = new("taixiu", "Tài Xỉu", "launcher/game-big-small", "#8FB0FF #3A55C8 #1A2368")

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>Places count from the corner of the window; the right half mirrors the left one.</summary>
+/// <summary>Creates the window of Tài Xỉu. Positions count from the window's top left corner.</summary>
 internal static class TaiXiuLook
 {
     public const float Width = 1100;
@@ -53,7 +53,7 @@ internal static class TaiXiuLook
         Ui.Text("seconds", TextPosition.Centre(160, 190).InParent, "", new TextStyle(118, FontWeight.ExtraBold, SKColors.White).WithOutline(8, "#1E0818")).AssignTo(out game.clockSeconds),
         Ui.Text("phase", TextPosition.Centre(160, 238, 230).InParent, "", new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.clockPhase)).AssignTo(out game.clock);
 
-    /// <summary>Plate, dice and bowl, which take the place of the clock.</summary>
+    /// <summary>Creates the plate, the dice and the bowl, which take the place of the clock when betting has closed.</summary>
     private static Node DiceArea(TXControl game) => Ui.Group("middle", FillParent,
         new Node("ring", AroundPointInParent(550, 238, 160), new ProgressRing { RingWidth = 16, ArcWidth = 14 }.AssignTo(out game.resultClockRing)).Hidden(),
         new Node("coins", FillParent, new CoinStream().AssignTo(out game.coinStream)),

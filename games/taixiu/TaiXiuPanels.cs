@@ -4,15 +4,15 @@ namespace Korval.Games.TaiXiu;
 
 internal static class TaiXiuPanels
 {
-    /// <summary>A bet of the player's, ready to be shown.</summary>
+    /// <summary>One of the player's past bets, as texts that are ready to show.</summary>
     private sealed record Bet(string RoundNumber, string Time, string Gold, string Side, string Dice, string DiceSum, string Payout, string Back)
     {
         public static Bet Read(IncomingMessage row) => new(
             row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());
     }
 
-    /// <param name="isResultPending">The player has yet to see the dice of a round.</param>
-    /// <param name="hasBet">He has, in the round that is running.</param>
+    /// <param name="isResultPending">Returns whether the player has not seen the dice of the round with this number yet.</param>
+    /// <param name="hasBet">Returns whether the player has a bet in the current round.</param>
     public static GamePanel History(Func<string, bool> isResultPending, Func<bool> hasBet)
     {
         const float Width = 1040;

@@ -7,29 +7,31 @@ internal enum RoundPhase { Waiting, Prepare, Bet, BetsClosed, ShowResult }
 /// <summary>What has just happened in the round.</summary>
 internal enum RoundEvent { Entered, PotsChanged, PhaseBegan, Refunded, Paid, RoundOver }
 
-/// <summary>One side of the game: 0 is Tài (11 and more), 1 is Xỉu.</summary>
+/// <summary>One of the two sides on which players bet. Side 0 is Tài (a sum of 11 or more), side 1 is Xỉu.</summary>
 internal sealed class Gate
 {
     public int PlayerCount { get; internal set; }
     public long Pot { get; internal set; }
 
-    /// <summary>What the player himself has bet on it.</summary>
+    /// <summary>What the local player has bet on this side.</summary>
     public long OwnBet { get; internal set; }
 
-    /// <summary>A bet of his is under way.</summary>
+    /// <summary>Whether the server still has to reply to a bet of the local player.</summary>
     public bool IsBetPending { get; internal set; }
 }
 
 /// <summary>
-/// The round that all players share, followed from the login on, whether or not the window is open: an event has one
-/// listener, and both the window and the floating button need it.
+/// The round that all players share. The client follows it from the login on, even while the window is closed, because the
+/// floating button shows it too. Both use this class, since an event of the server can have only one listener.
 /// </summary>
 internal sealed class TaiXiuRound : Component
 {
     public const int TaiSide = 0, XiuSide = 1;
     private const int MaxResults = 20;
 
-    /// <summary>How long each phase was when the client saw it begin; who enters in the middle hears only what is left.</summary>
+    /// <summary>
+    /// The length of each phase when it last began. A player who enters during a phase is told only the remaining time.
+    /// </summary>
     private readonly Dictionary<RoundPhase, int> fullPhaseSeconds = new() { [RoundPhase.Bet] = 50 };
 
     private DiceRound diceRound = null!;
@@ -38,42 +40,47 @@ internal sealed class TaiXiuRound : Component
 
     public RoundPhase Phase { get; private set; }
 
-    /// <summary>When the phase ends, on the host's clock, and how long it is in all.</summary>
+    /// <summary>When the phase ends, on the host's clock.</summary>
     public double PhaseEndTime { get; private set; }
+    /// <summary>The length of the whole phase.</summary>
     public int PhaseSeconds { get; private set; }
     public int Number { get; private set; }
 
-    /// <summary>The server has told how the round stands.</summary>
+    /// <summary>Whether the server has sent the state of the round.</summary>
     public bool IsStateKnown => Phase != RoundPhase.Waiting || Number > 0;
 
-    /// <summary>New ones in each round.</summary>
+    /// <summary>Both sides. Each round has new objects, so a late reply to a bet cannot change the next round.</summary>
     public Gate[] Gates { get; private set; } = [new(), new()];
 
-    /// <summary>The sides that won the latest rounds, newest last.</summary>
+    /// <summary>The winning sides of the latest rounds, newest last.</summary>
     public IReadOnlyList<int> RecentWinningSides { get; private set; } = [];
 
-    /// <summary>The dice and the side that has won, while they are out.</summary>
+    /// <summary>The dice of this round; null until the server has sent them.</summary>
     public int[]? Dice { get; private set; }
+    /// <summary>The side that has won, if <see cref="Dice"/> is set.</summary>
     public int WinningSide { get; private set; }
 
-    /// <summary>What the round has brought the player, once the server has told.</summary>
+    /// <summary>The Gold that the player has won in this round, negative for a loss; null until the server has sent it.</summary>
     public long? NetWin { get; private set; }
 
-    /// <summary>What came back of the last refund, and from which side.</summary>
+    /// <summary>The Gold that the last refund returned to the player, and the side of that bet.</summary>
     public (long Gold, int Side) Refund { get; private set; }
 
-    /// <summary>The player wants to lift the bowl himself, also after he has logged in again.</summary>
+    /// <summary>Whether the player wants to lift the bowl by hand. The choice is kept after a new login.</summary>
     public bool IsManualReveal { get; set; }
 
     public Signal<RoundEvent> EventOccurred { get; } = new();
 
-    /// <summary>Bets are closed, and the dice have to come. When they are long overdue nothing waits for them any more.</summary>
+    /// <summary>
+    /// Whether betting has closed and the dice are still to come. False once they are ten seconds late, so that nothing waits
+    /// for them forever.
+    /// </summary>
     public bool AreDicePending => Phase == RoundPhase.BetsClosed && Host.Now < PhaseEndTime + 10;
 
     public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(PhaseEndTime - Host.Now - 1e-6));
     public long OwnBetTotal => Gates[TaiSide].OwnBet + Gates[XiuSide].OwnBet;
 
-    /// <summary>The player has a bet in this round. One that is under way can have been taken, too.</summary>
+    /// <summary>Whether the player can win in this round. A pending bet counts, because the server may have accepted it.</summary>
     public bool CanWin => OwnBetTotal > 0 || Gates.Any(static gate => gate.IsBetPending);
 
     protected override void OnCreated()
@@ -96,7 +103,7 @@ internal sealed class TaiXiuRound : Component
             }
         });
 
-        // The lobby opens the window after a login. Where it does not, the round is followed all the same.
+        // The lobby usually opens the window after a login, which enters the round. If it does not, the round is entered here.
         Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => UntilDestroyed.After(1, () =>
         {
             if (!hasEntered)
@@ -106,10 +113,10 @@ internal sealed class TaiXiuRound : Component
         }));
     }
 
-    // ---- coming and going
+    // ---- entering and leaving
 
-    /// <summary>Asks how the round stands. The server tells its events only to those who have entered.</summary>
-    /// <param name="hidesErrors">The player has not asked for it: a refusal is no news to him.</param>
+    /// <summary>Requests the state of the round. The server sends events only to players who have entered.</summary>
+    /// <param name="hidesErrors">Whether a refusal shows no message, because the player has not caused this request.</param>
     public void Enter(bool hidesErrors = false)
     {
         hasEntered = true;
@@ -117,7 +124,7 @@ internal sealed class TaiXiuRound : Component
         enterRoutine = this.SendWithRetry(new("TAIXIU.ENTER"), OnEnterReply, hidesErrors: hidesErrors);
     }
 
-    /// <summary>The window closes; the floating button goes on following the round.</summary>
+    /// <summary>Called when the window closes. Enters the round again at once, because the floating button still shows it.</summary>
     public void Leave()
     {
         if (Host.Get<RequestSender>().Socket.IsConnected)
@@ -132,25 +139,25 @@ internal sealed class TaiXiuRound : Component
         string phase = reply.ReadString();
         int seconds = reply.ReadByte();
         (int taiPlayers, int xiuPlayers) = (reply.ReadInt(), reply.ReadInt());
-        (long taiPot, long xiuPot, long taiOwn, long xiuOwn) = (reply.ReadLong(), reply.ReadLong(), reply.ReadLong(), reply.ReadLong());
+        (long taiPot, long xiuPot, long taiOwnBet, long xiuOwnBet) = (reply.ReadLong(), reply.ReadLong(), reply.ReadLong(), reply.ReadLong());
         List<int> results = ReadWinningSides(reply);
-        int session = reply.ReadInt();
-        if (session < Number)
+        int roundNumber = reply.ReadInt();
+        if (roundNumber < Number)
         {
-            return; // the next round has begun since
+            return; // the reply is late, and the next round has already begun
         }
 
-        foreach ((int side, long own) in (ReadOnlySpan<(int, long)>)[(TaiSide, taiOwn), (XiuSide, xiuOwn)])
+        foreach ((int side, long ownBet) in (ReadOnlySpan<(int, long)>)[(TaiSide, taiOwnBet), (XiuSide, xiuOwnBet)])
         {
-            if (session != Number || own != Gates[side].OwnBet)
+            if (roundNumber != Number || ownBet != Gates[side].OwnBet)
             {
-                SetOwnBet(side, own);
+                SetOwnBet(side, ownBet);
             }
         }
 
-        (Number, RecentWinningSides) = (session, results);
+        (Number, RecentWinningSides) = (roundNumber, results);
         SetPots(taiPlayers, xiuPlayers, taiPot, xiuPot);
-        RoundPhase now = phase switch
+        RoundPhase newPhase = phase switch
         {
             "prepare" => RoundPhase.Prepare,
             "bet" => RoundPhase.Bet,
@@ -158,20 +165,20 @@ internal sealed class TaiXiuRound : Component
             "showResult" => RoundPhase.ShowResult,
             _ => RoundPhase.Waiting,
         };
-        if (now == RoundPhase.Prepare)
+        if (newPhase == RoundPhase.Prepare)
         {
-            ClearRound(); // what is told of bets is still that of the round before
+            ClearRound(); // the bets in the reply still belong to the previous round
         }
-        else if (now != RoundPhase.ShowResult || Phase != now)
+        else if (newPhase != RoundPhase.ShowResult || Phase != newPhase)
         {
-            (Dice, NetWin) = (null, null); // who comes now has not seen them
+            (Dice, NetWin) = (null, null); // those that are known belong to an earlier round
         }
 
-        SetPhase(now, seconds, Math.Max(seconds, fullPhaseSeconds.GetValueOrDefault(now)));
+        SetPhase(newPhase, seconds, Math.Max(seconds, fullPhaseSeconds.GetValueOrDefault(newPhase)));
         EventOccurred.Raise(RoundEvent.Entered);
     }
 
-    // ---- what the server tells; each event begins with a byte that says nothing
+    // ---- server events (the first byte of each is unused)
 
     private void OnUpdatePot(IncomingMessage message)
     {
@@ -193,13 +200,13 @@ internal sealed class TaiXiuRound : Component
     private void OnStart(IncomingMessage message)
     {
         message.ReadByte();
-        (int seconds, int session) = (message.ReadByte(), message.ReadInt());
-        if (Phase != RoundPhase.Prepare && session != Number)
+        (int seconds, int roundNumber) = (message.ReadByte(), message.ReadInt());
+        if (Phase != RoundPhase.Prepare && roundNumber != Number)
         {
-            ClearRound(); // it has begun at once
+            ClearRound(); // the server has skipped the preparation
         }
 
-        Number = session;
+        Number = roundNumber;
         BeginPhase(RoundPhase.Bet, seconds);
     }
 
@@ -207,37 +214,43 @@ internal sealed class TaiXiuRound : Component
     {
         message.ReadByte();
         int seconds = message.ReadByte();
-        NetWin = null; // what has come until now was of an earlier round
+        NetWin = null; // a win or loss that has arrived until now belongs to an earlier round
         BeginPhase(RoundPhase.BetsClosed, seconds);
     }
 
-    /// <summary>The server tells how much of the bet stays.</summary>
+    /// <summary>
+    /// Called when the server returns part of a bet, to make the bets on both sides equal. The message contains the part that
+    /// remains.
+    /// </summary>
     private void OnRefund(IncomingMessage message)
     {
         message.ReadByte();
-        (long stays, int side) = (message.ReadLong(), message.ReadByte());
+        (long remainingBet, int side) = (message.ReadLong(), message.ReadByte());
         if (side is TaiSide or XiuSide)
         {
-            Refund = (Math.Max(0, Gates[side].OwnBet - stays), side);
-            SetOwnBet(side, stays);
+            Refund = (Math.Max(0, Gates[side].OwnBet - remainingBet), side);
+            SetOwnBet(side, remainingBet);
             EventOccurred.Raise(RoundEvent.Refunded);
         }
     }
 
-    /// <summary>The server has told all of it, whatever bets are still to be answered.</summary>
+    /// <summary>
+    /// Sets the player's bet to the total that the server has sent. The new gate object ignores replies to earlier bets, which
+    /// are already part of that total.
+    /// </summary>
     private void SetOwnBet(int side, long gold) => Gates[side] = new() { PlayerCount = Gates[side].PlayerCount, Pot = Gates[side].Pot, OwnBet = gold };
 
     private void OnShowResult(IncomingMessage message)
     {
         message.ReadByte();
         int[] dice = [message.ReadByte(), message.ReadByte(), message.ReadByte()];
-        (int side, int wait) = (message.ReadByte(), message.ReadInt());
+        (int side, int seconds) = (message.ReadByte(), message.ReadInt());
         if (side is TaiSide or XiuSide && dice.All(static die => die is >= 1 and <= 6))
         {
             (Dice, WinningSide) = (dice, side);
         }
 
-        BeginPhase(RoundPhase.ShowResult, wait);
+        BeginPhase(RoundPhase.ShowResult, seconds);
     }
 
     private void OnDivideChip(IncomingMessage message)
@@ -254,9 +267,9 @@ internal sealed class TaiXiuRound : Component
         EventOccurred.Raise(RoundEvent.RoundOver);
     }
 
-    // ---- what the player does
+    // ---- player actions
 
-    /// <summary>The gate waits for the answer, but the next round does not: that has new ones.</summary>
+    /// <summary>Sends a bet. A reply that arrives in the next round changes nothing there, because that round has new gates.</summary>
     public void Bet(long gold, int side)
     {
         Gate gate = Gates[side];

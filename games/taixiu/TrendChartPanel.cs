@@ -4,10 +4,10 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>The latest rounds as two charts, newest at the left: the sums, and each of the three dice.</summary>
+/// <summary>Two charts of the latest rounds, newest at the left: one for the sum of the dice, one for each of the three dice.</summary>
 internal sealed class TrendChartPanel : Component
 {
-    // Columns count from the left edge of what scrolls, heights from its upper one.
+    // Positions within the scrolled content, except for ChartTop, which is the top of the content in the panel.
     private const float FirstColumnX = 79, ColumnWidth = 86.6f, ChartTop = 104, SumChartBottom = 218, SumSpacing = 13.2f, DieChartBottom = 510, DieValueSpacing = 39.6f;
     private static readonly (SKColor Colour, float Radius)[] dieMarks = [(Palette.Gold2, 15), (SKColor.Parse("#5FD0FF"), 10.5f), (SKColor.Parse("#FF8AB8"), 6)];
 
@@ -55,13 +55,14 @@ internal sealed class TrendChartPanel : Component
     public void Open()
     {
         DrawTrack([]);
-        caption.Text = ""; // until the answer comes
+        caption.Text = ""; // empty until the reply arrives
         popup.Open();
     }
 
     public void Close() => popup.Close();
 
-    /// <param name="rounds">Oldest first; none leaves the board empty.</param>
+    /// <summary>Draws both charts.</summary>
+    /// <param name="rounds">The rounds, oldest first.</param>
     public void DrawTrack(IReadOnlyList<PastRound> rounds)
     {
         content.DestroyChildren();
@@ -73,24 +74,24 @@ internal sealed class TrendChartPanel : Component
         Line(newestFirst.Select((round, i) => GetSumPosition(round, i)), SKColor.Parse("#FFE3A0"), 3.5f);
         for (int i = 0; i < newestFirst.Length; i++)
         {
-            (PastRound round, Vector2 at) = (newestFirst[i], GetSumPosition(newestFirst[i], i));
-            content.Add(Ui.Picture("sum", AroundPointInParent(at.X, at.Y, 21), $"taixiu/dot-{(round.WinningSide == TaiXiuRound.TaiSide ? "big" : "small")}-plain", null, false,
+            (PastRound round, Vector2 position) = (newestFirst[i], GetSumPosition(newestFirst[i], i));
+            content.Add(Ui.Picture("sum", AroundPointInParent(position.X, position.Y, 21), $"taixiu/dot-{(round.WinningSide == TaiXiuRound.TaiSide ? "big" : "small")}-plain", null, false,
                 new Node("number", FillParent, new Label($"{round.DiceSum}", new(18, FontWeight.ExtraBold, round.WinningSide == TaiXiuRound.TaiSide ? SKColors.White : SKColor.Parse("#1F2F86"))))));
         }
 
-        // Dice that show the same lie in each other as rings.
+        // The dots of the three dice differ in size. If two dice are equal, the smaller dot lies inside the larger one.
         for (int die = 0; die < dieMarks.Length; die++)
         {
-            int number = die;
-            Line(newestFirst.Select((round, i) => GetDiePosition(round.Dice[number], i)), dieMarks[die].Colour.Fade(0.75f), 3);
+            int dieIndex = die;
+            Line(newestFirst.Select((round, i) => GetDiePosition(round.Dice[dieIndex], i)), dieMarks[die].Colour.Fade(0.75f), 3);
         }
 
         for (int i = 0; i < newestFirst.Length; i++)
         {
             for (int die = 0; die < dieMarks.Length; die++)
             {
-                Vector2 at = GetDiePosition(newestFirst[i].Dice[die], i);
-                content.Add(Ui.Surface("die", AroundPointInParent(at.X, at.Y, dieMarks[die].Radius), new Surface(dieMarks[die].Colour, 99) { Line = SKColor.Parse("#14040E"), LineWidth = 2.5f }));
+                Vector2 position = GetDiePosition(newestFirst[i].Dice[die], i);
+                content.Add(Ui.Surface("die", AroundPointInParent(position.X, position.Y, dieMarks[die].Radius), new Surface(dieMarks[die].Colour, 99) { Line = SKColor.Parse("#14040E"), LineWidth = 2.5f }));
             }
         }
     }

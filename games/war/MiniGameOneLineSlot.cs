@@ -4,22 +4,22 @@ using Korval.Reels;
 
 namespace Korval.Games.War;
 
-/// <summary>The window of the one-line slot.</summary>
+/// <summary>The window of War, a slot with one line.</summary>
 internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Read, requestDelaySeconds: 0.6)
 {
     private const double CountUpSeconds = 0.9, CelebrationSeconds = 5;
 
-    /// <summary>The line sets out from the mark at the left edge.</summary>
-    private static readonly Vector2 mark = new(36, 206);
+    /// <summary>The mark at the left edge of the window, where the winning line starts.</summary>
+    private static readonly Vector2 lineStart = new(36, 206);
 
-    private Routine? jackpot;
+    private Routine? jackpotRoutine;
 
     public override string Key => WarGame.Info.ServerKey;
     protected override string CannotLeaveTurnReason => "";
 
     protected override void OnStart()
     {
-        reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // no two alike
+        reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // all different, so that they do not look like a win
         reels.ReelStopped = _ => PlaySound("bet");
         bets.Pressed = () => IsExitAllowed = false;
     }
@@ -32,14 +32,14 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         bets.LoadBets(this, new("GUMMY.GET_INFO"));
     }
 
-    /// <summary>He plays on when he has chosen his bet again.</summary>
+    /// <summary>Also ends autoplay. The player has to click a bet before playing on.</summary>
     protected override void OnExitAllowed()
     {
         base.OnExitAllowed();
         turns.IsAutoplayOn = false;
     }
 
-    // ---- a turn
+    // ---- a spin
 
     protected override OutgoingRequest? CreateRequest()
     {
@@ -56,7 +56,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
 
     protected override void OnSpin()
     {
-        jackpot?.Stop();
+        jackpotRoutine?.Stop();
         base.OnSpin();
     }
 
@@ -69,10 +69,10 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
 
     protected override IEnumerator<Wait> ShowWin(WarResult turn)
     {
-        int[] won = WarSymbols.ReadPositions(turn.WinningPositions);
-        if (won.Length > 0)
+        int[] winningReels = WarSymbols.ReadPositions(turn.WinningPositions);
+        if (winningReels.Length > 0)
         {
-            reels.ShowLines([new([.. Enumerable.Range(0, won[^1] + 1)], WinLine.DefaultColours[0]) { StartPoint = mark, WinningCells = won }]);
+            reels.ShowLines([new([.. Enumerable.Range(0, winningReels[^1] + 1)], WinLine.DefaultColours[0]) { StartPoint = lineStart, WinningCells = winningReels }]);
         }
         else
         {
@@ -90,7 +90,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
 
         if (turn.IsJackpot)
         {
-            jackpot = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, turn.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+            jackpotRoutine = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, turn.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
             yield return CelebrationSeconds;
         }
         else if (turn.IsBigWin)

@@ -48,8 +48,9 @@ internal static class WarLook
         }).With(game.turns);
     }
 
-    // ---- the guide: what three and what two of a kind bring
+    // ---- guide
 
+    // The prizes for three and for two equal symbols, in the order of the symbols.
     private static readonly (string ForThree, string ForTwo)[] prizes =
     [
         ("Nổ hũ", "× 10"), ("× 100", "× 4"), ("× 50", "× 3"), ("× 30", "× 2"), ("× 20", "× 1"), ("× 15", "× 1"), ("× 10", "× 1"), ("× 10", "–"),

@@ -1,6 +1,6 @@
 namespace Korval.Games.War;
 
-/// <summary>A turn as the server has played it.</summary>
+/// <summary>The result of a spin, as the server sends it.</summary>
 internal sealed record WarResult(string Symbols, int WinAmount, string WinningPositions, bool IsBigWin, bool IsJackpot)
 {
     public static WarResult Read(IncomingMessage message) =>

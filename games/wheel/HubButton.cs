@@ -3,17 +3,16 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Wheel;
 
-/// <summary>The great round button in the middle of the wheel, grey while it turns.</summary>
+/// <summary>The large round button in the centre of the wheel. It is grey while the wheel turns.</summary>
 internal sealed class HubButton : ControlLook
 {
-    private static readonly HubDrawing enabledDrawing = new(On: true), disabledDrawing = new(On: false);
+    private static readonly HubDrawing enabledDrawing = new(IsEnabled: true), disabledDrawing = new(IsEnabled: false);
     private static readonly SKColor disabledTextColour = SKColor.Parse("#A0A8CC"), disabledOutlineColour = SKColor.Parse("#262B4A");
     private Label label = null!;
     private Raster? enabledRaster, disabledRaster;
     private bool looksDisabled;
 
-    /// <param name="box">Where it stands.</param>
-    /// <param name="button">Locked while something turns.</param>
+    /// <param name="button">The new button, which the game disables while the wheel turns.</param>
     public static Node Make(Box box, Action clicked, out Button button)
     {
         float radius = box.Width / 2;
@@ -36,7 +35,7 @@ internal sealed class HubButton : ControlLook
         painter.Draw(raster, box, alpha);
     }
 
-    private sealed record HubDrawing(bool On) : Drawing
+    private sealed record HubDrawing(bool IsEnabled) : Drawing
     {
         public override float Margin => 40;
 
@@ -44,18 +43,18 @@ internal sealed class HubButton : ControlLook
         {
             SKRect ring = new(0, 0, width, height), face = ring.Inset(0.18f * width / 2);
             float lip = 0.07f * width / 2;
-            if (On)
+            if (IsEnabled)
             {
                 canvas.DrawGlow(ring, width, Palette.Gold2.Fade(0.5f), 10);
             }
 
             canvas.DrawShadow(ring, width, 6, 6, 0.5f);
-            canvas.FillRoundRect(ring.Moved(0, lip), width, On ? Palette.Gold4 : disabledOutlineColour);
-            canvas.FillRoundRect(ring, width, On ? Palette.GoldFace : "#7A82A8 #5A628C #3E4468");
+            canvas.FillRoundRect(ring.Moved(0, lip), width, IsEnabled ? Palette.Gold4 : disabledOutlineColour);
+            canvas.FillRoundRect(ring, width, IsEnabled ? Palette.GoldFace : "#7A82A8 #5A628C #3E4468");
             canvas.StrokeRoundRect(ring.Inset(2), width, "#D9FFFFFF #1FFFFFFF@50 #0DFFFFFF", 3);
-            canvas.FillRoundRect(face.Inset(-3), width, On ? Palette.Red4 : disabledOutlineColour);
-            canvas.FillRoundRect(face, width, On ? "#E8402F #C32428@55 #8E1422" : "#565E86 #40466C #33385A");
-            using SKPaint shine = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 0.035f * width, StrokeCap = SKStrokeCap.Round, Color = SKColors.White.Fade(On ? 0.5f : 0.2f) };
+            canvas.FillRoundRect(face.Inset(-3), width, IsEnabled ? Palette.Red4 : disabledOutlineColour);
+            canvas.FillRoundRect(face, width, IsEnabled ? "#E8402F #C32428@55 #8E1422" : "#565E86 #40466C #33385A");
+            using SKPaint shine = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 0.035f * width, StrokeCap = SKStrokeCap.Round, Color = SKColors.White.Fade(IsEnabled ? 0.5f : 0.2f) };
             canvas.DrawArc(face.Inset(0.06f * width), 205, 130, false, shine);
         }
     }

@@ -4,11 +4,14 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Wheel;
 
-/// <summary>The jackpot of the wheel: it comes close and rises as a sun behind the sum, out of a heap of coins.</summary>
+/// <summary>
+/// Celebrates the jackpot of the lucky wheel. The wheel moves closer and stands like a rising sun behind the amount, above a
+/// pile of coins.
+/// </summary>
 internal sealed class JackpotAnimation : Component
 {
-    private const double DelaySeconds = 0.3, ZoomInSeconds = 0.5, DropSeconds = 0.5, CountUpSeconds = 1.5, HeapRiseSeconds = 0.9, FireworkIntervalSeconds = 0.7, StaySeconds = 2.5, FadeOutSeconds = 0.24, MinShownSeconds = 1.2;
-    private const float WindowBorderWidth = 5, Close = 1020 / (2 * WheelDisc.Radius);
+    private const double DelaySeconds = 0.3, ZoomInSeconds = 0.5, DropSeconds = 0.5, CountUpSeconds = 1.5, HeapRiseSeconds = 0.9, FireworkIntervalSeconds = 0.7, ShownSeconds = 2.5, FadeOutSeconds = 0.24, MinShownSeconds = 1.2;
+    private const float WindowBorderWidth = 5, LargeWheelZoom = 1020 / (2 * WheelDisc.Radius);
 
     private readonly Node[] fireworks = new Node[2];
     private Node background = null!, largeWheel = null!, disc = null!, otherSectorsShade = null!, pointer = null!, resultPanel = null!, coinHeap = null!;
@@ -16,50 +19,50 @@ internal sealed class JackpotAnimation : Component
     private ParticleEffect sparks = null!;
     private Label title = null!;
     private CountUp amountCounter = null!;
-    private bool pressed;
+    private bool wasClicked;
 
-    /// <summary>Places count from the window's corner, as for everything in it.</summary>
+    /// <summary>Creates the animation, which is hidden at first. Positions count from the window's top left corner.</summary>
     public static Node Make()
     {
-        JackpotAnimation moment = new();
-        return new Node("jackpot", InParent(WindowBorderWidth, WindowBorderWidth, 1190, 770), moment, new ClipMask(29), new InputBlocker { Clicked = () => moment.pressed = true }, new Node("places", InParent(-WindowBorderWidth, -WindowBorderWidth, 1200, 780),
+        JackpotAnimation animation = new();
+        return new Node("jackpot", InParent(WindowBorderWidth, WindowBorderWidth, 1190, 770), animation, new ClipMask(29), new InputBlocker { Clicked = () => animation.wasClicked = true }, new Node("places", InParent(-WindowBorderWidth, -WindowBorderWidth, 1200, 780),
             Ui.Surface("ground", FillParent, new Surface(SKColor.Parse("#12062A").Fade(0.95f), 0),
                 new Node("rays", AroundPointInParent(600, 170, 900), new LightRays(SKColor.Parse("#FFC98A").Fade(0.5f), 20)),
-                Ui.Picture("firework0", AroundPointInParent(150, 170, 135), "effects/firework-gold").AssignTo(out moment.fireworks[0]),
-                Ui.Picture("firework1", AroundPointInParent(1056, 182, 125), "effects/firework-jade").AssignTo(out moment.fireworks[1])).AssignTo(out moment.background),
+                Ui.Picture("firework0", AroundPointInParent(150, 170, 135), "effects/firework-gold").AssignTo(out animation.fireworks[0]),
+                Ui.Picture("firework1", AroundPointInParent(1056, 182, 125), "effects/firework-jade").AssignTo(out animation.fireworks[1])).AssignTo(out animation.background),
             new Node("sun", AroundPointInParent(600, 622, WheelDisc.Radius),
                 WheelDisc.Make("disc", FillParent,
-                    new Node("others", FillParent, new OtherSectorsShade()).AssignTo(out moment.otherSectorsShade),
+                    new Node("others", FillParent, new OtherSectorsShade()).AssignTo(out animation.otherSectorsShade),
                     WheelDisc.Light(),
-                    Ui.Text("name", TextPosition.Centre(WheelDisc.Radius, 109).InParent, "HŨ", new TextStyle(42, FontWeight.ExtraBold, Palette.Red3) { OutlineWidth = 6, OutlineColour = SKColor.Parse("#FFF6C8") })).AssignTo(out moment.disc),
-                RimLights.Make(FillParent).AssignTo(out moment.lights)).AssignTo(out moment.largeWheel),
-            WheelView.MakePointer(AroundPointInParent(600, 112, 90), out _).AssignTo(out moment.pointer),
-            new Node("sparks", AroundPointInParent(600, 560, 20), new ParticleEffect { PictureNames = ["effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/confetti-curl-red", "effects/confetti-star-pink", "effects/confetti-strip-violet", "effects/confetti-square-blue"], Size = 52, StartSpeed = 900, Gravity = 700, LifeSeconds = 2.4 }.AssignTo(out moment.sparks)),
-            new Node("heap", InParent(WindowBorderWidth, 600, 1190, 175), new DrawingView(new CoinHeapDrawing())).AssignTo(out moment.coinHeap),
+                    Ui.Text("name", TextPosition.Centre(WheelDisc.Radius, 109).InParent, "HŨ", new TextStyle(42, FontWeight.ExtraBold, Palette.Red3) { OutlineWidth = 6, OutlineColour = SKColor.Parse("#FFF6C8") })).AssignTo(out animation.disc),
+                RimLights.Make(FillParent).AssignTo(out animation.lights)).AssignTo(out animation.largeWheel),
+            WheelView.MakePointer(AroundPointInParent(600, 112, 90), out _).AssignTo(out animation.pointer),
+            new Node("sparks", AroundPointInParent(600, 560, 20), new ParticleEffect { PictureNames = ["effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/confetti-curl-red", "effects/confetti-star-pink", "effects/confetti-strip-violet", "effects/confetti-square-blue"], Size = 52, StartSpeed = 900, Gravity = 700, LifeSeconds = 2.4 }.AssignTo(out animation.sparks)),
+            new Node("heap", InParent(WindowBorderWidth, 600, 1190, 175), new DrawingView(new CoinHeapDrawing())).AssignTo(out animation.coinHeap),
             Ui.Group("told", FillParent,
                 Ui.Picture("ribbon", InParent(210, 385, 780, 182), "effects/ribbon", null, false,
-                    Ui.Text("title", TextPosition.Centre(390, 108).InParent, "", new TextStyle(68, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 12, OutlineColour = Palette.Red4 }).AssignTo(out moment.title)),
+                    Ui.Text("title", TextPosition.Centre(390, 108).InParent, "", new TextStyle(68, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 12, OutlineColour = Palette.Red4 }).AssignTo(out animation.title)),
                 Ui.Surface("sum", InParent(320, 558, 560, 116), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f, Shadow = (6, 8, 0.5f) },
-                    Ui.Text("amount", TextPosition.Centre(280, 86, 510).InParent, "", new(78, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountUpSeconds }.AssignTo(out moment.amountCounter)))).AssignTo(out moment.resultPanel))).Hidden();
+                    Ui.Text("amount", TextPosition.Centre(280, 86, 510).InParent, "", new(78, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountUpSeconds }.AssignTo(out animation.amountCounter)))).AssignTo(out animation.resultPanel))).Hidden();
     }
 
-    /// <summary>Begins where the wheel stands, and ends with the window as it was.</summary>
-    /// <param name="amount">Runs up from 0.</param>
-    /// <param name="caption">On the ribbon.</param>
-    /// <param name="wheel">Is the one that comes close.</param>
+    /// <summary>Plays the animation. It starts with the wheel as it stands in the window, and leaves the window unchanged.</summary>
+    /// <param name="amount">The Gold won, which counts up from 0.</param>
+    /// <param name="caption">The text on the ribbon.</param>
+    /// <param name="wheel">The wheel in the window. It is hidden while the animation shows a copy of it.</param>
     public IEnumerator<Wait> Show(long amount, string caption, WheelView wheel)
     {
         yield return DelaySeconds;
         Node.Active = true;
-        pressed = false;
+        wasClicked = false;
         try
         {
             ZoomIn(wheel.Angle);
             wheel.Node.Transparency = 1;
             yield return ZoomInSeconds;
             ShowAmount(amount, caption);
-            using Routine sky = UntilDisabled.Run(LightFireworks());
-            yield return this.WaitVisibleUntil(seen => seen >= (pressed ? MinShownSeconds : StaySeconds));
+            using Routine fireworksRoutine = UntilDisabled.Run(LightFireworks());
+            yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= (wasClicked ? MinShownSeconds : ShownSeconds));
             wheel.Node.Transparency = 0;
             yield return Node.TransparencyTo(1, FadeOutSeconds);
         }
@@ -84,7 +87,7 @@ internal sealed class JackpotAnimation : Component
         disc.RotateTo(WheelDisc.FirstPrizeOnTopAngle, ZoomInSeconds).With(Ease.QuadInOut);
         (largeWheel.DrawOffset, largeWheel.Zoom) = (new(372 - 600, 622 - 414), 1);
         largeWheel.OffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
-        largeWheel.ZoomTo(Close, ZoomInSeconds).With(Ease.QuadInOut);
+        largeWheel.ZoomTo(LargeWheelZoom, ZoomInSeconds).With(Ease.QuadInOut);
         (pointer.DrawOffset, pointer.Zoom) = (new(372 - 600, 0), 70f / 90);
         pointer.OffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
         pointer.ZoomTo(1, ZoomInSeconds).With(Ease.QuadInOut);
@@ -120,18 +123,18 @@ internal sealed class JackpotAnimation : Component
         firework.TransparencyTo(1, 0.5).With(Ease.QuadIn, delay: 0.75);
     }
 
-    /// <summary>Darkens all sectors but the one at the top.</summary>
+    /// <summary>Darkens all sectors except the one at the top.</summary>
     private sealed class OtherSectorsShade : Component
     {
         private readonly SKPath sectorsPath = CreatePath();
 
-        // The rest of the same disc.
+        // The shape is the whole disc without the sector at the top.
         private static SKPath CreatePath()
         {
-            const float Middle = WheelDisc.Radius, Reach = 0.86f * Middle, First = -90 + WheelDisc.SectorAngle / 2;
+            const float Centre = WheelDisc.Radius, SectorRadius = 0.86f * Centre, StartDegrees = -90 + WheelDisc.SectorAngle / 2;
             using SKPathBuilder path = new();
-            path.MoveTo(Middle, Middle);
-            path.ArcTo(new SKRect(Middle - Reach, Middle - Reach, Middle + Reach, Middle + Reach), First, 360 - WheelDisc.SectorAngle, false);
+            path.MoveTo(Centre, Centre);
+            path.ArcTo(new SKRect(Centre - SectorRadius, Centre - SectorRadius, Centre + SectorRadius, Centre + SectorRadius), StartDegrees, 360 - WheelDisc.SectorAngle, false);
             path.Close();
             return path.Detach();
         }
@@ -142,7 +145,7 @@ internal sealed class JackpotAnimation : Component
         protected override void OnDestroyed() => sectorsPath.Dispose();
     }
 
-    /// <summary>Coins along the lower edge, high at both sides.</summary>
+    /// <summary>A pile of coins along the lower edge, which is higher at both sides.</summary>
     private sealed record CoinHeapDrawing : Drawing
     {
         private const float CentreHeight = 45, SideHeight = 165, RowSpacing = 22;

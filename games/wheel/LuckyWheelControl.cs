@@ -3,15 +3,15 @@ using Korval.MiniGames;
 
 namespace Korval.Games.Wheel;
 
-/// <summary>A turn of the wheel as the server has drawn it.</summary>
-/// <param name="PrizeIndex">Its sector, from 0.</param>
-/// <param name="SpinNumber">Counts all turns of the portal.</param>
+/// <summary>The result of a spin, as the server sends it.</summary>
+/// <param name="PrizeIndex">The sector with the prize, from 0.</param>
+/// <param name="SpinNumber">The number of this spin. The server counts the spins of all players.</param>
 internal sealed record SpinOutcome(int PrizeIndex, int WinAmount, bool IsJackpot, long SpinNumber)
 {
     public static SpinOutcome Read(IncomingMessage reply)
     {
         int prize = reply.ReadByte();
-        reply.ReadString(); // the prize in words; the wheel says it better
+        reply.ReadString(); // the prize as text, which the wheel already shows
         return new(prize, reply.ReadInt(), reply.ReadBool(), reply.ReadLong());
     }
 }
@@ -23,10 +23,10 @@ internal sealed class LuckyWheelControl : MiniGame
 
     public readonly TurnRunner<SpinOutcome> turns;
 
-    // Its parts, filled in by the look.
+    // Parts of the window, assigned in WheelLook.
     internal WheelView wheel = null!;
     internal JackpotAnimation jackpot = null!;
-    internal Label player = null!, remainingSpinsLabel = null!, number = null!;
+    internal Label playerNameLabel = null!, remainingSpinsLabel = null!, spinNumberLabel = null!;
     internal Picture avatar = null!, gift = null!;
     internal readonly Node[] packageNodes = new Node[WheelLook.MaxPackages];
     internal Node balance = null!, prizeLayer = null!;
@@ -64,15 +64,15 @@ internal sealed class LuckyWheelControl : MiniGame
 
     protected override void Join()
     {
-        (player.UsesMarkup, player.Text) = (false, AppUtil.TruncateText(session.ShownName, MaxNameLength));
+        (playerNameLabel.UsesMarkup, playerNameLabel.Text) = (false, AppUtil.TruncateText(session.ShownName, MaxNameLength));
         avatar.Name = session.avatarSprite;
-        remainingSpinsLabel.Text = session.luckySpins > 0 ? RemainingSpinsText : ""; // none is told by the answer alone
+        remainingSpinsLabel.Text = session.luckySpins > 0 ? RemainingSpinsText : ""; // 0 can also mean that the number is not known yet
         luckySpinDay = SessionData.GetLuckySpinDay(Host);
         this.SendWithRetry(new("GET_REMAIN_SPIN"), OnRemainSpin);
         this.SendWithRetry(new("ROULETTE.GET_DATA"), OnRouletteData);
     }
 
-    // Each day brings new turns.
+    // Players get new free spins every day.
     protected override void OnUpdate(double seconds)
     {
         if (SessionData.GetLuckySpinDay(Host) is var today && today != luckySpinDay && !turns.IsBusy)
@@ -84,8 +84,8 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private void OnRemainSpin(IncomingMessage reply)
     {
-        (int left, int pot) = (reply.ReadInt(), reply.ReadInt());
-        remainSpins = left;
+        (int remaining, int pot) = (reply.ReadInt(), reply.ReadInt());
+        remainSpins = remaining;
         Host.Get<Jackpots>().Update(Key, 0, pot);
     }
 
@@ -105,7 +105,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     public void OpenRechargePanel() => Host.Get<IAppPanels>().showRechargeScene(false);
 
-    // ---- a turn
+    // ---- a spin
 
     public void Spin() => turns.Start();
 
@@ -119,7 +119,7 @@ internal sealed class LuckyWheelControl : MiniGame
     private IEnumerator<Wait> OnSpinResult(SpinOutcome outcome)
     {
         remainSpins--;
-        number.Text = $"#{outcome.SpinNumber}";
+        spinNumberLabel.Text = $"#{outcome.SpinNumber}";
         wheel.SetPrizeText(outcome.PrizeIndex, outcome.IsJackpot ? "HŨ" : AppUtil.FormatExactMoney(outcome.WinAmount));
         yield return UntilDisabled.Run(wheel.SpinTo(outcome.PrizeIndex));
         if (outcome.IsJackpot)
@@ -140,14 +140,14 @@ internal sealed class LuckyWheelControl : MiniGame
         }
     }
 
-    /// <summary>Out of the gift, larger and larger, and onto the balance.</summary>
-    /// <param name="amount">Runs up from 0.</param>
-    /// <param name="shouldGrow">False when the player has had his time to read it.</param>
+    /// <summary>Shows the prize at the gift and lets it fly to the player's balance.</summary>
+    /// <param name="amount">The Gold won.</param>
+    /// <param name="shouldGrow">Whether the amount first counts up and grows. Not needed if the player has already read it.</param>
     private IEnumerator<Wait> FlyPrize(int amount, bool shouldGrow)
     {
-        const double Grows = 1, Flies = 0.5;
-        Vector2 gift = new(949, 254), purse = balance.Box.Centre;
-        Node prize = Ui.Text("prize", TextPosition.Centre(gift.X, gift.Y, 300).InParent, "", new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, "#2A0A1C")).With(new CountUp { Seconds = Grows / 2, Format = static gold => $"+{gold:N0}" });
+        const double GrowSeconds = 1, FlySeconds = 0.5;
+        Vector2 giftCentre = new(949, 254), balanceCentre = balance.Box.Centre;
+        Node prize = Ui.Text("prize", TextPosition.Centre(giftCentre.X, giftCentre.Y, 300).InParent, "", new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, "#2A0A1C")).With(new CountUp { Seconds = GrowSeconds / 2, Format = static gold => $"+{gold:N0}" });
         prizeLayer.Add(prize);
         try
         {
@@ -155,11 +155,11 @@ internal sealed class LuckyWheelControl : MiniGame
             if (shouldGrow)
             {
                 PlaySound(amount >= 100_000 ? "win_3" : amount >= 10_000 ? "win_2" : "win_1");
-                yield return prize.ZoomTo(2, Grows);
+                yield return prize.ZoomTo(2, GrowSeconds);
             }
 
-            prize.ZoomTo(0.7f, Flies);
-            yield return prize.OffsetTo(new(purse.X - gift.X, gift.Y - purse.Y), Flies).With(Ease.QuadIn);
+            prize.ZoomTo(0.7f, FlySeconds);
+            yield return prize.OffsetTo(new(balanceCentre.X - giftCentre.X, giftCentre.Y - balanceCentre.Y), FlySeconds).With(Ease.QuadIn);
         }
         finally
         {
@@ -178,7 +178,7 @@ internal sealed class LuckyWheelControl : MiniGame
         }
     }
 
-    // After a request that has failed he may have more or fewer than he was told.
+    // After a failed request, the number of remaining spins on screen may be wrong.
     private void RequestRemainingSpins()
     {
         if (IsActive && Host.Get<RequestSender>().Socket.IsConnected)
@@ -187,21 +187,21 @@ internal sealed class LuckyWheelControl : MiniGame
         }
     }
 
-    // ---- further turns
+    // ---- buying spins
 
     public void BuyPackage(int number) => BuySpin(packages[number].Count);
 
-    /// <summary>Asks first; whatever is pressed how often, it is bought once.</summary>
+    /// <summary>Buys spins after the player has confirmed. Confirming twice, as with a double click, buys them once.</summary>
     private void BuySpin(int count)
     {
-        bool confirmed = false;
+        bool wasConfirmed = false;
         Host.Get<AppUtil>().ShowConfirm($"Bạn muốn mua thêm <color=red>{count}</color> lượt quay?", () =>
         {
-            if (!confirmed)
+            if (!wasConfirmed)
             {
-                confirmed = true;
+                wasConfirmed = true;
 
-                // Even if the window has been closed meanwhile: they have been paid.
+                // The reply is handled even if the window has been closed, because the player has paid for the spins.
                 this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), onFailed: () =>
                 {
                     Host.Get<AppUtil>().RecordLostOrder();

@@ -4,15 +4,15 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Wheel;
 
 /// <summary>
-/// The disc of the wheel. Its prizes follow each other clockwise; unturned, the first one fills the sector below three
-/// o'clock.
+/// The disc of the wheel. Its prizes follow each other clockwise. While the disc is not rotated, the first prize fills the
+/// sector just below the three o'clock position.
 /// </summary>
 internal static class WheelDisc
 {
     public const int PrizeCount = 12;
     public const float SectorAngle = 360f / PrizeCount, Radius = 310;
 
-    /// <summary>Turned by so much, the first prize stands exactly at the top.</summary>
+    /// <summary>The rotation, in degrees counter-clockwise, that puts the first prize at the top.</summary>
     public const float FirstPrizeOnTopAngle = 105;
 
     private const float PrizeNameRadius = 214;
@@ -25,34 +25,34 @@ internal static class WheelDisc
         return new(name, box, face);
     }
 
-    /// <summary>What can be won, upright towards the rim.</summary>
+    /// <summary>Creates the names of all prizes. Their upper sides point towards the rim.</summary>
     public static Node MakePrizeNames()
     {
-        Node all = new("names", FillParent);
+        Node names = new("names", FillParent);
         for (int i = 0; i < PrizeCount; i++)
         {
-            // Sectors are cream, or red and blue in turn.
+            // Every other sector is cream; the sectors between them are red and blue in turn.
             TextStyle style = i == 0 ? new(34, FontWeight.ExtraBold, Palette.Red3)
                 : i % 2 == 0 ? new(30, FontWeight.ExtraBold, Palette.Brown)
                 : new TextStyle(30, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = i % 4 == 1 ? Palette.Red4 : Palette.Navy };
             (float sin, float cos) = MathF.SinCos(i * SectorAngle * MathF.PI / 180);
-            all.Add(new Node("name", InParent(Radius + PrizeNameRadius * sin - 50, Radius - PrizeNameRadius * cos - 24, 100, 48), new Label(prizeNames[i], style)) { Rotation = -i * SectorAngle });
+            names.Add(new Node("name", InParent(Radius + PrizeNameRadius * sin - 50, Radius - PrizeNameRadius * cos - 24, 100, 48), new Label(prizeNames[i], style)) { Rotation = -i * SectorAngle });
         }
 
-        return all;
+        return names;
     }
 
-    /// <summary>A light on the first sector.</summary>
+    /// <summary>Creates a bright outline around the first sector.</summary>
     public static Node Light() => new("light", FillParent, new DrawingView(new SectorLightDrawing()));
 
-    /// <summary>The sector at the top of its box.</summary>
+    /// <summary>Returns the outline of the sector at the top of a disc with this width.</summary>
     public static SKPath CreateSectorPath(float width)
     {
-        const float Edge = 262 / Radius;
-        float middle = width / 2, reach = Edge * middle;
+        const float SectorRadiusFraction = 262 / Radius;
+        float centre = width / 2, sectorRadius = SectorRadiusFraction * centre;
         using SKPathBuilder path = new();
-        path.MoveTo(middle, middle);
-        path.ArcTo(new SKRect(middle - reach, middle - reach, middle + reach, middle + reach), -90 - SectorAngle / 2, SectorAngle, false);
+        path.MoveTo(centre, centre);
+        path.ArcTo(new SKRect(centre - sectorRadius, centre - sectorRadius, centre + sectorRadius, centre + sectorRadius), -90 - SectorAngle / 2, SectorAngle, false);
         path.Close();
         return path.Detach();
     }

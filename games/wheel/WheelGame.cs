@@ -2,7 +2,7 @@ using Korval.MiniGames;
 
 namespace Korval.Games.Wheel;
 
-/// <summary>The lucky wheel: twelve prizes, a few turns a day for nothing.</summary>
+/// <summary>The lucky wheel with twelve prizes. Players get a few free spins every day.</summary>
 public static class WheelGame
 {
     public static readonly GameInfo Info = new("vongquay", "Vòng quay", "launcher/game-wheel", "#74DCEC #2478BC #12306C")

@@ -21,7 +21,7 @@ internal static class WheelLook
             Panels = [Guide(), GamePanels.History(WheelGame.Info.ServerKey, hasBets: false)],
             Parts =
             [
-                Ui.Text("number", TextPosition.Left(34, 62).InParent, "", new(17, FontWeight.SemiBold, violet)).With(new HiddenInSmallWindow()).AssignTo(out game.number),
+                Ui.Text("number", TextPosition.Left(34, 62).InParent, "", new(17, FontWeight.SemiBold, violet)).With(new HiddenInSmallWindow()).AssignTo(out game.spinNumberLabel),
                 WheelView.Make().AssignTo(out game.wheel),
                 HubButton.Make(AroundPointInParent(372, 414, 86), game.Spin, out game.spin),
                 Ui.Picture("gift", InParent(859, 164, 180, 180), "wheel/gift").AssignTo(out game.gift),
@@ -38,7 +38,7 @@ internal static class WheelLook
 
     private static Node MakePlayerInfo(LuckyWheelControl game) => Ui.Group("player", FillParent,
         Ui.Avatar("avatar", AroundPointInParent(780, 136, 26)).AssignTo(out game.avatar),
-        Ui.Text("name", TextPosition.Left(816, 131, 270).InParent, "", new(19, FontWeight.Bold, Palette.Cream)).With(new HiddenInSmallWindow()).AssignTo(out game.player),
+        Ui.Text("name", TextPosition.Left(816, 131, 270).InParent, "", new(19, FontWeight.Bold, Palette.Cream)).With(new HiddenInSmallWindow()).AssignTo(out game.playerNameLabel),
         Ui.Coin(AroundPointInParent(827, 149, 11)),
         Ui.Text("balance", TextPosition.Left(844, 157, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Gold2)).With(new BalanceText()).AssignTo(out game.balance),
         Ui.RoundButton("more gold", AroundPointInParent(1122, 136, 24), "plus", ButtonColour.Jade, game.OpenRechargePanel));

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Wheel;
 
-/// <summary>The wheel turns with its weight, ticks past every peg and rests on what was drawn.</summary>
+/// <summary>The wheel in the window. It speeds up, slows down with a tick at every peg, and stops at the prize that the server has drawn.</summary>
 internal sealed class WheelView : Component
 {
     private const double WindUpSeconds = 0.25, SpinSeconds = 3, PointerReturnSeconds = 0.12, MinTickIntervalSeconds = 0.06;
@@ -13,8 +13,8 @@ internal sealed class WheelView : Component
     private double lastTickTime;
     private int pegIndex;
 
-    /// <summary>Where it stands between the turns, or will stand after this one.</summary>
-    private float stopAngle = WheelDisc.FirstPrizeOnTopAngle; // the jackpot invites
+    /// <summary>The angle at which the wheel stands between spins, or will stand after the current spin.</summary>
+    private float stopAngle = WheelDisc.FirstPrizeOnTopAngle; // at first the pointer shows the jackpot
 
     public static Node Make()
     {
@@ -25,20 +25,20 @@ internal sealed class WheelView : Component
             MakePointer(AroundPointInParent(372, 110, 70), out wheel.pointer));
     }
 
-    /// <summary>It hangs by its red knob.</summary>
+    /// <summary>Creates the pointer, which swings around its red knob.</summary>
     public static Node MakePointer(Box box, out Node tip) => new("pointer", box, new Node("tip", FillParent, new Picture("wheel/pointer")).AssignTo(out tip));
 
-    /// <summary>How far the disc is turned against the clock.</summary>
+    /// <summary>The rotation of the disc, in degrees counter-clockwise.</summary>
     public float Angle => disc.Rotation;
 
-    /// <summary>What the pointer shows.</summary>
+    /// <summary>The index of the prize under the pointer.</summary>
     public int PrizeIndex => (GetPegIndex(Angle) % WheelDisc.PrizeCount + WheelDisc.PrizeCount) % WheelDisc.PrizeCount;
 
     private static int GetPegIndex(float angle) => (int)MathF.Floor((angle - 90) / WheelDisc.SectorAngle);
 
     protected override void OnCreated() => disc.Rotation = stopAngle;
 
-    /// <summary>Drawn back a little, until the prize is known.</summary>
+    /// <summary>Turns the wheel back a little, where it waits for the server to draw the prize.</summary>
     public void WindUp()
     {
         sectorLight.Active = false;
@@ -46,26 +46,26 @@ internal sealed class WheelView : Component
         disc.RotateTo(stopAngle + WindUpAngle, WindUpSeconds);
     }
 
-    /// <summary>There was no prize: back to where it stood.</summary>
+    /// <summary>Returns the wheel to its position before the spin, because the server has drawn no prize.</summary>
     public void CancelSpin()
     {
         lights.IsFast = false;
         disc.RotateTo(stopAngle, WindUpSeconds);
     }
 
-    /// <summary>A sector shows what it pays, whatever the house has put there.</summary>
+    /// <summary>Writes the prize that the server has paid on its sector. It can differ from the usual one.</summary>
     public void SetPrizeText(int prize, string text) => prizeNames.Children.ElementAtOrDefault(prize)?.SetText(text);
 
-    /// <summary>Several times round, and to some place in the prize's sector.</summary>
+    /// <summary>Turns the wheel several times and stops it at a random position within the prize's sector.</summary>
     public IEnumerator<Wait> SpinTo(int prize)
     {
         disc.StopTweens("rotation");
         float from = (disc.Rotation % 360 + 360) % 360;
-        int place = Host.Random.Next(3, 27), rounds = Host.Random.Next(4, 7);
-        float to = WheelDisc.SectorAngle * (prize + 1) + place + 60 - 360 * rounds;
+        int angleInSector = Host.Random.Next(3, 27), rotations = Host.Random.Next(4, 7);
+        float to = WheelDisc.SectorAngle * (prize + 1) + angleInSector + 60 - 360 * rotations;
         stopAngle = to;
         pegIndex = GetPegIndex(from);
-        yield return Node.Animate("turn", 0, 1, SpinSeconds, share => SetAngle(share >= 1 ? to : from + (to - from) * GetDistanceFraction(share))).With(Ease.Linear);
+        yield return Node.Animate("turn", 0, 1, SpinSeconds, progress => SetAngle(progress >= 1 ? to : from + (to - from) * GetDistanceFraction(progress))).With(Ease.Linear);
         lights.IsFast = false;
         sectorLight.Rotation = -prize * WheelDisc.SectorAngle;
         sectorLight.Active = true;
@@ -73,7 +73,7 @@ internal sealed class WheelView : Component
         sectorLight.FadeTo(0.35f, 0.3).With(Ease.QuadInOut, loops: 5, backAndForth: true);
     }
 
-    // It gathers speed before it slowly loses it.
+    // The wheel speeds up quickly and then slows down gradually.
     private static float GetDistanceFraction(float timeFraction)
     {
         timeFraction = timeFraction < AccelerationFraction ? timeFraction * timeFraction / (2 * AccelerationFraction) : timeFraction - AccelerationFraction / 2;
@@ -101,7 +101,7 @@ internal sealed class WheelView : Component
         }
     }
 
-    // A wheel that nobody sees any more stands still.
+    // When the window closes during a spin, the wheel jumps to its final position.
     protected override void OnDisable()
     {
         Node.StopTweensInSubtree();
@@ -109,12 +109,12 @@ internal sealed class WheelView : Component
     }
 }
 
-/// <summary>The lights round the wheel take turns.</summary>
+/// <summary>The lights around the wheel. Two sets of lights are on in turn.</summary>
 internal sealed class RimLights : Component
 {
     private double lastChangeTime;
 
-    /// <summary>Something is going on.</summary>
+    /// <summary>Whether the lights alternate faster, as during a spin.</summary>
     public bool IsFast { get; set; }
 
     public static Node Make(Box box) => new("rim", box, new Picture("wheel/rim-1"), new RimLights());
