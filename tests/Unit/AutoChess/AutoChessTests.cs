@@ -6,50 +6,50 @@ using Korval.Tests.Reels;
 
 namespace Korval.Tests.AutoChess;
 
-/// <summary>Auto Chess: a bet on each chosen line, and what the window makes of every answer.</summary>
+/// <summary>Tests the window of Auto Chess with prepared replies, and the game on the practice server.</summary>
 public sealed class AutoChessTests : IDisposable
 {
-    // Down the first column, then down the second: queens on line 6, and a king in the middle of the last one.
-    private static readonly int[] queens = [6, 1, 5, 2, 6, 3, 6, 7, 4];
+    // The pieces as the server numbers them, down the first column, then down the second. Line 6 has three queens (6).
+    private static readonly int[] threeQueens = [6, 1, 5, 2, 6, 3, 6, 7, 4];
 
-    private readonly SlotWindow slot = new("autochess", "PIGS.START", Board(50_000, [(5, 6)]), withLines: true);
+    private readonly SlotWindow slot = new("autochess", "PIGS.START", CreateReply(50_000, [(5, 6)]), withLines: true);
 
-    private static Action<OutgoingRequest> Board(int won, (int Line, int Piece)[] lines, bool big = false, bool jackpot = false, int[]? pieces = null) => reply => reply
-        .WriteList(pieces ?? queens, static (row, piece) => row.WriteByte(piece))
+    private static Action<OutgoingRequest> CreateReply(int winAmount, (int Line, int Piece)[] lines, bool isBigWin = false, bool isJackpot = false, int[]? pieces = null) => reply => reply
+        .WriteList(pieces ?? threeQueens, static (row, piece) => row.WriteByte(piece))
         .WriteList(lines, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Piece).WriteByte(3))
-        .WriteInt(won).WriteByte(0).WriteBool(big).WriteBool(jackpot);
+        .WriteInt(winAmount).WriteByte(0).WriteBool(isBigWin).WriteBool(isJackpot);
 
-    private int[] ShiningMarks => [.. Enumerable.Range(1, 20).Where(line => slot["marks/mark " + line].Scale.X > 1)];
+    private int[] HighlightedLineNumbers => [.. Enumerable.Range(1, 20).Where(line => slot["marks/mark " + line].Scale.X > 1)];
 
     public void Dispose() => slot.Dispose();
 
     [Fact]
-    public void A_won_line_lights_its_pieces_and_its_mark_and_names_them()
+    public void A_winning_line_highlights_its_pieces_and_number()
     {
         slot.Click("bets/tab1");
         slot.Click("spin", 0.3);
-        Assert.Empty(slot.Bets); // the columns run first
+        Assert.Empty(slot.Bets); // the request follows a little later
         slot.Host.Advance(2.2);
         Assert.Equal((1_000, 20), (slot.Bets[0], slot.Lines.Count));
-        Assert.Equal(queens, slot.Reels.Symbols.Select(static piece => piece + 1));
+        Assert.Equal(threeQueens, slot.Reels.Symbols.Select(static piece => piece + 1));
         Assert.Equal([0, 4, 6], slot.Lit);
-        Assert.Equal([6], ShiningMarks);
+        Assert.Equal([6], HighlightedLineNumbers);
         Assert.Equal(("Ba Hậu", "+50,000"), (slot.Text("result/text"), slot.Text("result/gold")));
         slot.Click("spin", 0.1);
         Assert.Empty(slot.Lit);
-        Assert.Empty(ShiningMarks);
+        Assert.Empty(HighlightedLineNumbers);
     }
 
     [Fact]
-    public void A_line_that_he_points_at_stays_for_its_time_also_after_a_win()
+    public void A_line_preview_is_not_interrupted_by_an_earlier_win()
     {
-        slot.Answer = Board(50_000, [(5, 6), (0, 1)]);
+        slot.Answer = CreateReply(50_000, [(5, 6), (0, 1)]);
         slot.Click("spin");
         slot.Host.Until(() => slot.Lit.Length > 0 && !slot.IsWaiting);
         slot.Click("marks/mark 3");
         for (int i = 0; i < 18; i++)
         {
-            Assert.Empty(slot.Lit); // none has won on it
+            Assert.Empty(slot.Lit); // the previewed line has not won
             slot.Host.Advance(0.1);
         }
 
@@ -58,12 +58,12 @@ public sealed class AutoChessTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_played_without_a_line_and_a_change_ends_the_automatic_play()
+    public void Autoplay_needs_a_line_and_ends_when_the_lines_change()
     {
         slot.Click("lines button", 0.4);
         slot.Click("lines/quick/tab3");
         slot.Click("lines/close", 0.4);
-        Assert.True(slot["lines"].Active); // it wants a line first
+        Assert.True(slot["lines"].Active); // the panel cannot close while no line is selected
         slot.Click("automatic", 1);
         Assert.Empty(slot.Bets);
         Assert.False(slot.IsAutomatic);
@@ -82,9 +82,9 @@ public sealed class AutoChessTests : IDisposable
     }
 
     [Fact]
-    public void Lines_that_are_chosen_while_the_columns_run_count_from_the_next_turn_on_and_say_so()
+    public void Lines_selected_during_a_spin_apply_to_the_next_spin()
     {
-        slot.Answer = Board(0, []);
+        slot.Answer = CreateReply(0, []);
         slot.Click("lines button", 0.4);
         slot.Click("spin", 0.3);
         slot.Click("lines/line 7", 0.2);
@@ -93,16 +93,16 @@ public sealed class AutoChessTests : IDisposable
         Assert.Equal((20, "Tổng cược 1,900"), (slot.Lines.Count, slot.Text("result/text")));
     }
 
-    /// <param name="aside">Where the player has dragged the window.</param>
+    /// <param name="windowOffsetX">How far the player has dragged the window.</param>
     [Theory]
     [InlineData(0)]
     [InlineData(-300)]
     [InlineData(60)]
     [InlineData(300)]
-    public void A_double_press_on_the_lines_opens_them_and_stakes_nothing_and_the_next_one_there_closes_them(float aside)
+    public void A_double_click_on_the_lines_button_only_opens_the_line_panel(float windowOffsetX)
     {
-        System.Numerics.Vector2 free = slot["close"].Parent!.ToCanvasPoint(new(12, 300));
-        slot.Host.Drag(free, free + new System.Numerics.Vector2(aside, 0));
+        System.Numerics.Vector2 titleBar = slot["close"].Parent!.ToCanvasPoint(new(12, 300));
+        slot.Host.Drag(titleBar, titleBar + new System.Numerics.Vector2(windowOffsetX, 0));
         System.Numerics.Vector2 button = TestHost.MiddleOf(slot["lines button"]);
         slot.Host.ClickAt(button);
         slot.Host.Advance(0.3);
@@ -117,20 +117,20 @@ public sealed class AutoChessTests : IDisposable
     [Theory]
     [InlineData(true, false, "THẮNG LỚN", true)]
     [InlineData(true, true, "NỔ HŨ", false)]
-    public void A_big_win_lets_the_automatic_play_go_on_and_a_jackpot_ends_it(bool big, bool jackpot, string title, bool goesOn)
+    public void Autoplay_continues_after_a_big_win_and_ends_after_a_jackpot(bool isBigWin, bool isJackpot, string title, bool continues)
     {
-        slot.Answer = Board(1_000_000, [(5, 6)], big, jackpot);
+        slot.Answer = CreateReply(1_000_000, [(5, 6)], isBigWin, isJackpot);
         slot.Click("automatic", 3);
-        Assert.Equal((true, title, jackpot), (slot["win"].Active, slot.Text("win/title"), slot["gold"].Active));
+        Assert.Equal((true, title, isJackpot), (slot["win"].Active, slot.Text("win/title"), slot["gold"].Active));
         slot.Host.Advance(5);
-        Assert.Equal((goesOn, goesOn ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
-        Assert.Equal(jackpot ? 2 : 0, slot.Host.Root.FindAll<ScrollingBackground>().Count()); // the second shower has begun after the first
+        Assert.Equal((continues, continues ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
+        Assert.Equal(isJackpot ? 2 : 0, slot.Host.Root.FindAll<ScrollingBackground>().Count()); // the second column of coins starts later than the first
         slot.Host.Advance(10);
-        Assert.Empty(slot.Host.Root.FindAll<ScrollingBackground>()); // it has all come down
+        Assert.Empty(slot.Host.Root.FindAll<ScrollingBackground>()); // all coins have fallen
     }
 
     [Fact]
-    public void Another_speed_counts_from_the_next_turn_on()
+    public void Changing_the_speed_affects_only_the_next_spin()
     {
         slot.Click("spin", 0.2);
         slot.Click("speed", 0.9);
@@ -141,7 +141,7 @@ public sealed class AutoChessTests : IDisposable
     }
 
     [Fact]
-    public void The_guide_begins_at_its_top_each_time()
+    public void The_guide_always_opens_at_the_top()
     {
         slot.Click("guide button", 0.5);
         ScrollView text = slot["guide/text"].Get<ScrollView>();
@@ -157,18 +157,18 @@ public sealed class AutoChessTests : IDisposable
     [InlineData("refused")]
     [InlineData("short")]
     [InlineData("odd")]
-    public void Whatever_the_answer_is_the_columns_rest_and_the_window_can_be_closed(string fault)
+    public void The_window_can_be_closed_after_a_refused_or_malformed_reply(string fault)
     {
         slot.Refuses = fault == "refused";
         slot.Host.OddFrames = fault == "short";
         slot.Answer = fault == "short"
-            ? static reply => reply.WriteList(queens, static (row, piece) => row.WriteByte(piece))
-            : Board(300, [(25, 6), (-1, 2), (3, 99), (3, 0), (5, 6), (5, 6)], pieces: [0, 99, 5, 2, 6, 3, 6, 7, 4, 1, 1, 1]);
+            ? static reply => reply.WriteList(threeQueens, static (row, piece) => row.WriteByte(piece))
+            : CreateReply(300, [(25, 6), (-1, 2), (3, 99), (3, 0), (5, 6), (5, 6)], pieces: [0, 99, 5, 2, 6, 3, 6, 7, 4, 1, 1, 1]);
         slot.Click("automatic", 2.2);
         Assert.Equal((true, false), (slot.Reels.IsStopped, slot.IsWaiting));
-        Assert.Equal(fault == "odd" ? [6] : [], ShiningMarks);
+        Assert.Equal(fault == "odd" ? [6] : [], HighlightedLineNumbers);
         Assert.Equal(fault == "odd", slot.IsAutomatic);
-        slot.Host.PressKey(Key.Escape); // the message box
+        slot.Host.PressKey(Key.Escape); // closes the message box
         slot.Host.Advance(0.3);
         if (slot.IsAutomatic)
         {
@@ -181,7 +181,7 @@ public sealed class AutoChessTests : IDisposable
     }
 
     [Fact]
-    public void Released_in_mid_turn_the_player_can_go_and_finds_his_stake_when_he_comes_back()
+    public void Leaving_during_a_spin_keeps_the_selected_bet_and_lines()
     {
         slot.Click("bets/tab1");
         slot.Click("lines button", 0.4);
@@ -189,7 +189,7 @@ public sealed class AutoChessTests : IDisposable
         slot.Silent = true;
         slot.Click("automatic", 1);
         slot.Click("close", 0.5);
-        Assert.True(slot.IsOpen); // the columns are running
+        Assert.True(slot.IsOpen); // the reels are still spinning
         slot.Client.Link!.Session!.Push("GAME.EXIT", static note => note.WriteByte(0).WriteLong(0).WriteString("autochess"));
         slot.Host.Advance(0.1);
         Assert.False(slot["automatic"].Get<Button>().Usable);
@@ -203,16 +203,16 @@ public sealed class AutoChessTests : IDisposable
         Assert.Equal((1_000, 10), (slot.Bets[^1], slot.Lines.Count));
     }
 
-    /// <summary>As the server writes them: time, account, bet, win, jackpot, big win.</summary>
+    /// <summary>The rows have the format of the server: time, account, bet, win amount, jackpot, big win.</summary>
     [Theory]
     [InlineData("t|havy|100|5|True|false", "tab0")]
     [InlineData("t|havy|100|5|false| TRUE ", "tab1")]
     [InlineData("t|havy|100|5|true|true", "tab1")]
     [InlineData("t|havy|100|5|no|0", "")]
     [InlineData("t|havy|100", "")]
-    public void A_win_stands_on_one_tab_of_the_board(string row, string tab)
+    public void Each_win_is_listed_on_at_most_one_tab(string row, string tab)
     {
-        slot.Client.Server.OnPlayerCommand("PIGS.GLORY_BOARD", (player, _) => player.Reply("PIGS.GLORY_BOARD", reply => reply.WriteList([row], static (one, text) => one.WriteString(text))));
+        slot.Client.Server.OnPlayerCommand("PIGS.GLORY_BOARD", (player, _) => player.Reply("PIGS.GLORY_BOARD", reply => reply.WriteList([row], static (list, text) => list.WriteString(text))));
         slot.Click("best wins button", 0.5);
         foreach (string other in (string[])["tab0", "tab1"])
         {
@@ -221,16 +221,16 @@ public sealed class AutoChessTests : IDisposable
         }
     }
 
-    // ---- its server
+    // ---- practice server
 
     [Fact]
-    public void Less_than_the_stakes_comes_back_and_as_much_as_the_reels_promise()
+    public void The_slot_returns_between_85_and_99_percent_of_the_bets()
     {
-        double promised = ChessSpin.Multipliers.Select(static (times, piece) => times * Math.Pow(ChessSpin.Reel.Chance(piece), 3)).Sum();
+        double expectedReturn = ChessSpin.Multipliers.Select(static (multiplier, piece) => multiplier * Math.Pow(ChessSpin.Reel.Chance(piece), 3)).Sum();
         double jackpot = Math.Pow(ChessSpin.Reel.Chance(ChessSpin.King), 3) * slot.Client.Server.Jackpots["autochess", 100] / 100;
-        Assert.InRange(promised + jackpot, 0.85, 0.99);
+        Assert.InRange(expectedReturn + jackpot, 0.85, 0.99);
         Random random = new(5);
-        Assert.Equal(promised, Enumerable.Range(0, 100_000).Average(_ =>
+        Assert.Equal(expectedReturn, Enumerable.Range(0, 100_000).Average(_ =>
         {
             ChessSpin spin = ChessSpin.Draw(random);
             return Enumerable.Range(0, ChessSpin.LineCount).Average(line => spin.On(line) is { } piece ? ChessSpin.Multipliers[piece] : 0);
@@ -238,12 +238,12 @@ public sealed class AutoChessTests : IDisposable
     }
 
     [Fact]
-    public void What_the_server_pays_is_what_lies_on_the_chosen_lines()
+    public void The_server_pays_for_equal_pieces_on_the_selected_lines()
     {
         using PracticeServer server = new(new() { RandomSeed = 7 });
         WirePlayer player = new(server, "maytrang", gold: 1_000_000);
         long gold = player.Account.Gold;
-        int wins = 0;
+        int winCount = 0;
         for (int i = 0; i < 200; i++)
         {
             int[] lines = [.. Enumerable.Range(0, 20).Where(line => (line + i) % 3 > 0)];
@@ -252,10 +252,10 @@ public sealed class AutoChessTests : IDisposable
             Assert.Equal(expected, spin.WinningLines.Select(static line => line.Line));
             int paid = spin.WinningLines.Sum(line => 100 * ChessSpin.Multipliers[Assert.Single(AutoChessBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Symbol).Distinct())]);
             Assert.Equal((paid, gold += paid - 100 * lines.Length), (spin.WinAmount, player.Account.Gold));
-            wins += paid > 0 ? 1 : 0;
+            winCount += paid > 0 ? 1 : 0;
         }
 
-        Assert.InRange(wins, 30, 120);
+        Assert.InRange(winCount, 30, 120);
     }
 
     [Theory]
@@ -263,7 +263,7 @@ public sealed class AutoChessTests : IDisposable
     [InlineData(100, "", "Dòng cược không hợp lệ.")]
     [InlineData(100, "3 3", "Dòng cược không hợp lệ.")]
     [InlineData(100, "20", "Dòng cược không hợp lệ.")]
-    public void The_server_refuses_what_cannot_be_staked(int bet, string lines, string reason)
+    public void The_server_refuses_an_invalid_bet_or_line(int bet, string lines, string reason)
     {
         using PracticeServer server = new(new() { RandomSeed = 7 });
         WirePlayer player = new(server, "maytrang", gold: 1_000_000);

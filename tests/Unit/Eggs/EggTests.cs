@@ -2,7 +2,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Eggs;
 
-/// <summary>The window of egg breaking; the server answers with what a test wants.</summary>
+/// <summary>Tests the window of the egg game with prepared replies of the server.</summary>
 public sealed class EggTests : IDisposable
 {
     private const string Window = "Windows/daptrung/window/";
@@ -10,8 +10,8 @@ public sealed class EggTests : IDisposable
     private readonly TestClient client = TestClient.Whole();
     private readonly List<int> stakes = [];
     private readonly Account player;
-    private (int Gold, bool Jackpot)[] list = [(100, false), (200, false), (300, false), (400, false), (500, false), (9_000_000, true)];
-    private bool refuses, jackpot;
+    private (int Gold, bool Jackpot)[] possiblePrizes = [(100, false), (200, false), (300, false), (400, false), (500, false), (9_000_000, true)];
+    private bool refusesRequests, isJackpot;
 
     public EggTests()
     {
@@ -19,26 +19,26 @@ public sealed class EggTests : IDisposable
         client.Server.OnPlayerCommand("EGGY.START", (session, request) =>
         {
             stakes.Add(request.ReadInt());
-            if (refuses)
+            if (refusesRequests)
             {
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
             client.Server.Pay(player, 777);
-            session.Reply("EGGY.START", reply => reply.WriteInt(777).WriteBool(jackpot).WriteList(list, static (row, prize) => row.WriteInt(prize.Gold).WriteBool(prize.Jackpot)).WriteLong(0).WriteByte(0));
+            session.Reply("EGGY.START", reply => reply.WriteInt(777).WriteBool(isJackpot).WriteList(possiblePrizes, static (row, prize) => row.WriteInt(prize.Gold).WriteBool(prize.Jackpot)).WriteLong(0).WriteByte(0));
         });
         client.Games.OpenWindow("daptrung");
         Host.Advance(0.5);
     }
 
     private TestHost Host => client.Host;
-    private string[] Sums => [.. Enumerable.Range(0, 5).Select(egg => Host.Find($"{Window}egg{egg}")).Select(static egg => egg.Find("plate")!.Active ? egg.Get<Label>("own").Text : egg.Get<Label>("sum").Text)];
+    private string[] ShownPrizes => [.. Enumerable.Range(0, 5).Select(egg => Host.Find($"{Window}egg{egg}")).Select(static egg => egg.Find("plate")!.Active ? egg.Get<Label>("own").Text : egg.Get<Label>("sum").Text)];
     private string Balance => Host.Find(Window + "balance/amount").Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Three_quick_taps_break_one_egg_for_the_second_stake()
+    public void Quick_clicks_on_several_eggs_break_only_the_first()
     {
         for (int egg = 1; egg < 4; egg++)
         {
@@ -46,37 +46,37 @@ public sealed class EggTests : IDisposable
         }
 
         Host.Advance(0.5);
-        Assert.Equal("2,000,000", Balance); // nothing may tell it before the egg does
+        Assert.Equal("2,000,000", Balance); // the balance must not reveal the prize before the egg does
         Assert.False(Host.Find(Window + "history button").Get<Button>().Usable);
         Host.Advance(2.8);
         Assert.Equal([500], stakes);
-        Assert.Equal("+777", Sums[1]);
-        Assert.Equal(4, Sums.Where(static (_, egg) => egg != 1).Distinct().Count());
+        Assert.Equal("+777", ShownPrizes[1]);
+        Assert.Equal(4, ShownPrizes.Where(static (_, egg) => egg != 1).Distinct().Count());
         Assert.Equal($"{player.Gold:N0}", Balance);
         Host.Advance(1);
-        Assert.Equal(["?", "?", "?", "?", "?"], Sums);
+        Assert.Equal(["?", "?", "?", "?", "?"], ShownPrizes);
     }
 
     [Theory]
     [InlineData(0.08)]
     [InlineData(0.35)]
-    public void A_double_press_on_an_open_egg_brings_new_ones_and_breaks_none(double pause)
+    public void A_double_click_on_an_opened_egg_does_not_break_a_new_egg(double secondsBetweenClicks)
     {
         System.Numerics.Vector2 egg = TestHost.MiddleOf(Host.Find(Window + "egg1/shell"));
         Host.ClickAt(egg);
         Host.Advance(2.5);
         Host.ClickAt(egg);
-        Host.Advance(pause);
+        Host.Advance(secondsBetweenClicks);
         Host.ClickAt(egg);
         Host.Advance(1);
-        Assert.Equal((1, "?"), (stakes.Count, Sums[1]));
+        Assert.Equal((1, "?"), (stakes.Count, ShownPrizes[1]));
         Host.ClickAt(egg);
         Host.Advance(0.5);
         Assert.Equal([500, 500], stakes);
     }
 
     [Fact]
-    public void Broken_eggs_wait_for_who_looks_away()
+    public void Opened_eggs_stay_until_the_player_has_seen_them()
     {
         Host.Click(Window + "egg1/shell");
         Host.Advance(0.5);
@@ -84,13 +84,13 @@ public sealed class EggTests : IDisposable
         Host.Advance(20);
         Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(2);
-        Assert.Equal("+777", Sums[1]);
+        Assert.Equal("+777", ShownPrizes[1]);
         Host.Advance(1);
-        Assert.Equal("?", Sums[1]);
+        Assert.Equal("?", ShownPrizes[1]);
     }
 
     [Fact]
-    public void What_is_answered_late_does_not_change_the_stake_that_he_has_chosen()
+    public void A_late_list_of_bets_does_not_change_the_selected_bet()
     {
         Host.Click(Window + "bets/tab3");
         Host.PressKey(Key.Escape);
@@ -99,7 +99,7 @@ public sealed class EggTests : IDisposable
             .WriteList([100, 500, 1000, 5000], static (row, stake) => row.WriteString($"{stake}").WriteInt(stake)).WriteInt(0).WriteByte(0))));
         client.Games.OpenWindow("daptrung");
         Host.Advance(0.5);
-        Host.Click(Window + "egg1/shell"); // each opening begins with the second one
+        Host.Click(Window + "egg1/shell"); // the window always opens with the second bet selected
         Host.Advance(4);
         Host.Click(Window + "bets/tab2");
         Host.Advance(3);
@@ -112,23 +112,23 @@ public sealed class EggTests : IDisposable
     [InlineData(4)]
     [InlineData(1)]
     [InlineData(0)]
-    public void A_short_list_of_prizes_fills_all_eggs_all_the_same(int prizes)
+    public void Every_egg_shows_a_prize_even_if_the_server_sends_few(int prizeCount)
     {
-        list = list[..prizes];
+        possiblePrizes = possiblePrizes[..prizeCount];
         Host.Click(Window + "egg4/shell");
         Host.Advance(3.2);
-        Assert.Equal("+777", Sums[4]);
-        Assert.DoesNotContain("?", Sums);
+        Assert.Equal("+777", ShownPrizes[4]);
+        Assert.DoesNotContain("?", ShownPrizes);
     }
 
     [Fact]
-    public void There_is_one_jackpot_which_waits_for_who_looks_away_and_his_purse_does_not()
+    public void The_jackpot_banner_waits_for_the_player_but_the_balance_does_not()
     {
-        jackpot = true;
+        isJackpot = true;
         Host.Click(Window + "egg0/shell");
         Host.Advance(3.3);
         Assert.True(Host.Find(Window + "win").Active);
-        Assert.DoesNotContain("9,000,000", Sums);
+        Assert.DoesNotContain("9,000,000", ShownPrizes);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(10);
         Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "win").Active, Balance));
@@ -137,12 +137,12 @@ public sealed class EggTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Refused_or_hidden_in_mid_stroke_the_eggs_are_whole_again(bool refused)
+    public void The_eggs_are_whole_again_after_an_interrupted_turn(bool isRefused)
     {
-        refuses = refused;
+        refusesRequests = isRefused;
         Host.Click(Window + "egg2/shell");
         Host.Advance(1.4);
-        if (!refused)
+        if (!isRefused)
         {
             Host.Find("Windows/daptrung").Active = false;
             Host.Advance(0.5);
@@ -150,10 +150,10 @@ public sealed class EggTests : IDisposable
             Host.Advance(0.5);
         }
 
-        Assert.Equal(["?", "?", "?", "?", "?"], Sums);
+        Assert.Equal(["?", "?", "?", "?", "?"], ShownPrizes);
         Assert.All(Enumerable.Range(0, 5), egg => Assert.DoesNotContain("crack", Host.Find($"{Window}egg{egg}/shell").Get<Picture>("picture").Name));
-        refuses = false;
-        Host.PressKey(Key.Escape); // the message box, if there is one
+        refusesRequests = false;
+        Host.PressKey(Key.Escape); // closes the message box, if there is one
         client.Games.OpenWindow("daptrung");
         Host.Advance(0.5);
         Host.Click(Window + "egg2/shell");

@@ -5,7 +5,7 @@ using Korval.Reels;
 
 namespace Korval.Tests.MiniPoker;
 
-/// <summary>The window of mini poker; the server answers with what a test wants.</summary>
+/// <summary>Tests the window of Mini Poker with prepared replies of the server.</summary>
 public sealed class MiniPokerTests : IDisposable
 {
     private const string Window = "Windows/minipoker/window/";
@@ -13,7 +13,7 @@ public sealed class MiniPokerTests : IDisposable
 
     private readonly TestClient client = TestClient.Whole();
     private readonly List<int> bets = [];
-    private Action<Session> answer = static player => Answer(player, "Sám cô", won: 600);
+    private Action<Session> sendReply = static player => Reply(player, "Sám cô", winAmount: 600);
 
     public MiniPokerTests()
     {
@@ -21,7 +21,7 @@ public sealed class MiniPokerTests : IDisposable
         client.Server.OnPlayerCommand("MINIPOKER.START", (player, request) =>
         {
             bets.Add(request.ReadInt());
-            answer(player);
+            sendReply(player);
         });
         client.Games.OpenWindow("minipoker");
         Host.Advance(0.5);
@@ -32,30 +32,30 @@ public sealed class MiniPokerTests : IDisposable
     private ReelSet Reels => Host.Find(Window + "reels").Get<ReelSet>();
     private bool IsOpen => Host.Find("Windows/minipoker").Active;
 
-    private static void Answer(Session player, string text = "", int won = 0, bool jackpot = false, bool big = false) =>
-        player.Reply("MINIPOKER.START", reply => reply.WriteByteList(threeJacks).WriteInt(0).WriteString(text).WriteBool(jackpot).WriteBool(big).WriteInt(won).WriteLong(0));
+    private static void Reply(Session player, string handName = "", int winAmount = 0, bool isJackpot = false, bool isBigWin = false) =>
+        player.Reply("MINIPOKER.START", reply => reply.WriteByteList(threeJacks).WriteInt(0).WriteString(handName).WriteBool(isJackpot).WriteBool(isBigWin).WriteInt(winAmount).WriteLong(0));
 
     private string Text(string path) => Host.Find(Window + path).Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Choosing_a_bet_has_a_sound_of_its_own()
+    public void Selecting_a_bet_plays_one_sound()
     {
-        List<string> heard = [];
-        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        List<string> playedSounds = [];
+        Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         Host.Click(Window + "bets/tab1");
-        Assert.Equal(["sl7_click"], heard);
+        Assert.Equal(["sl7_click"], playedSounds);
     }
 
     [Fact]
-    public void A_win_tells_its_hand_and_its_sum_and_lights_its_cards()
+    public void A_win_shows_the_hand_and_highlights_its_cards()
     {
         Host.Click(Window + "bets/tab1");
         Host.Click(Window + "spin");
         Host.Click(Window + "close");
         Host.Advance(4);
-        Assert.True(IsOpen); // the cards were running
+        Assert.True(IsOpen); // the reels are still spinning
         Assert.Equal([1_000], bets);
         Assert.Equal(threeJacks, Reels.Symbols);
         Assert.Equal(("Sám cô", "+600"), (Text("result/text"), Text("result/gold")));
@@ -66,9 +66,9 @@ public sealed class MiniPokerTests : IDisposable
     }
 
     [Fact]
-    public void A_jackpot_that_is_a_big_win_too_shows_both_and_ends_the_automatic_play()
+    public void A_jackpot_that_is_also_a_big_win_shows_both_banners()
     {
-        answer = static player => Answer(player, "Thùng phá sảnh lớn", 5_000_000, jackpot: true, big: true);
+        sendReply = static player => Reply(player, "Thùng phá sảnh lớn", 5_000_000, isJackpot: true, isBigWin: true);
         Host.Click(Window + "automatic");
         List<string> titles = [];
         for (int i = 0; i < 200; i++)
@@ -87,9 +87,9 @@ public sealed class MiniPokerTests : IDisposable
     }
 
     [Fact]
-    public void A_jackpot_stays_until_the_next_turn()
+    public void The_jackpot_banner_stays_until_the_next_spin()
     {
-        answer = static player => Answer(player, won: 5_000_000, jackpot: true);
+        sendReply = static player => Reply(player, winAmount: 5_000_000, isJackpot: true);
         Host.Click(Window + "spin");
         Host.Advance(1);
         Host.Engine.Panes.IsWindowMinimised = true;
@@ -103,30 +103,30 @@ public sealed class MiniPokerTests : IDisposable
     }
 
     [Fact]
-    public void A_press_does_not_close_a_jackpot_before_its_sum_stands()
+    public void A_click_does_not_close_the_jackpot_banner_while_it_counts()
     {
-        answer = static player => Answer(player, won: 5_000_000, jackpot: true);
+        sendReply = static player => Reply(player, winAmount: 5_000_000, isJackpot: true);
         Host.Click(Window + "spin");
         Node win = Host.Find(Window + "win");
         Host.Until(() => win.Active);
         Host.ClickAt(TestHost.MiddleOf(win));
-        string sum = "";
+        string shownAmount = "";
         for (; win.Active; Host.Frame())
         {
-            sum = Text("win/sum/amount");
+            shownAmount = Text("win/sum/amount");
         }
 
-        Assert.Equal("5,000,000", sum);
+        Assert.Equal("5,000,000", shownAmount);
     }
 
     [Theory]
     [InlineData("refused")]
     [InlineData("short")]
     [InlineData("few cards")]
-    public void Whatever_the_answer_is_the_reels_rest_and_the_window_can_be_closed(string fault)
+    public void The_window_can_be_closed_after_a_refused_or_malformed_reply(string fault)
     {
         client.Host.OddFrames = fault == "short";
-        answer = fault switch
+        sendReply = fault switch
         {
             "refused" => static _ => throw new RefusedException("Hệ thống đang bận."),
             "short" => static player => player.Reply("MINIPOKER.START", static reply => reply.WriteByteList([1, 2, 3, 4, 5])),
@@ -136,7 +136,7 @@ public sealed class MiniPokerTests : IDisposable
         Host.Advance(4);
         Assert.True(Reels.IsStopped);
         Assert.False(Spin.Waiting);
-        client.Host.PressKey(Key.Escape); // the message box
+        client.Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.3);
         Host.Find(Window + "close").Get<Button>().Click();
         Host.Advance(0.5);
@@ -144,7 +144,7 @@ public sealed class MiniPokerTests : IDisposable
     }
 
     [Fact]
-    public void A_bet_that_is_chosen_in_mid_turn_holds_for_the_next_one()
+    public void A_bet_selected_during_a_spin_applies_to_the_next_spin()
     {
         Host.Click(Window + "spin");
         Host.Advance(0.5);
@@ -158,9 +158,9 @@ public sealed class MiniPokerTests : IDisposable
     [Theory]
     [InlineData("minipoker")]
     [InlineData("minipoker_v2")]
-    public void The_server_can_let_the_player_go_in_mid_turn(string code)
+    public void The_server_can_let_the_player_leave_during_a_spin(string code)
     {
-        answer = static _ => { };
+        sendReply = static _ => { };
         Host.Click(Window + "spin");
         Host.Advance(1);
         client.Link!.Session!.Push("GAME.EXIT", note => note.WriteByte(0).WriteLong(0).WriteString(code));
@@ -182,13 +182,13 @@ public sealed class MiniPokerTests : IDisposable
     [InlineData("4♠ 9♥ 9♣ 4♦ K♦", "Hai đôi", "0123")]
     [InlineData("A♠ 9♥ 2♣ A♦ K♦", "Đôi J trở lên", "03")]
     [InlineData("10♠ 9♥ 2♣ 10♦ K♦", "", "")]
-    public void The_server_knows_each_hand_and_the_client_its_cards(string cards, string name, string lit)
+    public void Each_poker_hand_has_the_right_name_and_highlighted_cards(string cards, string name, string highlightedCards)
     {
         Card[] hand = [.. cards.Split(' ').Select(Card.Parse)];
         Assert.Equal(name, MiniPokerHand.Of(hand).Name);
         if (name.Length > 0)
         {
-            Assert.Equal(lit, string.Concat(PokerHand.FindWinningIndexes([.. hand.Select(static card => card.Code)])));
+            Assert.Equal(highlightedCards, string.Concat(PokerHand.FindWinningIndexes([.. hand.Select(static card => card.Code)])));
         }
     }
 }

@@ -3,13 +3,13 @@ using Korval.Practice;
 
 namespace Korval.Tests.RedBlack;
 
-/// <summary>The red and black eggs; the server answers with what a test wants.</summary>
+/// <summary>Tests the bonus game Đỏ Đen with prepared replies of the server.</summary>
 public sealed class RedBlackTests : IDisposable
 {
     private readonly TestClient client = new();
     private readonly BonusSlot slot;
     private readonly Queue<(int Gold, string Colour)> eggs = new();
-    private double answersAfter;
+    private double replyDelaySeconds;
 
     public RedBlackTests()
     {
@@ -17,7 +17,7 @@ public sealed class RedBlackTests : IDisposable
         slot.Answer("REDBLACK.START", player =>
         {
             (int gold, string colour) = eggs.Count > 0 ? eggs.Dequeue() : throw new RefusedException("Hệ thống đang bận.");
-            client.Server.Clock.After(answersAfter, () => player.Reply("REDBLACK.START", reply => reply.WriteInt(gold).WriteString(colour).WriteBool(false)));
+            client.Server.Clock.After(replyDelaySeconds, () => player.Reply("REDBLACK.START", reply => reply.WriteInt(gold).WriteString(colour).WriteBool(false)));
         });
         slot.Answer("REDBLACK.SHOWUP", static player => player.Reply("REDBLACK.SHOWUP", static reply => reply.WriteInt(25_000)));
     }
@@ -28,7 +28,7 @@ public sealed class RedBlackTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Red_eggs_add_up_until_a_black_one_gives_the_slot_its_controls_back()
+    public void Red_eggs_add_up_until_a_black_egg_ends_the_game()
     {
         eggs.Enqueue((1_234, "RED"));
         eggs.Enqueue((5_678, "RED"));
@@ -49,7 +49,7 @@ public sealed class RedBlackTests : IDisposable
         Assert.True(slot.HasControls);
 
         eggs.Enqueue((0, "BLACK"));
-        slot.Award(bet: 100, times: 2); // a second one opens, and begins anew
+        slot.Award(bet: 100, times: 2); // the second bonus game starts from the beginning
         Host.Advance(0.5);
         Host.Click("egg1/egg");
         Host.Advance(3.2);
@@ -57,34 +57,34 @@ public sealed class RedBlackTests : IDisposable
         Assert.Equal("0", Total);
     }
 
-    /// <summary>Who lets the time pass has all eggs opened; who has chosen once goes on choosing.</summary>
+    /// <summary>All eggs are opened automatically if the player does not select the first one in time.</summary>
     [Theory]
     [InlineData(false, 3)]
     [InlineData(true, 1)]
-    [InlineData(true, 1, 2)] // the time ends before the answer comes
-    public void Eggs_open_by_themselves_only_for_who_does_not_choose(bool chooses, int opened, double far = 0)
+    [InlineData(true, 1, 2)] // the countdown would end before the reply arrives
+    public void Eggs_open_automatically_only_if_the_player_selects_none(bool selectsEgg, int expectedRequests, double replySeconds = 0)
     {
-        answersAfter = far;
+        replyDelaySeconds = replySeconds;
         eggs.Enqueue((10, "RED"));
         eggs.Enqueue((20, "RED"));
         eggs.Enqueue((0, "BLACK"));
         slot.Award();
         Host.Advance(14);
-        if (chooses)
+        if (selectsEgg)
         {
             Host.Click("egg3/egg");
         }
 
         Host.Advance(0.9);
-        Assert.Equal(chooses ? 1 : 0, slot.Heard.Count);
+        Assert.Equal(selectsEgg ? 1 : 0, slot.Heard.Count);
         Host.Advance(8);
-        Assert.Equal(opened, slot.Heard.Count);
+        Assert.Equal(expectedRequests, slot.Heard.Count);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void It_waits_while_he_does_not_see_it(bool opensAll)
+    public void The_game_waits_while_the_player_cannot_see_it(bool opensAll)
     {
         eggs.Enqueue((10, "RED"));
         eggs.Enqueue((0, "BLACK"));
@@ -106,7 +106,7 @@ public sealed class RedBlackTests : IDisposable
     }
 
     [Fact]
-    public void All_at_once_pays_what_the_server_says_and_opens_nothing_more()
+    public void Opening_all_eggs_pays_the_total_from_the_server()
     {
         slot.Award(bet: 100, times: 2, trial: true);
         Host.Advance(13.5);
@@ -118,19 +118,21 @@ public sealed class RedBlackTests : IDisposable
         Assert.True(slot.HasControls);
     }
 
-    /// <summary>The server was busy for a moment: what he has still to open is his. One that goes on refusing lets him go.</summary>
+    /// <summary>
+    /// After one refusal the player can continue, because the server may only have been busy. After a second one the game closes.
+    /// </summary>
     [Theory]
     [InlineData("egg1/egg")]
     [InlineData("first/all")]
     [InlineData(null)]
-    public void After_a_refusal_he_can_try_again_and_after_two_he_is_let_go(string? pressed)
+    public void The_game_closes_after_two_refusals_in_a_row(string? clickedButton)
     {
         slot.Answer("REDBLACK.SHOWUP", static _ => throw new RefusedException("Hệ thống đang bận."));
         slot.Award();
-        Host.Advance(pressed == null ? 15.2 : 0.5);
-        if (pressed != null)
+        Host.Advance(clickedButton == null ? 15.2 : 0.5);
+        if (clickedButton != null)
         {
-            Host.Click(pressed);
+            Host.Click(clickedButton);
         }
 
         Host.Advance(1);
@@ -141,11 +143,11 @@ public sealed class RedBlackTests : IDisposable
         Host.Advance(4);
         Assert.Equal((2, false), (slot.Heard.Count, slot.HasControls));
 
-        foreach (bool isLetGo in (ReadOnlySpan<bool>)[false, true])
+        foreach (bool isClosed in (ReadOnlySpan<bool>)[false, true])
         {
             Host.Click("egg3/egg");
             Host.Advance(1);
-            Assert.Equal(isLetGo, slot.HasControls);
+            Assert.Equal(isClosed, slot.HasControls);
         }
     }
 }

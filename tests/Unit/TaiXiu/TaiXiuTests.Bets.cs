@@ -1,66 +1,66 @@
 namespace Korval.Tests.TaiXiu;
 
-/// <summary>What the player bets, and what comes back of it.</summary>
+/// <summary>Bets and refunds.</summary>
 public sealed partial class TaiXiuTests
 {
     [Fact]
-    public void Who_comes_back_finds_his_bets_adds_to_them_and_gets_the_right_sum_back()
+    public void A_refund_is_correct_if_the_player_reopened_the_window()
     {
-        own = (50_000, 0);
+        ownBets = (50_000, 0);
         Open();
         Assert.Equal(("5,000,000,000", "50,000", "1,234"), (Text("tai/pot/gold"), Text("tai/own/gold"), Text("xiu/players")));
         Bet("xiu", "7000");
         Host.Advance(1);
         Assert.Equal(("50,000", "7,000"), (Text("tai/own/gold"), Text("xiu/own/gold")));
 
-        Push("SELL_GATE", static note => note.WriteByte(5));
-        Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
         Host.Advance(2.2);
         Assert.Equal("Trả lại 20,000 Gold cửa TÀI", Text("told/note/text"));
         Assert.Equal(("30,000", "2,020,000"), (Text("tai/own/gold"), Text("balance/amount")));
-        client.Session.UpdateBalance("chip", 2_020_000); // told later, it is the same money
-        Push("REFUND", static note => note.WriteLong(25_000).WriteByte(0));
+        client.Session.UpdateBalance("chip", 2_020_000); // a late update that already includes the refund
+        SendEvent("REFUND", static note => note.WriteLong(25_000).WriteByte(0));
         Host.Advance(1);
         Assert.Equal("2,020,000", Text("balance/amount"));
     }
 
-    /// <param name="told">When the server tells of it.</param>
-    /// <param name="paid">At the card table, since the bets were closed.</param>
+    /// <param name="balanceArrives">When the server sends the balance that includes the refund.</param>
+    /// <param name="paidAtTable">The Gold that the player has paid at a card table since betting closed.</param>
     [Theory]
     [InlineData("before the bets are closed")]
     [InlineData("before the bets are closed", 500)]
     [InlineData("before the refund")]
     [InlineData("before the refund", 500)]
-    [InlineData("before the refund", 50_000)] // as a late bet is
+    [InlineData("before the refund", 50_000)] // the server deducts a bet late
     [InlineData("after it")]
     [InlineData("never")]
     [InlineData("never", 500)]
-    public void What_comes_back_is_counted_once_whenever_the_balance_is_told(string told, int paid = 0)
+    public void A_refund_is_counted_once_whenever_the_balance_arrives(string balanceArrives, int paidAtTable = 0)
     {
         SpokenTable table = new();
-        if (paid > 0)
+        if (paidAtTable > 0)
         {
             Host.Show(new("table", Box.FillParent, table)).SendToBack();
         }
 
-        own = (50_000, 0);
+        ownBets = (50_000, 0);
         Open();
-        List<string> heard = [];
-        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
-        Tell("before the bets are closed", 2_020_000);
-        Push("SELL_GATE", static note => note.WriteByte(5));
-        client.Session.UpdateBalance("chip", client.Session.chipBalance - paid);
-        Tell("before the refund", 2_020_000 - paid);
-        Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
-        Tell("after it", 2_020_000);
+        List<string> playedSounds = [];
+        Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
+        SendBalanceIf("before the bets are closed", 2_020_000);
+        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        client.Session.UpdateBalance("chip", client.Session.chipBalance - paidAtTable);
+        SendBalanceIf("before the refund", 2_020_000 - paidAtTable);
+        SendEvent("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        SendBalanceIf("after it", 2_020_000);
         Host.Advance(2.2);
-        Assert.Equal($"{2_020_000 - paid:N0}", Text("balance/amount"));
-        Assert.Equal((told, paid) is ("never", > 0) ? [$"-1: {2_020_000 - paid} {client.Session.manBalance}"] : [], table.Said);
-        Assert.Single(heard, "CountDown");
+        Assert.Equal($"{2_020_000 - paidAtTable:N0}", Text("balance/amount"));
+        Assert.Equal((balanceArrives, paidAtTable) is ("never", > 0) ? [$"-1: {2_020_000 - paidAtTable} {client.Session.manBalance}"] : [], table.Said);
+        Assert.Single(playedSounds, "CountDown");
 
-        void Tell(string now, long balance)
+        void SendBalanceIf(string moment, long balance)
         {
-            if (now == told)
+            if (moment == balanceArrives)
             {
                 client.Session.UpdateBalance("chip", balance);
                 client.Session.UpdateBalance("chip", balance);
@@ -71,30 +71,30 @@ public sealed partial class TaiXiuTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_comes_back_before_the_bets_are_closed_is_counted_once(bool told)
+    public void A_refund_that_arrives_during_betting_is_counted_once(bool isBalanceSent)
     {
-        own = (50_000, 0);
+        ownBets = (50_000, 0);
         Open();
-        Push("SELL_GATE", static note => note.WriteByte(5)); // the round before
-        Push("START", static note => note.WriteByte(50).WriteInt(128_405));
+        SendEvent("SELL_GATE", static note => note.WriteByte(5)); // belongs to the previous round
+        SendEvent("START", static note => note.WriteByte(50).WriteInt(128_405));
         client.Session.UpdateBalance("chip", 1_500_000);
         Host.Advance(5);
-        client.Session.UpdateBalance("chip", told ? 1_520_000 : 1_500_000);
-        Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
-        Push("SELL_GATE", static note => note.WriteByte(5));
+        client.Session.UpdateBalance("chip", isBalanceSent ? 1_520_000 : 1_500_000);
+        SendEvent("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        SendEvent("SELL_GATE", static note => note.WriteByte(5));
         Host.Advance(2.2);
         Assert.Equal(1_520_000, client.Session.chipBalance);
     }
 
     [Fact]
-    public void Bets_that_are_closed_and_never_decided_hide_no_Gold_for_ever()
+    public void Other_Gold_appears_even_if_the_dice_never_arrive()
     {
-        own = (50_000, 0);
+        ownBets = (50_000, 0);
         Open();
-        Push("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("SELL_GATE", static note => note.WriteByte(5));
         client.Session.UpdateBalance("chip", 3_000_000);
         Host.Advance(10);
-        Assert.NotEqual("3,000,000", Text("balance/amount")); // the dice can be late
+        Assert.NotEqual("3,000,000", Text("balance/amount")); // the dice may just be late
         Host.Advance(10);
         Assert.Equal("3,000,000", Text("balance/amount"));
     }
@@ -102,18 +102,18 @@ public sealed partial class TaiXiuTests
     [Theory]
     [InlineData(0, "Bạn chưa đặt cược phiên nào.")]
     [InlineData(50_000, "Phiên bạn đặt cược chưa kết thúc.")]
-    public void An_empty_list_of_bets_does_not_deny_the_one_that_is_running(int bet, string expected)
+    public void An_empty_history_mentions_the_bet_in_the_current_round(int bet, string expected)
     {
         client.Server.OnPlayerCommand("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteByte(0)));
-        own = (0, bet);
+        ownBets = (0, bet);
         Open();
         Host.Click("Windows/taixiu/window/history button");
         Host.Advance(0.5);
-        Assert.Equal((true, expected), (Shown("history/empty/text"), Text("history/empty/text")));
+        Assert.Equal((true, expected), (IsShown("history/empty/text"), Text("history/empty/text")));
     }
 
     [Fact]
-    public void Two_quick_bets_are_each_counted_on_their_side()
+    public void Two_quick_bets_count_on_the_right_sides()
     {
         Open();
         Bet("tai", "1000");
@@ -123,22 +123,22 @@ public sealed partial class TaiXiuTests
         Assert.Equal(("1,000", "500"), (Text("tai/own/gold"), Text("xiu/own/gold")));
     }
 
-    /// <summary>After ten seconds.</summary>
-    private void AnswerBetsLate() => client.Server.OnPlayerCommand("TAIXIU.BET", (session, request) =>
+    /// <summary>Makes the server reply to bets after ten seconds.</summary>
+    private void DelayBetReplies() => client.Server.OnPlayerCommand("TAIXIU.BET", (session, request) =>
     {
         bets.Add((request.ReadLong(), request.ReadByte()));
         client.Server.Clock.After(10, () => session.Reply("TAIXIU.BET"));
     });
 
     [Fact]
-    public void A_bet_belongs_to_its_round_however_late_it_is_answered()
+    public void A_late_reply_to_a_bet_does_not_affect_the_next_round()
     {
-        AnswerBetsLate();
+        DelayBetReplies();
         Open();
         Bet("tai", "1000");
         Bet("xiu", "500");
-        Push("PREPARE", static note => note.WriteByte(5));
-        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        SendEvent("PREPARE", static note => note.WriteByte(5));
+        SendEvent("START", static note => note.WriteByte(50).WriteInt(128_406));
         Host.Advance(1);
         Assert.False(Window.Get<Button>("tai/enter").Waiting);
         Host.Advance(12);
@@ -146,42 +146,45 @@ public sealed partial class TaiXiuTests
         Assert.Equal(("0", "0"), (Text("tai/own/gold"), Text("xiu/own/gold")));
     }
 
-    /// <summary>The state of the round is asked for again after a sleep, and is told before the bet is answered.</summary>
-    /// <param name="told">The server has taken the bet by then.</param>
+    /// <summary>
+    /// After the computer has been suspended, the client requests the state of the round again. That reply arrives before the
+    /// reply to the bet.
+    /// </summary>
+    /// <param name="isBetIncluded">Whether the state of the round already includes the bet.</param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_bet_that_is_told_before_it_is_answered_counts_once(bool told)
+    public void A_bet_counts_once_if_the_round_state_arrives_before_its_reply(bool isBetIncluded)
     {
-        AnswerBetsLate();
+        DelayBetReplies();
         Open();
         Bet("tai", "1000");
         Host.Advance(1);
-        Host.Click("Windows/taixiu/window/tai/half"); // it waits as the button below it does
+        Host.Click("Windows/taixiu/window/tai/half"); // ignored while the bet is pending, like the button
         Host.Advance(0.5);
         Assert.False(Host.Find("Windows/taixiu/keypad").ActiveInTree);
-        own = (told ? 1_000 : 0, 0);
+        ownBets = (isBetIncluded ? 1_000 : 0, 0);
         Host.Engine.Resumed.Raise(10);
         Host.Advance(1);
-        Assert.Equal(told ? "1,000" : "0", Text("tai/own/gold"));
+        Assert.Equal(isBetIncluded ? "1,000" : "0", Text("tai/own/gold"));
         Host.Advance(12);
         Assert.Equal("1,000", Text("tai/own/gold"));
     }
 
     [Fact]
-    public void What_a_refund_leaves_of_a_bet_is_all_of_it_however_late_that_is_answered()
+    public void A_late_reply_does_not_increase_a_partly_refunded_bet()
     {
-        AnswerBetsLate();
+        DelayBetReplies();
         Open();
         Bet("tai", "1000");
-        Push("SELL_GATE", static note => note.WriteByte(5));
-        Push("REFUND", static note => note.WriteLong(400).WriteByte(0));
+        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("REFUND", static note => note.WriteLong(400).WriteByte(0));
         Host.Advance(12);
         Assert.Equal("400", Text("tai/own/gold"));
     }
 
     [Fact]
-    public void How_the_last_round_stood_does_not_undo_the_bets_of_the_next()
+    public void A_late_state_of_the_last_round_does_not_change_new_bets()
     {
         Open();
         Host.Click("Windows/taixiu/window/close");
@@ -189,20 +192,20 @@ public sealed partial class TaiXiuTests
         client.Server.OnPlayerCommand("TAIXIU.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("TAIXIU.ENTER", static reply => reply
             .WriteString("prepare").WriteByte(2).WriteInt(0).WriteInt(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteByte(0).WriteInt(128_405))));
         Open();
-        Push("PREPARE", static note => note.WriteByte(5));
-        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        SendEvent("PREPARE", static note => note.WriteByte(5));
+        SendEvent("START", static note => note.WriteByte(50).WriteInt(128_406));
         Bet("tai", "1000");
         Host.Advance(6);
         Assert.Equal(("1,000", "Phiên 128406"), (Text("tai/own/gold"), Text("session")));
     }
 
     [Fact]
-    public void After_a_double_press_on_a_side_the_keys_still_type_the_bet()
+    public void The_keyboard_enters_the_bet_after_a_double_click_on_a_side()
     {
         Open();
         System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("xiu/enter")!);
         Host.ClickAt(button);
-        Host.Advance(0.15); // the keypad comes to lie there
+        Host.Advance(0.15); // meanwhile the keypad opens under the pointer
         Host.ClickAt(button);
         Host.Advance(0.3);
         Host.Engine.Input.Type("2000");
@@ -217,7 +220,7 @@ public sealed partial class TaiXiuTests
     [InlineData("999999000", "999,999,000")]
     [InlineData("9999999999", "999,999,999")]
     [InlineData("5<", "0")]
-    public void Amounts_are_typed_in_groups_and_stop_at_nine_digits(string typed, string shown)
+    public void Typed_amounts_are_grouped_and_limited_to_nine_digits(string typed, string shown)
     {
         Open();
         Host.Click("Windows/taixiu/window/tai/enter");
@@ -228,19 +231,19 @@ public sealed partial class TaiXiuTests
         }
 
         Assert.Equal((shown, shown), (Text("typing/gold"), Text("keypad/amount")));
-        Push("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("SELL_GATE", static note => note.WriteByte(5));
         Host.Advance(0.5);
-        Assert.False(Shown("keypad"));
+        Assert.False(IsShown("keypad"));
         Assert.Empty(bets);
-        Assert.Equal(shown != "0", Window.Find("toast") != null); // nobody thinks that it was taken
+        Assert.Equal(shown != "0", Window.Find("toast") != null); // a message says that the bet was not placed
     }
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)] // where the keypad lies in the window
-    public void A_chip_taken_before_the_side_is_its_amount(bool overTable)
+    [InlineData(true)] // the keypad then lies inside the window
+    public void A_chip_clicked_before_a_side_becomes_the_amount(bool isOverTable)
     {
-        if (overTable)
+        if (isOverTable)
         {
             Host.Show(new("table", Box.FillParent, new SpokenTable())).SendToBack();
         }
@@ -249,24 +252,24 @@ public sealed partial class TaiXiuTests
         Host.Click("chip2");
         Host.Click("Windows/taixiu/window/xiu/enter");
         Host.Advance(0.3);
-        Assert.All((string[])["chip8", "close", "tai/enter"], part => Assert.Equal(part != "tai/enter" || !overTable, Host.Engine.Input.CanReach(Window.Find(part)!)));
+        Assert.All((string[])["chip8", "close", "tai/enter"], part => Assert.Equal(part != "tai/enter" || !isOverTable, Host.Engine.Input.CanReach(Window.Find(part)!)));
         Assert.Equal("10,000", Text("keypad/amount"));
         Host.Click("chip0");
-        Host.PressKey(Key.Enter); // as with a typed amount
+        Host.PressKey(Key.Enter); // confirms, as after typing an amount
         Host.Advance(0.5);
         Assert.Equal([(1000, 1)], bets);
     }
 
     [Fact]
-    public void A_round_that_is_called_off_gives_the_stakes_back_and_shows_it()
+    public void The_returned_bets_of_a_cancelled_round_appear_in_the_balance()
     {
-        own = (50_000, 0);
+        ownBets = (50_000, 0);
         Open();
         ShowResult(1, 1, 2, 3);
-        client.Session.UpdateBalance("chip", 3_000_000); // nothing may tell it before the dice
+        client.Session.UpdateBalance("chip", 3_000_000); // must stay hidden until the dice are revealed
         Host.Advance(1);
         Assert.NotEqual("3,000,000", Text("balance/amount"));
-        Push("PREPARE", static note => note.WriteByte(5));
+        SendEvent("PREPARE", static note => note.WriteByte(5));
         Host.Advance(2.2);
         Assert.Equal("3,000,000", Text("balance/amount"));
     }

@@ -8,10 +8,10 @@ namespace Korval.Tests.War;
 
 public sealed class WarTests : IDisposable
 {
-    private readonly SlotWindow slot = new("war", "GUMMY.START", Turn("b-e-b", 400, "0-2"));
+    private readonly SlotWindow slot = new("war", "GUMMY.START", CreateReply("b-e-b", 400, "0-2"));
 
-    private static Action<OutgoingRequest> Turn(string symbols, int won, string places) =>
-        reply => reply.WriteString(symbols).WriteInt(won).WriteString(places).WriteBool(false).WriteBool(false);
+    private static Action<OutgoingRequest> CreateReply(string symbols, int winAmount, string winningReels) =>
+        reply => reply.WriteString(symbols).WriteInt(winAmount).WriteString(winningReels).WriteBool(false).WriteBool(false);
 
     public void Dispose() => slot.Dispose();
 
@@ -21,17 +21,17 @@ public sealed class WarTests : IDisposable
     [InlineData("c-d-x", "", 0, "", new[] { 2, 3, 0 }, new int[0])]
     [InlineData("h-h-h", "1-3", 0, "", new[] { 7, 7, 7 }, new int[0])]
     [InlineData("h-h-h", "thắng", 0, "", new[] { 7, 7, 7 }, new int[0])]
-    public void The_line_shows_what_has_won(string symbols, string places, int won, string sum, int[] shown, int[] lit)
+    public void Only_valid_winning_reels_are_highlighted(string symbols, string winningReels, int winAmount, string expectedText, int[] expectedSymbols, int[] highlightedReels)
     {
-        slot.Answer = Turn(symbols, won, places);
+        slot.Answer = CreateReply(symbols, winAmount, winningReels);
         slot.Click("spin", 4);
-        Assert.Equal(shown, slot.Reels.Symbols);
-        Assert.Equal(lit, slot.Lit);
-        Assert.Equal(sum, slot["result/gold"].Active ? slot.Text("result/gold") : "");
+        Assert.Equal(expectedSymbols, slot.Reels.Symbols);
+        Assert.Equal(highlightedReels, slot.Lit);
+        Assert.Equal(expectedText, slot["result/gold"].Active ? slot.Text("result/gold") : "");
     }
 
     [Fact]
-    public void Closed_in_mid_turn_it_opens_again_at_rest_and_at_the_first_bet()
+    public void Closing_the_window_during_a_spin_resets_the_reels_and_bet()
     {
         slot.Silent = true;
         slot.Click("bets/tab2");
@@ -41,7 +41,7 @@ public sealed class WarTests : IDisposable
         slot.Open();
         slot.Silent = false;
         Assert.Equal((true, false), (slot.Reels.IsStopped, slot.IsWaiting));
-        slot.Client.Link!.Session!.Push("GUMMY.START", static late => Turn("a-a-a", 9_999, "0-1-2")(late.WriteByte(0)));
+        slot.Client.Link!.Session!.Push("GUMMY.START", static late => CreateReply("a-a-a", 9_999, "0-1-2")(late.WriteByte(0)));
         slot.Host.Advance(0.5);
         slot.Click("spin", 4);
         Assert.Equal([10_000, 100], slot.Bets);
@@ -49,7 +49,7 @@ public sealed class WarTests : IDisposable
     }
 
     [Fact]
-    public void Automatic_play_keeps_the_window_also_between_two_turns()
+    public void The_window_cannot_be_closed_during_autoplay()
     {
         slot.Click("automatic");
         slot.Host.Until(() => slot.Bets.Count == 1 && !slot.IsWaiting, what: "a pause");
@@ -61,7 +61,7 @@ public sealed class WarTests : IDisposable
     }
 
     [Fact]
-    public void Let_go_by_the_server_the_player_chooses_his_bet_before_he_plays_on()
+    public void After_an_exit_event_the_player_must_select_a_bet_again()
     {
         slot.Click("automatic", 1);
         slot.Client.Link!.Session!.Push("GAME.EXIT", static note => note.WriteByte(0).WriteLong(0).WriteString("war"));
@@ -73,31 +73,31 @@ public sealed class WarTests : IDisposable
         Assert.Equal(2, slot.Bets.Count);
     }
 
-    // ---- its server
+    // ---- practice server
 
     [Fact]
-    public void The_server_has_the_prizes_that_the_guide_shows()
+    public void The_guide_shows_the_prizes_of_the_server()
     {
         var prizes = slot["guide/prizes"].Children.Select(static prize => (prize.Get<Label>("three").Text, prize.Get<Label>("two").Text)).ToList();
         Assert.Equal(WarSpin.Prizes.Select(static (prize, symbol) => (symbol == 0 ? "Nổ hũ" : $"× {prize.ForThree}", prize.ForTwo == 0 ? "–" : $"× {prize.ForTwo}")), prizes);
     }
 
     [Fact]
-    public void Less_than_the_stakes_comes_back_and_as_much_as_the_reels_promise()
+    public void The_slot_returns_between_85_and_99_percent_of_the_bets()
     {
-        double promised = WarSpin.Prizes.Select(static (prize, symbol) =>
+        double expectedReturn = WarSpin.Prizes.Select(static (prize, symbol) =>
         {
             double chance = WarSpin.Reel.Chance(symbol);
             return Math.Pow(chance, 3) * prize.ForThree + 3 * chance * chance * (1 - chance) * prize.ForTwo;
         }).Sum();
         double jackpot = Math.Pow(WarSpin.Reel.Chance(0), 3) * slot.Client.Server.Jackpots["war", 100] / 100;
-        Assert.InRange(promised + jackpot, 0.85, 0.99);
+        Assert.InRange(expectedReturn + jackpot, 0.85, 0.99);
         Random random = new(5);
-        Assert.Equal(promised, Enumerable.Range(0, 100_000).Average(_ => WarSpin.Draw(random).Multiplier), 0.04);
+        Assert.Equal(expectedReturn, Enumerable.Range(0, 100_000).Average(_ => WarSpin.Draw(random).Multiplier), 0.04);
     }
 
     [Fact]
-    public void What_the_server_pays_is_what_lies_on_the_line()
+    public void The_server_pays_for_equal_symbols_on_the_line()
     {
         using PracticeServer server = new(new() { RandomSeed = 7 });
         WirePlayer player = new(server, "maytrang", gold: 1_000_000);
@@ -105,10 +105,10 @@ public sealed class WarTests : IDisposable
         for (int i = 0; i < 200; i++)
         {
             IncomingMessage answer = player.Ask("GUMMY.START", static request => request.WriteInt(100).WriteString("war"));
-            (int[] symbols, int won, int[] places) = (WarSymbols.ReadSymbols(answer.ReadString()), answer.ReadInt(), WarSymbols.ReadPositions(answer.ReadString()));
-            int paid = places.Length == 0 ? 0 : places.Length == 3 ? WarSpin.Prizes[symbols[0]].ForThree : WarSpin.Prizes[symbols[places[0]]].ForTwo;
-            Assert.True(places.Select(place => symbols[place]).Distinct().Count() <= 1);
-            Assert.Equal((100 * paid, gold += 100 * paid - 100), (won, player.Account.Gold));
+            (int[] symbols, int winAmount, int[] winningReels) = (WarSymbols.ReadSymbols(answer.ReadString()), answer.ReadInt(), WarSymbols.ReadPositions(answer.ReadString()));
+            int multiplier = winningReels.Length == 0 ? 0 : winningReels.Length == 3 ? WarSpin.Prizes[symbols[0]].ForThree : WarSpin.Prizes[symbols[winningReels[0]]].ForTwo;
+            Assert.True(winningReels.Select(reel => symbols[reel]).Distinct().Count() <= 1);
+            Assert.Equal((100 * multiplier, gold += 100 * multiplier - 100), (winAmount, player.Account.Gold));
         }
     }
 }

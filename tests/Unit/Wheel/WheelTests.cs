@@ -4,29 +4,29 @@ using Korval.Practice;
 
 namespace Korval.Tests.Wheel;
 
-/// <summary>The window of the lucky wheel; the server draws what a test wants.</summary>
+/// <summary>Tests the window of the lucky wheel with prepared replies of the server.</summary>
 public sealed class WheelTests : IDisposable
 {
     private const string Window = "Windows/vongquay/window/";
 
     private readonly TestClient client = TestClient.Whole();
     private readonly Account player;
-    private int prize, asked;
-    private bool refuses;
+    private int prizeIndex, spinRequestCount;
+    private bool refusesSpins;
 
     public WheelTests()
     {
         player = client.LogIn();
         client.Server.OnPlayerCommand("SPIN_LUCKY_WHEEL", (session, _) =>
         {
-            asked++;
-            if (refuses)
+            spinRequestCount++;
+            if (refusesSpins)
             {
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
-            client.Server.Pay(player, 50_000); // told at once: the window has to wait by itself
-            session.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prize).WriteString("").WriteInt(50_000).WriteBool(prize == 0).WriteLong(7));
+            client.Server.Pay(player, 50_000); // sends the new balance immediately, so the window must delay it
+            session.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prizeIndex).WriteString("").WriteInt(50_000).WriteBool(prizeIndex == 0).WriteLong(7));
         });
         client.Games.OpenWindow("vongquay");
         Host.Advance(0.5);
@@ -35,30 +35,30 @@ public sealed class WheelTests : IDisposable
     private TestHost Host => client.Host;
     private WheelView Wheel => Host.Find(Window + "wheel").Get<WheelView>();
     private bool IsOpen => Host.Find("Windows/vongquay").Active;
-    private bool MaySpin => Host.Find(Window + "spin").Get<Button>().AcceptsInput;
+    private bool CanSpin => Host.Find(Window + "spin").Get<Button>().AcceptsInput;
 
     private string Text(string path) => Host.Find(Window + path).Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void It_rests_on_what_was_drawn_and_then_the_purse_grows()
+    public void The_wheel_stops_at_the_drawn_prize_before_the_balance_increases()
     {
-        for (prize = 1; prize < 12; prize++)
+        for (prizeIndex = 1; prizeIndex < 12; prizeIndex++)
         {
-            string before = Text("balance");
+            string balanceBefore = Text("balance");
             Host.Click(Window + "spin");
             Host.Advance(4);
-            Assert.Equal((prize, before), (Wheel.PrizeIndex, Text("balance")));
-            Assert.Equal("50K", Host.Find(Window + "wheel/disc/face/names").Children[prize].Get<Label>().Text); // what it pays, not what is painted there
-            Host.Until(() => MaySpin);
+            Assert.Equal((prizeIndex, balanceBefore), (Wheel.PrizeIndex, Text("balance")));
+            Assert.Equal("50K", Host.Find(Window + "wheel/disc/face/names").Children[prizeIndex].Get<Label>().Text); // the prize that was paid, not the usual one
+            Host.Until(() => CanSpin);
             Host.Advance(2.1);
             Assert.Equal($"{player.Gold:N0}", Text("balance"));
         }
     }
 
     [Fact]
-    public void The_jackpot_waits_for_who_looks_away_and_his_purse_does_not()
+    public void The_jackpot_animation_waits_for_the_player_but_the_balance_does_not()
     {
         Host.Click(Window + "spin");
         Host.Until(() => Host.Find(Window + "jackpot").Active);
@@ -68,60 +68,60 @@ public sealed class WheelTests : IDisposable
         Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(1);
         Assert.True(Host.Find(Window + "jackpot").Active);
-        Host.Until(() => MaySpin);
+        Host.Until(() => CanSpin);
     }
 
     [Fact]
-    public void A_double_press_spends_one_turn_and_the_window_stays_until_the_prize_has_landed()
+    public void A_double_click_on_the_spin_button_uses_one_spin()
     {
-        prize = 5;
+        prizeIndex = 5;
         Host.Click(Window + "spin");
         Host.ClickAt(TestHost.MiddleOf(Host.Find(Window + "spin")));
         Host.Click(Window + "close");
         Host.Advance(1);
         Assert.True(IsOpen);
-        Assert.Equal((1, "LƯỢT QUAY: 2"), (asked, Text("turns")));
+        Assert.Equal((1, "LƯỢT QUAY: 2"), (spinRequestCount, Text("turns")));
         Assert.Equal("QUAY : 2", Host.Find("floating/wheel").Get<Label>("plate/text").Text);
     }
 
-    /// <summary>He may have used turns elsewhere: a refusal brings the number that the server knows.</summary>
+    /// <summary>The player may have used spins elsewhere, so the client requests their number again after a refusal.</summary>
     [Theory]
     [InlineData(3)]
     [InlineData(0)]
-    public void Refused_it_stands_as_before_and_can_be_turned_again(int left)
+    public void A_refused_spin_returns_the_wheel_to_its_last_position(int remainingSpins)
     {
-        refuses = true;
-        client.Server.OnPlayerCommand("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply.WriteInt(left).WriteInt(0)));
-        float stood = Wheel.Angle;
+        refusesSpins = true;
+        client.Server.OnPlayerCommand("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply.WriteInt(remainingSpins).WriteInt(0)));
+        float angleBefore = Wheel.Angle;
         Host.Click(Window + "spin");
         Host.Advance(1);
-        Assert.Equal(stood, Wheel.Angle, 0.01f); // a little further it would show another prize
-        Assert.True(MaySpin);
-        Assert.Equal(stood, Wheel.Angle, 0.1f);
-        Assert.Equal($"LƯỢT QUAY: {left}", Text("turns"));
+        Assert.Equal(angleBefore, Wheel.Angle, 0.01f); // a slightly different angle could show another prize
+        Assert.True(CanSpin);
+        Assert.Equal(angleBefore, Wheel.Angle, 0.1f);
+        Assert.Equal($"LƯỢT QUAY: {remainingSpins}", Text("turns"));
     }
 
     [Theory]
     [InlineData(0, 1)]
     [InlineData(0, 4.5)]
     [InlineData(5, 3.8)]
-    public void Hidden_in_mid_turn_it_opens_as_if_nothing_had_been(int drawn, double after)
+    public void The_wheel_is_ready_again_after_closing_during_a_spin(int drawnPrize, double closeAfterSeconds)
     {
-        prize = drawn;
+        prizeIndex = drawnPrize;
         Host.Click(Window + "spin");
-        Host.Advance(after);
+        Host.Advance(closeAfterSeconds);
         Host.Find("Windows/vongquay").Active = false;
         Host.Advance(2);
         client.Games.OpenWindow("vongquay");
         Host.Advance(0.5);
-        Assert.True(MaySpin);
+        Assert.True(CanSpin);
         Assert.False(Host.Find(Window + "jackpot").Active);
         Assert.Empty(Host.Find(Window + "prizes").Children);
         Assert.Equal($"{player.Gold:N0}", Text("balance"));
     }
 
     [Fact]
-    public void The_jackpot_is_the_first_one_that_the_news_name_for_the_wheel()
+    public void The_window_shows_the_first_jackpot_sent_for_the_wheel()
     {
         client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(3)
             .WriteString("war").WriteByte(1).WriteInt(100).WriteInt(5)
@@ -132,11 +132,11 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void Further_turns_are_bought_once_even_if_the_window_closes()
+    public void Spins_are_bought_once_even_if_the_window_closes()
     {
         Host.Click(Window + "package1/buy");
         Host.Advance(0.5);
-        Host.PressKey(Key.Enter); // yes
+        Host.PressKey(Key.Enter); // confirms the purchase
         Host.PressKey(Key.Enter);
         Host.Find("Windows/vongquay").Active = false;
         Host.Advance(1);
@@ -145,7 +145,7 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void A_second_purchase_before_the_answer_to_the_first_counts_too()
+    public void A_second_purchase_before_the_first_reply_counts_too()
     {
         List<int> bought = [];
         client.Server.OnPlayerCommand("BUY_ITEM", (session, request) =>
@@ -167,7 +167,7 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void Who_never_hears_of_his_purchase_is_told_so_and_sees_the_turns_that_he_has_paid_for()
+    public void A_missing_reply_to_a_purchase_shows_a_message()
     {
         client.Server.OnPlayerCommand("BUY_ITEM", (_, _) => client.Server.OnPlayerCommand("GET_REMAIN_SPIN", static (session, _) => session.Reply("GET_REMAIN_SPIN", static reply => reply.WriteInt(8).WriteInt(0))));
         Host.Click(Window + "package0/buy");
@@ -178,29 +178,29 @@ public sealed class WheelTests : IDisposable
         Assert.Contains(Host.Root.FindAll<Label>(), static label => label.PlainText.StartsWith("Máy chủ chưa trả lời. Hãy xem số Gold", StringComparison.Ordinal));
     }
 
-    private sealed class Calendar : TimeProvider
+    private sealed class TestCalendar : TimeProvider
     {
         public DateTimeOffset Now { get; set; } = new(2026, 8, 15, 12, 0, 0, TimeSpan.Zero);
         public override DateTimeOffset GetUtcNow() => Now;
     }
 
     [Fact]
-    public void Each_day_brings_its_free_turns_and_bought_ones_stay()
+    public void Free_spins_are_renewed_daily_and_bought_spins_are_kept()
     {
-        Calendar calendar = new();
+        TestCalendar calendar = new();
         using PracticeServer server = new(new() { Time = calendar });
         using TestClient guest = TestClient.Whole(server, new() { Clock = calendar });
         guest.Host.FrameBegins += seconds => server.Advance(seconds);
         guest.LogIn();
-        ShowsInLobby(3);
+        AssertSpinsInLobby(3);
         Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(5));
-        Array.ForEach([1, 2, 3, 4], _ => Send(new("SPIN_LUCKY_WHEEL"))); // one of them is bought
+        Array.ForEach([1, 2, 3, 4], _ => Send(new("SPIN_LUCKY_WHEEL"))); // the three free spins and a bought one
         calendar.Now += TimeSpan.FromDays(1);
-        ShowsInLobby(3 + 4);
+        AssertSpinsInLobby(3 + 4);
         calendar.Now += TimeSpan.FromDays(1);
-        ShowsInLobby(3 + 4);
+        AssertSpinsInLobby(3 + 4);
 
-        // He stays up late.
+        // The date also changes while the client is running.
         foreach (bool isOpen in (bool[])[false, true])
         {
             Send(new("SPIN_LUCKY_WHEEL"));
@@ -221,11 +221,11 @@ public sealed class WheelTests : IDisposable
             guest.Host.Advance(0.1);
         }
 
-        void ShowsInLobby(int turns)
+        void AssertSpinsInLobby(int expectedSpins)
         {
             guest.Host.Engine.Scenes.Load("Lobby");
             guest.Host.Advance(3);
-            Assert.Equal($"QUAY : {turns}", guest.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
+            Assert.Equal($"QUAY : {expectedSpins}", guest.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
         }
     }
 }

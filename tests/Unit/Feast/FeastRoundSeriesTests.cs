@@ -4,24 +4,24 @@ using Korval.Practice;
 
 namespace Korval.Tests.Feast;
 
-public sealed class FeastEveningTests
+public sealed class FeastRoundSeriesTests
 {
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Far_from_the_server_each_round_takes_a_bet_and_says_once_how_it_has_ended(int seed)
+    public void Each_round_shows_the_right_result_over_a_slow_connection(int seed)
     {
         using TestClient client = TestClient.Whole();
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);
         Account player = client.LogIn();
         TestHost host = client.Host;
-        List<string> heard = [];
-        host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        List<string> playedSounds = [];
+        host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         client.Games.OpenWindow(FeastGame.Info.Id);
         host.Advance(3);
         FeastRound round = host.Engine.Get<FeastRound>();
-        SortedSet<string> seen = [];
+        SortedSet<string> outcomes = [];
         for (int i = 0; i < 8; i++)
         {
             host.Until(() => round.Stage == RoundStage.Bet, limit: 90);
@@ -30,19 +30,19 @@ public sealed class FeastEveningTests
             host.Click("Windows/baucua/window/deer");
             host.Click("Windows/baucua/window/accept");
             host.Until(() => round.Bets.HasConfirmedBets, what: "the bet");
-            long staked = player.Gold;
-            heard.Clear();
+            long goldAfterBet = player.Gold;
+            playedSounds.Clear();
             host.Until(() => round.Stage == RoundStage.Result, limit: 90);
             host.Advance(7);
             Assert.Equal(round.Dice!.Where(static face => face is 0 or 5).Distinct().Order(), Enumerable.Range(0, DieFace.Count).Where(face => host.Find($"Windows/baucua/window/{DieFace.All[face].PictureName}/prize").Active));
             host.Until(() => round.Stage == RoundStage.Prepare, limit: 90);
-            string end = Assert.Single(heard, static name => name is "win" or "lost");
-            Assert.Equal(player.Gold > staked ? "win" : "lost", end);
-            seen.Add(end);
+            string outcome = Assert.Single(playedSounds, static name => name is "win" or "lost");
+            Assert.Equal(player.Gold > goldAfterBet ? "win" : "lost", outcome);
+            outcomes.Add(outcome);
             host.Advance(2.6);
             Assert.Equal($"{player.Gold:N0}", host.Engine.Get<MoneyManager>().FakeCoin);
         }
 
-        Assert.Equal(["lost", "win"], seen);
+        Assert.Equal(["lost", "win"], outcomes);
     }
 }

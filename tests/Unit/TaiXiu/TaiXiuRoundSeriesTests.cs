@@ -4,20 +4,20 @@ using Korval.Practice;
 
 namespace Korval.Tests.TaiXiu;
 
-public sealed class TaiXiuEveningTests
+public sealed class TaiXiuRoundSeriesTests
 {
     [Fact]
-    public void Who_lifts_the_bowl_himself_does_so_after_logging_in_again()
+    public void Lifting_the_bowl_by_hand_stays_enabled_after_a_new_login()
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
-        foreach (bool before in (bool[])[false, true])
+        foreach (bool expected in (bool[])[false, true])
         {
             client.LogIn(withWindow: true);
             host.Advance(1);
-            Toggle molding = host.Find("Windows/taixiu/window/molding").Get<Toggle>();
-            Assert.Equal(before, molding.Checked);
-            molding.Checked = true;
+            Toggle manualRevealToggle = host.Find("Windows/taixiu/window/molding").Get<Toggle>();
+            Assert.Equal(expected, manualRevealToggle.Checked);
+            manualRevealToggle.Checked = true;
             host.Engine.Get<IAppReset>().ResetApp();
             host.Frame();
         }
@@ -27,7 +27,7 @@ public sealed class TaiXiuEveningTests
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(2)]
-    public void A_player_bets_for_an_evening_and_the_window_always_shows_his_true_balance(int seed)
+    public void The_window_shows_the_correct_balance_over_many_rounds(int seed)
     {
         using TestClient client = TestClient.Whole();
         if (seed > 0)
@@ -39,7 +39,7 @@ public sealed class TaiXiuEveningTests
         Account player = client.LogIn(withWindow: true);
         TestHost host = client.Host;
         TaiXiuRound round = host.Engine.Get<TaiXiuRound>();
-        SortedSet<string> seen = [];
+        SortedSet<string> outcomes = [];
         for (int i = 0; i < 8; i++)
         {
             host.Until(() => round.Phase == RoundPhase.Bet, limit: 90);
@@ -48,18 +48,18 @@ public sealed class TaiXiuEveningTests
             host.Engine.Input.Type("100000");
             host.PressKey(Key.Enter);
             host.Until(() => round.OwnBetTotal == 100_000, what: "the bet");
-            long staked = player.Gold;
+            long goldAfterBet = player.Gold;
             host.Until(() => round.Phase == RoundPhase.BetsClosed, limit: 90);
             host.Advance(2.6);
-            seen.Add(player.Gold == staked ? "all stays" : "some comes back");
+            outcomes.Add(player.Gold == goldAfterBet ? "all stays" : "some comes back");
             Assert.Equal($"{player.Gold:N0}", Balance());
             host.Until(() => round.Phase == RoundPhase.Prepare, limit: 90);
-            seen.Add(player.Gold > staked + 10_000 ? "won" : "lost");
+            outcomes.Add(player.Gold > goldAfterBet + 10_000 ? "won" : "lost");
             host.Advance(2.6);
             Assert.Equal($"{player.Gold:N0}", Balance());
         }
 
-        Assert.Equal(["all stays", "lost", "some comes back", "won"], seen);
+        Assert.Equal(["all stays", "lost", "some comes back", "won"], outcomes);
 
         string Balance() => host.Find("Windows/taixiu/window/balance/amount").Get<Label>().Text;
     }
