@@ -15,7 +15,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     private bool isConfirmingClose;
     private double lastCloseRequestTime;
 
-    /// <summary>Whether the mini games open from a panel next to the floating button instead of the wheel around it.</summary>
+    /// <summary>Whether the mini games are opened from a panel next to their floating button, instead of a wheel around it.</summary>
     public bool CompactLauncher { get; init; }
 
     /// <summary>

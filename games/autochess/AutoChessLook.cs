@@ -33,7 +33,7 @@ internal static class AutoChessLook
                 Ui.RoundButton("automatic", AroundPointInParent(478, 645, 24), "auto", clicked: game.ToggleAutoplay).AssignTo(out game.autoplay),
                 Ui.Button("spin", InParent(518, 621, 168, 48), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
                 WinBanner.Make(Width, Height, out game.banner, centreY: 330, coveredHeight: 616),
-                MakeLineWindow(game),
+                MakeLinePanel(game),
             ],
         }).With(game.turns);
     }
@@ -65,7 +65,7 @@ internal static class AutoChessLook
         _ => new(new ArtDrawing("chess/line-mark"), markNumberStyle, Alpha: 0.4f),
     };
 
-    private static Node MakeLineWindow(MiniGame3X3 game) => Ui.Window("lines", InParent(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
+    private static Node MakeLinePanel(MiniGame3X3 game) => Ui.Window("lines", InParent(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
         game.chooser,
         game.chooser.MakePresets(InParent(25, 52, 444, 52)),
         new Node("tiles", FillParent, game.chooser.MakeTiles(new(InParent(25, 122, 105, 84), TileSpacing: new(113, 98), TilesPerRow: 4) { NumberPosition = TextPosition.Centre(20, 50), NumberSize = 21, DiagramPosition = new(37, 12) })),

@@ -63,7 +63,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         prizes.Show([.. allPrizes.Where(static prize => AutoChessBoard.IsKnownPiece(prize.Symbol))], static prize => prize, AutoChessLook.FillPrizeRow);
     }
 
-    /// <summary>Also ends autoplay, which stays unavailable until the window opens again.</summary>
+    /// <summary>Called when the server lets the player leave. Autoplay ends and stays unavailable until the window opens again.</summary>
     protected override void OnExitAllowed()
     {
         base.OnExitAllowed();

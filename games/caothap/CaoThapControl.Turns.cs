@@ -129,7 +129,7 @@ internal sealed partial class CaoThapControl
             yield return turnBeforeEnd;
         }
 
-        bool hasNextRoundStarted = turnBeforeEnd != turnRoutine || roundActive && isBusy && roundCards.Count == 0; // the player started it before the result of the last one arrived
+        bool hasNextRoundStarted = turnBeforeEnd != turnRoutine || roundActive && isBusy && roundCards.Count == 0; // the player has not waited for the end of the last round
         if (hasNextRoundStarted)
         {
             ShowRoundNumber(outcome);

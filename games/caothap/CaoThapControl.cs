@@ -159,7 +159,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
         Show(round.Prizes);
         prize.Show(round.Prizes.Current, immediately: true);
-        ShowRemainingTime("0:00", isUrgent: false); // stays if no time is left
+        ShowRemainingTime("0:00", isUrgent: false); // this text stays if no time is left
         StartCountdown(round.RemainingSeconds);
     }
 
@@ -237,7 +237,7 @@ internal sealed partial class CaoThapControl : MiniGame
     /// </summary>
     private IEnumerator<Wait> TurnCountdown(int seconds)
     {
-        const int MinSecondsAfterReturn = 10; // for a player who returns to the game
+        const int MinSecondsAfterReturn = 10; // a player who returns to the game gets at least this much time
         const double GraceSeconds = 0.5; // a click made just before the time runs out still counts
         bool wasHidden = false;
         for (int remainingSeconds = seconds; remainingSeconds > 0;)
@@ -293,7 +293,7 @@ internal sealed partial class CaoThapControl : MiniGame
         startButton.Node.Active = !roundActive || roundCards.Count == 0;
         collectButton.Node.Active = !startButton.Node.Active;
         (startButton.Waiting, startButton.Usable) = (isBusy, bets.Bet > 0);
-        (collectButton.Usable, collectButton.LooksDisabled) = (!isBusy, !canCollect || prize.Amount == bet); // looks disabled if only the bet would be paid back, but still reacts to a click
+        (collectButton.Usable, collectButton.LooksDisabled) = (!isBusy, !canCollect || prize.Amount == bet); // the button looks disabled if the player would only get the bet back, but it still works
         bets.IsLocked = roundActive;
         foreach (Button button in guessButtons)
         {

@@ -24,7 +24,7 @@ internal sealed class WinCelebration : Component
             Ui.Group("all", InParent(-5, -5, CaoThapLook.Width, CaoThapLook.Height),
                 new Node("rays", AroundPointInParent(CentreX, 230, 480), new LightRays(Palette.Gold2)).Faded(0.8f),
                 Ui.Picture("light", AroundPointInParent(CentreX, 230, 300), "effects/glow-disc"),
-                Ui.Surface("foot", InParent(5, 399, 750, 90), new Surface("#0027091C #FF27091C", 0)), // fades into the colour of the window
+                Ui.Surface("foot", InParent(5, 399, 750, 90), new Surface("#0027091C #FF27091C", 0)), // this surface fades into the colour of the window
                 Ui.Group("fan", FillParent).AssignTo(out celebration.fan),
                 Ui.Picture("heap", AroundPointInParent(118, 378, 66), "shop/coins-3"),
                 Ui.Picture("heap", AroundPointInParent(642, 384, 63), "shop/coins-2"),

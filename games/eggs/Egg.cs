@@ -31,7 +31,7 @@ internal sealed class Egg : Component
             Ui.Pressable("shell", AroundPointInParent(ColumnWidth / 2, CentreY, 110), clicked, new PressLook { HoverRise = 8, DisabledAlpha = 1, Radius = 80 },
                 Ui.Picture("picture", FillParent, "egg/egg-blue").AssignTo(out egg.shell)).AssignTo(out egg.button),
             Ui.Picture("front", AroundPointInParent(ColumnWidth / 2, 404 - ColumnTop, 100), "egg/nest-front"),
-            Ui.Picture("top", AroundPointInParent(ColumnWidth / 2 + (number < EggBreakResult.Eggs - 1 ? 122 : 110), 456 - ColumnTop, 48), "egg/egg-blue-top").Hidden().AssignTo(out egg.shellTop),
+            Ui.Picture("top", AroundPointInParent(ColumnWidth / 2 + (number < EggBreakResult.EggCount - 1 ? 122 : 110), 456 - ColumnTop, 48), "egg/egg-blue-top").Hidden().AssignTo(out egg.shellTop),
             Ui.Picture("burst", AroundPointInParent(ColumnWidth / 2, CentreY, 130), "egg/egg-blue-shards").Hidden().AssignTo(out egg.shards),
             Ui.Text("sum", TextPosition.Centre(ColumnWidth / 2, 532 - ColumnTop, 166).InParent, "?", new(25, FontWeight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = CountUpSeconds }).AssignTo(out egg.prizeLabel),
             Ui.Picture("plate", InParent(ColumnWidth / 2 - 128, 488 - ColumnTop, 256, 70), "egg/prize-plate", null, false,

@@ -6,12 +6,12 @@ namespace Korval.Games.Eggs;
 /// <summary>The window of the egg game, in which the player breaks one of five eggs.</summary>
 internal sealed class EggBreakControl : MiniGame
 {
-    private const double StrokeIntervalSeconds = 0.26, SecondsToOpen = 1, SecondsToOtherEggs = 0.2, SecondsToNewEggs = 3.5, SecondsToSkip = 1.9;
+    private const double StrokeIntervalSeconds = 0.26, OpenDelaySeconds = 1, OtherEggsDelaySeconds = 0.2, NewEggsDelaySeconds = 3.5, SkipDelaySeconds = 1.9;
     private const int DefaultStakeIndex = 1;
     private readonly string[] colours = ["blue", "gold", "red", "green", "violet"];
 
     public readonly TurnRunner<EggBreakResult> turns;
-    public readonly Egg[] eggs = new Egg[EggBreakResult.Eggs];
+    public readonly Egg[] eggs = new Egg[EggBreakResult.EggCount];
     public Hammer hammer = null!;
     public BetTabs bets = null!;
     public WinBanner banner = null!;
@@ -52,7 +52,7 @@ internal sealed class EggBreakControl : MiniGame
         bets.Show([.. betLevels.Select(static level => level.Stake)], [.. betLevels.Select(static level => level.Label)]);
         if (isFirstReply)
         {
-            SelectDefaultStake(); // only now: before a later reply the player may have selected another bet
+            SelectDefaultStake(); // not after later replies, because the player may have selected another bet by then
         }
 
         Host.Get<Jackpots>().Update(Key, 0, pot);
@@ -100,7 +100,7 @@ internal sealed class EggBreakControl : MiniGame
     {
         if (turns.IsBusy)
         {
-            if (Host.Now >= replyTime + SecondsToSkip) // the player has seen all prizes
+            if (Host.Now >= replyTime + SkipDelaySeconds) // the player has seen all prizes
             {
                 skipsWait = true;
                 Host.Input.BlockPresses(eggs[egg].button.Node, seconds: 0.5); // the second half of a double click must not break a new egg
@@ -136,12 +136,12 @@ internal sealed class EggBreakControl : MiniGame
             yield return UntilDisabled.Run(StrikeEgg(stage));
         }
 
-        yield return replyTime + SecondsToOpen - Host.Now;
+        yield return replyTime + OpenDelaySeconds - Host.Now;
         hammer.Node.Active = false;
         eggs[selectedEgg].SetHover(false);
         PlayPrizeSound(result.OwnPrize);
         UntilDisabled.Run(eggs[selectedEgg].Open(result.OwnPrize, stake, isOwn: true));
-        yield return SecondsToOtherEggs;
+        yield return OtherEggsDelaySeconds;
         for (int i = 0; i < eggs.Length; i++)
         {
             if (i != selectedEgg)
@@ -157,8 +157,8 @@ internal sealed class EggBreakControl : MiniGame
             yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, result.OwnPrize.Gold));
         }
 
-        double shownSeconds = replyTime + SecondsToNewEggs - Host.Now;
-        yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= shownSeconds || skipsWait); // the prize is shown nowhere else, so it waits until the player has seen it
+        double shownSeconds = replyTime + NewEggsDelaySeconds - Host.Now;
+        yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= shownSeconds || skipsWait); // the prize is shown nowhere else, so the opened eggs stay until the player has seen them
         Array.ForEach(eggs, static egg => egg.FadeOut());
         yield return Egg.FadeOutSeconds;
     }

@@ -5,7 +5,7 @@ namespace Korval.Games.Eggs;
 /// <param name="PossiblePrizes">Prizes to show in the other eggs; the last one is the most tempting.</param>
 internal sealed record EggBreakResult(Prize OwnPrize, IReadOnlyList<Prize> PossiblePrizes)
 {
-    public const int Eggs = 5;
+    public const int EggCount = 5;
 
     public static EggBreakResult Read(IncomingMessage reply)
     {
@@ -18,18 +18,18 @@ internal sealed record EggBreakResult(Prize OwnPrize, IReadOnlyList<Prize> Possi
     /// <summary>Returns the prizes of all eggs: the player's own, and a random choice of possible prizes for the others.</summary>
     public Prize[] FillEggs(int selectedEgg, Random random)
     {
-        Prize[] possible = [.. PossiblePrizes.Where(prize => !(prize.IsJackpot && OwnPrize.IsJackpot))]; // there is only one jackpot
-        Prize[] ordinaryPrizes = possible.Length > 0 ? possible[..^1] : [];
+        Prize[] possiblePrizes = [.. PossiblePrizes.Where(prize => !(prize.IsJackpot && OwnPrize.IsJackpot))]; // there is only one jackpot
+        Prize[] ordinaryPrizes = possiblePrizes.Length > 0 ? possiblePrizes[..^1] : [];
         random.Shuffle(ordinaryPrizes);
-        List<Prize> eggs = [.. ordinaryPrizes.Take(Eggs - 1), .. possible.TakeLast(1)];
-        while (eggs.Count < Eggs)
+        List<Prize> eggs = [.. ordinaryPrizes.Take(EggCount - 1), .. possiblePrizes.TakeLast(1)];
+        while (eggs.Count < EggCount)
         {
-            eggs.Add(possible.Length > 0 ? possible[random.Next(possible.Length)] : default);
+            eggs.Add(possiblePrizes.Length > 0 ? possiblePrizes[random.Next(possiblePrizes.Length)] : default);
         }
 
-        Prize[] filled = [.. eggs];
-        random.Shuffle(filled);
-        filled[selectedEgg] = OwnPrize;
-        return filled;
+        Prize[] prizes = [.. eggs];
+        random.Shuffle(prizes);
+        prizes[selectedEgg] = OwnPrize;
+        return prizes;
     }
 }

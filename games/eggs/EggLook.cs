@@ -20,7 +20,7 @@ internal static class EggLook
             [
                 Ui.Picture("pot plate", InParent(370, 44, 560, 130), "egg/jackpot-plate"),
                 PotLabel.Make(InParent(400, 68, 500, 70), EggGame.Info.ServerKey, 42, out _, hideBackground: true),
-                .. Enumerable.Range(0, EggBreakResult.Eggs).Select(egg => Egg.Make(egg, () => game.Spin(egg)).AssignTo(out game.eggs[egg])),
+                .. Enumerable.Range(0, EggBreakResult.EggCount).Select(egg => Egg.Make(egg, () => game.Spin(egg)).AssignTo(out game.eggs[egg])),
                 Hammer.Make().AssignTo(out game.hammer),
                 Ui.Balance("balance", InParent(34, 586, 290, 56)).WithOwnGold(),
                 BetTabs.Make(InParent(348, 586, 918, 56), 7, static _ => { }, out game.bets),

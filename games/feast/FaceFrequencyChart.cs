@@ -12,7 +12,7 @@ internal sealed class FaceFrequencyChart : Component
     private readonly Label[] countLabels = new Label[DieFace.Count];
     private LoadingIndicator loadingIndicator = null!;
 
-    public static GamePanel Panel()
+    public static GamePanel MakePanel()
     {
         FaceFrequencyChart chart = new();
         Node board = new("board", InParent(0, 0, 788, 560), chart);

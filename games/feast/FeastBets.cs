@@ -67,7 +67,7 @@ internal sealed class FeastBets
     }
 
     /// <summary>Removes the chips that have not been sent to the server.</summary>
-    public void Delete()
+    public void RemoveUnsentChips()
     {
         for (int face = 0; face < DieFace.Count; face++)
         {
@@ -78,7 +78,7 @@ internal sealed class FeastBets
     /// <summary>Returns the Gold on each face that has not been sent to the server.</summary>
     public int[] GetUnsentGold() => [.. Enumerable.Range(0, DieFace.Count).Select(face => placedGold[face] - GetCommittedGold(face))];
 
-    public void Send(int[] goldByFace) => pendingGold = goldByFace;
+    public void SetPendingBet(int[] goldByFace) => pendingGold = goldByFace;
 
     /// <summary>Called when the server accepts the pending bet. Chips placed since it was sent stay unconfirmed.</summary>
     public void ConfirmPending()

@@ -62,7 +62,7 @@ internal sealed partial class FeastControl
         {
             previousChip = chip;
             SetBet(0);
-            chip = previousChip; // stays selected until the player has entered a value
+            chip = previousChip; // the previous chip stays selected until the player has entered a value
             customChipPanel.Active = true;
         }
 
@@ -161,7 +161,7 @@ internal sealed partial class FeastControl
                 round.Bets.RepeatLastBet(2);
                 break;
             case "delete":
-                round.Bets.Delete();
+                round.Bets.RemoveUnsentChips();
                 break;
             case "accept":
                 SendBets();

@@ -158,7 +158,7 @@ internal sealed partial class FeastControl
         isResultShown = true;
         if (hasLost)
         {
-            PlayOutcomeSound(hasWon: false); // now, because the server may send nothing after a loss
+            PlayOutcomeSound(hasWon: false); // the sound plays now, because the server may send nothing after a loss
         }
 
         this.EndBalanceDelaySoon(balanceDelayRoutine);

@@ -104,7 +104,7 @@ internal sealed partial class FeastControl : MiniGame
         (clock.Active, bowl.Active, smallClock.Active) = (!isBowlVisible, isBowlVisible, isBowlVisible);
         if (!isBowlVisible)
         {
-            clockRing.Start(round.StageEndTime - Host.Now, round.InitialSecondsLeft);
+            clockRing.Start(round.StageEndTime - Host.Now, round.InitialRemainingSeconds);
             caption.Text = round.Stage switch { RoundStage.Bet => "Đặt cược", RoundStage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
         }
 
@@ -155,7 +155,7 @@ internal sealed partial class FeastControl : MiniGame
         // The open lid reaches beyond the window, where the shade of an open panel does not cover it. So it is hidden instead.
         lid.Transparency = lid.DrawOffset != default && Node.Get<GameWindow>().ShowsPanel ? 1 : 0;
 
-        int secondsLeft = round.SecondsLeft;
+        int secondsLeft = round.RemainingSeconds;
         if (secondsLeft == displayedSeconds)
         {
             return;

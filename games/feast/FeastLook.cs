@@ -20,7 +20,7 @@ internal static class FeastLook
 
     public static Node Make()
     {
-        GamePanel statisticsPanel = FaceFrequencyChart.Panel();
+        GamePanel statisticsPanel = FaceFrequencyChart.MakePanel();
         FeastControl game = new(statisticsPanel);
         return GameWindow.Make(game, new()
         {
@@ -35,15 +35,15 @@ internal static class FeastLook
             [
                 Ui.Text("number", TextPosition.Left(226, 46).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.number),
                 .. DieFace.All.Select((face, i) => BetField.Make(face, InParent(26 + i % 3 * 264, 64 + i / 3 * 228, 250, 214), () => game.BetPerElement(i)).AssignTo(out game.betFields[i])),
-                Clock(game),
-                Bowl(game),
+                MakeClock(game),
+                MakeBowl(game),
                 ResultStrip.Make().AssignTo(out game.resultStrip),
                 Ui.Surface("wait", AroundPointInParent(846, 98, 31), new Surface(Palette.Clock, 31) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f },
                     Ui.Text("seconds", TextPosition.Centre(31, 43).InParent, "", new TextStyle(32, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out game.waitSeconds)).Hidden().AssignTo(out game.smallClock),
                 MakeChipButtons(game),
                 MakeActionButtons(game),
                 Ui.Group("sparks", FillParent).AssignTo(out game.sparks),
-                CustomChipPanel(game),
+                MakeCustomChipPanel(game),
             ],
         });
     }
@@ -54,12 +54,12 @@ internal static class FeastLook
         return node;
     }
 
-    private static Node Clock(FeastControl game) => Ui.Group("clock", AroundPointInParent(986, 226, 152.5f),
+    private static Node MakeClock(FeastControl game) => Ui.Group("clock", AroundPointInParent(986, 226, 152.5f),
         new Node("ring", FillParent, new ProgressRing { HasTrack = false, RingWidth = 13, ArcWidth = 13 }.AssignTo(out game.clockRing)),
         Ui.Text("caption", TextPosition.Centre(152.5f, 113).InParent, "", new(20, FontWeight.Bold, SKColor.Parse("#BFF5DE"))).AssignTo(out game.caption),
         Ui.Text("seconds", TextPosition.Centre(152.5f, 176, 240).InParent, "", new TextStyle(62, FontWeight.ExtraBold, SKColors.White).WithOutline(8, "#1E0818")).AssignTo(out game.clockSeconds)).AssignTo(out game.clock);
 
-    private static Node Bowl(FeastControl game) => Ui.Group("bowl", AroundPointInParent(986, 226, 169),
+    private static Node MakeBowl(FeastControl game) => Ui.Group("bowl", AroundPointInParent(986, 226, 169),
         Ui.Picture("light", AroundPointInParent(169, 169, 214), "effects/glow-disc").AssignTo(out game.bowlLight),
         Ui.Picture("picture", FillParent, "feast/bowl"),
         Ui.Group("dice", FillParent,
@@ -96,7 +96,7 @@ internal static class FeastLook
         Ui.Button("accept", InParent(936, 593, 194, 48), "Xác nhận", clicked: () => game.DoAction("accept")).AssignTo(out game.acceptButton));
 
     /// <summary>Creates the panel for the value of the custom chip. It hangs below that chip, over the edge of the window.</summary>
-    private static Node CustomChipPanel(FeastControl game) => Ui.Surface("own value", InParent(256, 652, 480, 92), new HangingPanelBackground(404), new InputBlocker(), new Pane { CloseRequested = game.RestorePreviousChip },
+    private static Node MakeCustomChipPanel(FeastControl game) => Ui.Surface("own value", InParent(256, 652, 480, 92), new HangingPanelBackground(404), new InputBlocker(), new Pane { CloseRequested = game.RestorePreviousChip },
         Ui.Field("value", InParent(18, 17, 312, 58), "Giá trị chip").With(new AmountField { MaxAmount = int.MaxValue }.AssignTo(out game.customChipAmount), Ui.Coin(AroundPointInParent(284, 29, 15))).AssignTo(out game.customChipField),
         Ui.RoundButton("clear", AroundPointInParent(370, 45, 26), "x", clicked: () => game.SetAnotherBet(clear: true)),
         Ui.RoundButton("take", AroundPointInParent(434, 45, 26), "check", ButtonColour.Jade, () => game.SetAnotherBet(clear: false))).Hidden().AssignTo(out game.customChipPanel);

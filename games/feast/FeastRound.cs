@@ -21,7 +21,7 @@ internal sealed class FeastRound : Component
     /// <summary>When the stage ends, on the host's clock.</summary>
     public double StageEndTime { get; private set; }
     /// <summary>How many seconds the stage had left when the client learned of it.</summary>
-    public int InitialSecondsLeft { get; private set; }
+    public int InitialRemainingSeconds { get; private set; }
     public int Number { get; private set; }
 
     /// <summary>Whether the server has sent the state of the round.</summary>
@@ -49,7 +49,7 @@ internal sealed class FeastRound : Component
     /// </summary>
     public bool AreDicePending => Stage == RoundStage.Shake && Host.Now < StageEndTime + 10;
 
-    public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(StageEndTime - Host.Now - 1e-6));
+    public int RemainingSeconds => Math.Max(0, (int)Math.Ceiling(StageEndTime - Host.Now - 1e-6));
 
     protected override void OnCreated()
     {
@@ -88,7 +88,7 @@ internal sealed class FeastRound : Component
     public void SendBets(int[] stakes)
     {
         int roundNumber = Number;
-        Bets.Send(stakes);
+        Bets.SetPendingBet(stakes);
         this.Send(
             new OutgoingRequest("BAUCUA.BET").WriteInt(stakes.Sum()).WriteString(string.Join('-', stakes)),
             _ => FinishBet(Bets.ConfirmPending, RoundEvent.BetAccepted),
@@ -158,7 +158,7 @@ internal sealed class FeastRound : Component
         (int seconds, int number) = (message.ReadByte(), message.ReadInt());
         Number = number;
         Dice = null;
-        Prizes = null; // not cleared earlier, because prizes can arrive while the next round is being prepared
+        Prizes = null; // prizes are cleared only now, because they can arrive while this round is being prepared
         ClearRound();
         BeginStage(RoundStage.Bet, seconds);
     }
@@ -180,7 +180,7 @@ internal sealed class FeastRound : Component
     private void OnCompleted(IncomingMessage message)
     {
         message.ReadByte();
-        Prizes = null; // prizes that have arrived until now belong to an earlier round
+        Prizes = null; // prizes that have already arrived belong to an earlier round
         BeginStage(RoundStage.Shake, message.ReadByte());
     }
 
@@ -233,7 +233,7 @@ internal sealed class FeastRound : Component
 
     private void SetStage(RoundStage stage, int seconds)
     {
-        InitialSecondsLeft = Math.Max(0, seconds);
-        (Stage, StageEndTime) = (stage, Host.Now + InitialSecondsLeft);
+        InitialRemainingSeconds = Math.Max(0, seconds);
+        (Stage, StageEndTime) = (stage, Host.Now + InitialRemainingSeconds);
     }
 }

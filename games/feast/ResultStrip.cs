@@ -39,14 +39,14 @@ internal sealed class ResultStrip : Component
         cells.DestroyChildren();
         for (int i = 0; i < results.Count; i++)
         {
-            cells.Add(Cell(results[i], isNewest: i == results.Count - 1));
+            cells.Add(MakeCell(results[i], isNewest: i == results.Count - 1));
         }
 
         cells.ArrangeNow();
         view.Offset = view.MaxOffset;
     }
 
-    private static Node Cell(int[] dice, bool isNewest)
+    private static Node MakeCell(int[] dice, bool isNewest)
     {
         Node cell = isNewest
             ? Ui.Surface("cell", InParent(0, 0, CellWidth, Height), new Surface(SKColors.Transparent, 20) { Line = Palette.GoldFace, LineWidth = 3 })

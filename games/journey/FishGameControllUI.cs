@@ -24,12 +24,12 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
 
     protected override void OnBetOrTrialChanged()
     {
-        if (!Stake.IsTrial && savedFreeSpins.TryGetValue(PlayerId, out FreeSpins? free))
+        if (!Stake.IsTrial && savedFreeSpins.TryGetValue(PlayerId, out FreeSpins? freeSpins))
         {
-            Stake.SetFreeSpins(free);
-            if (free != null && free.Bet != Stake.Bet)
+            Stake.SetFreeSpins(freeSpins);
+            if (freeSpins != null && freeSpins.Bet != Stake.Bet)
             {
-                ShowToast($"{free.Remaining} lượt miễn phí ở mức {free.Bet:N0} được quay trước.");
+                ShowToast($"{freeSpins.Remaining} lượt miễn phí ở mức {freeSpins.Bet:N0} được quay trước.");
             }
         }
         else
@@ -42,9 +42,9 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
 
     protected override void OnSpin()
     {
-        if (Stake is { FreeSpins: { } free, IsTrial: false })
+        if (Stake is { FreeSpins: { } freeSpins, IsTrial: false })
         {
-            savedFreeSpins[PlayerId] = free.Remaining > 1 ? free with { Remaining = free.Remaining - 1 } : null; // counted now, because the player may leave before the reply
+            savedFreeSpins[PlayerId] = freeSpins.Remaining > 1 ? freeSpins with { Remaining = freeSpins.Remaining - 1 } : null; // the spin is counted now, because the player may leave before the reply
         }
 
         night.Show(Stake.FreeSpins != null);

@@ -11,8 +11,8 @@ internal sealed class PeekingKingFigure : Component
 
     public static Node Make(Box box)
     {
-        PeekingKingFigure peeking = new();
-        return new("king", box, new ClipMask(), peeking, Ui.Picture("picture", FillParent, "journey/king-peeks").AssignTo(out peeking.king));
+        PeekingKingFigure figure = new();
+        return new("king", box, new ClipMask(), figure, Ui.Picture("picture", FillParent, "journey/king-peeks").AssignTo(out figure.king));
     }
 
     protected override void OnEnable()

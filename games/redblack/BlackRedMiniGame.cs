@@ -11,7 +11,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 {
     private const int AutoOpenSeconds = 15, MaxRefusals = 2;
     private const float DimAlpha = 0.62f;
-    private const double DimSeconds = 0.12, ShakeSeconds = 0.4, SecondsToBreak = 0.5, MinShownSeconds = 1, SecondsToRestore = 1.5, SecondsToNextEgg = 2.5, SecondsToTotal = 2, TotalStaySeconds = 5, PopSeconds = 0.22, FlySeconds = 0.25;
+    private const double DimSeconds = 0.12, ShakeSeconds = 0.4, BreakDelaySeconds = 0.5, MinShownSeconds = 1, RestoreDelaySeconds = 1.5, NextEggDelaySeconds = 2.5, TotalDelaySeconds = 2, TotalShownSeconds = 5, PopSeconds = 0.22, FlySeconds = 0.25;
 
     // Parts of the window, assigned in RedBlackLook.
     public Node eggs = null!, niches = null!, openedEgg = null!, rays = null!, eggText = null!, firstEggPanel = null!, winAmount = null!, totalPanel = null!, totalGlow = null!, totalPlate = null!, inputBlocker = null!, nextHint = null!;
@@ -24,7 +24,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private bool isFirst = true, isTimeUp, skipsAnimation;
     private int selectedEgg, refusalCount;
 
-    /// <summary>How long the player has seen the game in all, and how long at the start of the current animation.</summary>
+    /// <summary>How many seconds the player has seen the game: in total, and up to the start of the current animation.</summary>
     private double visibleSeconds, animationStartSeconds;
 
     protected override void OnEnable()
@@ -155,19 +155,19 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         (animationStartSeconds, skipsAnimation, isFirst, refusalCount) = (visibleSeconds, false, false, 0);
         round.WinAmount += result.GoldBonus;
         RockEgg(egg, 4, 15, ShakeSeconds);
-        yield return WaitFromAnimationStart(SecondsToBreak);
+        yield return WaitFromAnimationStart(BreakDelaySeconds);
         BreakEgg(egg, result);
         balanceDelayRoutine.Stop();
         if (result.IsBlack)
         {
-            yield return WaitFromAnimationStart(SecondsToTotal);
+            yield return WaitFromAnimationStart(TotalDelaySeconds);
             yield return UntilDisabled.Run(ShowTotal());
             yield break;
         }
 
-        yield return WaitFromAnimationStart(SecondsToRestore);
+        yield return WaitFromAnimationStart(RestoreDelaySeconds);
         RestoreEgg(egg);
-        yield return WaitFromAnimationStart(SecondsToNextEgg);
+        yield return WaitFromAnimationStart(NextEggDelaySeconds);
         (inputBlocker.Active, nextHint.Active) = (false, true);
     }
 
@@ -222,7 +222,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         totalGlow.TransparencyTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         totalPlate.ZoomFrom(0.3f, PopSeconds);
         totalGold.Show(round.WinAmount);
-        yield return WaitFromAnimationStart(TotalStaySeconds);
+        yield return WaitFromAnimationStart(TotalShownSeconds);
         Close();
     }
 

@@ -55,8 +55,8 @@ internal static class RedBlackLook
     /// <summary>Creates an entry of the legend. It is as wide as its text and starts at the left or right edge of the window.</summary>
     private static Node MakeLegendEntry(string colour, float x, float pivotX, string text)
     {
-        Node capsule = new(colour) { Pivot = new(pivotX, 1), Box = InParent(x, 44, 0, 46) };
-        return capsule.With(
+        Node entry = new(colour) { Pivot = new(pivotX, 1), Box = InParent(x, 44, 0, 46) };
+        return entry.With(
             new DrawingView(new Surface(Palette.SunkenArea, 23) { IsSunken = true }),
             new StackLayout { AutoSize = true, Gap = 6 },
             Ui.Picture("mark", InParent(0, 0, 54, 54), "eggs-red-black/mark-" + colour),

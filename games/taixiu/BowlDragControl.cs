@@ -56,7 +56,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
         Node.StopTweensInSubtree();
         (Node.Position, Node.Rotation, Node.DrawOffset, Node.Zoom, Node.Transparency) = (basePosition, 0, default, 1, 0);
         (canLift, wasDragged, draggingPointer, handIcon.Active, shadow.Alpha) = (false, false, null, false, 0);
-        Array.ForEach(afterimages, static ghost => ghost.Alpha = 0);
+        Array.ForEach(afterimages, static afterimage => afterimage.Alpha = 0);
     }
 
     // ---- animations

@@ -84,7 +84,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
         {
             string previousText = amount.Text;
             pressed(key);
-            composedDigitCount += amount.Text != previousText ? 1 : 0; // unchanged if the amount already has the maximum number of digits
+            composedDigitCount += amount.Text != previousText ? 1 : 0; // the text does not change if the amount already has the maximum number of digits
         }
     }
 

@@ -39,7 +39,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         picture.Name = pictureName;
         messagePanel.Active = true;
         messagePanel.Alpha = 0;
-        messagePanel.FadeTo(1, FadeSeconds).With(delay: SlideSeconds / 2); // starts when the chips are half gone
+        messagePanel.FadeTo(1, FadeSeconds).With(delay: SlideSeconds / 2); // the message appears when the chips are half gone
         UpdateStakeControls();
         hideRoutine = seconds > 0 ? UntilDisabled.After(seconds, Hide) : null;
     }

@@ -77,7 +77,7 @@ internal sealed partial class TXControl
         SetAmount(chip ?? 0);
         SelectChip(null);
         UpdateBetEntries();
-        if (window.IsSmall || !keypad.IsActive) // otherwise an open keypad keeps its position
+        if (window.IsSmall || !keypad.IsActive) // an open keypad next to the window keeps its position
         {
             keypad.PlaceForSide(selectedSide, window.IsSmall);
         }
@@ -149,7 +149,7 @@ internal sealed partial class TXControl
                 Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);
             }
 
-            DelayBalanceUntilDice(secondsToStart: 2 * MoneyManager.ResultDelaySeconds); // starts late enough to let the refund itself show immediately
+            DelayBalanceUntilDice(secondsToStart: 2 * MoneyManager.ResultDelaySeconds); // the delay starts after the refund itself has been shown
             notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(refundSide == TaiXiuRound.TaiSide ? "TÀI" : "XỈU")}", seconds: 4);
         }
     }

@@ -18,9 +18,9 @@ internal sealed partial class TXControl
             cells[i].Active = i < round.RecentWinningSides.Count;
             if (cells[i].Active)
             {
-                bool newest = i == round.RecentWinningSides.Count - 1;
-                resultDots[i].Name = $"taixiu/dot-{(round.RecentWinningSides[i] == TaiXiuRound.TaiSide ? "big" : "small")}{(newest ? "-last" : "")}";
-                resultDots[i].Node.Zoom = newest ? 50f / 41 : 1;
+                bool isNewest = i == round.RecentWinningSides.Count - 1;
+                resultDots[i].Name = $"taixiu/dot-{(round.RecentWinningSides[i] == TaiXiuRound.TaiSide ? "big" : "small")}{(isNewest ? "-last" : "")}";
+                resultDots[i].Node.Zoom = isNewest ? 50f / 41 : 1;
             }
         }
     }
@@ -70,6 +70,6 @@ internal sealed partial class TXControl
         }
 
         trendBoard.Open();
-        this.LoadList(trendBoard.loadingIndicator, new("TAIXIU.REPORT"), report => trendBoard.DrawTrack([.. PastRound.ReadAll(report).Where(past => !IsResultHiddenIn($"{past.Number}"))]));
+        this.LoadList(trendBoard.loadingIndicator, new("TAIXIU.REPORT"), report => trendBoard.DrawTrack([.. PastRound.ReadAll(report).Where(round => !IsResultHiddenIn($"{round.Number}"))]));
     }
 }

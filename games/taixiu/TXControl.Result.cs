@@ -25,7 +25,7 @@ internal sealed partial class TXControl
     public bool IsResultHiddenIn(string roundNumber) => IsResultHidden && roundNumber.Trim('#') == $"{round.Number}";
 
     /// <summary>Called when the player chooses whether to lift the bowl by hand.</summary>
-    public void Molding(bool on) => round.IsManualReveal = on;
+    public void Molding(bool isOn) => round.IsManualReveal = isOn;
 
     private void HideResult()
     {
@@ -55,8 +55,8 @@ internal sealed partial class TXControl
         DelayBalanceUntilDice(secondsToStart: 0);
         HideResult();
         UpdateBetControls(false);
-        ShowSign("", $"{round.SecondsLeft}", "CÂN CỬA");
-        phaseRoutine = UntilDisabled.Run(ShakeBowl(skipsAnimation: immediately && round.SecondsLeft < 2));
+        ShowSign("", $"{round.RemainingSeconds}", "CÂN CỬA");
+        phaseRoutine = UntilDisabled.Run(ShakeBowl(skipsAnimation: immediately && round.RemainingSeconds < 2));
     }
 
     private void DelayBalanceUntilDice(double secondsToStart)
@@ -125,7 +125,7 @@ internal sealed partial class TXControl
             // If the player does not lift the bowl, it opens by itself when a third of the time is left.
             int autoOpenSeconds = round.PhaseSeconds / 3;
             resultClockRing.Start(round.PhaseEndTime - autoOpenSeconds - Host.Now, round.PhaseSeconds - autoOpenSeconds);
-            yield return Wait.Until(() => round.SecondsLeft <= autoOpenSeconds);
+            yield return Wait.Until(() => round.RemainingSeconds <= autoOpenSeconds);
         }
 
         if (bowl.Node.Active && resultCovered)
@@ -266,7 +266,7 @@ internal sealed partial class TXControl
         balanceDelayRoutine?.Stop();
         if (round.Phase == RoundPhase.ShowResult)
         {
-            OpenBat(); // even if the player is still dragging the bowl
+            OpenBat(); // the bowl opens even if the player is still dragging it
         }
     }
 

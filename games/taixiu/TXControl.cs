@@ -28,7 +28,7 @@ internal sealed partial class TXControl : MiniGame
     /// <summary>Hides a win in the balance on screen until the player has seen the result.</summary>
     private Routine? balanceDelayRoutine;
 
-    /// <summary>Does the same from the end of betting on, because the server can pay before it sends the dice.</summary>
+    /// <summary>Hides payments in the balance on screen after betting has closed, because the server can pay before it sends the dice.</summary>
     private Routine? earlyBalanceDelayRoutine;
 
     public override string Key => TaiXiuGame.Info.ServerKey;
@@ -187,7 +187,7 @@ internal sealed partial class TXControl : MiniGame
     protected override void OnUpdate(double seconds)
     {
         UpdateLights();
-        int secondsLeft = round.SecondsLeft;
+        int secondsLeft = round.RemainingSeconds;
         if (secondsLeft == displayedSeconds)
         {
             return;

@@ -33,8 +33,8 @@ internal static class TaiXiuLook
                 SideView.Make(TaiXiuRound.XiuSide, "xiu", "XỈU", "3 - 10", ButtonColour.Blue, () => game.OpenVirtualKeyBoard(KeypadKey.SelectXiu)).AssignTo(out game.sides[TaiXiuRound.XiuSide]),
                 Ui.Text("session", TextPosition.Left(152, 45, 144).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumber),
                 Ui.Balance("balance", InParent(726, 18, 214, 38), coinRadius: 19, style: TextStyles.Money).WithOwnGold(zoomFactor: 1.2f).With(new HiddenInSmallWindow()),
-                Clock(game),
-                DiceArea(game),
+                MakeClock(game),
+                MakeDiceArea(game),
                 MakeResultStrip(game),
                 MakeChipButtons(game).AssignTo(out game.chipButtons),
                 Ui.Group("lifting", FillParent,
@@ -48,13 +48,13 @@ internal static class TaiXiuLook
         });
     }
 
-    private static Node Clock(TXControl game) => Ui.Group("clock", AroundPointInParent(550, 238, 160),
+    private static Node MakeClock(TXControl game) => Ui.Group("clock", AroundPointInParent(550, 238, 160),
         new Node("ring", FillParent, new ProgressRing { RingWidth = 16, ArcWidth = 14 }.AssignTo(out game.clockRing)),
         Ui.Text("seconds", TextPosition.Centre(160, 190).InParent, "", new TextStyle(118, FontWeight.ExtraBold, SKColors.White).WithOutline(8, "#1E0818")).AssignTo(out game.clockSeconds),
         Ui.Text("phase", TextPosition.Centre(160, 238, 230).InParent, "", new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.clockPhase)).AssignTo(out game.clock);
 
     /// <summary>Creates the plate, the dice and the bowl, which take the place of the clock when betting has closed.</summary>
-    private static Node DiceArea(TXControl game) => Ui.Group("middle", FillParent,
+    private static Node MakeDiceArea(TXControl game) => Ui.Group("middle", FillParent,
         new Node("ring", AroundPointInParent(550, 238, 160), new ProgressRing { RingWidth = 16, ArcWidth = 14 }.AssignTo(out game.resultClockRing)).Hidden(),
         new Node("coins", FillParent, new CoinStream().AssignTo(out game.coinStream)),
         Ui.Picture("plate", AroundPointInParent(550, 238, 159), "taixiu/plate").Hidden().AssignTo(out game.plate),

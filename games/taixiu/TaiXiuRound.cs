@@ -77,7 +77,7 @@ internal sealed class TaiXiuRound : Component
     /// </summary>
     public bool AreDicePending => Phase == RoundPhase.BetsClosed && Host.Now < PhaseEndTime + 10;
 
-    public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(PhaseEndTime - Host.Now - 1e-6));
+    public int RemainingSeconds => Math.Max(0, (int)Math.Ceiling(PhaseEndTime - Host.Now - 1e-6));
     public long OwnBetTotal => Gates[TaiSide].OwnBet + Gates[XiuSide].OwnBet;
 
     /// <summary>Whether the player can win in this round. A pending bet counts, because the server may have accepted it.</summary>
@@ -171,7 +171,7 @@ internal sealed class TaiXiuRound : Component
         }
         else if (newPhase != RoundPhase.ShowResult || Phase != newPhase)
         {
-            (Dice, NetWin) = (null, null); // those that are known belong to an earlier round
+            (Dice, NetWin) = (null, null); // the known dice belong to an earlier round
         }
 
         SetPhase(newPhase, seconds, Math.Max(seconds, fullPhaseSeconds.GetValueOrDefault(newPhase)));
@@ -214,7 +214,7 @@ internal sealed class TaiXiuRound : Component
     {
         message.ReadByte();
         int seconds = message.ReadByte();
-        NetWin = null; // a win or loss that has arrived until now belongs to an earlier round
+        NetWin = null; // a win or loss that has already arrived belongs to an earlier round
         BeginPhase(RoundPhase.BetsClosed, seconds);
     }
 

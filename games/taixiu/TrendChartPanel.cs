@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>Two charts of the latest rounds, newest at the left: one for the sum of the dice, one for each of the three dice.</summary>
+/// <summary>Two charts of the latest rounds, newest at the left. One shows the sum of the dice, the other each die separately.</summary>
 internal sealed class TrendChartPanel : Component
 {
     // Positions within the scrolled content, except for ChartTop, which is the top of the content in the panel.
@@ -55,7 +55,7 @@ internal sealed class TrendChartPanel : Component
     public void Open()
     {
         DrawTrack([]);
-        caption.Text = ""; // empty until the reply arrives
+        caption.Text = ""; // the caption stays empty until the reply arrives
         popup.Open();
     }
 
@@ -71,7 +71,7 @@ internal sealed class TrendChartPanel : Component
         PastRound[] newestFirst = [.. rounds.Reverse().Where(static round => round.DiceSum is >= 3 and <= 18 && round.Dice.All(static die => die is >= 1 and <= 6))];
         content.Width = Math.Max(1024, newestFirst.Length * ColumnWidth + 43);
 
-        Line(newestFirst.Select((round, i) => GetSumPosition(round, i)), SKColor.Parse("#FFE3A0"), 3.5f);
+        AddLine(newestFirst.Select((round, i) => GetSumPosition(round, i)), SKColor.Parse("#FFE3A0"), 3.5f);
         for (int i = 0; i < newestFirst.Length; i++)
         {
             (PastRound round, Vector2 position) = (newestFirst[i], GetSumPosition(newestFirst[i], i));
@@ -83,7 +83,7 @@ internal sealed class TrendChartPanel : Component
         for (int die = 0; die < dieMarks.Length; die++)
         {
             int dieIndex = die;
-            Line(newestFirst.Select((round, i) => GetDiePosition(round.Dice[dieIndex], i)), dieMarks[die].Colour.Fade(0.75f), 3);
+            AddLine(newestFirst.Select((round, i) => GetDiePosition(round.Dice[dieIndex], i)), dieMarks[die].Colour.Fade(0.75f), 3);
         }
 
         for (int i = 0; i < newestFirst.Length; i++)
@@ -100,7 +100,7 @@ internal sealed class TrendChartPanel : Component
 
     private static Vector2 GetDiePosition(int value, int column) => new(FirstColumnX + column * ColumnWidth, DieChartBottom - DieValueSpacing * (value - 1));
 
-    private void Line(IEnumerable<Vector2> points, SKColor colour, float width)
+    private void AddLine(IEnumerable<Vector2> points, SKColor colour, float width)
     {
         Polyline line = new() { Colour = colour, Thickness = width };
         line.Show([.. points]);

@@ -19,7 +19,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
 
     protected override void OnStart()
     {
-        reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // all different, so that they do not look like a win
+        reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // the symbols are all different, so that they do not look like a win
         reels.ReelStopped = _ => PlaySound("bet");
         bets.Pressed = () => IsExitAllowed = false;
     }
@@ -32,7 +32,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         bets.LoadBets(this, new("GUMMY.GET_INFO"));
     }
 
-    /// <summary>Also ends autoplay. The player has to click a bet before playing on.</summary>
+    /// <summary>Called when the server lets the player leave. Autoplay ends, and the player has to click a bet before playing on.</summary>
     protected override void OnExitAllowed()
     {
         base.OnExitAllowed();

@@ -2,7 +2,7 @@ using Korval.MiniGames;
 
 namespace Korval.Games.War;
 
-/// <summary>War: a slot with three reels and one line, on which most pairs already win.</summary>
+/// <summary>War: a slot with three reels and one line. Most pairs of equal symbols already win.</summary>
 public static class WarGame
 {
     public static readonly GameInfo Info = new("war", "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C")

@@ -42,14 +42,14 @@ internal sealed class HubButton : ControlLook
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
             SKRect ring = new(0, 0, width, height), face = ring.Inset(0.18f * width / 2);
-            float lip = 0.07f * width / 2;
+            float rimHeight = 0.07f * width / 2;
             if (IsEnabled)
             {
                 canvas.DrawGlow(ring, width, Palette.Gold2.Fade(0.5f), 10);
             }
 
             canvas.DrawShadow(ring, width, 6, 6, 0.5f);
-            canvas.FillRoundRect(ring.Moved(0, lip), width, IsEnabled ? Palette.Gold4 : disabledOutlineColour);
+            canvas.FillRoundRect(ring.Moved(0, rimHeight), width, IsEnabled ? Palette.Gold4 : disabledOutlineColour);
             canvas.FillRoundRect(ring, width, IsEnabled ? Palette.GoldFace : "#7A82A8 #5A628C #3E4468");
             canvas.StrokeRoundRect(ring.Inset(2), width, "#D9FFFFFF #1FFFFFFF@50 #0DFFFFFF", 3);
             canvas.FillRoundRect(face.Inset(-3), width, IsEnabled ? Palette.Red4 : disabledOutlineColour);

@@ -5,8 +5,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Wheel;
 
 /// <summary>
-/// Celebrates the jackpot of the lucky wheel. The wheel moves closer and stands like a rising sun behind the amount, above a
-/// pile of coins.
+/// Celebrates the jackpot of the lucky wheel: a large copy of the wheel rises behind the amount, above a pile of coins.
 /// </summary>
 internal sealed class JackpotAnimation : Component
 {
@@ -33,7 +32,7 @@ internal sealed class JackpotAnimation : Component
             new Node("sun", AroundPointInParent(600, 622, WheelDisc.Radius),
                 WheelDisc.Make("disc", FillParent,
                     new Node("others", FillParent, new OtherSectorsShade()).AssignTo(out animation.otherSectorsShade),
-                    WheelDisc.Light(),
+                    WheelDisc.MakeLight(),
                     Ui.Text("name", TextPosition.Centre(WheelDisc.Radius, 109).InParent, "HŨ", new TextStyle(42, FontWeight.ExtraBold, Palette.Red3) { OutlineWidth = 6, OutlineColour = SKColor.Parse("#FFF6C8") })).AssignTo(out animation.disc),
                 RimLights.Make(FillParent).AssignTo(out animation.lights)).AssignTo(out animation.largeWheel),
             WheelView.MakePointer(AroundPointInParent(600, 112, 90), out _).AssignTo(out animation.pointer),
@@ -155,16 +154,16 @@ internal sealed class JackpotAnimation : Component
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
             Random random = new(3);
-            float unit = width / 1190;
+            float scale = width / 1190;
             canvas.ClipRect(new(0, 0, width, height));
-            for (float depth = 0; depth < height / unit; depth += RowSpacing)
+            for (float depth = 0; depth < height / scale; depth += RowSpacing)
             {
                 for (float x = random.Next(40); x < 1230; x += random.Next(34, 54))
                 {
-                    float side = Math.Abs(x / 595 - 1), top = height / unit - CentreHeight - (SideHeight - CentreHeight) * side * side;
-                    if (depth >= top - RowSpacing)
+                    float side = Math.Abs(x / 595 - 1), pileTop = height / scale - CentreHeight - (SideHeight - CentreHeight) * side * side;
+                    if (depth >= pileTop - RowSpacing)
                     {
-                        DrawCoin(x, Math.Max(depth, top) + random.Next(12), random.Next(56, 75));
+                        DrawCoin(x, Math.Max(depth, pileTop) + random.Next(12), random.Next(56, 75));
                     }
                 }
             }
@@ -172,7 +171,7 @@ internal sealed class JackpotAnimation : Component
             void DrawCoin(float x, float y, float size)
             {
                 int saved = canvas.Save();
-                canvas.Scale(unit);
+                canvas.Scale(scale);
                 canvas.Translate(x, y + size * 0.4f);
                 canvas.RotateDegrees(random.Next(-25, 26));
                 canvas.Translate(-size / 2, -size / 2);

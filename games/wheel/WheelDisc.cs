@@ -43,7 +43,7 @@ internal static class WheelDisc
     }
 
     /// <summary>Creates a bright outline around the first sector.</summary>
-    public static Node Light() => new("light", FillParent, new DrawingView(new SectorLightDrawing()));
+    public static Node MakeLight() => new("light", FillParent, new DrawingView(new SectorLightDrawing()));
 
     /// <summary>Returns the outline of the sector at the top of a disc with this width.</summary>
     public static SKPath CreateSectorPath(float width)

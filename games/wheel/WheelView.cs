@@ -20,7 +20,7 @@ internal sealed class WheelView : Component
     {
         WheelView wheel = new();
         return new("wheel", FillParent, wheel,
-            WheelDisc.Make("disc", AroundPointInParent(372, 414, WheelDisc.Radius), WheelDisc.Light().Hidden().AssignTo(out wheel.sectorLight), WheelDisc.MakePrizeNames().AssignTo(out wheel.prizeNames)).AssignTo(out wheel.disc),
+            WheelDisc.Make("disc", AroundPointInParent(372, 414, WheelDisc.Radius), WheelDisc.MakeLight().Hidden().AssignTo(out wheel.sectorLight), WheelDisc.MakePrizeNames().AssignTo(out wheel.prizeNames)).AssignTo(out wheel.disc),
             RimLights.Make(AroundPointInParent(372, 414, WheelDisc.Radius)).AssignTo(out wheel.lights),
             MakePointer(AroundPointInParent(372, 110, 70), out wheel.pointer));
     }

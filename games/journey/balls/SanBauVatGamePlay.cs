@@ -34,7 +34,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
     public void DisableButton()
     {
-        (dropButton.LooksDisabled, openAllButton.Usable) = (true, false); // looks disabled while a ball rolls, but a click still lets the ball fall immediately
+        (dropButton.LooksDisabled, openAllButton.Usable) = (true, false); // the drop button only looks disabled: a click lets the rolling ball fall immediately
         timeoutLabel.Text = "";
         timeoutRing.Stop();
     }

@@ -34,7 +34,7 @@ internal static class TreasureHuntLook
             MakeTreasureList(round, screen),
             MakeTotalView(game, screen).AssignTo(out screen.totalView),
             MakeTopBar(screen),
-            ControlBar(game, screen),
+            MakeControlBar(game, screen),
             game);
     }
 
@@ -51,7 +51,7 @@ internal static class TreasureHuntLook
         return button;
     }
 
-    private static Node ControlBar(SanBauVatTDK game, SanBauVatGamePlay screen) => Ui.Surface("strip", On(0, 812, 1706, 148), new ScreenBar(IsAtBottom: true),
+    private static Node MakeControlBar(SanBauVatTDK game, SanBauVatGamePlay screen) => Ui.Surface("strip", On(0, 812, 1706, 148), new ScreenBar(IsAtBottom: true),
         Ui.SunkenArea("status", On(60, 870, 552, 56), 99, 0.62f,
             Ui.Icon("clock", AroundPointInParent(34, 28, 14.5f), Palette.Jade1),
             Ui.Text("text", Left(66, 36, 470).InParent, "", new(23, FontWeight.Bold, Palette.Cream)).AssignTo(out screen.status)),
@@ -71,14 +71,14 @@ internal static class TreasureHuntLook
 
     private static Node MakeTreasureList(BonusRound round, SanBauVatGamePlay screen)
     {
-        Node list = Ui.Scroll("list", InParent(26, 78, 260, 498), RowSpacing - 54, [.. Enumerable.Range(0, round.BonusCount).Select(static _ => Row())]);
+        Node list = Ui.Scroll("list", InParent(26, 78, 260, 498), RowSpacing - 54, [.. Enumerable.Range(0, round.BonusCount).Select(static _ => MakeRow())]);
         screen.prizeRows = list.Get<ScrollView>().Content!;
         return Ui.Surface("treasures", On(1302, 128, 306, 608), new TreasurePanelBackground(),
             Ui.Text("title", Centre(153, 54).InParent, "Báu vật của bạn", new(24, FontWeight.ExtraBold, Palette.GoldText)),
             list).AssignTo(out screen.treasurePanel);
     }
 
-    private static Node Row() => new("row", InParent(0, 0, 254, 54), new DrawingView(rowSurface),
+    private static Node MakeRow() => new("row", InParent(0, 0, 254, 54), new DrawingView(rowSurface),
         Ui.Picture("ball", AroundPointInParent(28, 27, 26), "drop/ball"),
         Ui.Text("prize", Right(232, 36, 170).InParent, "", new(25, FontWeight.ExtraBold, Palette.GoldText)));
 

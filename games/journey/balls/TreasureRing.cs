@@ -58,7 +58,7 @@ internal sealed class TreasureRing : Component
 
     private Vector2 GetCellPosition(int cell, float radius) => GetPoint((float)cell / cellPrizes.Count, radius);
 
-    private static void PlaceAt(Node node, Vector2 centre) => node.Box = node.Box with { X = centre.X - node.Width / 2, Y = centre.Y - node.Height / 2 };
+    private static void SetCentre(Node node, Vector2 centre) => node.Box = node.Box with { X = centre.X - node.Width / 2, Y = centre.Y - node.Height / 2 };
 
     public bool HasPrize(long value) => cellPrizes.Contains(value);
 
@@ -79,7 +79,7 @@ internal sealed class TreasureRing : Component
     /// <summary>Puts the ball into the bowl, where it lies until the server has sent its prize.</summary>
     public void PlaceBall()
     {
-        PlaceAt(ball, GetPoint(0, RollRadius));
+        SetCentre(ball, GetPoint(0, RollRadius));
         (ball.Active, isRollSkipped) = (true, false);
     }
 
@@ -119,14 +119,14 @@ internal sealed class TreasureRing : Component
     {
         int cell = step % cellPrizes.Count;
         LightUpCell(cell);
-        PlaceAt(runningLight, GetCellPosition(cell, CellCentreRadius));
+        SetCentre(runningLight, GetCellPosition(cell, CellCentreRadius));
         PlaySound("sl7_click");
         Node.Animate("rolls", step - 0.5f, step + 0.5f, seconds, stepPosition =>
         {
-            PlaceAt(ball, GetPoint(stepPosition / cellPrizes.Count, RollRadius));
+            SetCentre(ball, GetPoint(stepPosition / cellPrizes.Count, RollRadius));
             ball.Rotation = -stepPosition / cellPrizes.Count * 3 * 360;
         }).With(Ease.Linear);
-        stepEndTime += seconds; // added up, because a step that waits for the next frame must not delay all later steps
+        stepEndTime += seconds; // the end times are added up, so that a step that ends a little late does not delay the next ones
         return Wait.Until(() => isRollSkipped || Host.Now >= stepEndTime - 1e-6);
     }
 
@@ -161,10 +161,10 @@ internal sealed class TreasureRing : Component
         yield return ball.Animate("falls", 0, 1, 2 * HopSeconds, fraction =>
         {
             float hop = fraction < 0.65f ? MathF.Sin(fraction / 0.65f * MathF.PI) * 46 : MathF.Sin((fraction - 0.65f) / 0.35f * MathF.PI) * 14;
-            PlaceAt(ball, Vector2.Lerp(from, to, Math.Min(1, fraction / 0.65f)) - new Vector2(0, hop));
+            SetCentre(ball, Vector2.Lerp(from, to, Math.Min(1, fraction / 0.65f)) - new Vector2(0, hop));
         }).With(Ease.Linear);
         PlaySound("open_bowl");
-        PlaceAt(flash, GetCellPosition(cell, CellCentreRadius));
+        SetCentre(flash, GetCellPosition(cell, CellCentreRadius));
         (flash.Active, flash.Zoom, flash.Transparency) = (true, 0.6f, 0);
         flash.ZoomTo(1, 0.3);
     }

@@ -190,7 +190,7 @@ public sealed class AutoChessTests : IDisposable
         slot.Click("automatic", 1);
         slot.Click("close", 0.5);
         Assert.True(slot.IsOpen); // the reels are still spinning
-        slot.Client.Link!.Session!.Push("GAME.EXIT", static note => note.WriteByte(0).WriteLong(0).WriteString("autochess"));
+        slot.Client.Link!.Session!.Push("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("autochess"));
         slot.Host.Advance(0.1);
         Assert.False(slot["automatic"].Get<Button>().Usable);
         slot.Click("close", 0.5);
@@ -250,9 +250,9 @@ public sealed class AutoChessTests : IDisposable
             AutoChessSpin spin = AutoChessSpin.Read(player.Ask("PIGS.START", request => request.WriteInt(100).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
             int[] expected = [.. lines.Where(line => AutoChessBoard.Lines[line].Select(cell => spin.Pieces[cell]).Distinct().Count() == 1)];
             Assert.Equal(expected, spin.WinningLines.Select(static line => line.Line));
-            int paid = spin.WinningLines.Sum(line => 100 * ChessSpin.Multipliers[Assert.Single(AutoChessBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Symbol).Distinct())]);
-            Assert.Equal((paid, gold += paid - 100 * lines.Length), (spin.WinAmount, player.Account.Gold));
-            winCount += paid > 0 ? 1 : 0;
+            int expectedWin = spin.WinningLines.Sum(line => 100 * ChessSpin.Multipliers[Assert.Single(AutoChessBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Symbol).Distinct())]);
+            Assert.Equal((expectedWin, gold += expectedWin - 100 * lines.Length), (spin.WinAmount, player.Account.Gold));
+            winCount += expectedWin > 0 ? 1 : 0;
         }
 
         Assert.InRange(winCount, 30, 120);

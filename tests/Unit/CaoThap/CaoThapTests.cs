@@ -73,7 +73,7 @@ public sealed class CaoThapTests : IDisposable
 
     private void SendRoundEnd(int winAmount, int jackpot = 0, int firstByte = 0)
     {
-        client.Link!.Session!.Push("CAOTHAP.END_GAME", note => note.WriteByte(firstByte).WriteInt(winAmount).WriteByte(jackpot).WriteLong(77).WriteByte(0));
+        client.Link!.Session!.Push("CAOTHAP.END_GAME", message => message.WriteByte(firstByte).WriteInt(winAmount).WriteByte(jackpot).WriteLong(77).WriteByte(0));
         Host.Advance(0.5);
     }
 
@@ -198,7 +198,7 @@ public sealed class CaoThapTests : IDisposable
         Click("higher/arrow");
         Click("collect", 1);
         Click("start");
-        client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
+        client.Link!.Session!.Push("CAOTHAP.END_GAME", static message => message.WriteByte(0).WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
         Host.Advance(0.5);
         Assert.Equal((false, true), (Window.Find("won")!.Active, CanClick("higher/arrow")));
     }

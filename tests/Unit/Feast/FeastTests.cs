@@ -81,13 +81,13 @@ public sealed class FeastTests : IDisposable
 
     private void SendEvent(string command, Action<OutgoingRequest> write)
     {
-        client.Link!.Session!.Push("BAUCUA." + command, note => write(note.WriteByte(0)));
+        client.Link!.Session!.Push("BAUCUA." + command, message => write(message.WriteByte(0)));
         Host.Frame();
     }
 
-    private void OpenBetting(int number) => SendEvent("START", note => note.WriteByte(30).WriteInt(number));
+    private void OpenBetting(int number) => SendEvent("START", message => message.WriteByte(30).WriteInt(number));
 
-    private void ShowResult(string result) => SendEvent("SHOW_RESULT", note => note.WriteByte(1).WriteByte(1).WriteByte(1).WriteString(result));
+    private void ShowResult(string result) => SendEvent("SHOW_RESULT", message => message.WriteByte(1).WriteByte(1).WriteByte(1).WriteString(result));
 
     [Fact]
     public void Each_request_contains_only_chips_that_were_not_sent_before()
@@ -97,7 +97,7 @@ public sealed class FeastTests : IDisposable
         Click("shrimp");
         Click("accept", 0.1);
         Click("chip0");
-        Click("deer"); // while the reply to the first request is pending
+        Click("deer"); // the reply to the first request is still pending
         Click("shrimp", 0.5);
         Assert.Equal(("6K", "1K"), (GetOwnBet("shrimp"), GetOwnBet("deer")));
         Click("accept", 0.5);
@@ -127,9 +127,9 @@ public sealed class FeastTests : IDisposable
             Click("accept", 1);
             Assert.Equal(faces[i].Pot, Text(faces[i].Field + "/pot"));
             Assert.Equal(faces[i].Bet.Replace("1", "1000"), bets[^1].Split(": ")[1]);
-            SendEvent("COMPLETED", static note => note.WriteByte(6));
+            SendEvent("COMPLETED", static message => message.WriteByte(6));
             ShowResult($"{i + 1}-{i + 1}-{i + 1}");
-            SendEvent("DIVIDE_CHIP", note => note.WriteString($"{i + 1}-3000;"));
+            SendEvent("DIVIDE_CHIP", message => message.WriteString($"{i + 1}-3000;"));
             Host.Advance(2);
             Assert.Equal("feast/die-" + faces[i].Field, Window.Get<Picture>("die2").Name);
             Assert.Equal("+3K", Text(faces[i].Field + "/prize"));
@@ -172,7 +172,7 @@ public sealed class FeastTests : IDisposable
         Host.Advance(1);
         Assert.Equal("1K", GetOwnBet("crab"));
         Host.Advance(12);
-        SendEvent("COMPLETED", static note => note.WriteByte(6));
+        SendEvent("COMPLETED", static message => message.WriteByte(6));
         Host.Advance(0.5);
         Assert.Equal("1K", GetOwnBet("crab"));
     }
@@ -185,9 +185,9 @@ public sealed class FeastTests : IDisposable
         Click("crab");
         Click("fish");
         Assert.Equal(("21K", "1K"), (GetOwnBet("crab"), GetOwnBet("fish")));
-        SendEvent("COMPLETED", static note => note.WriteByte(6));
+        SendEvent("COMPLETED", static message => message.WriteByte(6));
         Host.Advance(0.1);
-        SendEvent("COMPLETED", static note => note.WriteByte(6));
+        SendEvent("COMPLETED", static message => message.WriteByte(6));
         Host.Advance(0.4);
         Assert.Equal(("20K", ""), (GetOwnBet("crab"), GetOwnBet("fish")));
         Click("gourd", 0.3);
@@ -204,7 +204,7 @@ public sealed class FeastTests : IDisposable
         Click("crab");
         Click("delete");
         Assert.Equal("2K", GetOwnBet("crab"));
-        Click("doublerebet"); // has no effect, because the server has already confirmed a bet in this round
+        Click("doublerebet"); // the click has no effect, because the server has already confirmed a bet in this round
         Assert.Equal("2K", GetOwnBet("crab"));
 
         OpenBetting(2);
@@ -294,10 +294,10 @@ public sealed class FeastTests : IDisposable
     {
         ownBets = [0, 5_000, 0, 0, 0, 0];
         Open();
-        SendEvent("COMPLETED", static note => note.WriteByte(6));
+        SendEvent("COMPLETED", static message => message.WriteByte(6));
         ShowResult("2-2-4");
-        SendEvent("PREPARE", static note => note.WriteByte(5));
-        SendEvent("DIVIDE_CHIP", static note => note.WriteString("2-100000;2-50000;"));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteString("2-100000;2-50000;"));
         Host.Advance(3);
         Assert.Equal((true, "+150K"), (IsShown("shrimp/prize"), Text("shrimp/prize")));
         OpenBetting(9);
@@ -309,12 +309,12 @@ public sealed class FeastTests : IDisposable
     {
         ownBets = [1_000, 5_000, 0, 0, 0, 0];
         Open();
-        SendEvent("COMPLETED", static note => note.WriteByte(6));
+        SendEvent("COMPLETED", static message => message.WriteByte(6));
         ShowResult("1-2-2");
-        SendEvent("DIVIDE_CHIP", static note => note.WriteString("1-1000;"));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteString("1-1000;"));
         Host.Advance(3);
-        SendEvent("DIVIDE_CHIP", static note => note.WriteString("2-10000;"));
-        SendEvent("DIVIDE_CHIP", static note => note.WriteString("1-1000;")); // the server repeats the first prize
+        SendEvent("DIVIDE_CHIP", static message => message.WriteString("2-10000;"));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteString("1-1000;")); // the server repeats the first prize
         Host.Advance(1);
         Assert.Equal((true, "+1K", true, "+10K"), (IsShown("gourd/prize"), Text("gourd/prize"), IsShown("shrimp/prize"), Text("shrimp/prize")));
         Assert.Equal(5, Window.Find("gourd/coins")!.Children.Count);
@@ -326,7 +326,7 @@ public sealed class FeastTests : IDisposable
         ownBets = [1_000, 5_000, 0, 0, 0, 0];
         Open();
         ShowResult("1-3-3");
-        SendEvent("DIVIDE_CHIP", static note => note.WriteString("1-1000;"));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteString("1-1000;"));
         Host.Advance(3);
         Click("close", 1);
         OpenBetting(48_214);
@@ -346,12 +346,12 @@ public sealed class FeastTests : IDisposable
     {
         ownBets[0] = 1_000;
         Open();
-        SendEvent("COMPLETED", static note => note.WriteByte(5));
+        SendEvent("COMPLETED", static message => message.WriteByte(5));
         ShowResult("1-1-3");
         SendPrizeIf(!isPaidLast);
         Host.Advance(secondsAfterDice);
-        SendEvent("GAMEOVER", static note => note.WriteByte(0));
-        SendEvent("PREPARE", static note => note.WriteByte(5));
+        SendEvent("GAMEOVER", static message => message.WriteByte(0));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
         OpenBetting(48_214);
         SendPrizeIf(isPaidLast);
         Assert.Equal(expectedMessage, Window.Find("toast/text") is { ActiveInTree: true } toast ? toast.Get<Label>().PlainText : null);
@@ -360,7 +360,7 @@ public sealed class FeastTests : IDisposable
         {
             if (condition)
             {
-                SendEvent("DIVIDE_CHIP", static note => note.WriteString("1-3000;"));
+                SendEvent("DIVIDE_CHIP", static message => message.WriteString("1-3000;"));
             }
         }
     }
@@ -370,16 +370,16 @@ public sealed class FeastTests : IDisposable
     {
         ownBets[0] = 1_000;
         Open();
-        SendEvent("COMPLETED", static note => note.WriteByte(5));
+        SendEvent("COMPLETED", static message => message.WriteByte(5));
         ShowResult("1-1-3");
-        SendEvent("PREPARE", static note => note.WriteByte(5));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
         OpenBetting(48_214);
-        SendEvent("DIVIDE_CHIP", static note => note.WriteString("1-3000;"));
-        SendEvent("COMPLETED", static note => note.WriteByte(5));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteString("1-3000;"));
+        SendEvent("COMPLETED", static message => message.WriteByte(5));
         ShowResult("2-2-4");
         Host.Advance(3);
         Assert.False(IsShown("gourd/prize"));
-        SendEvent("DIVIDE_CHIP", static note => note.WriteString("2-500;"));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteString("2-500;"));
         Assert.True(IsShown("shrimp/prize"));
     }
 
@@ -397,10 +397,10 @@ public sealed class FeastTests : IDisposable
         ShowResult(result);
         if (prizes != null)
         {
-            SendEvent("DIVIDE_CHIP", note => note.WriteString(prizes));
+            SendEvent("DIVIDE_CHIP", message => message.WriteString(prizes));
         }
 
-        SendEvent("PREPARE", static note => note.WriteByte(5)); // can arrive before the player has seen the dice
+        SendEvent("PREPARE", static message => message.WriteByte(5)); // this event can arrive before the player has seen the dice
         Host.Advance(3);
         Assert.Equal([expected], playedSounds.Where(static name => name is "win" or "lost"));
     }
@@ -426,7 +426,7 @@ public sealed class FeastTests : IDisposable
     {
         ownBets[0] = 1_000;
         Open();
-        SendEvent("COMPLETED", static note => note.WriteByte(5));
+        SendEvent("COMPLETED", static message => message.WriteByte(5));
         client.Session.UpdateBalance("chip", 3_000_000);
         Host.Advance(10);
         Assert.NotEqual(3_000_000, Host.Engine.Get<MoneyManager>().ShownBalance); // the dice may just be late
@@ -440,10 +440,10 @@ public sealed class FeastTests : IDisposable
         Open();
         Click("crab");
         Click("accept", 0.05);
-        Click("close", 1); // before the reply to the bet
-        SendEvent("COMPLETED", static note => note.WriteByte(6));
+        Click("close", 1); // the reply to the bet has not arrived yet
+        SendEvent("COMPLETED", static message => message.WriteByte(6));
         ShowResult("3-3-6");
-        SendEvent("DIVIDE_CHIP", static note => note.WriteString("3-2000;"));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteString("3-2000;"));
         Open();
         Assert.Equal((1, "1K", "+2K", "feast/die-crab"), (enterCount, GetOwnBet("crab"), Text("crab/prize"), Window.Get<Picture>("die1").Name));
         OpenBetting(9);
@@ -457,7 +457,7 @@ public sealed class FeastTests : IDisposable
         replyDelaySeconds = 10;
         Click("crab");
         Click("accept", 0.5);
-        SendEvent("PREPARE", static note => note.WriteByte(5));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
         OpenBetting(48_214);
         Click("fish");
         Click("accept", 9.7);
@@ -497,8 +497,8 @@ public sealed class FeastTests : IDisposable
         Click("gourd", 0.2);
         Assert.Equal(("", 5), (GetOwnBet("gourd"), Window.Find("cells")!.FindAll<Picture>().Count()));
         ShowResult("2-7-");
-        SendEvent("DIVIDE_CHIP", static note => note.WriteString("1-500;9-5;x;2-9999999999999999999999;5-800.0;4-0;3-1"));
-        SendEvent("START", static note => note.WriteByte(30)); // ends before the round number
+        SendEvent("DIVIDE_CHIP", static message => message.WriteString("1-500;9-5;x;2-9999999999999999999999;5-800.0;4-0;3-1"));
+        SendEvent("START", static message => message.WriteByte(30)); // this message ends before the round number
         Host.Advance(2);
         Assert.Equal(("+500", "+800"), (Text("gourd/prize"), Text("rooster/prize")));
         Assert.False(IsShown("crab/prize") || IsShown("shrimp/prize") || IsShown("fish/prize") || IsShown("die1") || !IsShown("die0"));

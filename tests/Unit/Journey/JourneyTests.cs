@@ -21,14 +21,14 @@ public sealed class JourneyTests : IDisposable
         client.Server.OnPlayerCommand("69C.START", (player, request) =>
         {
             requests.Add(Enumerable.Range(0, request.RemainingBytes).Select(_ => (byte)request.ReadByte()).ToArray());
-            SlotPlay drawn = nextSpin ?? throw new RefusedException("Hệ thống đang bận.");
+            SlotPlay spin = nextSpin ?? throw new RefusedException("Hệ thống đang bận.");
             if (repliesLate)
             {
-                client.Server.Clock.After(0.5, () => drawn.Answer(player, "69C.START"));
+                client.Server.Clock.After(0.5, () => spin.Answer(player, "69C.START"));
             }
             else
             {
-                drawn.Answer(player, "69C.START");
+                spin.Answer(player, "69C.START");
             }
         });
         Enter();
@@ -39,7 +39,7 @@ public sealed class JourneyTests : IDisposable
         Host.Engine.Scenes.Load("Fish");
         Host.Until(() => Host.Root.Find($"fish/bets/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
-        if (Host.Find("enter game").Active) // only at the first visit
+        if (Host.Find("enter game").Active) // this button is visible only at the first visit
         {
             Host.Click("enter game");
         }
@@ -76,11 +76,11 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void A_spin_request_contains_the_bet_and_the_selected_lines()
     {
-        const string Key = "\0\x7\0r\0o\0z\0o\0r\0e\0z\x1";
+        const string EncodedKey = "\0\x7\0r\0o\0z\0o\0r\0e\0z\x1";
         Host.Click("fish/strip/spin");
         Host.Click("fish/strip/spin"); // a second click sends nothing
         Host.Advance(4);
-        Assert.Equal([.. new byte[] { 0, 0, 0, 100, 20 }, .. Enumerable.Range(0, 20).Select(static line => (byte)line), 0, .. Key.Select(static character => (byte)character)], Assert.Single(requests));
+        Assert.Equal([.. new byte[] { 0, 0, 0, 100, 20 }, .. Enumerable.Range(0, 20).Select(static line => (byte)line), 0, .. EncodedKey.Select(static character => (byte)character)], Assert.Single(requests));
 
         Host.Click("fish/strip/lines/open");
         Host.Advance(0.3);
@@ -190,12 +190,12 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void A_refused_spin_restores_the_symbols_and_ends_autoplay()
     {
-        IReadOnlyList<int> before = Game.Reels.Symbols;
+        IReadOnlyList<int> previous = Game.Reels.Symbols;
         nextSpin = null;
         Host.Click("fish/strip/automatic");
         Host.Advance(3);
         Assert.Equal((1, true, false), (requests.Count, CanSpin, Game.Turns.IsAutoplayOn));
-        Assert.Equal(before, Game.Reels.Symbols);
+        Assert.Equal(previous, Game.Reels.Symbols);
         Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.3);
         Host.PressKey(Key.Escape);
@@ -265,8 +265,8 @@ public sealed class JourneyTests : IDisposable
     [InlineData(true)]
     public void A_new_season_reloads_the_game_when_the_player_changes_the_bet(bool hasBonus)
     {
-        SlotGame before = Game;
-        client.Link!.Session!.Push("GAME.EXIT", static note => note.WriteByte(0).WriteLong(0).WriteString("season"));
+        SlotGame previous = Game;
+        client.Link!.Session!.Push("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("season"));
         Host.Advance(0.1);
         if (hasBonus)
         {
@@ -283,7 +283,7 @@ public sealed class JourneyTests : IDisposable
         }
 
         Host.Advance(0.2);
-        Assert.NotSame(before, Game);
+        Assert.NotSame(previous, Game);
     }
 
     // ---- treasure hunt
@@ -307,7 +307,7 @@ public sealed class JourneyTests : IDisposable
         {
             Host.Click("balls/drop");
             Host.Advance(1);
-            Host.Click("balls/drop"); // lets the rolling ball fall immediately
+            Host.Click("balls/drop"); // this click lets the rolling ball fall immediately
             Host.Until(() => Host.Find("balls/plate").Active);
             Host.Advance(1.5);
             Assert.Equal($"{5_000 * ball:N0}", Host.Find("balls/won/amount").Get<Label>().Text);
@@ -377,7 +377,7 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => TreasureHunt != null);
         Host.Advance(1);
         Host.Click("balls/open all");
-        Host.Find("balls/drop").Get<Button>().Click(); // ignored, because no ball is left
+        Host.Find("balls/drop").Get<Button>().Click(); // the click has no effect, because no ball is left
         Host.Advance(2.5);
         Host.Click("balls/total"); // the player has seen the total and continues
         Host.Until(() => CanSpin, limit: 1);

@@ -163,7 +163,7 @@ public sealed class MiniPokerTests : IDisposable
         sendReply = static _ => { };
         Host.Click(Window + "spin");
         Host.Advance(1);
-        client.Link!.Session!.Push("GAME.EXIT", note => note.WriteByte(0).WriteLong(0).WriteString(code));
+        client.Link!.Session!.Push("GAME.EXIT", message => message.WriteByte(0).WriteLong(0).WriteString(code));
         Host.Advance(0.1);
         Host.Click(Window + "close");
         Host.Advance(0.5);

@@ -41,8 +41,8 @@ public sealed class RedBlackTests : IDisposable
             Host.Advance(3.2);
         }
 
-        const string Start = "REDBLACK.START 00000064" + "0008" + "0072006500640062006C00610063006B" + "00000002" + "00";
-        Assert.Equal([Start + "01", Start + "00", Start + "00"], slot.Heard);
+        const string StartRequest = "REDBLACK.START 00000064" + "0008" + "0072006500640062006C00610063006B" + "00000002" + "00";
+        Assert.Equal([StartRequest + "01", StartRequest + "00", StartRequest + "00"], slot.Heard);
         Assert.Equal("7,000", Total);
         Assert.False(slot.HasControls);
         Host.Advance(5);
@@ -53,7 +53,7 @@ public sealed class RedBlackTests : IDisposable
         Host.Advance(0.5);
         Host.Click("egg1/egg");
         Host.Advance(3.2);
-        Assert.Equal(Start + "01", slot.Heard[^1]);
+        Assert.Equal(StartRequest + "01", slot.Heard[^1]);
         Assert.Equal("0", Total);
     }
 

@@ -13,13 +13,13 @@ public sealed partial class TaiXiuTests
         Host.Advance(1);
         Assert.Equal(("50,000", "7,000"), (Text("tai/own/gold"), Text("xiu/own/gold")));
 
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
-        SendEvent("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
+        SendEvent("REFUND", static message => message.WriteLong(30_000).WriteByte(0));
         Host.Advance(2.2);
         Assert.Equal("Trả lại 20,000 Gold cửa TÀI", Text("told/note/text"));
         Assert.Equal(("30,000", "2,020,000"), (Text("tai/own/gold"), Text("balance/amount")));
         client.Session.UpdateBalance("chip", 2_020_000); // a late update that already includes the refund
-        SendEvent("REFUND", static note => note.WriteLong(25_000).WriteByte(0));
+        SendEvent("REFUND", static message => message.WriteLong(25_000).WriteByte(0));
         Host.Advance(1);
         Assert.Equal("2,020,000", Text("balance/amount"));
     }
@@ -48,10 +48,10 @@ public sealed partial class TaiXiuTests
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         SendBalanceIf("before the bets are closed", 2_020_000);
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
         client.Session.UpdateBalance("chip", client.Session.chipBalance - paidAtTable);
         SendBalanceIf("before the refund", 2_020_000 - paidAtTable);
-        SendEvent("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        SendEvent("REFUND", static message => message.WriteLong(30_000).WriteByte(0));
         SendBalanceIf("after it", 2_020_000);
         Host.Advance(2.2);
         Assert.Equal($"{2_020_000 - paidAtTable:N0}", Text("balance/amount"));
@@ -75,13 +75,13 @@ public sealed partial class TaiXiuTests
     {
         ownBets = (50_000, 0);
         Open();
-        SendEvent("SELL_GATE", static note => note.WriteByte(5)); // belongs to the previous round
-        SendEvent("START", static note => note.WriteByte(50).WriteInt(128_405));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5)); // this event belongs to the previous round
+        SendEvent("START", static message => message.WriteByte(50).WriteInt(128_405));
         client.Session.UpdateBalance("chip", 1_500_000);
         Host.Advance(5);
         client.Session.UpdateBalance("chip", isBalanceSent ? 1_520_000 : 1_500_000);
-        SendEvent("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("REFUND", static message => message.WriteLong(30_000).WriteByte(0));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Host.Advance(2.2);
         Assert.Equal(1_520_000, client.Session.chipBalance);
     }
@@ -91,7 +91,7 @@ public sealed partial class TaiXiuTests
     {
         ownBets = (50_000, 0);
         Open();
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
         client.Session.UpdateBalance("chip", 3_000_000);
         Host.Advance(10);
         Assert.NotEqual("3,000,000", Text("balance/amount")); // the dice may just be late
@@ -137,8 +137,8 @@ public sealed partial class TaiXiuTests
         Open();
         Bet("tai", "1000");
         Bet("xiu", "500");
-        SendEvent("PREPARE", static note => note.WriteByte(5));
-        SendEvent("START", static note => note.WriteByte(50).WriteInt(128_406));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
+        SendEvent("START", static message => message.WriteByte(50).WriteInt(128_406));
         Host.Advance(1);
         Assert.False(Window.Get<Button>("tai/enter").Waiting);
         Host.Advance(12);
@@ -160,7 +160,7 @@ public sealed partial class TaiXiuTests
         Open();
         Bet("tai", "1000");
         Host.Advance(1);
-        Host.Click("Windows/taixiu/window/tai/half"); // ignored while the bet is pending, like the button
+        Host.Click("Windows/taixiu/window/tai/half"); // the click is ignored while the bet is pending
         Host.Advance(0.5);
         Assert.False(Host.Find("Windows/taixiu/keypad").ActiveInTree);
         ownBets = (isBetIncluded ? 1_000 : 0, 0);
@@ -177,8 +177,8 @@ public sealed partial class TaiXiuTests
         DelayBetReplies();
         Open();
         Bet("tai", "1000");
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
-        SendEvent("REFUND", static note => note.WriteLong(400).WriteByte(0));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
+        SendEvent("REFUND", static message => message.WriteLong(400).WriteByte(0));
         Host.Advance(12);
         Assert.Equal("400", Text("tai/own/gold"));
     }
@@ -192,8 +192,8 @@ public sealed partial class TaiXiuTests
         client.Server.OnPlayerCommand("TAIXIU.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("TAIXIU.ENTER", static reply => reply
             .WriteString("prepare").WriteByte(2).WriteInt(0).WriteInt(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteByte(0).WriteInt(128_405))));
         Open();
-        SendEvent("PREPARE", static note => note.WriteByte(5));
-        SendEvent("START", static note => note.WriteByte(50).WriteInt(128_406));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
+        SendEvent("START", static message => message.WriteByte(50).WriteInt(128_406));
         Bet("tai", "1000");
         Host.Advance(6);
         Assert.Equal(("1,000", "Phiên 128406"), (Text("tai/own/gold"), Text("session")));
@@ -231,7 +231,7 @@ public sealed partial class TaiXiuTests
         }
 
         Assert.Equal((shown, shown), (Text("typing/gold"), Text("keypad/amount")));
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Host.Advance(0.5);
         Assert.False(IsShown("keypad"));
         Assert.Empty(bets);
@@ -255,7 +255,7 @@ public sealed partial class TaiXiuTests
         Assert.All((string[])["chip8", "close", "tai/enter"], part => Assert.Equal(part != "tai/enter" || !isOverTable, Host.Engine.Input.CanReach(Window.Find(part)!)));
         Assert.Equal("10,000", Text("keypad/amount"));
         Host.Click("chip0");
-        Host.PressKey(Key.Enter); // confirms, as after typing an amount
+        Host.PressKey(Key.Enter); // Enter confirms the value of a chip like a typed amount
         Host.Advance(0.5);
         Assert.Equal([(1000, 1)], bets);
     }
@@ -266,10 +266,10 @@ public sealed partial class TaiXiuTests
         ownBets = (50_000, 0);
         Open();
         ShowResult(1, 1, 2, 3);
-        client.Session.UpdateBalance("chip", 3_000_000); // must stay hidden until the dice are revealed
+        client.Session.UpdateBalance("chip", 3_000_000); // the new balance must stay hidden until the dice are revealed
         Host.Advance(1);
         Assert.NotEqual("3,000,000", Text("balance/amount"));
-        SendEvent("PREPARE", static note => note.WriteByte(5));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
         Host.Advance(2.2);
         Assert.Equal("3,000,000", Text("balance/amount"));
     }

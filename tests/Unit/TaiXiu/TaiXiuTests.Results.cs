@@ -14,10 +14,10 @@ public sealed partial class TaiXiuTests
     {
         Open();
         Host.Click("molding");
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Host.Advance(5);
         ShowResult(0, 6, 3, 5);
-        SendEvent("DIVIDE_CHIP", static note => note.WriteInt(280_000));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteInt(280_000));
         Host.Advance(4);
         Assert.Equal(("?", false, false), (Text("sign/number"), IsShown("wins"), IsShown("told/won")));
 
@@ -33,14 +33,14 @@ public sealed partial class TaiXiuTests
                 Host.Advance(6.5);
                 break;
             default:
-                SendEvent("GAMEOVER", static note => note.WriteByte(1).WriteByte(0));
+                SendEvent("GAMEOVER", static message => message.WriteByte(1).WriteByte(0));
                 break;
         }
 
         Host.Advance(2);
         Assert.Equal(("14", true, "+ 280,000"), (Text("sign/number"), IsShown("wins"), Text("told/won/gold")));
         Assert.Equal("taixiu/big-wins", Window.Get<Picture>("wins").Name);
-        SendEvent("PREPARE", static note => note.WriteByte(5));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
         Assert.False(IsShown("wins") || IsShown("bowl") || IsShown("dice"));
     }
 
@@ -84,7 +84,7 @@ public sealed partial class TaiXiuTests
         phase = "showResult";
         SlowDownConnection();
         Open();
-        SendEvent("DIVIDE_CHIP", note => note.WriteInt(change)); // arrives right after the state of the round
+        SendEvent("DIVIDE_CHIP", message => message.WriteInt(change)); // this event arrives right after the state of the round
         Host.Advance(2.4);
         Assert.Equal((true, expected), (IsShown("told/" + path), Text("told/" + path)));
     }
@@ -95,10 +95,10 @@ public sealed partial class TaiXiuTests
         ownBets = (50_000, 20_000);
         Open();
         ShowResult(0, 6, 3, 5);
-        SendEvent("DIVIDE_CHIP", static note => note.WriteInt(49_000));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteInt(49_000));
         Host.Advance(4);
         Assert.Equal((true, "+ 49,000"), (IsShown("told/won"), Text("told/won/gold")));
-        SendEvent("DIVIDE_CHIP", static note => note.WriteInt(-20_000));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteInt(-20_000));
         Host.Advance(0.5);
         Assert.Equal((false, true, "- 20,000"), (IsShown("told/won"), IsShown("told/note"), Text("told/note/text")));
     }
@@ -124,10 +124,10 @@ public sealed partial class TaiXiuTests
         ownBets = (50_000, 0);
         Open();
         ShowResult(0, 6, 3, 5);
-        SendEvent("DIVIDE_CHIP", static note => note.WriteInt(98_000));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteInt(98_000));
         Host.Advance(secondsAfterDice);
-        SendEvent("PREPARE", static note => note.WriteByte(5));
-        SendEvent("START", static note => note.WriteByte(50).WriteInt(128_406));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
+        SendEvent("START", static message => message.WriteByte(50).WriteInt(128_406));
         Assert.Equal(expectedMessage, Window.Find("toast/text") is { ActiveInTree: true } toast ? toast.Get<Label>().PlainText : null);
     }
 
@@ -137,11 +137,11 @@ public sealed partial class TaiXiuTests
         ownBets = (50_000, 0);
         Open();
         ShowResult(0, 6, 3, 5);
-        SendEvent("PREPARE", static note => note.WriteByte(5));
-        SendEvent("DIVIDE_CHIP", static note => note.WriteInt(98_000));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
+        SendEvent("DIVIDE_CHIP", static message => message.WriteInt(98_000));
         Assert.Equal("Phiên trước: +98,000 Gold", Text("toast/text"));
-        SendEvent("START", static note => note.WriteByte(50).WriteInt(128_406));
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("START", static message => message.WriteByte(50).WriteInt(128_406));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
         ShowResult(1, 1, 1, 1);
         Host.Advance(4);
         Assert.Equal((true, false), (IsShown("wins"), IsShown("told/won")));
@@ -158,10 +158,10 @@ public sealed partial class TaiXiuTests
             Host.Click("molding");
         }
 
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Host.Advance(5);
         ShowResult(0, 6, 3, 5);
-        SendEvent("GAMEOVER", static note => note.WriteByte(4).WriteByte(0).WriteByte(1).WriteByte(1).WriteByte(0));
+        SendEvent("GAMEOVER", static message => message.WriteByte(4).WriteByte(0).WriteByte(1).WriteByte(1).WriteByte(0));
         Host.Advance(1);
         Assert.Equal((false, false), (IsShown("wins"), IsShown("cell3")));
         Host.Advance(isManualReveal ? 10 : 2);
@@ -181,7 +181,7 @@ public sealed partial class TaiXiuTests
         ShowResult(0, 6, 3, 5);
         Host.Advance(4);
         Assert.Equal((1, "Phiên gần nhất (#128404)"), ReadLists());
-        SendEvent("GAMEOVER", static note => note.WriteByte(1).WriteByte(0));
+        SendEvent("GAMEOVER", static message => message.WriteByte(1).WriteByte(0));
         Host.Advance(1);
         Assert.Equal((2, "Phiên gần nhất (#128405)"), ReadLists());
 
@@ -207,7 +207,7 @@ public sealed partial class TaiXiuTests
         phase = "showResult"; // in this phase, the server's list already contains the new result
         Host.Engine.Get<ILogin>().LoggedIn.Raise(1);
         Host.Advance(1.5);
-        SendEvent("GAMEOVER", static note => note.WriteByte(1).WriteByte(0));
+        SendEvent("GAMEOVER", static message => message.WriteByte(1).WriteByte(0));
         ShowResult(1, 1, 2, 3);
         client.Games.OpenWindow(TaiXiuGame.Info.Id);
         Host.Click("molding");
@@ -219,7 +219,7 @@ public sealed partial class TaiXiuTests
     public void A_repeated_result_event_does_not_cover_the_dice_again()
     {
         Open();
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Host.Advance(5);
         ShowResult(0, 6, 3, 5);
         Host.Advance(4);

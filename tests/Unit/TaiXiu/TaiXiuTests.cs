@@ -52,8 +52,8 @@ public sealed partial class TaiXiuTests : IDisposable
     /// <summary>From now on, messages take as long as over a real connection.</summary>
     private void SlowDownConnection(int seed = 1)
     {
-        Weather far = Weather.Far(seed);
-        (weather.Delay, weather.DelayThere) = (far.Delay, far.DelayThere);
+        Weather slowConnection = Weather.Far(seed);
+        (weather.Delay, weather.DelayThere) = (slowConnection.Delay, slowConnection.DelayThere);
     }
 
     private void Open()
@@ -64,12 +64,12 @@ public sealed partial class TaiXiuTests : IDisposable
 
     private void SendEvent(string command, Action<OutgoingRequest> write)
     {
-        client.Link!.Session!.Push("TAIXIU." + command, note => write(note.WriteByte(0)));
+        client.Link!.Session!.Push("TAIXIU." + command, message => write(message.WriteByte(0)));
         Host.Frame();
     }
 
     private void ShowResult(int side, params int[] dice) =>
-        SendEvent("SHOW_RESULT", note => note.WriteByte(dice[0]).WriteByte(dice[1]).WriteByte(dice[2]).WriteByte(side).WriteInt(15));
+        SendEvent("SHOW_RESULT", message => message.WriteByte(dice[0]).WriteByte(dice[1]).WriteByte(dice[2]).WriteByte(side).WriteInt(15));
 
     private void Bet(string side, string amount)
     {
@@ -92,11 +92,11 @@ public sealed partial class TaiXiuTests : IDisposable
         Host.Click("Windows/taixiu/window/close");
         Host.Advance(0.5);
         Assert.Equal(["enter", "enter", "exit", "enter"], requests);
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Assert.Equal((5, false, false), (diceRound.RemainingSecondsAt(Host.Now), diceRound.IsBettingOpen, diceRound.IsWindowOpen));
         ShowResult(1, 1, 2, 3);
         Assert.Equal(1, diceRound.WinningSide);
-        SendEvent("PREPARE", static note => note.WriteByte(5));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
         Assert.Null(diceRound.WinningSide);
     }
 
@@ -105,10 +105,10 @@ public sealed partial class TaiXiuTests : IDisposable
     {
         ownBets = (50_000, 50_000);
         Open();
-        SendEvent("SELL_GATE", static note => note.WriteByte(5));
-        SendEvent("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
+        SendEvent("REFUND", static message => message.WriteLong(30_000).WriteByte(0));
         Host.Advance(3);
-        SendEvent("REFUND", static note => note.WriteLong(10_000).WriteByte(1));
+        SendEvent("REFUND", static message => message.WriteLong(10_000).WriteByte(1));
         Host.Advance(2);
         Assert.True(IsShown("told/note"));
         Host.Advance(2.5);
@@ -138,7 +138,7 @@ public sealed partial class TaiXiuTests : IDisposable
         Open();
         ShowResult(1, 1, 2, 3);
         Host.Advance(5);
-        SendEvent("START", static note => note.WriteByte(50).WriteInt(128_406));
+        SendEvent("START", static message => message.WriteByte(50).WriteInt(128_406));
         Host.Advance(1);
         Assert.Equal(("0", false), (Text("tai/own/gold"), IsShown("dice")));
     }
@@ -177,7 +177,7 @@ public sealed partial class TaiXiuTests : IDisposable
         Host.Click("molding");
         Host.Click("chip2");
         Assert.Equal((isPossible, state == "bet"), (Host.Engine.Get<TaiXiuRound>().IsManualReveal, Window.Get<Picture>("chip2/chip").Name.EndsWith("selected", StringComparison.Ordinal)));
-        SendEvent("PREPARE", static note => note.WriteByte(5));
+        SendEvent("PREPARE", static message => message.WriteByte(5));
         ShowResult(0, 6, 3, 5);
         Host.Click("molding");
         Assert.Equal(isPossible, Host.Engine.Get<TaiXiuRound>().IsManualReveal);
@@ -189,11 +189,11 @@ public sealed partial class TaiXiuTests : IDisposable
         Host.OddFrames = true;
         Open();
         ShowResult(2, 7, 0, 3);
-        SendEvent("REFUND", static note => note.WriteLong(5).WriteByte(9));
-        SendEvent("PREPARE", static _ => { }); // ends before the number of seconds
+        SendEvent("REFUND", static message => message.WriteLong(5).WriteByte(9));
+        SendEvent("PREPARE", static _ => { }); // this message ends before the number of seconds
         Host.Advance(3);
         Assert.False(IsShown("dice"));
-        SendEvent("START", static note => note.WriteByte(50).WriteInt(128_406));
+        SendEvent("START", static message => message.WriteByte(50).WriteInt(128_406));
         Assert.Equal(("50", "Phiên 128406"), (Text("clock/seconds"), Text("session")));
     }
 }

@@ -41,7 +41,7 @@ public sealed class WarTests : IDisposable
         slot.Open();
         slot.Silent = false;
         Assert.Equal((true, false), (slot.Reels.IsStopped, slot.IsWaiting));
-        slot.Client.Link!.Session!.Push("GUMMY.START", static late => CreateReply("a-a-a", 9_999, "0-1-2")(late.WriteByte(0)));
+        slot.Client.Link!.Session!.Push("GUMMY.START", static message => CreateReply("a-a-a", 9_999, "0-1-2")(message.WriteByte(0)));
         slot.Host.Advance(0.5);
         slot.Click("spin", 4);
         Assert.Equal([10_000, 100], slot.Bets);
@@ -64,7 +64,7 @@ public sealed class WarTests : IDisposable
     public void After_an_exit_event_the_player_must_select_a_bet_again()
     {
         slot.Click("automatic", 1);
-        slot.Client.Link!.Session!.Push("GAME.EXIT", static note => note.WriteByte(0).WriteLong(0).WriteString("war"));
+        slot.Client.Link!.Session!.Push("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("war"));
         slot.Host.Advance(5);
         slot.Click("spin", 1);
         Assert.Equal((false, 1), (slot.IsAutomatic, slot.Bets.Count));
@@ -104,8 +104,8 @@ public sealed class WarTests : IDisposable
         long gold = player.Account.Gold;
         for (int i = 0; i < 200; i++)
         {
-            IncomingMessage answer = player.Ask("GUMMY.START", static request => request.WriteInt(100).WriteString("war"));
-            (int[] symbols, int winAmount, int[] winningReels) = (WarSymbols.ReadSymbols(answer.ReadString()), answer.ReadInt(), WarSymbols.ReadPositions(answer.ReadString()));
+            IncomingMessage reply = player.Ask("GUMMY.START", static request => request.WriteInt(100).WriteString("war"));
+            (int[] symbols, int winAmount, int[] winningReels) = (WarSymbols.ReadSymbols(reply.ReadString()), reply.ReadInt(), WarSymbols.ReadPositions(reply.ReadString()));
             int multiplier = winningReels.Length == 0 ? 0 : winningReels.Length == 3 ? WarSpin.Prizes[symbols[0]].ForThree : WarSpin.Prizes[symbols[winningReels[0]]].ForTwo;
             Assert.True(winningReels.Select(reel => symbols[reel]).Distinct().Count() <= 1);
             Assert.Equal((100 * multiplier, gold += 100 * multiplier - 100), (winAmount, player.Account.Gold));

@@ -25,7 +25,7 @@ public sealed class WheelTests : IDisposable
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
-            client.Server.Pay(player, 50_000); // sends the new balance immediately, so the window must delay it
+            client.Server.Pay(player, 50_000); // the new balance arrives before the reply, so the window must delay it
             session.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prizeIndex).WriteString("").WriteInt(50_000).WriteBool(prizeIndex == 0).WriteLong(7));
         });
         client.Games.OpenWindow("vongquay");
@@ -123,7 +123,7 @@ public sealed class WheelTests : IDisposable
     [Fact]
     public void The_window_shows_the_first_jackpot_sent_for_the_wheel()
     {
-        client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(3)
+        client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(3)
             .WriteString("war").WriteByte(1).WriteInt(100).WriteInt(5)
             .WriteString("daptrung").WriteByte(0)
             .WriteString("vongquay").WriteByte(2).WriteInt(500).WriteInt(98_206_844).WriteInt(10_000).WriteInt(7));
@@ -189,9 +189,9 @@ public sealed class WheelTests : IDisposable
     {
         TestCalendar calendar = new();
         using PracticeServer server = new(new() { Time = calendar });
-        using TestClient guest = TestClient.Whole(server, new() { Clock = calendar });
-        guest.Host.FrameBegins += seconds => server.Advance(seconds);
-        guest.LogIn();
+        using TestClient calendarClient = TestClient.Whole(server, new() { Clock = calendar });
+        calendarClient.Host.FrameBegins += seconds => server.Advance(seconds);
+        calendarClient.LogIn();
         AssertSpinsInLobby(3);
         Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(5));
         Array.ForEach([1, 2, 3, 4], _ => Send(new("SPIN_LUCKY_WHEEL"))); // the three free spins and a bought one
@@ -204,28 +204,28 @@ public sealed class WheelTests : IDisposable
         foreach (bool isOpen in (bool[])[false, true])
         {
             Send(new("SPIN_LUCKY_WHEEL"));
-            guest.Games.OpenWindow("vongquay");
-            guest.Host.Advance(1);
-            Assert.Equal("LƯỢT QUAY: 6", guest.Host.Find(Window + "turns").Get<Label>().Text);
-            guest.Host.Find("Windows/vongquay").Active = isOpen;
+            calendarClient.Games.OpenWindow("vongquay");
+            calendarClient.Host.Advance(1);
+            Assert.Equal("LƯỢT QUAY: 6", calendarClient.Host.Find(Window + "turns").Get<Label>().Text);
+            calendarClient.Host.Find("Windows/vongquay").Active = isOpen;
             calendar.Now += TimeSpan.FromDays(1);
-            guest.Host.Advance(1);
-            Assert.Equal("QUAY : 7", guest.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
+            calendarClient.Host.Advance(1);
+            Assert.Equal("QUAY : 7", calendarClient.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
         }
 
-        Assert.Equal("LƯỢT QUAY: 7", guest.Host.Find(Window + "turns").Get<Label>().Text);
+        Assert.Equal("LƯỢT QUAY: 7", calendarClient.Host.Find(Window + "turns").Get<Label>().Text);
 
         void Send(OutgoingRequest request)
         {
-            guest.Util.requestSender!.Send(request);
-            guest.Host.Advance(0.1);
+            calendarClient.Util.requestSender!.Send(request);
+            calendarClient.Host.Advance(0.1);
         }
 
         void AssertSpinsInLobby(int expectedSpins)
         {
-            guest.Host.Engine.Scenes.Load("Lobby");
-            guest.Host.Advance(3);
-            Assert.Equal($"QUAY : {expectedSpins}", guest.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
+            calendarClient.Host.Engine.Scenes.Load("Lobby");
+            calendarClient.Host.Advance(3);
+            Assert.Equal($"QUAY : {expectedSpins}", calendarClient.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
         }
     }
 }
