@@ -27,7 +27,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     /// <summary>Whether Ngọc rồng hides its symbols behind a painted blind instead of spinning its reels.</summary>
     public bool PearlsBehindBlind { get; init; }
 
-    /// <summary>The pictures to use for fruits that the server calls by its own names.</summary>
+    /// <summary>The names of fruit pictures, by the fruit names that the server sends. Needed only for names that the client does not know.</summary>
     public IReadOnlyDictionary<string, string>? FruitPictures { get; init; }
 
     /// <summary>Loads what the first screen needs. Called while the window opens.</summary>
@@ -45,7 +45,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         host.Add(new ScreenOpener(host));
         host.Add(new BonusGameRegistry());
 
-        // One line for each part of the portal and each game. The wheel of mini games shows them in this order.
+        // Each line adds a part of the portal or a game. The wheel of mini games lists its games in this order.
         BootScreens.Add(host);
         PlayerEvents.Add(host);
         ChatScreens.Add(host);

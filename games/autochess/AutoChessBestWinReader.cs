@@ -3,8 +3,8 @@ using Korval.MiniGames;
 namespace Korval.Games.AutoChess;
 
 /// <summary>
-/// Reads big wins of all players. Unlike in other games, the time is shown exactly as the server sends it, and the flags
-/// can be written "True" or "true".
+/// Reads an entry of the list of best wins. Unlike other games, Auto Chess shows the time exactly as the server sends it, and
+/// its server can write a bool as "True" or "true".
 /// </summary>
 internal static class AutoChessBestWinReader
 {

@@ -9,20 +9,20 @@ internal static class AutoChessBoard
 {
     private const int Rows = 3;
 
-    // Each text is one line: its row in the left, middle and right column. Row 1 is at the top.
-    private static readonly string[] lineRows =
+    // Each text describes a line by the rows that it crosses in the left, middle and right column. Row 1 is at the top.
+    private static readonly string[] linePatterns =
     [
         "111", "222", "333", "131", "313", "121", "123", "321", "232", "212",
         "323", "112", "223", "221", "332", "211", "322", "122", "233", "132",
     ];
 
-    /// <summary>The cells of each line, from left to right. Cells count from 0, down the first column, then down the second.</summary>
-    public static readonly IReadOnlyList<int>[] Lines = [.. lineRows.Select(static line => line.Select(static (rowDigit, column) => Rows * column + rowDigit - '1').ToArray())];
+    /// <summary>The cells of each line, from left to right. Cells are numbered from 0, column by column, from top to bottom.</summary>
+    public static readonly IReadOnlyList<int>[] Lines = [.. linePatterns.Select(static line => line.Select(static (rowDigit, column) => Rows * column + rowDigit - '1').ToArray())];
 
     /// <summary>The centres of the line numbers at both sides of the board, relative to the window. Each line starts at its number.</summary>
-    public static readonly Vector2[] MarkPositions = [.. Enumerable.Range(0, Lines.Length).Select(static line => new Vector2(line < Lines.Length / 2 ? 62 : 658, 126 + 45.33f * (line % (Lines.Length / 2))))];
+    public static readonly Vector2[] LineNumberPositions = [.. Enumerable.Range(0, Lines.Length).Select(static line => new Vector2(line < Lines.Length / 2 ? 62 : 658, 126 + 45.33f * (line % (Lines.Length / 2))))];
 
-    // In the order of the server's numbers, from the least to the most valuable.
+    // The server numbers the pieces in this order, from the least to the most valuable.
     private static readonly (string Picture, string Name, SKColor LineColour)[] pieces =
     [
         ("soldier", "Tốt", SKColor.Parse("#2F9BFF")), ("archer", "Cung thủ", SKColor.Parse("#17B978")), ("horseman", "Mã", SKColor.Parse("#FF8A1E")),
@@ -30,7 +30,7 @@ internal static class AutoChessBoard
     ];
 
     public static int PieceKindCount => pieces.Length;
-    public static int King => pieces.Length - 1;
+    public static int KingPiece => pieces.Length - 1;
 
     public static bool IsKnownPiece(int piece) => piece >= 0 && piece < pieces.Length;
 
@@ -41,9 +41,9 @@ internal static class AutoChessBoard
     /// <summary>Returns a winning line as it is drawn on the board, starting at its number.</summary>
     /// <param name="line">The line's index, from 0.</param>
     /// <param name="piece">The winning piece, which gives the line its colour.</param>
-    public static WinLine Draw(int line, int piece)
+    public static WinLine CreateWinLine(int line, int piece)
     {
         IEnumerable<int> fromLeft = Lines[line];
-        return new([.. line < Lines.Length / 2 ? fromLeft : fromLeft.Reverse()], pieces[piece].LineColour) { StartPoint = MarkPositions[line] };
+        return new([.. line < Lines.Length / 2 ? fromLeft : fromLeft.Reverse()], pieces[piece].LineColour) { StartPoint = LineNumberPositions[line] };
     }
 }

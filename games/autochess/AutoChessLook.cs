@@ -8,7 +8,7 @@ namespace Korval.Games.AutoChess;
 internal static class AutoChessLook
 {
     private const float Width = 720, Height = 700, IconSize = 52;
-    private static readonly TextStyle markNumberStyle = new(18, FontWeight.ExtraBold, SKColors.White);
+    private static readonly TextStyle lineNumberStyle = new(18, FontWeight.ExtraBold, SKColors.White);
 
     public static Node Make()
     {
@@ -18,14 +18,14 @@ internal static class AutoChessLook
             Title = "Auto Chess",
             Box = On(493, 136, Width, Height),
             Picture = "chess/window",
-            Panels = [Guide(game), History(), GamePanels.BestWins("PIGS.GLORY_BOARD", ReadWin, remembersTab: true)],
+            Panels = [Guide(game), History(), GamePanels.BestWins("PIGS.GLORY_BOARD", ReadBestWin, remembersTab: true)],
             Parts =
             [
                 MakeCoinColumn(InParent(93, 110, 36, 432), out game.coinColumns[0]),
                 MakeCoinColumn(InParent(591, 110, 36, 432), out game.coinColumns[1]),
                 PotLabel.Make(InParent(200, 42, 320, 48), AutoChessGame.Info.ServerKey, 29, out game.pot),
                 ReelSet.Make(FillParent, CreateReelSettings(game), out game.reels),
-                new Node("marks", FillParent, new LineMarks(game.stake, AutoChessBoard.MarkPositions, radius: 22, GetMarkStyle, game.PreviewLine).AssignTo(out game.marks)),
+                new Node("marks", FillParent, new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, GetMarkStyle, game.PreviewLine).AssignTo(out game.marks)),
                 TurnResultLabel.Make(InParent(170, 572, 380, 42), out game.result),
                 BetTabs.Make(InParent(34, 622, 200, 48), 4, game.ChangeBet, out game.bets),
                 Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).AssignTo(out game.linesButton).AssignTo(out game.lineCountLabel),
@@ -60,9 +60,9 @@ internal static class AutoChessLook
 
     private static LineMarkStyle GetMarkStyle(int line, LineMarkState state) => state switch
     {
-        LineMarkState.Won => new(new ArtDrawing("chess/line-mark-on"), markNumberStyle, Zoom: 1.23f),
-        LineMarkState.On => new(new ArtDrawing("chess/line-mark"), markNumberStyle),
-        _ => new(new ArtDrawing("chess/line-mark"), markNumberStyle, Alpha: 0.4f),
+        LineMarkState.Won => new(new ArtDrawing("chess/line-mark-on"), lineNumberStyle, Zoom: 1.23f),
+        LineMarkState.On => new(new ArtDrawing("chess/line-mark"), lineNumberStyle),
+        _ => new(new ArtDrawing("chess/line-mark"), lineNumberStyle, Alpha: 0.4f),
     };
 
     private static Node MakeLinePanel(MiniGame3X3 game) => Ui.Window("lines", InParent(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
@@ -108,13 +108,13 @@ internal static class AutoChessLook
             new("Phiên", 54, Align.Left, static spin => "#" + spin.TurnId) { Colour = static _ => Palette.SoftBlue },
             new("Thời gian", 160, Align.Left, static spin => spin.TimeStamp),
             new("Cược", 448, Align.Right, static spin => spin.Stake) { Weight = FontWeight.Bold },
-            new("", 590, Align.Right, static spin => spin.WinLabel) { Weight = FontWeight.Bold, Colour = static _ => Palette.Jade1 },
+            new("", 590, Align.Right, static spin => spin.WinTitle) { Weight = FontWeight.Bold, Colour = static _ => Palette.Jade1 },
             new("Thắng", 734, Align.Right, static spin => spin.WinAmount) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
     }.Make());
 
     // A win that is both a big win and a jackpot is listed as a big win only. A win that is neither is not listed.
-    private static BestWin? ReadWin(string row) => AutoChessBestWinReader.Read(row) switch
+    private static BestWin? ReadBestWin(string row) => AutoChessBestWinReader.Read(row) switch
     {
         { IsBigWin: true } win => win with { IsJackpot = false },
         { IsJackpot: true } win => win,

@@ -3,7 +3,7 @@ using Korval.Reels;
 namespace Korval.Games.AutoChess;
 
 /// <summary>The result of a spin, as the server sends it.</summary>
-/// <param name="Pieces">The piece in each cell. A missing or unknown piece affects only its own cell.</param>
+/// <param name="Pieces">The piece in each cell. If a piece is missing or unknown, its cell keeps the previous piece.</param>
 /// <param name="WinningLines">The winning lines, without unknown lines and duplicates.</param>
 internal sealed record AutoChessSpin(IReadOnlyList<int> Pieces, IReadOnlyList<LineResult> WinningLines, int WinAmount, bool IsBigWin, bool IsJackpot)
 {

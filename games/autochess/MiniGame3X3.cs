@@ -9,8 +9,8 @@ namespace Korval.Games.AutoChess;
 /// </summary>
 internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 {
-    private const double RequestDelaySeconds = 0.5, FastRequestDelaySeconds = 0.1, LineDelaySeconds = 0.1, BigWinShownSeconds = 3, PreviewSeconds = 2, AllLinesSeconds = 1.6, EachLineSeconds = 1.1;
-    private const int CoinLoopsAfterBanner = 10, LoopsBeforeSecondColumn = 2;
+    private const double RequestDelaySeconds = 0.5, FastRequestDelaySeconds = 0.1, ShowLinesDelaySeconds = 0.1, BigWinShownSeconds = 3, LinePreviewSeconds = 2, AllLinesShownSeconds = 1.6, SingleLineShownSeconds = 1.1;
+    private const int CoinColumnLoopsAfterBanner = 10, SecondCoinColumnStartLoop = 2;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
     public readonly Stake stake = new(AutoChessBoard.Lines.Length);
@@ -28,7 +28,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 
     public MiniGame3X3() : base(AutoChessSpin.Read, RequestDelaySeconds) => chooser = new(stake, AutoChessBoard.Lines);
 
-    /// <summary>The piece that wins the jackpot when a line has three of it; null until the server has sent the prizes.</summary>
+    /// <summary>Three of this piece on a line win the jackpot. Null until the server has sent the prizes.</summary>
     public int? JackpotPiece { get; private set; }
 
     public override string Key => AutoChessGame.Info.ServerKey;
@@ -49,10 +49,10 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         base.Join();
         ShowLines(winningLines = []);
         ShowTotalBet();
-        this.SendWithRetry(new("PIGS.GET_INFO"), ReadInfo);
+        this.SendWithRetry(new("PIGS.GET_INFO"), ReadPrizes);
     }
 
-    private void ReadInfo(IncomingMessage reply)
+    private void ReadPrizes(IncomingMessage reply)
     {
         reply.ReadByte();
         reply.ReadInt();
@@ -63,7 +63,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         prizes.Show([.. allPrizes.Where(static prize => AutoChessBoard.IsKnownPiece(prize.Symbol))], static prize => prize, AutoChessLook.FillPrizeRow);
     }
 
-    /// <summary>Called when the server lets the player leave. Autoplay ends and stays unavailable until the window opens again.</summary>
+    /// <summary>Called when the server allows the player to leave during a spin. Autoplay stays off until the window opens again.</summary>
     protected override void OnExitAllowed()
     {
         base.OnExitAllowed();
@@ -78,7 +78,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 
     private void OnStakeChanged()
     {
-        turns.IsAutoplayOn = false; // the player switched it on for the previous bet
+        turns.IsAutoplayOn = false; // autoplay was switched on for the previous bet and lines
         lineCountLabel.Text = $"{stake.Lines.Count} dòng";
         if (turns.IsBusy)
         {
@@ -90,7 +90,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         }
     }
 
-    // The tabs show the bet for a single line, so the total is shown here.
+    // The bet tabs show the bet for a single line, so the result label shows the total.
     private void ShowTotalBet() => result.ShowText(stake.IsEmpty ? "Chưa chọn dòng nào" : $"Tổng cược {stake.Total:N0}");
 
     public void ShowChooseLinePanel()
@@ -108,7 +108,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 
     // ---- a spin
 
-    /// <summary>Switches autoplay on or off. The button has only an icon, so a message says what is happening and how to stop it.</summary>
+    /// <summary>Switches autoplay on or off. The button has only an icon, so a message says that autoplay is on and how to stop it.</summary>
     public override void ToggleAutoplay()
     {
         base.ToggleAutoplay();
@@ -152,7 +152,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     protected override IEnumerator<Wait> StopReels(AutoChessSpin spin)
     {
         yield return reels.Stop(spin.Pieces, isCurrentSpinFast);
-        yield return LineDelaySeconds;
+        yield return ShowLinesDelaySeconds;
     }
 
     protected override IEnumerator<Wait> ShowWin(AutoChessSpin spin)
@@ -170,14 +170,14 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         {
             coinColumns[0].LoopCompleted = loopCount =>
             {
-                if (loopCount == LoopsBeforeSecondColumn)
+                if (loopCount == SecondCoinColumnStartLoop)
                 {
                     coinColumns[1].Spin(isCurrentSpinFast);
                 }
             };
             coinColumns[0].Spin(isCurrentSpinFast);
             yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, spin.WinAmount));
-            Array.ForEach(coinColumns, static column => column.StopAfter(CoinLoopsAfterBanner));
+            Array.ForEach(coinColumns, static column => column.StopAfter(CoinColumnLoopsAfterBanner));
         }
         else if (spin.IsBigWin)
         {
@@ -192,7 +192,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         marks.WinningLines = [.. lineResults.Select(static line => line.Line)];
         if (lineResults.Count > 0)
         {
-            reels.ShowLines([.. lineResults.Select(static line => AutoChessBoard.Draw(line.Line, line.Symbol))]);
+            reels.ShowLines([.. lineResults.Select(static line => AutoChessBoard.CreateWinLine(line.Line, line.Symbol))]);
         }
         else
         {
@@ -200,7 +200,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         }
     }
 
-    // Several winning lines hide each other, so they are also shown one by one until the next spin.
+    // Winning lines can cover each other. So after a spin, each line is also shown alone until the next spin starts.
     protected override IEnumerator<Wait> ShowBetweenTurns(AutoChessSpin spin)
     {
         if (winningLines.Count < 2)
@@ -208,16 +208,16 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
             yield break;
         }
 
-        yield return AllLinesSeconds;
+        yield return AllLinesShownSeconds;
         foreach (LineResult line in winningLines)
         {
-            ShowUnlessPreviewing([line]);
-            yield return EachLineSeconds;
+            ShowLinesUnlessPreviewing([line]);
+            yield return SingleLineShownSeconds;
         }
 
-        ShowUnlessPreviewing(winningLines);
+        ShowLinesUnlessPreviewing(winningLines);
 
-        void ShowUnlessPreviewing(IReadOnlyList<LineResult> lineResults)
+        void ShowLinesUnlessPreviewing(IReadOnlyList<LineResult> lineResults)
         {
             if (previewRoutine is not { Done: false })
             {
@@ -232,8 +232,8 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         if (!turns.IsBusy)
         {
             previewRoutine?.Stop();
-            reels.ShowLines([AutoChessBoard.Draw(line, AutoChessBoard.King) with { WinningCells = [] }]);
-            previewRoutine = UntilDisabled.After(PreviewSeconds, () => ShowLines(winningLines));
+            reels.ShowLines([AutoChessBoard.CreateWinLine(line, AutoChessBoard.KingPiece) with { WinningCells = [] }]);
+            previewRoutine = UntilDisabled.After(LinePreviewSeconds, () => ShowLines(winningLines));
         }
     }
 }

@@ -11,7 +11,7 @@ internal sealed class ScrollingBackground : Component
     private const float SlowSpeed = 500, FastSpeed = 1000;
 
     private float speed;
-    private double distance, lastLoopDistance = double.MaxValue;
+    private double scrolledDistance, lastLoopStartDistance = double.MaxValue;
 
     /// <summary>Called with true when the column starts to scroll, and with false when it stops.</summary>
     public Action<bool>? PlayingChanged { get; set; }
@@ -40,19 +40,19 @@ internal sealed class ScrollingBackground : Component
     public void Spin(bool fast = false)
     {
         speed = fast ? FastSpeed : SlowSpeed;
-        Show(true);
+        SetPlaying(true);
     }
 
     /// <summary>
     /// Stops after the given number of loops, including the current one. In the last loop, pictures that leave at the bottom do
     /// not enter again.
     /// </summary>
-    public void StopAfter(int loops) => lastLoopDistance = (Math.Floor(distance / LoopHeight) + loops - 1) * LoopHeight;
+    public void StopAfter(int loops) => lastLoopStartDistance = (Math.Floor(scrolledDistance / LoopHeight) + loops - 1) * LoopHeight;
 
     public void Stop()
     {
-        (distance, lastLoopDistance) = (0, double.MaxValue);
-        Show(false);
+        (scrolledDistance, lastLoopStartDistance) = (0, double.MaxValue);
+        SetPlaying(false);
     }
 
     protected override void OnUpdate(double seconds)
@@ -62,20 +62,20 @@ internal sealed class ScrollingBackground : Component
             return;
         }
 
-        int loopsBefore = (int)(distance / LoopHeight);
-        distance += speed * seconds;
+        int loopsBefore = (int)(scrolledDistance / LoopHeight);
+        scrolledDistance += speed * seconds;
         for (int i = 0; i < Node.Children.Count; i++)
         {
             float pictureBottom = (i + 1) * PictureHeight;
-            Node.Children[i].DrawOffset = new(0, pictureBottom - (float)((pictureBottom + distance) % LoopHeight));
-            Node.Children[i].Active = Math.Floor((pictureBottom + distance) / LoopHeight) <= Math.Floor((pictureBottom + lastLoopDistance) / LoopHeight);
+            Node.Children[i].DrawOffset = new(0, pictureBottom - (float)((pictureBottom + scrolledDistance) % LoopHeight));
+            Node.Children[i].Active = Math.Floor((pictureBottom + scrolledDistance) / LoopHeight) <= Math.Floor((pictureBottom + lastLoopStartDistance) / LoopHeight);
         }
 
-        if (distance >= lastLoopDistance + LoopHeight)
+        if (scrolledDistance >= lastLoopStartDistance + LoopHeight)
         {
             Stop();
         }
-        else if ((int)(distance / LoopHeight) is int loopCount && loopCount > loopsBefore)
+        else if ((int)(scrolledDistance / LoopHeight) is int loopCount && loopCount > loopsBefore)
         {
             LoopCompleted?.Invoke(loopCount);
         }
@@ -83,7 +83,7 @@ internal sealed class ScrollingBackground : Component
 
     protected override void OnDisable() => Stop();
 
-    private void Show(bool isPlaying)
+    private void SetPlaying(bool isPlaying)
     {
         if (IsPlaying != isPlaying)
         {

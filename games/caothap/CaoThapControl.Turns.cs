@@ -3,7 +3,7 @@ using Korval.MiniGames;
 
 namespace Korval.Games.CaoThap;
 
-/// <summary>Results: the cards that the server deals, and the end of a round.</summary>
+/// <summary>The results of guesses: the cards that the server deals, and the end of a round.</summary>
 internal sealed partial class CaoThapControl
 {
     private void OnStart(TurnResult turn, int choice) => turnRoutine = UntilDisabled.Run(PlayTurnResult(turn, choice == NewRound ? null : choice));
@@ -11,21 +11,21 @@ internal sealed partial class CaoThapControl
     private IEnumerator<Wait> PlayTurnResult(TurnResult turn, int? guess)
     {
         const double LockedAfterLossSeconds = 0.5, LossShownSeconds = 1.5;
-        yield return UntilDisabled.Run(Shuffle(turn.ShuffledCards));
+        yield return UntilDisabled.Run(PlayShuffleAnimation(turn.ShuffledCards));
         card.Code = turn.Card;
         card.Node.TurnFaceUp();
-        yield return AnimationSeconds.FlipCard; // nothing else may reveal the card before the player can see it
+        yield return AnimationSeconds.FlipCard; // the changes below would reveal the card before the player can see it
 
         AddDealtCard(turn.Card, guess);
         CollectAces(turn.CollectedAces);
-        Show(turn.Prizes);
+        ShowGuessPrizes(turn.Prizes);
         prize.Show(0, immediately: true);
         prize.Show(turn.Prizes.Current);
         canCollect |= roundCards.Count > 1;
         canGuess = !turn.IsLost && turn.GuessSeconds > 0;
         if (turn.IsLost)
         {
-            countdown?.Stop();
+            countdownRoutine?.Stop();
             card.ShadeTo(1);
             PlaySound("lost");
             ShowToast("Bạn đã thua. Chúc bạn may mắn lần sau.", ToastKind.Error);
@@ -44,15 +44,16 @@ internal sealed partial class CaoThapControl
         }
         else
         {
-            countdown?.Stop();
-            countdown = UntilDisabled.Run(WaitForRoundEnd());
+            countdownRoutine?.Stop();
+            countdownRoutine = UntilDisabled.Run(WaitForRoundEnd());
         }
 
         UnlockControls();
-        Array.ForEach(guessButtons, button => Host.Input.BlockPresses(button.Node)); // a player who kept clicking while waiting has not seen this card yet
+        Array.ForEach(guessButtons, button => Host.Input.BlockPresses(button.Node)); // clicks from before this card was visible must not become the next guess
     }
 
-    // Called when no further guess is possible. The server should end the round now; if it does not, the client requests the state.
+    // Called when no further guess is possible. The server should now end the round. If it does not, the client requests the state of
+    // the round.
     private IEnumerator<Wait> WaitForRoundEnd()
     {
         const double RoundEndTimeoutSeconds = 5;
@@ -64,7 +65,7 @@ internal sealed partial class CaoThapControl
     }
 
     /// <summary>Flashes a hundred cards within a second, before the dealt card appears.</summary>
-    private IEnumerator<Wait> Shuffle(IReadOnlyList<int> cards)
+    private IEnumerator<Wait> PlayShuffleAnimation(IReadOnlyList<int> cards)
     {
         const int FlashedCardCount = 100;
         Voice sound = PlaySound("mnp_spin_auto");
@@ -112,24 +113,24 @@ internal sealed partial class CaoThapControl
 
     // ---- end of a round
 
-    /// <summary>Called when the server ends a round without a request, after the last card.</summary>
+    /// <summary>Called when the server ends a round by itself, after the last card.</summary>
     private void OnEndGamePush(IncomingMessage message)
     {
         message.ReadByte(); // unused
-        if (message.RemainingBytes == RoundOutcome.ByteCount && RoundOutcome.Read(message) is var outcome && outcome.RoundNumber != lastEndedRound) // a message of another size is a late refusal, and a known round has already been ended
+        if (message.RemainingBytes == RoundOutcome.ByteCount && RoundOutcome.Read(message) is var outcome && outcome.RoundNumber != lastEndedRoundNumber) // a message of another size is a late refusal, and the server can report the end of a round twice
         {
             UntilDisabled.Run(EndRoundAfter(turnRoutine, outcome));
         }
     }
 
-    private IEnumerator<Wait> EndRoundAfter(Routine? turnBeforeEnd, RoundOutcome outcome)
+    private IEnumerator<Wait> EndRoundAfter(Routine? lastTurnRoutine, RoundOutcome outcome)
     {
-        if (turnBeforeEnd is { Done: false })
+        if (lastTurnRoutine is { Done: false })
         {
-            yield return turnBeforeEnd;
+            yield return lastTurnRoutine;
         }
 
-        bool hasNextRoundStarted = turnBeforeEnd != turnRoutine || roundActive && isBusy && roundCards.Count == 0; // the player has not waited for the end of the last round
+        bool hasNextRoundStarted = lastTurnRoutine != turnRoutine || roundActive && isBusy && roundCards.Count == 0; // the player can start the next round before the server reports the end of the last one
         if (hasNextRoundStarted)
         {
             ShowRoundNumber(outcome);
@@ -142,8 +143,8 @@ internal sealed partial class CaoThapControl
 
     private void ShowRoundNumber(RoundOutcome outcome)
     {
-        lastEndedRound = outcome.RoundNumber;
-        roundNumberLabel.Text = $"#{lastEndedRound}";
+        lastEndedRoundNumber = outcome.RoundNumber;
+        roundNumberLabel.Text = $"#{lastEndedRoundNumber}";
     }
 
     private void OnEndGame(RoundOutcome outcome)

@@ -5,16 +5,16 @@ using SkiaSharp;
 namespace Korval.Games.CaoThap;
 
 /// <summary>
-/// The window of Cao Thấp. The server deals every card and calculates every prize. When a request fails, the client requests
-/// the state of the round before the player can continue, so that a guess never starts an unwanted round.
+/// The window of Cao Thấp. The server deals every card and calculates every prize. After a failed request, the client first
+/// requests the state of the round, because the round may have changed on the server.
 /// </summary>
 internal sealed partial class CaoThapControl : MiniGame
 {
-    /// <summary>What a START request can ask for: one of two guesses, or a new round.</summary>
+    /// <summary>The choices of a START request: one of the two guesses, or a new round.</summary>
     public const int GuessHigher = 0, GuessLower = 1, NewRound = 2;
 
-    /// <summary>Only the reply for this bet is sure to include the player's running round.</summary>
-    private const int FirstBet = 1_000;
+    /// <summary>The lowest bet. The client requests the player's running round with it, because replies for other bets may not contain the round.</summary>
+    private const int LowestBet = 1_000;
     private const double RetrySeconds = 3, StartTimeoutSeconds = 10;
     private static readonly SKColor urgentColour = Palette.Red1;
 
@@ -31,7 +31,7 @@ internal sealed partial class CaoThapControl : MiniGame
     internal Label timeLabel = null!, roundNumberLabel = null!, betsLabel = null!;
 
     private readonly List<DealtCard> roundCards = [];
-    private Routine? turnRoutine, countdown, celebrationRoutine, balanceDelayRoutine;
+    private Routine? turnRoutine, countdownRoutine, celebrationRoutine, balanceDelayRoutine;
 
     /// <summary>Whether the player has a running round. Its bet is <see cref="bet"/>.</summary>
     private bool roundActive;
@@ -59,7 +59,7 @@ internal sealed partial class CaoThapControl : MiniGame
     private int autoGuessCount;
 
     /// <summary>The number of the last round that ended. The server can report the end of a round twice.</summary>
-    private long? lastEndedRound;
+    private long? lastEndedRoundNumber;
 
     /// <summary>The bet whose jackpot was requested last.</summary>
     private int jackpotBet;
@@ -95,23 +95,23 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         this.ListenWhileEnabled("CAOTHAP.END_GAME", OnEndGamePush);
         ResetRound();
-        prize.Clear(); // unknown until the server says whether a round is running
+        prize.Clear(); // the prize is unknown until the server has said whether a round is running
         prizeLabels[GuessHigher].Text = prizeLabels[GuessLower].Text = timeLabel.Text = "";
-        jackpotBet = FirstBet;
+        jackpotBet = LowestBet;
         bets.SelectBet();
         GetInfo();
     }
 
     private void GetInfo() => GetInfo(hidesErrors: false);
 
-    /// <param name="hidesErrors">Whether a refusal shows no message, because the player has already seen one.</param>
+    /// <param name="hidesErrors">Whether a refusal shows no error message, because the player has already seen one.</param>
     private void GetInfo(bool hidesErrors)
     {
         (isBusy, bets.IsLoading) = (true, !hidesErrors);
         UpdateControls();
-        this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(FirstBet), reply => OnInfo(CaoThapInfo.Read(reply)), () =>
+        this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(LowestBet), reply => OnInfo(CaoThapInfo.Read(reply)), () =>
         {
-            // Goes back to the last known state. If it is wrong, the next request will show that.
+            // The state could not be loaded, so the controls return to the last known one. If that is wrong, a later reply corrects it.
             roundActive = canGuess = canCollect = roundCards.Count > 0;
             bets.IsLoading = false;
             UnlockControls();
@@ -128,7 +128,7 @@ internal sealed partial class CaoThapControl : MiniGame
     private void OnInfo(CaoThapInfo info)
     {
         bets.IsLoading = false;
-        ShowBets(info, FirstBet);
+        ShowBets(info, LowestBet);
         if (info.Round is { } round)
         {
             ResumeRound(round);
@@ -157,7 +157,7 @@ internal sealed partial class CaoThapControl : MiniGame
             AddDealtCard(round.Card, null);
         }
 
-        Show(round.Prizes);
+        ShowGuessPrizes(round.Prizes);
         prize.Show(round.Prizes.Current, immediately: true);
         ShowRemainingTime("0:00", isUrgent: false); // this text stays if no time is left
         StartCountdown(round.RemainingSeconds);
@@ -227,13 +227,13 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void StartCountdown(int seconds)
     {
-        countdown?.Stop();
-        countdown = seconds > 0 ? UntilDisabled.Run(TurnCountdown(seconds)) : null;
+        countdownRoutine?.Stop();
+        countdownRoutine = seconds > 0 ? UntilDisabled.Run(TurnCountdown(seconds)) : null;
     }
 
     /// <summary>
-    /// Counts down the time for a guess. When it runs out for the first time in a round, the client guesses for the player; the
-    /// next time it collects the prize.
+    /// Counts down the time for a guess. At the first timeout in a round, the client guesses for the player. At the second, it
+    /// collects the prize.
     /// </summary>
     private IEnumerator<Wait> TurnCountdown(int seconds)
     {
@@ -297,24 +297,24 @@ internal sealed partial class CaoThapControl : MiniGame
         bets.IsLocked = roundActive;
         foreach (Button button in guessButtons)
         {
-            button.Usable = roundActive && !isBusy && canGuess && button != impossibleGuess;
+            button.Usable = roundActive && !isBusy && canGuess && button != impossibleGuessButton;
         }
     }
 
     /// <summary>The button of a guess that no card can fulfil, such as "higher" after an ace; null if both guesses are possible.</summary>
-    private Button? impossibleGuess;
+    private Button? impossibleGuessButton;
 
-    private void Show(Prizes prizes)
+    private void ShowGuessPrizes(GuessPrizes prizes)
     {
         (prizeLabels[GuessHigher].Text, prizeLabels[GuessLower].Text) = (Money(prizes.ForHigher), Money(prizes.ForLower));
-        impossibleGuess = prizes switch { { ForHigher: <= 0, ForLower: > 0 } => guessButtons[GuessHigher], { ForHigher: > 0, ForLower: <= 0 } => guessButtons[GuessLower], _ => null };
+        impossibleGuessButton = prizes switch { { ForHigher: <= 0, ForLower: > 0 } => guessButtons[GuessHigher], { ForHigher: > 0, ForLower: <= 0 } => guessButtons[GuessLower], _ => null };
     }
 
     /// <summary>Clears everything that belongs to a round.</summary>
     private void ResetRound()
     {
         turnRoutine?.Stop();
-        countdown?.Stop();
+        countdownRoutine?.Stop();
         (roundActive, isBusy, canGuess, canCollect, autoGuessCount) = (false, false, false, false, 0);
         roundCards.Clear();
         row.Clear();

@@ -1,6 +1,6 @@
 namespace Korval.Games.CaoThap;
 
-/// <summary>The bets on offer, the jackpot of the requested bet, and the player's running round; null if there is none.</summary>
+/// <summary>The available bets, the jackpot of the requested bet, and the player's running round. The round is null if there is none.</summary>
 internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Jackpot, RunningRound? Round)
 {
     public static CaoThapInfo Read(IncomingMessage reply)
@@ -9,7 +9,7 @@ internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Jackpot, Running
         return reply.ReadBool() ? info with { Round = ReadRound(reply) } : info;
     }
 
-    /// <summary>Reads the reply without the round, because the reply for a bet that the player has selected may end before it.</summary>
+    /// <summary>Reads only the bets and the jackpot, because replies for some bets do not contain the part about the round.</summary>
     public static CaoThapInfo ReadBets(IncomingMessage reply)
     {
         List<int> bets = reply.ReadList(static bet => bet.ReadInt());
@@ -19,17 +19,17 @@ internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Jackpot, Running
     private static RunningRound ReadRound(IncomingMessage reply)
     {
         int card = CardCode.FromServerCode(reply.ReadByte());
-        Prizes prizes = Prizes.Read(reply);
+        GuessPrizes prizes = GuessPrizes.Read(reply);
         reply.ReadByte();
         return new(card, prizes, reply.ReadInt(), reply.ReadInt());
     }
 }
 
 /// <summary>The player's running round, for example one that started before the window was opened.</summary>
-internal sealed record RunningRound(int Card, Prizes Prizes, int Bet, int RemainingSeconds);
+internal sealed record RunningRound(int Card, GuessPrizes Prizes, int Bet, int RemainingSeconds);
 
 /// <summary>The current prize, and the prizes after a right guess.</summary>
-internal sealed record Prizes(int Current, int ForHigher, int ForLower)
+internal sealed record GuessPrizes(int Current, int ForHigher, int ForLower)
 {
-    public static Prizes Read(IncomingMessage reply) => new(reply.ReadInt(), reply.ReadInt(), reply.ReadInt());
+    public static GuessPrizes Read(IncomingMessage reply) => new(reply.ReadInt(), reply.ReadInt(), reply.ReadInt());
 }

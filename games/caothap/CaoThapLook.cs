@@ -6,7 +6,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.CaoThap;
 
-/// <summary>Creates the window of Cao Thấp. Positions count from the window's top left corner.</summary>
+/// <summary>Creates the window of Cao Thấp. Positions are relative to the window's top left corner.</summary>
 internal static class CaoThapLook
 {
     public const float Width = 760, Height = 600;
@@ -14,13 +14,13 @@ internal static class CaoThapLook
 
     public static readonly CardPosition CurrentCardPosition = MakePosition(380, 242, 1.6f);
 
-    /// <summary>Position in the row that shows all cards of the round.</summary>
+    /// <summary>Returns a position in the row that shows the latest cards of the round.</summary>
     public static CardPosition GetRowPosition(int index) => MakePosition(68 + index * 62, 434.5f, 0.52f);
 
-    /// <summary>Position of an ace that the player has collected in the round.</summary>
+    /// <summary>Returns the position of an ace that the player has collected in the round.</summary>
     public static CardPosition GetAcePosition(int index) => MakePosition(636 + index * 40, 68.5f, 0.32f);
 
-    /// <summary>Returns the position of a card whose centre is given from the window's top left corner.</summary>
+    /// <summary>Returns the position of a card. Its centre is given relative to the window's top left corner.</summary>
     public static CardPosition MakePosition(float x, float y, float scale, float tilt = 0) => new(new(x, Height - y), scale, tilt);
 
     public static Node Make()
@@ -31,7 +31,7 @@ internal static class CaoThapLook
             Title = "Cao Thấp",
             Box = On(473, 180, Width, Height),
             Picture = "high-low/window",
-            ToastOffset = 69, // between the current card and the row of the round's cards
+            ToastOffset = 69, // messages appear between the current card and the row of the round's cards
             Panels = [Guide(game), GamePanels.History(CaoThapGame.Info.ServerKey)],
             Parts =
             [
@@ -57,9 +57,9 @@ internal static class CaoThapLook
         });
     }
 
-    private static Node MakeGuessButton(CaoThapControl game, string name, string title, string arrow, int guess, float x) => Ui.Group(name, FillParent,
+    private static Node MakeGuessButton(CaoThapControl game, string name, string title, string arrowPicture, int guess, float x) => Ui.Group(name, FillParent,
         Ui.Text("title", TextPosition.Centre(x, 139).InParent, title, new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, guess == CaoThapControl.GuessHigher ? "#5E0A1C" : "#141F66")),
-        new Node("arrow", AroundPointInParent(x, 218, 70), new Picture(arrow), new ArrowLook(arrow), new Button { Clicked = () => game.Spin(guess) }, new FocusRingOverlay(70)).AssignTo(out game.guessButtons[guess]),
+        new Node("arrow", AroundPointInParent(x, 218, 70), new Picture(arrowPicture), new ArrowButtonLook(arrowPicture), new Button { Clicked = () => game.Spin(guess) }, new FocusRingOverlay(70)).AssignTo(out game.guessButtons[guess]),
         new Node("pays", InParent(x - 84, 304, 168, 46), new StackLayout { Gap = 8, Align = 0.5f },
             Ui.Coin(InParent(0, 0, 26, 26)),
             new Node("gold", InParent(0, 0, 0, 0), new Label("0", new(24, FontWeight.ExtraBold, SKColors.White)) { AutoSize = true, MaxWidth = 112 }).AssignTo(out game.prizeLabels[guess])));
@@ -102,9 +102,9 @@ internal static class CaoThapLook
 }
 
 /// <summary>The look of an arrow button: one picture for each state.</summary>
-internal sealed class ArrowLook(string arrow) : ControlLook
+internal sealed class ArrowButtonLook(string arrowPicture) : ControlLook
 {
-    protected override void OnStateChanged(ControlState state, bool immediately) => Node.Get<Picture>().Name = arrow + state switch
+    protected override void OnStateChanged(ControlState state, bool immediately) => Node.Get<Picture>().Name = arrowPicture + state switch
     {
         ControlState.Pressed or ControlState.Waiting => "-pressed",
         ControlState.Disabled => "-off",

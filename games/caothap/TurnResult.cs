@@ -2,15 +2,15 @@ using Korval.CardTable;
 
 namespace Korval.Games.CaoThap;
 
-/// <summary>The next card of a round, and what follows from it.</summary>
-/// <param name="CollectedAces">All aces of the round up to now.</param>
+/// <summary>The server's reply to a guess or to the start of a round: the dealt card and the new state of the round.</summary>
+/// <param name="CollectedAces">All aces that have been dealt in this round.</param>
 /// <param name="ShuffledCards">Cards that flash by before the dealt card appears.</param>
 /// <param name="GuessSeconds">The time for the next guess; 0 if no further guess is possible.</param>
-internal sealed record TurnResult(int Card, Prizes Prizes, IReadOnlyList<int> CollectedAces, IReadOnlyList<int> ShuffledCards, bool IsLost, int GuessSeconds)
+internal sealed record TurnResult(int Card, GuessPrizes Prizes, IReadOnlyList<int> CollectedAces, IReadOnlyList<int> ShuffledCards, bool IsLost, int GuessSeconds)
 {
     public static TurnResult Read(IncomingMessage reply) => new(
         CardCode.FromServerCode(reply.ReadByte()),
-        Prizes.Read(reply),
+        GuessPrizes.Read(reply),
         reply.ReadList(static card => CardCode.FromServerCode(card.ReadInt())),
         [.. reply.ReadByteList().Select(CardCode.FromServerCode).Where(static card => card != Cards.FaceDownCard)],
         reply.ReadBool(),

@@ -5,13 +5,13 @@ using static Korval.Engine.Box;
 namespace Korval.Games.CaoThap;
 
 /// <summary>
-/// Shown when the player has collected a prize: all cards of the round in a fan, with the guesses between them. The
-/// controls below stay free, so the player can start the next round immediately.
+/// The celebration of a collected prize: all cards of the round in a fan, with the guesses between them. The controls below
+/// remain usable, so the player can start the next round immediately.
 /// </summary>
 internal sealed class WinCelebration : Component
 {
-    private const double ShownSeconds = 3, FlySeconds = 0.24, CardIntervalSeconds = 0.04, GuessPopSeconds = 0.12, AmountDropSeconds = 0.5, AmountCountUpSeconds = 1.5, FadeOutSeconds = 0.14;
-    private const float CentreX = 380, CentreY = 836, CardArcRadius = 620, GuessArcRadius = 704, MaxAngleBetweenCards = 8.6f, MaxFanAngle = 52;
+    private const double ShownSeconds = 3, FlySeconds = 0.24, CardIntervalSeconds = 0.04, GuessPopInSeconds = 0.12, AmountDropSeconds = 0.5, AmountCountUpSeconds = 1.5, FadeOutSeconds = 0.14;
+    private const float FanCentreX = 380, FanCentreY = 836, CardArcRadius = 620, GuessArcRadius = 704, MaxAngleBetweenCards = 8.6f, MaxFanAngle = 52;
 
     private Node fan = null!, amountPlate = null!, ribbon = null!;
     private Label title = null!;
@@ -22,8 +22,8 @@ internal sealed class WinCelebration : Component
         WinCelebration celebration = new();
         return Ui.Surface("won", InParent(5, 5, 750, 484), new Surface("#E604061A #E604061A@81 #0004061A", 29), celebration, new ClipMask(29), new InputBlocker(),
             Ui.Group("all", InParent(-5, -5, CaoThapLook.Width, CaoThapLook.Height),
-                new Node("rays", AroundPointInParent(CentreX, 230, 480), new LightRays(Palette.Gold2)).Faded(0.8f),
-                Ui.Picture("light", AroundPointInParent(CentreX, 230, 300), "effects/glow-disc"),
+                new Node("rays", AroundPointInParent(FanCentreX, 230, 480), new LightRays(Palette.Gold2)).Faded(0.8f),
+                Ui.Picture("light", AroundPointInParent(FanCentreX, 230, 300), "effects/glow-disc"),
                 Ui.Surface("foot", InParent(5, 399, 750, 90), new Surface("#0027091C #FF27091C", 0)), // this surface fades into the colour of the window
                 Ui.Group("fan", FillParent).AssignTo(out celebration.fan),
                 Ui.Picture("heap", AroundPointInParent(118, 378, 66), "shop/coins-3"),
@@ -35,7 +35,7 @@ internal sealed class WinCelebration : Component
                         .With(new CountUp { Seconds = AmountCountUpSeconds, ZoomFactor = 1.15f, Format = static gold => "+" + CaoThapControl.Money(gold) }).AssignTo(out celebration.gold)).AssignTo(out celebration.amountPlate))).Hidden();
     }
 
-    /// <summary>Plays the whole celebration. Stopping the routine hides it.</summary>
+    /// <summary>Plays the celebration. It disappears at the end, or when the routine is stopped.</summary>
     public IEnumerator<Wait> Show(IReadOnlyList<DealtCard> dealtCards, RoundOutcome outcome)
     {
         Node.Active = true;
@@ -88,13 +88,13 @@ internal sealed class WinCelebration : Component
         arrow.Rotation = position.Tilt;
         arrow.Zoom = 0;
         fan.Add(arrow);
-        arrow.ZoomTo(1, GuessPopSeconds).With(Ease.BackOut, delay: FlySeconds);
+        arrow.ZoomTo(1, GuessPopInSeconds).With(Ease.BackOut, delay: FlySeconds);
     }
 
     private static CardPosition GetFanPosition(float angle, float radius, float scale)
     {
         (float sin, float cos) = MathF.SinCos(angle * MathF.PI / 180);
-        return CaoThapLook.MakePosition(CentreX + radius * sin, CentreY - radius * cos, scale, -angle);
+        return CaoThapLook.MakePosition(FanCentreX + radius * sin, FanCentreY - radius * cos, scale, -angle);
     }
 
     private void ShowAmount(long winAmount)

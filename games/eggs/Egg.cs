@@ -7,17 +7,17 @@ internal sealed class Egg : Component
 {
     private const float FirstEggX = 162, ColumnWidth = 244, CentreY = 330 - ColumnTop, ColumnTop = 120;
     public const double FadeOutSeconds = 0.12;
-    private const double PopSeconds = 0.22, CrackStageSeconds = 0.1, CountUpSeconds = 1.5;
+    private const double PopInSeconds = 0.22, CrackStageSeconds = 0.1, CountUpSeconds = 1.5;
 
     private string colour = "blue";
     private Node winGlow = null!, hoverGlow = null!, prize = null!, shell = null!, shellTop = null!, shards = null!, prizePlate = null!;
     private Label prizeLabel = null!;
     private CountUp ownPrizeCounter = null!;
 
-    /// <summary>Breaks this egg. While the opened eggs are shown, it brings new eggs instead.</summary>
+    /// <summary>Breaks this egg. If opened eggs are shown, a click replaces all eggs with new ones instead.</summary>
     internal Button button = null!;
 
-    /// <summary>Creates an egg with its nest and texts. Positions count from the top left corner of the egg's column.</summary>
+    /// <summary>Creates an egg with its nest and texts. Positions are relative to the top left corner of the egg's column.</summary>
     public static Node Make(int number, Action clicked)
     {
         Egg egg = new();
@@ -39,14 +39,14 @@ internal sealed class Egg : Component
                     .With(new CountUp { Seconds = CountUpSeconds, Format = static gold => $"+{gold:N0}" }.AssignTo(out egg.ownPrizeCounter))).Hidden().AssignTo(out egg.prizePlate));
     }
 
-    private void Show(string state) => shell.Get<Picture>().Name = $"egg/egg-{colour}{state}";
+    private void SetShellPicture(string state) => shell.Get<Picture>().Name = $"egg/egg-{colour}{state}";
 
-    /// <summary>Shows a whole egg in the given colour. With a delay in seconds, the egg rises from below after that time.</summary>
+    /// <summary>Shows a whole egg in the given colour. If there is a delay, in seconds, the egg rises from below after that time.</summary>
     public void Reset(string newColour, double delay = 0)
     {
         Node.StopTweensInSubtree();
         colour = newColour;
-        Show("");
+        SetShellPicture("");
         winGlow.Active = prize.Active = shellTop.Active = shards.Active = prizePlate.Active = false;
         prizeLabel.Node.Active = true;
         prizeLabel.Colour = Palette.Rose;
@@ -80,20 +80,20 @@ internal sealed class Egg : Component
         PlaySound(crackStage == 0 ? "bet" : "card_drop");
         if (crackStage > 0)
         {
-            Show("-crack-" + crackStage);
+            SetShellPicture("-crack-" + crackStage);
         }
 
         shell.Animate("tremble", 0, 1, 0.3, progress => shell.Rotation = 7 * MathF.Sin(progress * 18) * (1 - progress)).With(Ease.Linear);
     }
 
-    /// <summary>Breaks the egg open and shows its prize. The egg that the player broke is shown larger than the others.</summary>
-    public IEnumerator<Wait> Open(Prize content, int stake, bool isOwn)
+    /// <summary>Breaks the egg open and shows its prize. The prize in the egg that the player has selected is shown larger.</summary>
+    public IEnumerator<Wait> Open(Prize content, int stake, bool isSelectedEgg)
     {
-        if (!isOwn)
+        if (!isSelectedEgg)
         {
-            Show("-crack-1");
+            SetShellPicture("-crack-1");
             yield return CrackStageSeconds;
-            Show("-crack-2");
+            SetShellPicture("-crack-2");
             yield return CrackStageSeconds;
         }
 
@@ -103,10 +103,10 @@ internal sealed class Egg : Component
         shards.ZoomTo(1.25f, 3 * CrackStageSeconds);
         shards.TransparencyTo(1, 3 * CrackStageSeconds).With(Ease.QuadIn);
         yield return CrackStageSeconds;
-        Show("-bottom");
+        SetShellPicture("-bottom");
         DropShell();
-        ShowPrize(content, stake, isOwn);
-        yield return isOwn ? CountUpSeconds : 0;
+        ShowPrize(content, stake, isSelectedEgg);
+        yield return isSelectedEgg ? CountUpSeconds : 0;
     }
 
     private void DropShell()
@@ -119,22 +119,22 @@ internal sealed class Egg : Component
         shellTop.RotateTo(-24, 0.25);
     }
 
-    private void ShowPrize(Prize content, int stake, bool isOwn)
+    private void ShowPrize(Prize content, int stake, bool isSelectedEgg)
     {
-        bool isWin = isOwn && (content.IsJackpot || content.Gold >= stake); // a prize below the bet is not a win
+        bool isWin = isSelectedEgg && (content.IsJackpot || content.Gold >= stake); // a prize below the bet is not a win
         float size = isWin ? 200 : content.IsJackpot ? 128 : 132, centreY = isWin ? CentreY - 46 : (content.IsJackpot ? 262 : 300) - ColumnTop;
         prize.Box = AroundPointInParent(ColumnWidth / 2, centreY, size / 2);
         prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{GetHeapSize(content.Gold, stake) + (isWin ? 3 : 0)}";
         prize.Active = content.Gold > 0 || content.IsJackpot;
-        prize.ZoomFrom(0.3f, PopSeconds);
-        (winGlow.Active, prizePlate.Active) = (isWin, isOwn);
-        prizePlate.ZoomFrom(0.6f, PopSeconds);
+        prize.ZoomFrom(0.3f, PopInSeconds);
+        (winGlow.Active, prizePlate.Active) = (isWin, isSelectedEgg);
+        prizePlate.ZoomFrom(0.6f, PopInSeconds);
         prizeLabel.Colour = content.IsJackpot ? Palette.Gold2 : Palette.Rose;
-        CountUp counter = isOwn ? ownPrizeCounter : prizeLabel.Node.Get<CountUp>();
+        CountUp counter = isSelectedEgg ? ownPrizeCounter : prizeLabel.Node.Get<CountUp>();
         counter.Show(0, immediately: true);
         counter.Show(content.Gold);
     }
 
-    /// <summary>Returns the size of the coin heap to draw, from 1 to 3. It depends on how many times the bet the prize is.</summary>
+    /// <summary>Returns the size of the coin heap to draw, from 1 to 3. It depends on the ratio of the prize to the bet.</summary>
     private static int GetHeapSize(int gold, int stake) => gold >= 10L * stake ? 3 : gold >= 2L * stake ? 2 : 1;
 }

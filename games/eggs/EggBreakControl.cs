@@ -6,9 +6,9 @@ namespace Korval.Games.Eggs;
 /// <summary>The window of the egg game, in which the player breaks one of five eggs.</summary>
 internal sealed class EggBreakControl : MiniGame
 {
-    private const double StrokeIntervalSeconds = 0.26, OpenDelaySeconds = 1, OtherEggsDelaySeconds = 0.2, NewEggsDelaySeconds = 3.5, SkipDelaySeconds = 1.9;
+    private const double HammerStrikeIntervalSeconds = 0.26, OpenEggDelaySeconds = 1, OtherEggsDelaySeconds = 0.2, NewEggsDelaySeconds = 3.5, MinSecondsBeforeSkip = 1.9;
     private const int DefaultStakeIndex = 1;
-    private readonly string[] colours = ["blue", "gold", "red", "green", "violet"];
+    private readonly string[] eggColours = ["blue", "gold", "red", "green", "violet"];
 
     public readonly TurnRunner<EggBreakResult> turns;
     public readonly Egg[] eggs = new Egg[EggBreakResult.EggCount];
@@ -35,7 +35,7 @@ internal sealed class EggBreakControl : MiniGame
 
     protected override void Join()
     {
-        Host.Random.Shuffle(colours);
+        Host.Random.Shuffle(eggColours);
         ResetEggs(immediately: true);
         SelectDefaultStake();
         UpdateEggButtons();
@@ -72,7 +72,7 @@ internal sealed class EggBreakControl : MiniGame
         historyButton.Usable = !turns.IsBusy; // the history would cover the opened eggs
         foreach (Egg egg in eggs)
         {
-            egg.button.LooksDisabled = turns.IsBusy; // a press that begins during this turn must not start the next one
+            egg.button.LooksDisabled = turns.IsBusy; // a press that begins during this turn must not start the next turn
         }
 
         if (!turns.IsBusy)
@@ -95,12 +95,12 @@ internal sealed class EggBreakControl : MiniGame
 
     // ---- a turn
 
-    /// <summary>Breaks an egg. While the opened eggs are shown, it brings new eggs instead.</summary>
+    /// <summary>Called when the player clicks an egg. Breaks it or, if opened eggs are shown, replaces all eggs with new ones.</summary>
     public void Spin(int egg)
     {
         if (turns.IsBusy)
         {
-            if (Host.Now >= replyTime + SkipDelaySeconds) // the player has seen all prizes
+            if (Host.Now >= replyTime + MinSecondsBeforeSkip) // the player has seen all prizes
             {
                 skipsWait = true;
                 Host.Input.BlockPresses(eggs[egg].button.Node, seconds: 0.5); // the second half of a double click must not break a new egg
@@ -129,24 +129,24 @@ internal sealed class EggBreakControl : MiniGame
     private IEnumerator<Wait> BreakTheEgg(EggBreakResult result)
     {
         replyTime = Host.Now;
-        Prize[] prizes = result.FillEggs(selectedEgg, Host.Random);
+        Prize[] prizes = result.ChooseEggPrizes(selectedEgg, Host.Random);
         for (int stage = 1; stage <= 2; stage++)
         {
-            yield return StrokeIntervalSeconds;
+            yield return HammerStrikeIntervalSeconds;
             yield return UntilDisabled.Run(StrikeEgg(stage));
         }
 
-        yield return replyTime + OpenDelaySeconds - Host.Now;
+        yield return replyTime + OpenEggDelaySeconds - Host.Now;
         hammer.Node.Active = false;
         eggs[selectedEgg].SetHover(false);
         PlayPrizeSound(result.OwnPrize);
-        UntilDisabled.Run(eggs[selectedEgg].Open(result.OwnPrize, stake, isOwn: true));
+        UntilDisabled.Run(eggs[selectedEgg].Open(result.OwnPrize, stake, isSelectedEgg: true));
         yield return OtherEggsDelaySeconds;
         for (int i = 0; i < eggs.Length; i++)
         {
             if (i != selectedEgg)
             {
-                UntilDisabled.Run(eggs[i].Open(prizes[i], stake, isOwn: false));
+                UntilDisabled.Run(eggs[i].Open(prizes[i], stake, isSelectedEgg: false));
             }
         }
 
@@ -181,18 +181,18 @@ internal sealed class EggBreakControl : MiniGame
         }
     }
 
-    /// <summary>Shows five whole eggs. Unless this happens immediately, their colours change places.</summary>
+    /// <summary>Shows five whole eggs. Their colours are shuffled, unless the eggs appear immediately.</summary>
     private void ResetEggs(bool immediately)
     {
         const double IntervalSeconds = 0.04;
         if (!immediately)
         {
-            Host.Random.Shuffle(colours);
+            Host.Random.Shuffle(eggColours);
         }
 
         for (int i = 0; i < eggs.Length; i++)
         {
-            eggs[i].Reset(colours[i], immediately ? 0 : 0.01 + i * IntervalSeconds);
+            eggs[i].Reset(eggColours[i], immediately ? 0 : 0.01 + i * IntervalSeconds);
         }
     }
 }

@@ -2,7 +2,7 @@ namespace Korval.Games.Eggs;
 
 /// <summary>The server's reply when the player breaks an egg.</summary>
 /// <param name="OwnPrize">The prize in the broken egg.</param>
-/// <param name="PossiblePrizes">Prizes to show in the other eggs; the last one is the most tempting.</param>
+/// <param name="PossiblePrizes">Prizes to show in the other eggs, with the most valuable one last.</param>
 internal sealed record EggBreakResult(Prize OwnPrize, IReadOnlyList<Prize> PossiblePrizes)
 {
     public const int EggCount = 5;
@@ -16,7 +16,7 @@ internal sealed record EggBreakResult(Prize OwnPrize, IReadOnlyList<Prize> Possi
     }
 
     /// <summary>Returns the prizes of all eggs: the player's own, and a random choice of possible prizes for the others.</summary>
-    public Prize[] FillEggs(int selectedEgg, Random random)
+    public Prize[] ChooseEggPrizes(int selectedEgg, Random random)
     {
         Prize[] possiblePrizes = [.. PossiblePrizes.Where(prize => !(prize.IsJackpot && OwnPrize.IsJackpot))]; // there is only one jackpot
         Prize[] ordinaryPrizes = possiblePrizes.Length > 0 ? possiblePrizes[..^1] : [];

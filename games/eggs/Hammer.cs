@@ -11,14 +11,14 @@ internal sealed class Hammer : Component
 
     public static Node Make() => new Node("hammer", AroundPointInParent(162, 330, 65), new Hammer(), new Picture("egg/hammer")) { Pivot = new(0.25f, 0.2f), Rotation = IdleAngle, AcceptsPointer = false }.Hidden();
 
-    /// <summary>Shows the hammer at an egg, whose centre is given from the window's top left corner.</summary>
+    /// <summary>Shows the hammer above an egg. The egg's centre is relative to the window's top left corner.</summary>
     public void ShowAboveEgg(Vector2 eggCentre)
     {
         Node.Active = true;
         Node.Box = AroundPointInParent(eggCentre.X + 88, eggCentre.Y - 96, 65);
     }
 
-    /// <summary>Ends when the hammer hits the egg.</summary>
+    /// <summary>Swings the hammer down. The routine ends when the hammer hits the egg.</summary>
     public IEnumerator<Wait> Strike()
     {
         yield return Node.RotateTo(StrikeAngle, StrikeSeconds).With(Ease.QuadIn);

@@ -10,8 +10,8 @@ namespace Korval.Games.Feast;
 /// </summary>
 internal sealed class BetField : ControlLook
 {
-    public const double LightSeconds = 0.18;
-    private const double PopSeconds = 0.22;
+    public const double LightUpSeconds = 0.18;
+    private const double PopInSeconds = 0.22;
 
     /// <summary>Where the coins of a prize land, along the edges of the field.</summary>
     private static readonly (float X, float Y, float Radius)[] coinPositions = [(8, 98, 20), (30, 134, 14), (228, 62, 17), (244, 104, 21), (206, 142, 13)];
@@ -61,12 +61,12 @@ internal sealed class BetField : ControlLook
 
     public bool IsBettingOpen { set => button.Usable = value; }
 
-    /// <summary>Shows what all players have bet on this face; null if that is not known yet.</summary>
+    /// <summary>Shows the total of all players' bets on this face; null if the total is not known yet.</summary>
     public void ShowPot(long? gold)
     {
-        if (gold is { } known)
+        if (gold is { } knownGold)
         {
-            pot.Show(known);
+            pot.Show(knownGold);
         }
         else
         {
@@ -84,12 +84,12 @@ internal sealed class BetField : ControlLook
 
     // ---- result
 
-    /// <summary>Lights up the field. If two dice show its face, the light flashes twice.</summary>
+    /// <summary>Lights up the field. Called once for each die that shows this face.</summary>
     public void LightUp()
     {
         (highlight.Active, highlight.Transparency) = (true, 1);
-        highlight.TransparencyTo(0, LightSeconds);
-        facePicture.ZoomTo(144f / 122, LightSeconds);
+        highlight.TransparencyTo(0, LightUpSeconds);
+        facePicture.ZoomTo(144f / 122, LightUpSeconds);
     }
 
     public void SetDarkened(bool isDarkened, double seconds)
@@ -98,7 +98,7 @@ internal sealed class BetField : ControlLook
         shade.TransparencyTo(0, seconds);
     }
 
-    public void Leap() => facePicture.OffsetTo(new(0, 26), PopSeconds).With(Ease.BackOut).Then(() => facePicture.OffsetTo(default, PopSeconds).With(Ease.QuadIn));
+    public void MakePictureHop() => facePicture.OffsetTo(new(0, 26), PopInSeconds).With(Ease.BackOut).Then(() => facePicture.OffsetTo(default, PopInSeconds).With(Ease.QuadIn));
 
     public void ShowPrize(long gold, Random random)
     {
@@ -106,14 +106,14 @@ internal sealed class BetField : ControlLook
         string text = "+" + FeastControl.FormatOwnGold(gold);
         if (prizeNode.Active && prize.Text == text)
         {
-            return; // already shown; this call was for a prize on another face
+            return; // this prize is already shown: the server has just sent a prize on another face
         }
 
         prize.Text = text;
         prizeNode.Active = true;
         (prizeNode.Zoom, prizeNode.DrawOffset) = (0.4f, new(0, -20));
-        prizeNode.ZoomTo(1, PopSeconds).With(Ease.BackOut);
-        prizeNode.OffsetTo(default, PopSeconds).With(Ease.BackOut);
+        prizeNode.ZoomTo(1, PopInSeconds).With(Ease.BackOut);
+        prizeNode.OffsetTo(default, PopInSeconds).With(Ease.BackOut);
         ScatterCoins(random);
     }
 

@@ -2,11 +2,11 @@ namespace Korval.Games.Feast;
 
 /// <summary>One of the six faces of a die.</summary>
 /// <param name="Name">The name that players see and that the server sends.</param>
-/// <param name="PictureName">The part that the names of all its pictures contain.</param>
+/// <param name="PictureName">The common part of the names of its pictures, such as "feast/die-gourd".</param>
 /// <param name="DarkColour">The darkest colour of its betting field.</param>
 internal sealed record DieFace(string Name, string PictureName, string DarkColour)
 {
-    /// <summary>All faces, in the order in which the server counts them.</summary>
+    /// <summary>All faces, in the server's order.</summary>
     public static readonly DieFace[] All =
     [
         new("Bầu", "gourd", "#2C1260"), new("Tôm", "shrimp", "#102C70"), new("Cua", "crab", "#7A2E14"),

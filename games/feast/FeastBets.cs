@@ -15,7 +15,7 @@ internal sealed class FeastBets
     /// <summary>The Gold on each face that the server has confirmed in this round.</summary>
     public IReadOnlyList<int> ConfirmedGold => confirmedGold;
 
-    /// <summary>Whether there is a last bet to repeat and it differs from what is placed now.</summary>
+    /// <summary>Whether repeating the last bet would change the placed chips.</summary>
     public bool CanRepeat => lastBet != null && !lastBet.SequenceEqual(placedGold);
 
     /// <summary>Whether the last bet can be doubled. This is possible only until the server has confirmed a bet in this round.</summary>
@@ -41,8 +41,8 @@ internal sealed class FeastBets
     }
 
     /// <summary>
-    /// Takes over the confirmed bets from the server's description of the round. If they have not changed, the server may still
-    /// be working on a pending bet, so that bet stays pending.
+    /// Updates the confirmed bets from the state of the round that the server has sent. If they have not changed, the server may
+    /// still be working on a pending bet, so that bet stays pending.
     /// </summary>
     public void SetConfirmedGold(IReadOnlyList<long> goldByFace)
     {
@@ -57,7 +57,7 @@ internal sealed class FeastBets
 
     public void PlaceChip(int face, int chip) => placedGold[face] = (int)Math.Min((long)placedGold[face] + chip, int.MaxValue);
 
-    /// <summary>Replaces the placed chips by the last confirmed bet, multiplied by the given number.</summary>
+    /// <summary>Replaces the placed chips with the last confirmed bet, multiplied by the given number.</summary>
     public void RepeatLastBet(int multiplier = 1)
     {
         for (int face = 0; face < DieFace.Count && lastBet != null; face++)

@@ -144,7 +144,7 @@ internal sealed partial class FeastControl
         Show(doubleRebetButton, bets.CanDouble);
         Show(deleteButton, hasUnsentGold);
         Show(acceptButton, hasUnsentGold);
-        acceptButton.Waiting = bets.IsPending; // a new round has no pending bet, even if the last reply is still missing
+        acceptButton.Waiting = bets.IsPending; // a new round has no pending bet, even if the reply to an earlier bet is still missing
         Array.ForEach(betFields, field => field.IsBettingOpen = round.Stage == RoundStage.Bet);
 
         void Show(Button button, bool hasEffect) => (button.Usable, button.LooksDisabled) = (round.Stage == RoundStage.Bet, !hasEffect);

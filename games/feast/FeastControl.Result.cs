@@ -27,7 +27,7 @@ internal sealed partial class FeastControl
 
         if (round.Bets.GetUnsentGold().Any(static gold => gold > 0))
         {
-            ShowToast("Hết giờ. Cược chưa xác nhận không được tính."); // the chips vanish now, and the player could think that they were accepted
+            ShowToast("Hết giờ. Cược chưa xác nhận không được tính."); // without this message, the player could think that the vanishing chips were accepted
         }
 
         ShowBets();
@@ -117,13 +117,13 @@ internal sealed partial class FeastControl
         }
 
         resultStrip.Show(round.Results);
-        OnDiceShown(faces, BetField.LightSeconds);
+        OnDiceShown(faces, BetField.LightUpSeconds);
         ShowPrizes();
         while (true)
         {
             foreach (int face in faces.Distinct().Where(static face => face >= 0))
             {
-                betFields[face].Leap();
+                betFields[face].MakePictureHop();
             }
 
             yield return 1;
@@ -141,18 +141,18 @@ internal sealed partial class FeastControl
         spark.AcceptsPointer = false;
         sparks.Add(spark);
         spark.CanvasPosition = die.CanvasPosition;
-        spark.MoveOnCanvasTo(betFields[face].Node.CanvasPosition, BetField.LightSeconds).With(Ease.QuadIn).Then(() =>
+        spark.MoveOnCanvasTo(betFields[face].Node.CanvasPosition, BetField.LightUpSeconds).With(Ease.QuadIn).Then(() =>
         {
             spark.Destroy();
             betFields[face].LightUp();
         });
     }
 
-    private void OnDiceShown(int[] faces, double seconds)
+    private void OnDiceShown(int[] faces, double fadeSeconds)
     {
         for (int face = 0; face < betFields.Length; face++)
         {
-            betFields[face].SetDarkened(!faces.Contains(face), seconds);
+            betFields[face].SetDarkened(!faces.Contains(face), fadeSeconds);
         }
 
         isResultShown = true;
@@ -177,7 +177,7 @@ internal sealed partial class FeastControl
 
     private bool isResultShown, isOutcomePending, hasLost;
 
-    // Prizes can arrive before the player has seen the dice, or later.
+    // Called when the prizes arrive and when the dice have been shown, because either can come first.
     private void ShowPrizes()
     {
         if (round.Prizes is not { } prizes || !isResultShown)

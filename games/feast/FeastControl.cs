@@ -54,7 +54,7 @@ internal sealed partial class FeastControl : MiniGame
     {
         switch (roundEvent)
         {
-            case RoundEvent.Entered:
+            case RoundEvent.StateReceived:
                 ShowStage(immediately: true);
                 break;
             case RoundEvent.StageBegan:
@@ -152,7 +152,7 @@ internal sealed partial class FeastControl : MiniGame
 
     protected override void OnUpdate(double seconds)
     {
-        // The open lid reaches beyond the window, where the shade of an open panel does not cover it. So it is hidden instead.
+        // The open lid extends beyond the window, where an open panel does not cover it. So the lid is hidden while a panel is open.
         lid.Transparency = lid.DrawOffset != default && Node.Get<GameWindow>().ShowsPanel ? 1 : 0;
 
         int secondsLeft = round.RemainingSeconds;

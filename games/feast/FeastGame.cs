@@ -2,7 +2,7 @@ using Korval.MiniGames;
 
 namespace Korval.Games.Feast;
 
-/// <summary>Bầu Cua: players bet on six faces, and three dice decide. All players of the portal share one round.</summary>
+/// <summary>Bầu Cua: players bet on which of six faces three dice will show. All players of the portal share one round.</summary>
 public static class FeastGame
 {
     public static readonly GameInfo Info = new("baucua", "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240")

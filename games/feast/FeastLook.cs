@@ -5,12 +5,12 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Feast;
 
-/// <summary>Creates the window of Bầu Cua. Positions count from the window's top left corner.</summary>
+/// <summary>Creates the window of Bầu Cua. Positions are relative to the window's top left corner.</summary>
 internal static class FeastLook
 {
     public const float OpenLidDegrees = 24;
 
-    /// <summary>How far the lid lies from its place on the bowl when the bowl is open; y counts upwards.</summary>
+    /// <summary>The distance from the closed bowl to the lid when the bowl is open. Positive y is up.</summary>
     public static readonly Vector2 OpenLidOffset = new(112, -150);
 
     public static readonly (int Gold, string Name)[] Chips =

@@ -4,7 +4,7 @@ namespace Korval.Games.Feast;
 
 internal static class FeastPanels
 {
-    /// <summary>A past round in which the player bet, as texts that are ready to show.</summary>
+    /// <summary>A past round in which the player bet. The server sends all fields as texts.</summary>
     private sealed record PlayedRound(string RoundNumber, string Time, string Result, string Bets, string BalanceChange)
     {
         public static PlayedRound Read(IncomingMessage row) => new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());

@@ -4,8 +4,8 @@ namespace Korval.Games.Feast;
 
 internal enum RoundStage { Waiting, Prepare, Bet, Shake, Result }
 
-/// <summary>What has just happened in the round.</summary>
-internal enum RoundEvent { Entered, PotsChanged, BetAccepted, StageBegan, Paid }
+/// <summary>The events that <see cref="FeastRound.EventOccurred"/> reports.</summary>
+internal enum RoundEvent { StateReceived, PotsChanged, BetAccepted, StageBegan, Paid }
 
 /// <summary>
 /// The round that all players share. After the player has opened the window once, the client keeps following the rounds even
@@ -27,13 +27,13 @@ internal sealed class FeastRound : Component
     /// <summary>Whether the server has sent the state of the round.</summary>
     public bool IsStateKnown => Stage != RoundStage.Waiting || Number > 0;
 
-    /// <summary>What all players together have bet on each face.</summary>
+    /// <summary>The total of all players' bets on each face.</summary>
     public IReadOnlyList<long> Pots { get; private set; } = new long[DieFace.Count];
 
     /// <summary>The dice of the latest rounds, newest last. An unknown face is -1.</summary>
     public IReadOnlyList<int[]> Results { get; private set; } = [];
 
-    /// <summary>The dice of the latest result; null from the moment when betting opens until the next result.</summary>
+    /// <summary>The dice of the latest result; null from the start of betting until the next result.</summary>
     public int[]? Dice { get; private set; }
 
     /// <summary>The player's prizes in this round, by face; null until the server has sent them.</summary>
@@ -44,8 +44,8 @@ internal sealed class FeastRound : Component
     public Signal<RoundEvent> EventOccurred { get; } = new();
 
     /// <summary>
-    /// Whether betting has closed and the dice are still to come. False once they are ten seconds late, so that nothing waits
-    /// for them forever.
+    /// Whether betting has closed and the server has not sent the dice yet. False once the dice are ten seconds late, so that the
+    /// balance on screen does not wait for them forever.
     /// </summary>
     public bool AreDicePending => Stage == RoundStage.Shake && Host.Now < StageEndTime + 10;
 
@@ -96,7 +96,7 @@ internal sealed class FeastRound : Component
 
         void FinishBet(Action updateBets, RoundEvent roundEvent)
         {
-            if (roundNumber == Number && Bets.IsPending) // otherwise the reply is about chips that are no longer on the table
+            if (roundNumber == Number && Bets.IsPending) // otherwise the reply belongs to bets that have already been cleared
             {
                 updateBets();
                 EventOccurred.Raise(roundEvent);
@@ -131,7 +131,7 @@ internal sealed class FeastRound : Component
             SetStage(stage.Contains("bet", StringComparison.Ordinal) ? RoundStage.Bet : stage == "prepare" ? RoundStage.Prepare : RoundStage.Waiting, seconds);
         }
 
-        EventOccurred.Raise(RoundEvent.Entered);
+        EventOccurred.Raise(RoundEvent.StateReceived);
     }
 
     private static void SkipPlayerCounts(IncomingMessage message)
@@ -158,7 +158,7 @@ internal sealed class FeastRound : Component
         (int seconds, int number) = (message.ReadByte(), message.ReadInt());
         Number = number;
         Dice = null;
-        Prizes = null; // prizes are cleared only now, because they can arrive while this round is being prepared
+        Prizes = null; // prizes are cleared only now, because those of the last round can arrive while this round is being prepared
         ClearRound();
         BeginStage(RoundStage.Bet, seconds);
     }

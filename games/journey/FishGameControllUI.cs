@@ -55,7 +55,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
     protected override void RestoreSymbols()
     {
         base.RestoreSymbols();
-        bool isRefused = Node.ActiveInTree && Host.Get<RequestSender>().Socket.IsConnected; // otherwise the server may have played the spin: the player has left during it, or the connection is lost
+        bool isRefused = Node.ActiveInTree && Host.Get<RequestSender>().Socket.IsConnected; // if the player has left or the connection is lost, the server may still have played the spin
         if (isRefused && Stake is { AreFreeSpinsKnown: true, IsTrial: false })
         {
             savedFreeSpins[PlayerId] = Stake.FreeSpins;

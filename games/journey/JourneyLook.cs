@@ -60,8 +60,8 @@ internal static class JourneyLook
             [
                 .. MakeCorners(),
                 Ui.Group("lamps", FillParent,
-                    Ui.Picture("even", On(276, 156, 1154, 594), "journey/lights-1").AssignTo(out night.lamps),
-                    Ui.Picture("odd", On(276, 156, 1154, 594), "journey/lights-2").Hidden().AssignTo(out night.otherLamps)).Hidden(),
+                    Ui.Picture("even", On(276, 156, 1154, 594), "journey/lights-1").AssignTo(out night.evenLamps),
+                    Ui.Picture("odd", On(276, 156, 1154, 594), "journey/lights-2").Hidden().AssignTo(out night.oddLamps)).Hidden(),
             ],
             Reels = MakeReelSettings(game),
             LineColours = lineColours,

@@ -11,7 +11,7 @@ internal sealed class NightEffect : Component
     private double lastBlinkTime;
 
     // Parts of the screen, assigned in JourneyLook. They cannot share a parent node, because other parts lie between them.
-    public Node sky = null!, glow = null!, lamps = null!, otherLamps = null!;
+    public Node sky = null!, glow = null!, evenLamps = null!, oddLamps = null!;
     public ReelSet reels = null!;
 
     public void Show(bool visible)
@@ -22,7 +22,7 @@ internal sealed class NightEffect : Component
         }
 
         isNight = visible;
-        foreach (Node part in (ReadOnlySpan<Node>)[sky, glow, lamps.Parent!])
+        foreach (Node part in (ReadOnlySpan<Node>)[sky, glow, evenLamps.Parent!])
         {
             part.Transparency = part.Active ? part.Transparency : 1;
             part.Active = true;
@@ -35,7 +35,7 @@ internal sealed class NightEffect : Component
         if (isNight && Host.Now - lastBlinkTime >= (reels.IsStopped ? StoppedBlinkSeconds : SpinningBlinkSeconds))
         {
             lastBlinkTime = Host.Now;
-            (lamps.Active, otherLamps.Active) = (otherLamps.Active, lamps.Active);
+            (evenLamps.Active, oddLamps.Active) = (oddLamps.Active, evenLamps.Active);
         }
     }
 }

@@ -21,10 +21,10 @@ internal sealed record DealResult(IReadOnlyList<int> Cards, string HandName, boo
 /// <summary>The window of Mini Poker, a slot whose five reels show playing cards.</summary>
 internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Read)
 {
-    private const double CountUpSeconds = 1.5, ShownSeconds = 3;
+    private const double CountUpSeconds = 1.5, BannerShownSeconds = 3;
 
-    public Toggle fastSpin = null!;
-    private int playedBet;
+    public Toggle fastSpinToggle = null!;
+    private int currentSpinBet;
     private Voice? spinSound;
     private Routine? jackpotRoutine;
 
@@ -55,7 +55,8 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         base.ToggleAutoplay();
     }
 
-    // Switching autoplay on also starts a spin, so this is called twice. The second call does not play the sound again.
+    // Switching autoplay on also starts a spin, so this method is called twice in a row. The second call plays no sound, and the voice
+    // of the first call is kept.
     private void PlaySpinSound()
     {
         Voice voice = PlaySound("mnp_spin_auto", SoundChannel.Interface);
@@ -64,7 +65,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
 
     // ---- a spin
 
-    protected override OutgoingRequest? CreateRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(playedBet = bets.Bet);
+    protected override OutgoingRequest? CreateRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(currentSpinBet = bets.Bet);
 
     // The bet is not locked: the player can already select another one for the next spin.
     protected override void LockControls(bool locked) => spin.Waiting = locked;
@@ -81,7 +82,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
 
     protected override IEnumerator<Wait> StopReels(DealResult deal)
     {
-        yield return reels.Stop(deal.Cards, fastSpin.Checked);
+        yield return reels.Stop(deal.Cards, fastSpinToggle.Checked);
         spinSound?.Stop(0.03);
     }
 
@@ -95,17 +96,17 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         }
 
         reels.Light(PokerHand.FindWinningIndexes(reels.Symbols));
-        result.Show(deal.WinAmount, playedBet, deal.HandName);
+        result.Show(deal.WinAmount, currentSpinBet, deal.HandName);
         if (deal.IsJackpot)
         {
             jackpotRoutine = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
-            yield return this.WaitVisibleSeconds(ShownSeconds);
+            yield return this.WaitVisibleSeconds(BannerShownSeconds);
         }
 
         if (deal.IsBigWin)
         {
             jackpotRoutine?.Stop();
-            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, deal.WinAmount, CountUpSeconds, ShownSeconds));
+            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, deal.WinAmount, CountUpSeconds, BannerShownSeconds));
         }
 
         if (deal is { IsJackpot: true, IsBigWin: true })

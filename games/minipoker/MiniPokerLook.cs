@@ -40,7 +40,7 @@ internal static class MiniPokerLook
                 TurnResultLabel.Make(InParent(170, 388, 480, 46), out game.result),
                 BetTabs.Make(InParent(34, 462, 230, 52), 4, game.ChangeBet, out game.bets),
                 Ui.Text("label", TextPosition.Centre(322, 469).InParent, "Nhanh", new(17, FontWeight.SemiBold, SKColor.Parse("#C9EFE2"))),
-                Ui.Switch("quick", InParent(280, 478, 84, 40)).AssignTo(out game.fastSpin),
+                Ui.Switch("quick", InParent(280, 478, 84, 40)).AssignTo(out game.fastSpinToggle),
                 Ui.Button("automatic", InParent(380, 457, 176, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplay),
                 Ui.Button("spin", InParent(572, 457, 214, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
                 WinBanner.Make(Width, Height, out game.banner, centreY: 240, coveredHeight: 446),
@@ -65,10 +65,10 @@ internal static class MiniPokerLook
 
     private static Node MakePrizeRow(string name, string prizeText, params int[] cards)
     {
-        int[] winning = PokerHand.FindWinningIndexes(cards);
+        int[] winningIndexes = PokerHand.FindWinningIndexes(cards);
         return Ui.Surface("worth", InParent(0, 0, 690, 62), new Surface("#10FFFFFF", 12),
             Ui.Group("cards", InParent(10, 5, 210, 52), [.. cards.Select((card, i) =>
-                new Node("card", InParent(41 * i, 0, 37, 52), new DrawingView(CardDeck.Standard.GetFaceDrawing(card))).Faded(winning.Contains(i) ? 1 : 0.4f))]),
+                new Node("card", InParent(41 * i, 0, 37, 52), new DrawingView(CardDeck.Standard.GetFaceDrawing(card))).Faded(winningIndexes.Contains(i) ? 1 : 0.4f))]),
             Ui.Text("name", TextPosition.Left(236, 39).InParent, name, TextStyles.Name),
             Ui.Text("times", TextPosition.Right(672, 39).InParent, prizeText, TextStyles.Money));
     }

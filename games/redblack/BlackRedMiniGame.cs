@@ -10,18 +10,18 @@ namespace Korval.Games.RedBlack;
 internal sealed class BlackRedMiniGame(BonusRound round) : Component
 {
     private const int AutoOpenSeconds = 15, MaxRefusals = 2;
-    private const float DimAlpha = 0.62f;
-    private const double DimSeconds = 0.12, ShakeSeconds = 0.4, BreakDelaySeconds = 0.5, MinShownSeconds = 1, RestoreDelaySeconds = 1.5, NextEggDelaySeconds = 2.5, TotalDelaySeconds = 2, TotalShownSeconds = 5, PopSeconds = 0.22, FlySeconds = 0.25;
+    private const float DarkNicheAlpha = 0.62f;
+    private const double NicheFadeSeconds = 0.12, EggShakeSeconds = 0.4, EggBreakDelaySeconds = 0.5, MinSecondsBeforeSkip = 1, EggRestoreDelaySeconds = 1.5, NextEggDelaySeconds = 2.5, ShowTotalDelaySeconds = 2, TotalShownSeconds = 5, PopInSeconds = 0.22, FlySeconds = 0.25;
 
     // Parts of the window, assigned in RedBlackLook.
-    public Node eggs = null!, niches = null!, openedEgg = null!, rays = null!, eggText = null!, firstEggPanel = null!, winAmount = null!, totalPanel = null!, totalGlow = null!, totalPlate = null!, inputBlocker = null!, nextHint = null!;
+    public Node eggs = null!, nicheShades = null!, openedEgg = null!, rays = null!, eggText = null!, firstEggPanel = null!, winAmount = null!, totalPanel = null!, totalGlow = null!, totalPlate = null!, inputBlocker = null!, nextEggHint = null!;
     public Picture brokenEgg = null!;
     public Label secondsLabel = null!, autoOpenHint = null!;
     public CountUp winAmountCounter = null!, totalGold = null!;
     public EggResultRow eggResults = null!;
 
     private Routine countdownRoutine = null!;
-    private bool isFirst = true, isTimeUp, skipsAnimation;
+    private bool isFirstEgg = true, isTimeUp, skipsAnimation;
     private int selectedEgg, refusalCount;
 
     /// <summary>How many seconds the player has seen the game: in total, and up to the start of the current animation.</summary>
@@ -68,7 +68,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
     }
 
-    /// <summary>Rocks an egg. The angle changes gradually from the first to the second number of degrees.</summary>
+    /// <summary>Rocks an egg from side to side. The swings grow or shrink from startDegrees to endDegrees.</summary>
     private void RockEgg(int egg, float startDegrees, float endDegrees, double seconds)
     {
         const int SwingsPerSecond = 5;
@@ -83,7 +83,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         if (!inputBlocker.Active)
         {
             countdownRoutine.Stop(); // the player has selected an egg in time, even if the reply takes long
-            (inputBlocker.Active, nextHint.Active) = (true, false);
+            (inputBlocker.Active, nextEggHint.Active) = (true, false);
             selectedEgg = egg;
             UntilDisabled.Run(OpenEgg(egg));
         }
@@ -119,16 +119,16 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
 
         BrightenNiches();
-        (inputBlocker.Active, nextHint.Active) = (false, !isFirst);
-        if (isFirst || isTimeUp)
+        (inputBlocker.Active, nextEggHint.Active) = (false, !isFirstEgg);
+        if (isFirstEgg || isTimeUp)
         {
             isTimeUp = false;
             countdownRoutine = UntilDisabled.Run(AutoCountdown());
         }
     }
 
-    /// <summary>Called when the player clicks during an animation: skips the rest, once it has been visible for long enough.</summary>
-    public void SkipAnimation() => skipsAnimation |= visibleSeconds >= animationStartSeconds + MinShownSeconds;
+    /// <summary>Called when the player clicks during an animation. Skips the rest of the animation if it has been visible for long enough.</summary>
+    public void SkipAnimation() => skipsAnimation |= visibleSeconds >= animationStartSeconds + MinSecondsBeforeSkip;
 
     private Wait WaitFromAnimationStart(double seconds) => Wait.Until(() => skipsAnimation || visibleSeconds >= animationStartSeconds + seconds);
 
@@ -136,15 +136,15 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     private IEnumerator<Wait> OpenEgg(int egg)
     {
-        foreach (Node niche in niches.Children)
+        foreach (Node niche in nicheShades.Children)
         {
-            niche.FadeTo(niche.Index == egg ? 0 : DimAlpha, DimSeconds);
+            niche.FadeTo(niche.Index == egg ? 0 : DarkNicheAlpha, NicheFadeSeconds);
         }
 
         using Routine balanceDelayRoutine = this.DelayBalance();
         RedBlackResult? result = null;
         yield return this.SendAndWait(
-            new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.BonusCount).WriteBool(round.IsTrial).WriteBool(isFirst),
+            new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.BonusCount).WriteBool(round.IsTrial).WriteBool(isFirstEgg),
             reply => result = RedBlackResult.Read(reply));
         if (result == null)
         {
@@ -152,23 +152,23 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             yield break;
         }
 
-        (animationStartSeconds, skipsAnimation, isFirst, refusalCount) = (visibleSeconds, false, false, 0);
+        (animationStartSeconds, skipsAnimation, isFirstEgg, refusalCount) = (visibleSeconds, false, false, 0);
         round.WinAmount += result.GoldBonus;
-        RockEgg(egg, 4, 15, ShakeSeconds);
-        yield return WaitFromAnimationStart(BreakDelaySeconds);
+        RockEgg(egg, 4, 15, EggShakeSeconds);
+        yield return WaitFromAnimationStart(EggBreakDelaySeconds);
         BreakEgg(egg, result);
         balanceDelayRoutine.Stop();
         if (result.IsBlack)
         {
-            yield return WaitFromAnimationStart(TotalDelaySeconds);
+            yield return WaitFromAnimationStart(ShowTotalDelaySeconds);
             yield return UntilDisabled.Run(ShowTotal());
             yield break;
         }
 
-        yield return WaitFromAnimationStart(RestoreDelaySeconds);
+        yield return WaitFromAnimationStart(EggRestoreDelaySeconds);
         RestoreEgg(egg);
         yield return WaitFromAnimationStart(NextEggDelaySeconds);
-        (inputBlocker.Active, nextHint.Active) = (false, true);
+        (inputBlocker.Active, nextEggHint.Active) = (false, true);
     }
 
     private void BreakEgg(int egg, RedBlackResult result)
@@ -180,20 +180,20 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         openedEgg.Box = RedBlackLook.GetEggBox(egg);
         brokenEgg.Name = RedBlackLook.GetPictureName(egg, result.IsBlack ? "black" : "red");
         rays.Active = !result.IsBlack;
-        openedEgg.ZoomFrom(0.9f, PopSeconds);
+        openedEgg.ZoomFrom(0.9f, PopInSeconds);
 
         Label text = eggText.Get<Label>();
         (text.Text, text.Style) = result.IsBlack ? ("Hết", RedBlackLook.GameOverStyle) : ($"+{result.GoldBonus:N0}", RedBlackLook.PrizeStyle);
         (eggText.Active, eggText.Zoom) = (true, 0.5f);
         eggText.CanvasPosition = openedEgg.ToCanvasPoint(new(openedEgg.Width / 2, RedBlackLook.EggTextY));
-        eggText.ZoomTo(1, PopSeconds).With(Ease.BackOut);
+        eggText.ZoomTo(1, PopInSeconds).With(Ease.BackOut);
     }
 
     private void RestoreEgg(int egg)
     {
-        openedEgg.FadeOut(PopSeconds);
+        openedEgg.FadeOut(PopInSeconds);
         eggs.Children[egg].Active = true;
-        eggs.Children[egg].ZoomFrom(0.8f, PopSeconds);
+        eggs.Children[egg].ZoomFrom(0.8f, PopInSeconds);
         BrightenNiches();
         eggText.ZoomTo(0.8f, FlySeconds);
         eggText.MoveOnCanvasTo(winAmount.CanvasPosition, FlySeconds).With(Ease.QuadIn).Then(() =>
@@ -206,9 +206,9 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     private void BrightenNiches()
     {
-        foreach (Node niche in niches.Children)
+        foreach (Node niche in nicheShades.Children)
         {
-            niche.FadeTo(0, DimSeconds);
+            niche.FadeTo(0, NicheFadeSeconds);
         }
     }
 
@@ -220,7 +220,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         (firstEggPanel.Active, totalPanel.Active) = (false, true);
         eggResults.MakeRoomForTotal();
         totalGlow.TransparencyTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
-        totalPlate.ZoomFrom(0.3f, PopSeconds);
+        totalPlate.ZoomFrom(0.3f, PopInSeconds);
         totalGold.Show(round.WinAmount);
         yield return WaitFromAnimationStart(TotalShownSeconds);
         Close();

@@ -9,7 +9,7 @@ internal sealed class EggResultRow : Component
     private const int SlotCount = 7, MaxResultsNextToTotal = 5;
     private const float SlotSpacing = 94;
     private readonly List<RedBlackResult> results = [];
-    private int maxVisible = SlotCount - 1;
+    private int maxVisibleResults = SlotCount - 1;
 
     public static Node Make(out EggResultRow eggResults) => Ui.Group("marks", FillParent, [.. Enumerable.Range(0, SlotCount).Select(static index => MakeSlot(84 + SlotSpacing * index))]).With(eggResults = new()).Hidden();
 
@@ -35,10 +35,10 @@ internal sealed class EggResultRow : Component
     /// <summary>Shows only the last results, because the total covers the right half of the row from now on.</summary>
     public void MakeRoomForTotal()
     {
-        int visibleBefore = Math.Min(results.Count, maxVisible);
-        maxVisible = MaxResultsNextToTotal;
+        int visibleBefore = Math.Min(results.Count, maxVisibleResults);
+        maxVisibleResults = MaxResultsNextToTotal;
         Show();
-        SlideLeft(visibleBefore - maxVisible);
+        SlideLeft(visibleBefore - maxVisibleResults);
     }
 
     private void SlideLeft(int slotCount)
@@ -52,7 +52,7 @@ internal sealed class EggResultRow : Component
 
     private void Show()
     {
-        RedBlackResult[] visibleResults = [.. results.TakeLast(maxVisible)];
+        RedBlackResult[] visibleResults = [.. results.TakeLast(maxVisibleResults)];
         bool canContinue = !results.Exists(static egg => egg.IsBlack);
         for (int i = 0; i < SlotCount; i++)
         {

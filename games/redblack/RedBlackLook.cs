@@ -14,7 +14,7 @@ internal static class RedBlackLook
     public static readonly TextStyle
         PrizeStyle = new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 11, OutlineColour = Palette.Red4 },
         GameOverStyle = new TextStyle(40, FontWeight.ExtraBold, SKColors.White).WithOutline(11, "#1C1230");
-    /// <summary>The distance of that text from the top of the egg.</summary>
+    /// <summary>The distance from the top of an opened egg to its text.</summary>
     public const float EggTextY = 187;
 
     /// <summary>Returns the name of an egg's picture. The state is "whole", "red" or "black".</summary>
@@ -33,12 +33,12 @@ internal static class RedBlackLook
             MakeLegendEntry("red", 34, pivotX: 0, "Lửa đỏ: có thưởng, mở tiếp"),
             MakeLegendEntry("black", Width - 34, pivotX: 1, "Khói đen: hết lượt mở"),
             Ui.Group("eggs", FillParent, [.. eggIndexes.Select(egg => MakeEgg(egg, () => game.SelectEgg(egg)))]).AssignTo(out game.eggs),
-            Ui.Group("niches", FillParent, [.. eggIndexes.Select(static egg => Ui.Picture("dark", InParent(54 + 254 * egg, 111, 230, 322), "eggs-red-black/niche-dark").Faded(0))]).AssignTo(out game.niches),
+            Ui.Group("niches", FillParent, [.. eggIndexes.Select(static egg => Ui.Picture("dark", InParent(54 + 254 * egg, 111, 230, 322), "eggs-red-black/niche-dark").Faded(0))]).AssignTo(out game.nicheShades),
             Ui.Group("open", GetEggBox(0),
                 new Node("rays", AroundPointInParent(EggRadius, EggRadius - 20, 190), LightRays.CreateGolden()).Faded(0.85f).AssignTo(out game.rays),
                 Ui.Picture("egg", FillParent, GetPictureName(0, "red")).AssignTo(out game.brokenEgg)).Hidden().AssignTo(out game.openedEgg),
             MakeFirstEggPanel(game),
-            Ui.Text("next", Centre(573, 76, 330).InParent, "Chọn tiếp một quả trứng", new(24, FontWeight.ExtraBold, Palette.GoldText)).Hidden().AssignTo(out game.nextHint),
+            Ui.Text("next", Centre(573, 76, 330).InParent, "Chọn tiếp một quả trứng", new(24, FontWeight.ExtraBold, Palette.GoldText)).Hidden().AssignTo(out game.nextEggHint),
             EggResultRow.Make(out game.eggResults),
             Ui.Surface("line", InParent(737, 480, 2, 88), new Surface(Palette.GoldLeaf.Fade(0.5f), 1)),
             Ui.Text("stake", Centre(898, 494).InParent, $"Cược {round.Bet:N0} x {round.BonusCount}", new(18, FontWeight.SemiBold, Palette.Rose)),

@@ -31,7 +31,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
     /// <summary>How far the bowl has been moved: at 0 it covers the plate, at 1 its centre leaves the plate.</summary>
     public float OpenFraction => Math.Clamp(Vector2.Distance(Node.Position, basePosition) / (dragArea.Width / 2), 0, 1);
 
-    /// <summary>The centre of the bowl, measured from the window's top left corner.</summary>
+    /// <summary>The centre of the bowl, relative to the window's top left corner.</summary>
     public Vector2 Centre => Node.Box.Centre;
 
     public static Node Make()
@@ -119,14 +119,14 @@ internal sealed class BowlDragControl : Component, IHitTarget
 
     bool IHitTarget.IsHit(Vector2 point) => Vector2.Distance(point, new(Radius)) <= Radius * 0.92f;
 
-    protected override bool Accepts(PointerEvent step) => canLift && step is PointerEvent.Enter or PointerEvent.Press or PointerEvent.DragBegin;
+    protected override bool Accepts(PointerEvent pointerEvent) => canLift && pointerEvent is PointerEvent.Enter or PointerEvent.Press or PointerEvent.DragBegin;
 
-    protected override void OnPointer(PointerEvent step, Pointer pointer)
+    protected override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
-        switch (step)
+        switch (pointerEvent)
         {
             case PointerEvent.Enter or PointerEvent.Leave:
-                handIcon.Active = canLift && (step == PointerEvent.Enter || draggingPointer != null);
+                handIcon.Active = canLift && (pointerEvent == PointerEvent.Enter || draggingPointer != null);
                 break;
             case PointerEvent.Press when canLift:
                 (draggingPointer, lastPointerPosition) = (pointer, pointer.Position);

@@ -8,7 +8,7 @@ internal sealed class CoinStream : Component
 {
     private const int CoinCount = 19;
     private const double IntervalSeconds = 0.04, CoinPathSeconds = 0.7, FlySeconds = 0.45;
-    // The positions lie in two rows. The coins fill them from the point where they land towards both sides.
+    // The pile has two rows. The coins fill it from the point where they land towards both sides.
     private static readonly Vector2[] pilePositions = [.. Enumerable.Range(0, CoinCount)
         .Select(static coin => coin % 2 == 0 ? new Vector2(14 + coin / 2 * 42, 336) : new Vector2(35 + coin / 2 * 42, 314))
         .OrderBy(static position => Math.Abs(position.X - 296) - position.Y)];

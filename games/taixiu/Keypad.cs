@@ -13,7 +13,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
 {
     private const float Width = 532, Height = 470, SmallWindowScale = 0.86f;
     private Label amount = null!, title = null!;
-    private int composedDigitCount; // the digits on display that belong to text which an input method has not committed yet
+    private int composedDigitCount; // the number of displayed digits that an input method can still change
 
     /// <param name="pressed">Called with the key number, for the keypad's own keys and for the computer's keyboard.</param>
     public static Node Make(Action<int> pressed)
@@ -51,8 +51,8 @@ internal sealed class Keypad(Action<int> pressed) : Control
     }
 
     /// <summary>
-    /// Places the keypad next to the window. Over a card table it would hide the player's cards there, so it covers the half of
-    /// the window on which the player is not betting.
+    /// Places the keypad next to the window. If a card table lies behind the window, the keypad would hide the player's cards
+    /// there. In that case it covers the half of the window on which the player is not betting.
     /// </summary>
     public void PlaceForSide(int side, bool isOverCardTable)
     {

@@ -28,7 +28,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
                         .With(new CountUp { Format = static gold => "+ " + AppUtil.FormatGrouped(gold) }.AssignTo(out notice.gold)))).Hidden().AssignTo(out notice.winPanel));
     }
 
-    /// <param name="message">The text, in which amounts are coloured gold.</param>
+    /// <param name="message">The text, which can contain markup.</param>
     /// <param name="pictureName">The picture in front of the text; empty for none.</param>
     /// <param name="seconds">How long the message stays; 0 keeps it until the next one.</param>
     public void Show(string message, string pictureName = "effects/coin-1", double seconds = 0)
@@ -62,7 +62,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         UpdateStakeControls();
     }
 
-    /// <summary>Moves the chips and the switch next to them away while a message is visible, and greys them out while they are locked.</summary>
+    /// <summary>Hides the chips and the switch next to them while a message is visible. Greys them out while they are locked.</summary>
     public void UpdateStakeControls()
     {
         bool isShowingMessage = messagePanel.Active || winPanel.Active;

@@ -23,7 +23,7 @@ internal sealed class SideLighting : Component
 
     /// <summary>The strength of the light that shines from the centre, from 0 to 1.</summary>
     public float Light { get; set; }
-    /// <summary>The strength of the rotating rays in that light, from 0 to 1.</summary>
+    /// <summary>The strength of the rotating rays of light, from 0 to 1.</summary>
     public float RayStrength { get; set; }
 
     internal static SKPath MakeHalfPath(int side)

@@ -17,33 +17,34 @@ internal sealed class SideView : Component
     private CountUp ownBet = null!, pot = null!;
     private Button betButton = null!;
 
-    /// <param name="side">The side of the game. Tài is the left half of the window, Xỉu the right one.</param>
+    /// <param name="side">Tài, the left half of the window, or Xỉu, the right half.</param>
     /// <param name="onSelected">Called when the player wants to bet on this side.</param>
     public static Node Make(int side, string name, string sideName, string sumRange, ButtonColour colour, Action onSelected)
     {
         const float Width = TaiXiuLook.Width;
         bool isLeft = side == TaiXiuRound.TaiSide;
-        float GetSideX(float x) => isLeft ? x : Width - x;
-        Box GetSideBox(float x, float y, float width, float height) => InParent(isLeft ? x : Width - x - width, y, width, height);
-        TextPosition GetOuterPosition(float x, float baseline) => (isLeft ? TextPosition.Left(x, baseline) : TextPosition.Right(GetSideX(x), baseline)).InParent;
-        TextPosition GetInnerPosition(float x, float baseline) => (isLeft ? TextPosition.Right(x, baseline) : TextPosition.Left(GetSideX(x), baseline)).InParent;
+        // Positions are given for the left half of the window and mirrored for the right half.
+        float MirrorXIfRight(float x) => isLeft ? x : Width - x;
+        Box MirrorBoxIfRight(float x, float y, float width, float height) => InParent(isLeft ? x : Width - x - width, y, width, height);
+        TextPosition GetOuterTextPosition(float x, float baseline) => (isLeft ? TextPosition.Left(x, baseline) : TextPosition.Right(MirrorXIfRight(x), baseline)).InParent;
+        TextPosition GetInnerTextPosition(float x, float baseline) => (isLeft ? TextPosition.Right(x, baseline) : TextPosition.Left(MirrorXIfRight(x), baseline)).InParent;
         SideView view = new();
         return Ui.Group(name, FillParent, view,
-            new Node("half", GetSideBox(26, 64, 342, 348), new Button { Clicked = onSelected, IsSkippedByTab = true }).AssignTo(out view.clickArea), // a click on the large name of the side works like the bet button
-            Ui.Icon("user", AroundPointInParent(GetSideX(58), 93, 12), Palette.Cream),
-            Ui.Text("players", GetOuterPosition(76, 101), "0", TextStyles.Name).AssignTo(out view.players),
-            Ui.Text("range", GetInnerPosition(372, 101), sumRange, new(20, FontWeight.Bold, SKColors.White.Fade(0.8f))),
-            Ui.Text("word", TextPosition.Centre(GetSideX(202), 206).InParent, sideName, sideNameStyles[side]).AssignTo(out view.sideNameText),
-            new Node("own", InParent(GetSideX(202), 240, 0, 0), new StackLayout { Gap = 8, Align = 0.5f },
+            new Node("half", MirrorBoxIfRight(26, 64, 342, 348), new Button { Clicked = onSelected, IsSkippedByTab = true }).AssignTo(out view.clickArea), // a click on the large name of the side works like the bet button
+            Ui.Icon("user", AroundPointInParent(MirrorXIfRight(58), 93, 12), Palette.Cream),
+            Ui.Text("players", GetOuterTextPosition(76, 101), "0", TextStyles.Name).AssignTo(out view.players),
+            Ui.Text("range", GetInnerTextPosition(372, 101), sumRange, new(20, FontWeight.Bold, SKColors.White.Fade(0.8f))),
+            Ui.Text("word", TextPosition.Centre(MirrorXIfRight(202), 206).InParent, sideName, sideNameStyles[side]).AssignTo(out view.sideNameText),
+            new Node("own", InParent(MirrorXIfRight(202), 240, 0, 0), new StackLayout { Gap = 8, Align = 0.5f },
                 new Node("label", InParent(0, 0, 0, 0), new Label("Bạn cược", new(19, FontWeight.SemiBold, SKColors.White)) { AutoSize = true }),
                 new Node("gold", InParent(0, 0, 0, 0), new Label("0", new(23, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }, new CountUp().AssignTo(out view.ownBet))),
-            Ui.SunkenArea("pot", GetSideBox(62, 264, 280, 54), 99, 0.62f,
+            Ui.SunkenArea("pot", MirrorBoxIfRight(62, 264, 280, 54), 99, 0.62f,
                 Ui.Coin(AroundPointInParent(26, 27, 22)),
                 Ui.Text("gold", TextPosition.Centre(153, 38, 200).InParent, "0", new(30, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out view.pot))),
-            Ui.Button("enter", GetSideBox(62, 334, 280, 54), "ĐẶT CƯỢC", colour, onSelected, fontSize: 22).AssignTo(out view.betButton),
-            Ui.Surface("typing", GetSideBox(62, 334, 280, 58), new Surface(SKColor.Parse("#1A0410"), 16) { Line = Palette.Gold2, LineWidth = 3 },
+            Ui.Button("enter", MirrorBoxIfRight(62, 334, 280, 54), "ĐẶT CƯỢC", colour, onSelected, fontSize: 22).AssignTo(out view.betButton),
+            Ui.Surface("typing", MirrorBoxIfRight(62, 334, 280, 58), new Surface(SKColor.Parse("#1A0410"), 16) { Line = Palette.Gold2, LineWidth = 3 },
                 Ui.Text("gold", TextPosition.Centre(140, 39, 240).InParent, "0", new(28, FontWeight.ExtraBold, SKColors.White)).AssignTo(out view.enteredAmountLabel)).Hidden().AssignTo(out view.amountBox),
-            Ui.Surface("closed", GetSideBox(62, 334, 280, 54), new Surface(SKColor.Parse("#0A0414").Fade(0.42f), 16),
+            Ui.Surface("closed", MirrorBoxIfRight(62, 334, 280, 54), new Surface(SKColor.Parse("#0A0414").Fade(0.42f), 16),
                 new Node("content", FillParent, new StackLayout { Gap = 10, Align = 0.5f },
                     Ui.Icon("lock", InParent(0, 0, 24, 24), SKColors.White.Fade(0.6f)),
                     new Node("text", InParent(0, 0, 0, 0), new Label("ĐẶT CƯỢC", new(22, FontWeight.ExtraBold, SKColors.White.Fade(0.6f))) { AutoSize = true }))).Hidden().AssignTo(out view.closedSign));
@@ -70,14 +71,14 @@ internal sealed class SideView : Component
     /// <summary>The amount that the player is entering for this side.</summary>
     public long EnteredAmount { set => enteredAmountLabel.Text = AppUtil.FormatGrouped(value); }
 
-    /// <param name="open">Whether betting is open.</param>
+    /// <param name="isBettingOpen">Whether players can bet now.</param>
     /// <param name="isSelected">Whether the player is entering a bet for this side.</param>
     /// <param name="isResultShown">Whether the dice are visible. The sign that betting is closed is hidden then.</param>
-    public void UpdateBetEntry(bool open, bool isSelected, bool isResultShown)
+    public void UpdateBetEntry(bool isBettingOpen, bool isSelected, bool isResultShown)
     {
-        betButton.Node.Active = clickArea.Active = open && !isSelected;
-        amountBox.Active = open && isSelected;
-        closedSign.Active = !open && !isResultShown;
+        betButton.Node.Active = clickArea.Active = isBettingOpen && !isSelected;
+        amountBox.Active = isBettingOpen && isSelected;
+        closedSign.Active = !isBettingOpen && !isResultShown;
     }
 
     /// <summary>Makes the name of the side pulse, because this side has won.</summary>
@@ -87,7 +88,7 @@ internal sealed class SideView : Component
         sideNameText.ZoomTo(1.2f, PulseSeconds).With(loops: -1, backAndForth: true);
     }
 
-    /// <summary>Removes what has marked this side as the winner or the loser.</summary>
+    /// <summary>Removes the effects that mark this side as the winner or the loser.</summary>
     public void Reset()
     {
         Node.Transparency = 0;

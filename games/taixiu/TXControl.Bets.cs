@@ -12,8 +12,8 @@ internal sealed partial class TXControl
     private int? side;
 
     /// <summary>
-    /// The lowest balance since betting closed. The balance at that moment would not do, because the server can deduct the last
-    /// bet a little later.
+    /// The lowest balance since betting closed. It shows whether a later balance already includes a refund. The balance at closing
+    /// time may be too high for that, because the server can deduct the last bet a little later.
     /// </summary>
     private long lowestBalanceSinceBetsClosed;
 
@@ -21,10 +21,10 @@ internal sealed partial class TXControl
     private (long Gold, long Change, double ReceivedTime) latestBalance;
 
     /// <summary>
-    /// The balance without an increase that arrived less than a second ago. Such an increase can be part of the event that is
-    /// being handled, because the server may send the new balance first.
+    /// The balance without an increase that arrived less than a second ago. Such an increase can belong to the event that is being
+    /// handled, because the server may send the new balance before the event.
     /// </summary>
-    private long BalanceBeforeGain => session.chipBalance - (Host.Now - latestBalance.ReceivedTime < 1 ? Math.Max(0, latestBalance.Change) : 0);
+    private long BalanceWithoutRecentIncrease => session.chipBalance - (Host.Now - latestBalance.ReceivedTime < 1 ? Math.Max(0, latestBalance.Change) : 0);
 
     /// <summary>The chip that the player clicked before selecting a side; its value becomes the first amount.</summary>
     private int? chip;
@@ -143,24 +143,24 @@ internal sealed partial class TXControl
         {
             // If the balance has risen by less than half of the refund, it does not include the refund yet and is corrected here. The
             // rise is rarely exact, because a match at a card table can have cost or won Gold in the meantime.
-            if (2 * (session.chipBalance - (round.Phase == RoundPhase.BetsClosed ? lowestBalanceSinceBetsClosed : BalanceBeforeGain)) < gold)
+            if (2 * (session.chipBalance - (round.Phase == RoundPhase.BetsClosed ? lowestBalanceSinceBetsClosed : BalanceWithoutRecentIncrease)) < gold)
             {
                 session.UpdateBalance("chip", session.chipBalance + gold);
                 Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);
             }
 
-            DelayBalanceUntilDice(secondsToStart: 2 * MoneyManager.ResultDelaySeconds); // the delay starts after the refund itself has been shown
+            DelayBalanceUntilDice(startDelaySeconds: 2 * MoneyManager.ResultDelaySeconds); // the delay starts after the refund itself has been shown
             notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(refundSide == TaiXiuRound.TaiSide ? "TÀI" : "XỈU")}", seconds: 4);
         }
     }
 
-    /// <param name="open">
-    /// Whether the player can still choose to lift the bowl by hand, which is possible until betting closes. The chips can be
+    /// <param name="canEnableManualReveal">
+    /// Whether the player can still decide to lift the bowl by hand, which is possible until betting closes. The chips can be
     /// clicked only while betting is open.
     /// </param>
-    private void UpdateBetControls(bool open)
+    private void UpdateBetControls(bool canEnableManualReveal)
     {
-        (chipButtons.InputLocked, manualRevealOption.InputLocked) = (round.Phase != RoundPhase.Bet, !open);
+        (chipButtons.InputLocked, manualRevealOption.InputLocked) = (round.Phase != RoundPhase.Bet, !canEnableManualReveal);
         notice.UpdateStakeControls();
     }
 }

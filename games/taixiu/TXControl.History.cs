@@ -7,7 +7,7 @@ internal sealed partial class TXControl
 
     public readonly Node[] cells = new Node[ResultCellCount];
     public readonly Picture[] resultDots = new Picture[ResultCellCount];
-    public TrendChartPanel trendBoard = null!;
+    public TrendChartPanel trendChart = null!;
 
     public PastRoundDetails PastRoundDetails { get; } = new();
 
@@ -53,10 +53,10 @@ internal sealed partial class TXControl
     private void MathInfoTX(int number, Button pressed) => this.SendAndWait(new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(number), reply =>
     {
         int[] dice = [reply.ReadByte(), reply.ReadByte(), reply.ReadByte()];
-        int winner = reply.ReadByte() == TaiXiuRound.TaiSide ? TaiXiuRound.TaiSide : TaiXiuRound.XiuSide;
+        int winningSide = reply.ReadByte() == TaiXiuRound.TaiSide ? TaiXiuRound.TaiSide : TaiXiuRound.XiuSide;
         if (dice.All(static die => die is >= 1 and <= 6))
         {
-            PastRoundDetails.Show(number, dice, winner);
+            PastRoundDetails.Show(number, dice, winningSide);
         }
     }, pressed: pressed);
 
@@ -65,11 +65,11 @@ internal sealed partial class TXControl
     {
         if (!open)
         {
-            trendBoard.Close();
+            trendChart.Close();
             return;
         }
 
-        trendBoard.Open();
-        this.LoadList(trendBoard.loadingIndicator, new("TAIXIU.REPORT"), report => trendBoard.DrawTrack([.. PastRound.ReadAll(report).Where(round => !IsResultHiddenIn($"{round.Number}"))]));
+        trendChart.Open();
+        this.LoadList(trendChart.loadingIndicator, new("TAIXIU.REPORT"), report => trendChart.DrawTrack([.. PastRound.ReadAll(report).Where(round => !IsResultHiddenInRound($"{round.Number}"))]));
     }
 }

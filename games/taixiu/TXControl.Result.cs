@@ -21,8 +21,8 @@ internal sealed partial class TXControl
     /// <summary>Whether the server has sent the dice but the player has not seen them yet.</summary>
     private bool IsResultHidden => round is { Phase: RoundPhase.ShowResult, Dice: not null } && resultCovered;
 
-    /// <summary>Whether the player has not seen the dice of this round yet. Lists write its number as "#128405".</summary>
-    public bool IsResultHiddenIn(string roundNumber) => IsResultHidden && roundNumber.Trim('#') == $"{round.Number}";
+    /// <summary>Whether the dice of the given round are still hidden from the player. The number can be written as "#128405".</summary>
+    public bool IsResultHiddenInRound(string roundNumber) => IsResultHidden && roundNumber.Trim('#') == $"{round.Number}";
 
     /// <summary>Called when the player chooses whether to lift the bowl by hand.</summary>
     public void Molding(bool isOn) => round.IsManualReveal = isOn;
@@ -51,18 +51,18 @@ internal sealed partial class TXControl
 
     private void OnSellGate(bool immediately)
     {
-        lowestBalanceSinceBetsClosed = BalanceBeforeGain;
-        DelayBalanceUntilDice(secondsToStart: 0);
+        lowestBalanceSinceBetsClosed = BalanceWithoutRecentIncrease;
+        DelayBalanceUntilDice(startDelaySeconds: 0);
         HideResult();
         UpdateBetControls(false);
         ShowSign("", $"{round.RemainingSeconds}", "CÂN CỬA");
         phaseRoutine = UntilDisabled.Run(ShakeBowl(skipsAnimation: immediately && round.RemainingSeconds < 2));
     }
 
-    private void DelayBalanceUntilDice(double secondsToStart)
+    private void DelayBalanceUntilDice(double startDelaySeconds)
     {
         earlyBalanceDelayRoutine?.Stop();
-        earlyBalanceDelayRoutine = round.CanWin ? this.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true }, secondsToStart) : null;
+        earlyBalanceDelayRoutine = round.CanWin ? this.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true }, startDelaySeconds) : null;
     }
 
     private IEnumerator<Wait> ShakeBowl(bool skipsAnimation)
@@ -134,7 +134,7 @@ internal sealed partial class TXControl
         }
     }
 
-    // More light shines out the further the bowl is open. While it is closed, the light pulses once a second.
+    // The light from the bowl pulses once a second. The more the bowl is open, the stronger the rays and the darker the sides.
     private void UpdateLights()
     {
         if (!bowl.Node.Active)

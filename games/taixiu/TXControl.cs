@@ -69,7 +69,7 @@ internal sealed partial class TXControl : MiniGame
     {
         switch (roundEvent)
         {
-            case RoundEvent.Entered:
+            case RoundEvent.StateReceived:
                 ShowRound(immediately: true);
                 break;
             case RoundEvent.PotsChanged:

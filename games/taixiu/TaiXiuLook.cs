@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>Creates the window of Tài Xỉu. Positions count from the window's top left corner.</summary>
+/// <summary>Creates the window of Tài Xỉu. Positions are relative to the window's top left corner.</summary>
 internal static class TaiXiuLook
 {
     public const float Width = 1100;
@@ -24,7 +24,7 @@ internal static class TaiXiuLook
             Picture = "taixiu/window",
             DragDotsX = 306,
             CornerButtons = [("chat", game.OpenChat)],
-            Panels = [TaiXiuPanels.Guide(), TaiXiuPanels.History(game.IsResultHiddenIn, () => game.HasBet), game.PastRoundDetails.Panel],
+            Panels = [TaiXiuPanels.Guide(), TaiXiuPanels.History(game.IsResultHiddenInRound, () => game.HasBet), game.PastRoundDetails.Panel],
             Parts =
             [
                 new Node("halves", FillParent, new SideLighting().AssignTo(out game.sideLighting)),
@@ -43,7 +43,7 @@ internal static class TaiXiuLook
                 NoticeBar.Make(game.chipButtons, game.manualRevealOption).AssignTo(out game.notice),
                 new Node("purse", FillParent, new CoinStream().AssignTo(out game.balanceCoinStream)),
                 Keypad.Make(game.OpenVirtualKeyBoard).AssignTo(out game.keypad),
-                TrendChartPanel.Make().AssignTo(out game.trendBoard),
+                TrendChartPanel.Make().AssignTo(out game.trendChart),
             ],
         });
     }

@@ -4,14 +4,14 @@ namespace Korval.Games.TaiXiu;
 
 internal static class TaiXiuPanels
 {
-    /// <summary>One of the player's past bets, as texts that are ready to show.</summary>
+    /// <summary>One of the player's past bets. The server sends all fields as texts.</summary>
     private sealed record Bet(string RoundNumber, string Time, string Gold, string Side, string Dice, string DiceSum, string Payout, string Back)
     {
         public static Bet Read(IncomingMessage row) => new(
             row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());
     }
 
-    /// <param name="isResultPending">Returns whether the player has not seen the dice of the round with this number yet.</param>
+    /// <param name="isResultPending">Returns whether the dice of the round with this number are still hidden from the player.</param>
     /// <param name="hasBet">Returns whether the player has a bet in the current round.</param>
     public static GamePanel History(Func<string, bool> isResultPending, Func<bool> hasBet)
     {

@@ -4,8 +4,8 @@ namespace Korval.Games.TaiXiu;
 
 internal enum RoundPhase { Waiting, Prepare, Bet, BetsClosed, ShowResult }
 
-/// <summary>What has just happened in the round.</summary>
-internal enum RoundEvent { Entered, PotsChanged, PhaseBegan, Refunded, Paid, RoundOver }
+/// <summary>The events that <see cref="TaiXiuRound.EventOccurred"/> reports.</summary>
+internal enum RoundEvent { StateReceived, PotsChanged, PhaseBegan, Refunded, Paid, RoundOver }
 
 /// <summary>One of the two sides on which players bet. Side 0 is Tài (a sum of 11 or more), side 1 is Xỉu.</summary>
 internal sealed class Gate
@@ -13,7 +13,7 @@ internal sealed class Gate
     public int PlayerCount { get; internal set; }
     public long Pot { get; internal set; }
 
-    /// <summary>What the local player has bet on this side.</summary>
+    /// <summary>The local player's bet on this side.</summary>
     public long OwnBet { get; internal set; }
 
     /// <summary>Whether the server still has to reply to a bet of the local player.</summary>
@@ -22,7 +22,7 @@ internal sealed class Gate
 
 /// <summary>
 /// The round that all players share. The client follows it from the login on, even while the window is closed, because the
-/// floating button shows it too. Both use this class, since an event of the server can have only one listener.
+/// floating button shows it too. The window and the button share this class, because a server event can have only one listener.
 /// </summary>
 internal sealed class TaiXiuRound : Component
 {
@@ -30,9 +30,9 @@ internal sealed class TaiXiuRound : Component
     private const int MaxResults = 20;
 
     /// <summary>
-    /// The length of each phase when it last began. A player who enters during a phase is told only the remaining time.
+    /// The length of each phase when it last began. If the player enters during a phase, the server sends only the remaining time.
     /// </summary>
-    private readonly Dictionary<RoundPhase, int> fullPhaseSeconds = new() { [RoundPhase.Bet] = 50 };
+    private readonly Dictionary<RoundPhase, int> fullSecondsByPhase = new() { [RoundPhase.Bet] = 50 };
 
     private DiceRound diceRound = null!;
     private bool hasEntered;
@@ -72,8 +72,8 @@ internal sealed class TaiXiuRound : Component
     public Signal<RoundEvent> EventOccurred { get; } = new();
 
     /// <summary>
-    /// Whether betting has closed and the dice are still to come. False once they are ten seconds late, so that nothing waits
-    /// for them forever.
+    /// Whether betting has closed and the server has not sent the dice yet. False once the dice are ten seconds late, so that the
+    /// balance on screen does not wait for them forever.
     /// </summary>
     public bool AreDicePending => Phase == RoundPhase.BetsClosed && Host.Now < PhaseEndTime + 10;
 
@@ -124,7 +124,7 @@ internal sealed class TaiXiuRound : Component
         enterRoutine = this.SendWithRetry(new("TAIXIU.ENTER"), OnEnterReply, hidesErrors: hidesErrors);
     }
 
-    /// <summary>Called when the window closes. Enters the round again at once, because the floating button still shows it.</summary>
+    /// <summary>Called when the window closes. Enters the round again immediately, because the floating button still shows it.</summary>
     public void Leave()
     {
         if (Host.Get<RequestSender>().Socket.IsConnected)
@@ -174,8 +174,8 @@ internal sealed class TaiXiuRound : Component
             (Dice, NetWin) = (null, null); // the known dice belong to an earlier round
         }
 
-        SetPhase(newPhase, seconds, Math.Max(seconds, fullPhaseSeconds.GetValueOrDefault(newPhase)));
-        EventOccurred.Raise(RoundEvent.Entered);
+        SetPhase(newPhase, seconds, Math.Max(seconds, fullSecondsByPhase.GetValueOrDefault(newPhase)));
+        EventOccurred.Raise(RoundEvent.StateReceived);
     }
 
     // ---- server events (the first byte of each is unused)
@@ -235,8 +235,8 @@ internal sealed class TaiXiuRound : Component
     }
 
     /// <summary>
-    /// Sets the player's bet to the total that the server has sent. The new gate object ignores replies to earlier bets, which
-    /// are already part of that total.
+    /// Sets the player's bet to the total that the server has sent. Late replies to earlier bets, which are already part of that
+    /// total, change only the old gate object.
     /// </summary>
     private void SetOwnBet(int side, long gold) => Gates[side] = new() { PlayerCount = Gates[side].PlayerCount, Pot = Gates[side].Pot, OwnBet = gold };
 
@@ -296,7 +296,7 @@ internal sealed class TaiXiuRound : Component
 
     private void BeginPhase(RoundPhase phase, int seconds)
     {
-        fullPhaseSeconds[phase] = seconds;
+        fullSecondsByPhase[phase] = seconds;
         SetPhase(phase, seconds, seconds);
         EventOccurred.Raise(RoundEvent.PhaseBegan);
     }

@@ -19,11 +19,11 @@ internal sealed class TrendChartPanel : Component
 
     public static Node Make()
     {
-        TrendChartPanel board = new();
+        TrendChartPanel chart = new();
         Node window = Ui.Picture("panel", InParent(-5, -32, 1100, 690), "taixiu/charts", null, false, new InputBlocker(),
-            Ui.Text("latest", TextPosition.Left(40, 83).InParent, "", new(20, FontWeight.SemiBold, Palette.Rose)).AssignTo(out board.caption),
-            Ui.Picture("dot", AroundPointInParent(320, 76, 19), "taixiu/dot-big").Hidden().AssignTo(out board.latestDot),
-            Ui.Text("result", TextPosition.Left(350, 84).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out board.result),
+            Ui.Text("latest", TextPosition.Left(40, 83).InParent, "", new(20, FontWeight.SemiBold, Palette.Rose)).AssignTo(out chart.caption),
+            Ui.Picture("dot", AroundPointInParent(320, 76, 19), "taixiu/dot-big").Hidden().AssignTo(out chart.latestDot),
+            Ui.Text("result", TextPosition.Left(350, 84).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out chart.result),
             Ui.Text("caption", TextPosition.Left(40, 376).InParent, "Từng viên xúc xắc", new(20, FontWeight.SemiBold, Palette.Rose)));
         for (int i = 0; i < dieMarks.Length; i++)
         {
@@ -36,7 +36,7 @@ internal sealed class TrendChartPanel : Component
         window.Add(
             Ui.Surface("newest", InParent(93, 105, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
             Ui.Surface("newest", InParent(93, 397, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
-            new Node("scroll", InParent(38, ChartTop, 1024, 530), new ClipMask(14), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarInset = 22 }.AssignTo(out board.view), new Node("content") { Pivot = new(0, 1), Box = InParent(0, 0, 1024, 530) }.AssignTo(out board.content)));
+            new Node("scroll", InParent(38, ChartTop, 1024, 530), new ClipMask(14), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarInset = 22 }.AssignTo(out chart.view), new Node("content") { Pivot = new(0, 1), Box = InParent(0, 0, 1024, 530) }.AssignTo(out chart.content)));
         for (int i = 0; i < 6; i++)
         {
             window.Add(
@@ -45,11 +45,11 @@ internal sealed class TrendChartPanel : Component
         }
 
         window.Add(
-            LoadingIndicator.Make(AroundPointInParent(550, 222, 30)).AssignTo(out board.loadingIndicator),
+            LoadingIndicator.Make(AroundPointInParent(550, 222, 30)).AssignTo(out chart.loadingIndicator),
             new Node("plaque", InParent(420, -35, 270, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(), new Node("title", FillParent, new Label("Soi cầu", TextStyles.WindowTitle.WithSize(32)))),
-            Ui.RoundButton("close", AroundPointInParent(1054, 2, 27), "x", ButtonColour.Red, () => board.Close(), Key.Escape));
+            Ui.RoundButton("close", AroundPointInParent(1054, 2, 27), "x", ButtonColour.Red, () => chart.Close(), Key.Escape));
         Node dim = Ui.Surface("dim", FillParent, new Surface(Palette.Ink.Fade(0.66f), 29), new InputBlocker());
-        return new Node("trend board", InParent(5, 5, 1090, 610), dim, window, board, board.popup = new Popup { Scrim = dim, Window = window }).Hidden();
+        return new Node("trend board", InParent(5, 5, 1090, 610), dim, window, chart, chart.popup = new Popup { Scrim = dim, Window = window }).Hidden();
     }
 
     public void Open()

@@ -32,7 +32,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         bets.LoadBets(this, new("GUMMY.GET_INFO"));
     }
 
-    /// <summary>Called when the server lets the player leave. Autoplay ends, and the player has to click a bet before playing on.</summary>
+    /// <summary>Called when the server allows the player to leave during a spin. Autoplay ends, and the player must select a bet again.</summary>
     protected override void OnExitAllowed()
     {
         base.OnExitAllowed();
@@ -69,7 +69,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
 
     protected override IEnumerator<Wait> ShowWin(WarResult turn)
     {
-        int[] winningReels = WarSymbols.ReadPositions(turn.WinningPositions);
+        int[] winningReels = WarSymbols.ReadWinningReels(turn.WinningReels);
         if (winningReels.Length > 0)
         {
             reels.ShowLines([new([.. Enumerable.Range(0, winningReels[^1] + 1)], WinLine.DefaultColours[0]) { StartPoint = lineStart, WinningCells = winningReels }]);

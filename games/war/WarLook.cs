@@ -51,7 +51,7 @@ internal static class WarLook
     // ---- guide
 
     // The prizes for three and for two equal symbols, in the order of the symbols.
-    private static readonly (string ForThree, string ForTwo)[] prizes =
+    private static readonly (string ThreeOfAKind, string Pair)[] prizes =
     [
         ("Nổ hũ", "× 10"), ("× 100", "× 4"), ("× 50", "× 3"), ("× 30", "× 2"), ("× 20", "× 1"), ("× 15", "× 1"), ("× 10", "× 1"), ("× 10", "–"),
     ];
@@ -62,10 +62,10 @@ internal static class WarLook
         new Node("prizes", InParent(0, 0, 690, 264), [.. prizes.Select(static (prize, symbol) => MakePrizeRow(symbol, prize, 349 * (symbol / 4), 66 * (symbol % 4)))]),
         GamePanels.GuideLine("\"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
 
-    private static Node MakePrizeRow(int symbol, (string ForThree, string ForTwo) prize, float x, float y) => Ui.Surface("prize", InParent(x, y, 341, 58), new Surface("#10FFFFFF", 12),
+    private static Node MakePrizeRow(int symbol, (string ThreeOfAKind, string Pair) prize, float x, float y) => Ui.Surface("prize", InParent(x, y, 341, 58), new Surface("#10FFFFFF", 12),
         Ui.Picture("symbol", InParent(12, 3, 52, 52), "war/" + WarSymbols.Names[symbol]),
         Ui.Text("count", TextPosition.Left(72, 36).InParent, "Ba", TextStyles.Secondary),
-        Ui.Text("three", TextPosition.Right(204, 37, 98).InParent, prize.ForThree, TextStyles.Money),
+        Ui.Text("three", TextPosition.Right(204, 37, 98).InParent, prize.ThreeOfAKind, TextStyles.Money),
         Ui.Text("count", TextPosition.Left(222, 36).InParent, "Hai", TextStyles.Secondary),
-        Ui.Text("two", TextPosition.Right(330, 37, 70).InParent, prize.ForTwo, TextStyles.Money));
+        Ui.Text("two", TextPosition.Right(330, 37, 70).InParent, prize.Pair, TextStyles.Money));
 }

@@ -9,7 +9,7 @@ namespace Korval.Games.Wheel;
 /// </summary>
 internal sealed class JackpotAnimation : Component
 {
-    private const double DelaySeconds = 0.3, ZoomInSeconds = 0.5, DropSeconds = 0.5, CountUpSeconds = 1.5, HeapRiseSeconds = 0.9, FireworkIntervalSeconds = 0.7, ShownSeconds = 2.5, FadeOutSeconds = 0.24, MinShownSeconds = 1.2;
+    private const double StartDelaySeconds = 0.3, ZoomInSeconds = 0.5, AmountDropSeconds = 0.5, CountUpSeconds = 1.5, CoinHeapRiseSeconds = 0.9, FireworkIntervalSeconds = 0.7, ShownSeconds = 2.5, FadeOutSeconds = 0.24, MinShownSeconds = 1.2;
     private const float WindowBorderWidth = 5, LargeWheelZoom = 1020 / (2 * WheelDisc.Radius);
 
     private readonly Node[] fireworks = new Node[2];
@@ -20,7 +20,7 @@ internal sealed class JackpotAnimation : Component
     private CountUp amountCounter = null!;
     private bool wasClicked;
 
-    /// <summary>Creates the animation, which is hidden at first. Positions count from the window's top left corner.</summary>
+    /// <summary>Creates the animation, which is hidden at first. Positions are relative to the window's top left corner.</summary>
     public static Node Make()
     {
         JackpotAnimation animation = new();
@@ -45,13 +45,13 @@ internal sealed class JackpotAnimation : Component
                     Ui.Text("amount", TextPosition.Centre(280, 86, 510).InParent, "", new(78, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountUpSeconds }.AssignTo(out animation.amountCounter)))).AssignTo(out animation.resultPanel))).Hidden();
     }
 
-    /// <summary>Plays the animation. It starts with the wheel as it stands in the window, and leaves the window unchanged.</summary>
+    /// <summary>Plays the animation. The large wheel starts at the position and angle of the wheel in the window.</summary>
     /// <param name="amount">The Gold won, which counts up from 0.</param>
     /// <param name="caption">The text on the ribbon.</param>
     /// <param name="wheel">The wheel in the window. It is hidden while the animation shows a copy of it.</param>
     public IEnumerator<Wait> Show(long amount, string caption, WheelView wheel)
     {
-        yield return DelaySeconds;
+        yield return StartDelaySeconds;
         Node.Active = true;
         wasClicked = false;
         try
@@ -100,9 +100,9 @@ internal sealed class JackpotAnimation : Component
         amountCounter.Show(0, immediately: true);
         amountCounter.Show(amount);
         resultPanel.Transparency = 0.6f;
-        resultPanel.DropFromZoom(5, DropSeconds);
+        resultPanel.DropFromZoom(5, AmountDropSeconds);
         resultPanel.TransparencyTo(0, 0.1);
-        coinHeap.OffsetTo(default, HeapRiseSeconds);
+        coinHeap.OffsetTo(default, CoinHeapRiseSeconds);
         sparks.Burst(40);
     }
 

@@ -33,8 +33,8 @@ internal sealed class LuckyWheelControl : MiniGame
     internal Button spin = null!;
 
     private SessionData session = null!;
-    private DateOnly luckySpinDay;
-    private (int Count, int Price)[] packages = [];
+    private DateOnly remainingSpinsDay;
+    private (int Count, int Price)[] spinPackages = [];
 
     public LuckyWheelControl() => turns = new()
     {
@@ -67,7 +67,7 @@ internal sealed class LuckyWheelControl : MiniGame
         (playerNameLabel.UsesMarkup, playerNameLabel.Text) = (false, AppUtil.TruncateText(session.ShownName, MaxNameLength));
         avatar.Name = session.avatarSprite;
         remainingSpinsLabel.Text = session.luckySpins > 0 ? RemainingSpinsText : ""; // 0 can also mean that the number is not known yet
-        luckySpinDay = SessionData.GetLuckySpinDay(Host);
+        remainingSpinsDay = SessionData.GetLuckySpinDay(Host);
         this.SendWithRetry(new("GET_REMAIN_SPIN"), OnRemainSpin);
         this.SendWithRetry(new("ROULETTE.GET_DATA"), OnRouletteData);
     }
@@ -75,9 +75,9 @@ internal sealed class LuckyWheelControl : MiniGame
     // Players get new free spins every day.
     protected override void OnUpdate(double seconds)
     {
-        if (SessionData.GetLuckySpinDay(Host) is var today && today != luckySpinDay && !turns.IsBusy)
+        if (SessionData.GetLuckySpinDay(Host) is var today && today != remainingSpinsDay && !turns.IsBusy)
         {
-            luckySpinDay = today;
+            remainingSpinsDay = today;
             RequestRemainingSpins();
         }
     }
@@ -91,14 +91,14 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private void OnRouletteData(IncomingMessage reply)
     {
-        packages = [.. reply.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MaxPackages)];
+        spinPackages = [.. reply.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MaxPackages)];
         for (int i = 0; i < WheelLook.MaxPackages; i++)
         {
-            packageNodes[i].Active = i < packages.Length;
-            if (i < packages.Length)
+            packageNodes[i].Active = i < spinPackages.Length;
+            if (i < spinPackages.Length)
             {
-                packageNodes[i].Get<Label>("count").Text = $"{packages[i].Count} LẦN";
-                packageNodes[i].Get<Label>("gold").Text = $"{packages[i].Price:N0}";
+                packageNodes[i].Get<Label>("count").Text = $"{spinPackages[i].Count} LẦN";
+                packageNodes[i].Get<Label>("gold").Text = $"{spinPackages[i].Price:N0}";
             }
         }
     }
@@ -178,7 +178,7 @@ internal sealed class LuckyWheelControl : MiniGame
         }
     }
 
-    // After a failed request, the number of remaining spins on screen may be wrong.
+    // Called on a new day and after a failed request, because the number of remaining spins on screen may be wrong.
     private void RequestRemainingSpins()
     {
         if (IsActive && Host.Get<RequestSender>().Socket.IsConnected)
@@ -189,7 +189,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     // ---- buying spins
 
-    public void BuyPackage(int number) => BuySpin(packages[number].Count);
+    public void BuyPackage(int packageIndex) => BuySpin(spinPackages[packageIndex].Count);
 
     /// <summary>Buys spins after the player has confirmed. Confirming twice, as with a double click, buys them once.</summary>
     private void BuySpin(int count)

@@ -25,13 +25,13 @@ internal static class WheelDisc
         return new(name, box, face);
     }
 
-    /// <summary>Creates the names of all prizes. Their upper sides point towards the rim.</summary>
+    /// <summary>Creates the names of all prizes. The top of each name points towards the rim.</summary>
     public static Node MakePrizeNames()
     {
         Node names = new("names", FillParent);
         for (int i = 0; i < PrizeCount; i++)
         {
-            // Every other sector is cream; the sectors between them are red and blue in turn.
+            // The text colours suit the sectors: every other sector is cream, and those between are red and blue in turn.
             TextStyle style = i == 0 ? new(34, FontWeight.ExtraBold, Palette.Red3)
                 : i % 2 == 0 ? new(30, FontWeight.ExtraBold, Palette.Brown)
                 : new TextStyle(30, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = i % 4 == 1 ? Palette.Red4 : Palette.Navy };

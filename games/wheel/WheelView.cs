@@ -38,7 +38,7 @@ internal sealed class WheelView : Component
 
     protected override void OnCreated() => disc.Rotation = stopAngle;
 
-    /// <summary>Turns the wheel back a little, where it waits for the server to draw the prize.</summary>
+    /// <summary>Turns the wheel back a little. It stays there while the server draws the prize.</summary>
     public void WindUp()
     {
         sectorLight.Active = false;
@@ -53,7 +53,7 @@ internal sealed class WheelView : Component
         disc.RotateTo(stopAngle, WindUpSeconds);
     }
 
-    /// <summary>Writes the prize that the server has paid on its sector. It can differ from the usual one.</summary>
+    /// <summary>Shows the amount won on its sector, because the amount can differ from the usual prize.</summary>
     public void SetPrizeText(int prize, string text) => prizeNames.Children.ElementAtOrDefault(prize)?.SetText(text);
 
     /// <summary>Turns the wheel several times and stops it at a random position within the prize's sector.</summary>
@@ -73,7 +73,7 @@ internal sealed class WheelView : Component
         sectorLight.FadeTo(0.35f, 0.3).With(Ease.QuadInOut, loops: 5, backAndForth: true);
     }
 
-    // The wheel speeds up quickly and then slows down gradually.
+    // Returns the covered part of the distance. The wheel speeds up quickly and then slows down gradually.
     private static float GetDistanceFraction(float timeFraction)
     {
         timeFraction = timeFraction < AccelerationFraction ? timeFraction * timeFraction / (2 * AccelerationFraction) : timeFraction - AccelerationFraction / 2;
@@ -109,7 +109,7 @@ internal sealed class WheelView : Component
     }
 }
 
-/// <summary>The lights around the wheel. Two sets of lights are on in turn.</summary>
+/// <summary>The lights around the wheel. Two sets of lights blink alternately.</summary>
 internal sealed class RimLights : Component
 {
     private double lastChangeTime;

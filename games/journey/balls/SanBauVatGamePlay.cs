@@ -6,11 +6,11 @@ namespace Korval.Games.Journey;
 /// <summary>The screen of the treasure hunt: the monkey king throws balls, which roll into cells, and a list shows their prizes.</summary>
 internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 {
-    private const double FadeSeconds = 0.35, RiseSeconds = 0.5, ThrowSeconds = 0.4, PopSeconds = 0.22;
+    private const double FadeSeconds = 0.35, RiseSeconds = 0.5, ThrowSeconds = 0.4, PopInSeconds = 0.22;
     private const int GoodWinMultiplier = 30;
 
     public TreasureRing treasureRing = null!;
-    public Node king = null!, thrownBall = null!, prizePlate = null!, totalView = null!, clock = null!, hint = null!, treasurePanel = null!, prizeRows = null!, gold = null!, treasureChest = null!;
+    public Node king = null!, thrownBall = null!, prizePlate = null!, totalView = null!, clock = null!, skipHint = null!, treasurePanel = null!, prizeRows = null!, gold = null!, treasurePicture = null!;
     public CountUp totalGold = null!;
     public Button dropButton = null!, openAllButton = null!;
     public ProgressRing timeoutRing = null!, clockRing = null!;
@@ -20,7 +20,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     protected override void OnEnable()
     {
         Host.Get<IBanners>().Suppress(UntilDisabled);
-        treasureRing.RollSkipped = HideHint;
+        treasureRing.RollSkipped = HideSkipHint;
         Node.Transparency = 1;
         Node.TransparencyTo(0, FadeSeconds);
         treasureRing.Node.DrawOffset = new(0, -400);
@@ -92,8 +92,8 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
             {
                 thrownBall.Active = false;
                 treasureRing.PlaceBall();
-                hint.ShowImmediately();
-                hint.ZoomFrom(0.3f, PopSeconds);
+                skipHint.ShowImmediately();
+                skipHint.ZoomFrom(0.3f, PopInSeconds);
             });
     }
 
@@ -101,7 +101,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     public void CancelThrow()
     {
         thrownBall.StopTweens();
-        thrownBall.Active = hint.Active = false;
+        thrownBall.Active = skipHint.Active = false;
         treasureRing.Clear();
     }
 
@@ -112,14 +112,14 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     {
         yield return Wait.Until(() => !thrownBall.Active);
         yield return UntilDisabled.Run(treasureRing.RollToPrize(prize));
-        HideHint();
+        HideSkipHint();
     }
 
-    private void HideHint() => hint.FadeOut(0.12);
+    private void HideSkipHint() => skipHint.FadeOut(0.12);
 
     /// <param name="prize">The prize of this ball.</param>
     /// <param name="ballIndex">The index of this ball, from 0.</param>
-    /// <param name="totalWin">The prizes of all balls up to now.</param>
+    /// <param name="totalWin">The total prize of all balls so far.</param>
     public void ShowPrize(long prize, int ballIndex, long totalWin)
     {
         Cheer();
@@ -143,11 +143,11 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         king.OffsetTo(new(0, 14), 0.16).With(Ease.QuadOut, loops: 4, backAndForth: true);
     }
 
-    private static void PopIn(Node node) => node.ZoomFrom(0.3f, PopSeconds);
+    private static void PopIn(Node node) => node.ZoomFrom(0.3f, PopInSeconds);
 
     // ---- end of the hunt
 
-    /// <summary>Shows what all balls together have won.</summary>
+    /// <summary>Shows the total prize of all balls.</summary>
     public void ShowTotal(long totalWin)
     {
         DisableButton();
@@ -160,16 +160,16 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
         if (prizeRows.Children.All(static ball => ball.Get<Label>("prize").Text.Length == 0))
         {
-            treasurePanel.FadeOut(PopSeconds); // all balls were opened at once, so their individual prizes are not known
+            treasurePanel.FadeOut(PopInSeconds); // all balls were opened at once, so their individual prizes are not known
         }
 
         (prizePlate.Active, totalView.Active) = (false, true);
-        PopIn(treasureChest);
+        PopIn(treasurePicture);
         totalGold.Show(totalWin);
         PlaySound("big_win_1");
         if (!round.IsTrial)
         {
-            SendCoins(GetCentre(treasureChest), GetCentre(gold));
+            SendCoins(GetCentre(treasurePicture), GetCentre(gold));
         }
     }
 
@@ -188,7 +188,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
             {
                 (coin.Alpha, coin.Zoom) = (1, 1 + (EndScale - 1) * fraction);
                 coin.CanvasPosition = Vector2.Lerp(from, to, fraction) + new Vector2(0, 160 * fraction * (1 - fraction));
-            }).With(Ease.QuadInOut, delay: PopSeconds + i * IntervalSeconds).Then(coin.Destroy);
+            }).With(Ease.QuadInOut, delay: PopInSeconds + i * IntervalSeconds).Then(coin.Destroy);
         }
     }
 

@@ -11,7 +11,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
 {
     public const string BonusKey = "dropball";
     private const double PrizeShownSeconds = 0.8, MinTotalShownSeconds = 2;
-    private const int TimeoutSeconds = 15, DropDelaySeconds = 2, EndDelaySeconds = 5, MaxRefusals = 3;
+    private const int TimeoutSeconds = 15, AutoDropDelaySeconds = 2, EndDelaySeconds = 5, MaxRefusals = 3;
 
     private Routine? countdownRoutine;
     private int remainingBalls = round.BonusCount, refusalCount;
@@ -24,7 +24,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         RequestCellPrizes();
     }
 
-    // No ball can be dropped before this reply, because a ball shows its prize by falling into the cell with that prize.
+    // A ball shows its prize by falling into a cell with that prize. So no ball can be dropped before the cells show their prizes.
     private void RequestCellPrizes() => this.SendAndWait(new OutgoingRequest("DROPBALL.GET_INFO").WriteInt(round.BonusCount), reply =>
     {
         screen.HandleJoinGame(reply.ReadList(rate => (long)rate.ReadInt() * round.Bet));
@@ -34,8 +34,8 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     // ---- player actions
 
     /// <summary>
-    /// Called when the player clicks the drop button. Drops a ball or, if one is rolling, lets it fall immediately. Ends the
-    /// automatic dropping of balls.
+    /// Called when the player clicks the drop button. Drops a ball and ends the automatic dropping. If a ball is already rolling,
+    /// that ball falls into its cell immediately instead.
     /// </summary>
     public void Spin()
     {
@@ -88,9 +88,9 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     private IEnumerator<Wait> AutoSpin()
     {
         screen.DisableButton();
-        for (int remainingSeconds = DropDelaySeconds; remainingSeconds > 0; remainingSeconds--)
+        for (int remainingSeconds = AutoDropDelaySeconds; remainingSeconds > 0; remainingSeconds--)
         {
-            screen.ShowClock("Đang tự động mở....", remainingSeconds, DropDelaySeconds);
+            screen.ShowClock("Đang tự động mở....", remainingSeconds, AutoDropDelaySeconds);
             yield return this.WaitVisibleSeconds(1);
         }
 
@@ -131,7 +131,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         refusalCount = 0;
         yield return UntilDisabled.Run(screen.ShowResultEffect(prize));
         balanceDelayRoutine.Stop();
-        if (screen.HasPrize(prize)) // a prize that no cell has cannot be shown
+        if (screen.HasPrize(prize)) // a ball cannot show a prize that is in none of the cells
         {
             round.WinAmount += prize;
             screen.ShowPrize(prize, round.BonusCount - remainingBalls - 1, round.WinAmount);
@@ -186,7 +186,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         EndGame();
     }
 
-    /// <summary>Ends the hunt early when the player clicks on the total, once it has been visible for long enough.</summary>
+    /// <summary>Called when the player clicks on the total. Ends the hunt early if the total has been visible for long enough.</summary>
     public void Leave()
     {
         if (!Node.InputLocked && Host.Now >= totalViewStartTime + MinTotalShownSeconds) // a locked screen is already fading out

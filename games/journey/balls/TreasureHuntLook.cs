@@ -10,7 +10,7 @@ internal static class TreasureHuntLook
 {
     public const float RowSpacing = 62;
 
-    /// <summary>The monkey king's hand in the picture, where a thrown ball starts.</summary>
+    /// <summary>The position of the hand in the monkey king's picture, where a thrown ball starts.</summary>
     public static readonly Vector2 HandPosition = new(302, 95);
 
     private static readonly Surface rowSurface = new("#8C1A0410", 27) { Line = SKColor.Parse("#7A4A3A"), LineWidth = 1.5f };
@@ -27,7 +27,7 @@ internal static class TreasureHuntLook
             TreasureRing.Make(AroundPointOnCanvas(853, 446, 350), out screen.treasureRing),
             Ui.Text("patience", Centre(853, 477), "", new TextStyle(88, FontWeight.ExtraBold, SKColors.White).WithOutline(12, Palette.Navy)).AssignTo(out screen.timeoutLabel),
             Ui.Surface("hint", On(755, 407, 196, 78), new Surface("#F00A0E2E", 18) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) },
-                Ui.Paragraph("text", InParent(0, 8, 196, 62), "Bấm vào vòng\nđể bóng rơi ngay", new(20, FontWeight.Bold, Palette.Cream), Align.Centre)).Hidden().AssignTo(out screen.hint),
+                Ui.Paragraph("text", InParent(0, 8, 196, 62), "Bấm vào vòng\nđể bóng rơi ngay", new(20, FontWeight.Bold, Palette.Cream), Align.Centre)).Hidden().AssignTo(out screen.skipHint),
             Ui.Picture("plate", On(653, 392, 400, 107), "drop/result-plate", null, false,
                 Ui.Text("prize", Centre(200, 70, 290).InParent, "", new TextStyle(52, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4))).Hidden().AssignTo(out screen.prizePlate),
             Ui.Picture("thrown", AroundPointOnCanvas(0, 0, 39), "drop/ball").Hidden().AssignTo(out screen.thrownBall),
@@ -44,7 +44,7 @@ internal static class TreasureHuntLook
         Ui.Balance("gold", On(92, 20, 250, 52)).WithOwnGold().AssignTo(out screen.gold),
         new Node("settings place", FillParent).With(Ui.RoundButton("settings", AroundPointOnCanvas(1658, 46, 30), "gear", clicked: () => screen.Host.Get<ScreenOpener>().Open(Door.Settings))));
 
-    // Used for buttons that cannot be clicked here, or not yet, but should still be visible in their usual position.
+    // For buttons that are visible in their usual position but cannot be clicked, or not yet.
     private static Node Disabled(this Node button)
     {
         button.Get<Button>().Usable = false;
@@ -98,7 +98,7 @@ internal static class TreasureHuntLook
         Ui.Surface("shade", AroundPointOnCanvas(853, 446, 336), new Surface("#3A0820", 999)),
         new Node("rays window", AroundPointOnCanvas(853, 446, 331), new ClipMask(331), new Node("rays", AroundPointInParent(331, 331, 430), new LightRays(Palette.Gold2))),
         Ui.Picture("light", AroundPointOnCanvas(853, 376, 260), "effects/glow-disc").Faded(0.9f),
-        Ui.Picture("treasure", AroundPointOnCanvas(853, 330, 145), "shop/coins-5").AssignTo(out screen.treasureChest),
+        Ui.Picture("treasure", AroundPointOnCanvas(853, 330, 145), "shop/coins-5").AssignTo(out screen.treasurePicture),
         Ui.Picture("ribbon", On(533, 425, 640, 150), "effects/ribbon", null, false,
             Ui.Text("title", Centre(320, 87, 400).InParent, "Tổng thưởng", new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4))),
         Ui.Surface("sum", On(638, 578, 430, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },

@@ -7,7 +7,7 @@ namespace Korval.Games.Journey;
 /// <summary>A ring of cells with prizes, around a bowl in which a ball rolls until it falls into one of the cells.</summary>
 internal sealed class TreasureRing : Component
 {
-    private const int MaxLargeCells = 14, LapCount = 5;
+    private const int MaxFullSizeCells = 14, LapCount = 5;
     private const float CentreXY = 350, CellCentreRadius = 277, RollRadius = 138, LandRadius = 204, CellSize = 104, WinningCellSize = 125;
     private const double FirstLapStepSeconds = 0.1, LastLapStepSeconds = 0.51, HopSeconds = 0.16;
 
@@ -40,7 +40,7 @@ internal sealed class TreasureRing : Component
         for (int i = 0; i < cellPrizes.Count; i++)
         {
             Vector2 position = GetCellPosition(i, CellCentreRadius);
-            float size = CellSize * Math.Min(1, (float)MaxLargeCells / cellPrizes.Count);
+            float size = CellSize * Math.Min(1, (float)MaxFullSizeCells / cellPrizes.Count);
             cellNodes.Add(Ui.Picture("cell", AroundPointInParent(position.X, position.Y, size / 2), "drop/cell-unlit", null, false,
                 new Node("value", FillParent, new Label(AppUtil.FormatExactMoney(cellPrizes[i], spaced: true), GetNumberStyle(i)) { MaxWidth = size - 16 })));
         }
@@ -50,13 +50,13 @@ internal sealed class TreasureRing : Component
 
     private TextStyle GetNumberStyle(int cell) => cellPrizes[cell] >= 1_000_000 ? numberStyle.WithFill(Palette.Gold2) : numberStyle;
 
-    private static Vector2 GetPoint(float turnFraction, float radius)
+    private static Vector2 GetPointOnCircle(float circleFraction, float radius)
     {
-        (float sin, float cos) = MathF.SinCos(turnFraction * MathF.Tau);
+        (float sin, float cos) = MathF.SinCos(circleFraction * MathF.Tau);
         return new(CentreXY + sin * radius, CentreXY - cos * radius);
     }
 
-    private Vector2 GetCellPosition(int cell, float radius) => GetPoint((float)cell / cellPrizes.Count, radius);
+    private Vector2 GetCellPosition(int cell, float radius) => GetPointOnCircle((float)cell / cellPrizes.Count, radius);
 
     private static void SetCentre(Node node, Vector2 centre) => node.Box = node.Box with { X = centre.X - node.Width / 2, Y = centre.Y - node.Height / 2 };
 
@@ -74,12 +74,12 @@ internal sealed class TreasureRing : Component
     // ---- a ball
 
     /// <summary>Where a thrown ball enters the bowl, in canvas coordinates.</summary>
-    public Vector2 BallEntryPoint => Node.ToCanvasPoint(GetPoint(0, RollRadius));
+    public Vector2 BallEntryPoint => Node.ToCanvasPoint(GetPointOnCircle(0, RollRadius));
 
     /// <summary>Puts the ball into the bowl, where it lies until the server has sent its prize.</summary>
     public void PlaceBall()
     {
-        SetCentre(ball, GetPoint(0, RollRadius));
+        SetCentre(ball, GetPointOnCircle(0, RollRadius));
         (ball.Active, isRollSkipped) = (true, false);
     }
 
@@ -114,7 +114,7 @@ internal sealed class TreasureRing : Component
         }
     }
 
-    // Moves the light and the ball one cell further. The step number keeps counting from lap to lap.
+    // Moves the light and the ball one cell further. The step number does not restart with each lap.
     private Wait RollStep(int step, double seconds)
     {
         int cell = step % cellPrizes.Count;
@@ -123,7 +123,7 @@ internal sealed class TreasureRing : Component
         PlaySound("sl7_click");
         Node.Animate("rolls", step - 0.5f, step + 0.5f, seconds, stepPosition =>
         {
-            SetCentre(ball, GetPoint(stepPosition / cellPrizes.Count, RollRadius));
+            SetCentre(ball, GetPointOnCircle(stepPosition / cellPrizes.Count, RollRadius));
             ball.Rotation = -stepPosition / cellPrizes.Count * 3 * 360;
         }).With(Ease.Linear);
         stepEndTime += seconds; // the end times are added up, so that a step that ends a little late does not delay the next ones
