@@ -9,7 +9,7 @@ namespace Korval.Tests.AutoChess;
 /// <summary>Tests the window of Auto Chess with prepared replies, and the game on the practice server.</summary>
 public sealed class AutoChessTests : IDisposable
 {
-    // The pieces as the server numbers them, down the first column, then down the second. Line 6 has three queens (6).
+    // The pieces in the server's numbers, column by column from top to bottom. Three queens (6) lie on line 6.
     private static readonly int[] threeQueens = [6, 1, 5, 2, 6, 3, 6, 7, 4];
 
     private readonly SlotWindow slot = new("autochess", "PIGS.START", CreateReply(50_000, [(5, 6)]), withLines: true);
@@ -58,7 +58,7 @@ public sealed class AutoChessTests : IDisposable
     }
 
     [Fact]
-    public void Autoplay_needs_a_line_and_ends_when_the_lines_change()
+    public void Autoplay_requires_selected_lines_and_ends_when_the_selection_changes()
     {
         slot.Click("lines button", 0.4);
         slot.Click("lines/quick/tab3");
@@ -117,13 +117,13 @@ public sealed class AutoChessTests : IDisposable
     [Theory]
     [InlineData(true, false, "THẮNG LỚN", true)]
     [InlineData(true, true, "NỔ HŨ", false)]
-    public void Autoplay_continues_after_a_big_win_and_ends_after_a_jackpot(bool isBigWin, bool isJackpot, string title, bool continues)
+    public void Autoplay_continues_after_a_big_win_and_ends_after_a_jackpot(bool isBigWin, bool isJackpot, string title, bool isAutoplayOn)
     {
         slot.Answer = CreateReply(1_000_000, [(5, 6)], isBigWin, isJackpot);
         slot.Click("automatic", 3);
         Assert.Equal((true, title, isJackpot), (slot["win"].Active, slot.Text("win/title"), slot["gold"].Active));
         slot.Host.Advance(5);
-        Assert.Equal((continues, continues ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
+        Assert.Equal((isAutoplayOn, isAutoplayOn ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
         Assert.Equal(isJackpot ? 2 : 0, slot.Host.Root.FindAll<ScrollingBackground>().Count()); // the second column of coins starts later than the first
         slot.Host.Advance(10);
         Assert.Empty(slot.Host.Root.FindAll<ScrollingBackground>()); // all coins have fallen
@@ -210,7 +210,7 @@ public sealed class AutoChessTests : IDisposable
     [InlineData("t|havy|100|5|true|true", "tab1")]
     [InlineData("t|havy|100|5|no|0", "")]
     [InlineData("t|havy|100", "")]
-    public void Each_win_is_listed_on_at_most_one_tab(string row, string tab)
+    public void No_best_win_is_listed_as_both_a_jackpot_and_a_big_win(string row, string tab)
     {
         slot.Client.Server.OnPlayerCommand("PIGS.GLORY_BOARD", (player, _) => player.Reply("PIGS.GLORY_BOARD", reply => reply.WriteList([row], static (list, text) => list.WriteString(text))));
         slot.Click("best wins button", 0.5);

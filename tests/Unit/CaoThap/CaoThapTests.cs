@@ -14,16 +14,16 @@ public sealed class CaoThapTests : IDisposable
 
     private readonly TestClient client = new();
     private readonly List<string> requests = [];
-    private Action<OutgoingRequest> writeInfo = static reply => WriteBets(reply).WriteBool(false);
-    private Action<OutgoingRequest> writeTurn = static reply => WriteTurn(reply, NineOfHearts, 1_000);
+    private Action<OutgoingRequest> writeInfoReply = static reply => WriteBets(reply).WriteBool(false);
+    private Action<OutgoingRequest> writeTurnReply = static reply => WriteTurn(reply, NineOfHearts, 1_000);
     private Func<string, bool> shouldRefuse = static _ => false;
     private double replyDelaySeconds = 0.3;
 
     public CaoThapTests()
     {
         client.LogIn();
-        HandleRequest("GET_INFO", static request => $"info {request.ReadInt()}", reply => writeInfo(reply));
-        HandleRequest("START", static request => $"start {request.ReadInt()} {request.ReadByte()}", reply => writeTurn(reply));
+        HandleRequest("GET_INFO", static request => $"info {request.ReadInt()}", reply => writeInfoReply(reply));
+        HandleRequest("START", static request => $"start {request.ReadInt()} {request.ReadByte()}", reply => writeTurnReply(reply));
         HandleRequest("END_GAME", static _ => "collect", static reply => reply.WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
         Host.Engine.Add(new SoundManager(Host.Engine));
         Host.Root.Add(Host.Engine.Add(new Korval.Common.Jackpots()));
@@ -35,21 +35,21 @@ public sealed class CaoThapTests : IDisposable
 
     private TestHost Host => client.Host;
     private Node Window => Host.Find("Windows/caothap/window");
-    private string Text(string path) => Window.Find(path)!.Get<Label>().PlainText;
+    private string GetText(string path) => Window.Find(path)!.Get<Label>().PlainText;
     private bool CanClick(string path) => Window.Find(path) is { ActiveInTree: true } node && node.Get<Button>() is { AcceptsInput: true, LooksDisabled: false };
     private string RowCards => string.Join(' ', Window.Get<CardTable.CardRow>("row").Codes.Select(code => new Card(code)));
 
-    private void HandleRequest(string command, Func<IncomingMessage, string> describe, Action<OutgoingRequest> write) =>
+    private void HandleRequest(string command, Func<IncomingMessage, string> describeRequest, Action<OutgoingRequest> writeReply) =>
         client.Server.OnPlayerCommand("CAOTHAP." + command, (session, request) =>
         {
-            string description = describe(request);
+            string description = describeRequest(request);
             requests.Add(description);
             if (shouldRefuse(description))
             {
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
-            client.Server.Clock.After(replyDelaySeconds, () => session.Reply("CAOTHAP." + command, write));
+            client.Server.Clock.After(replyDelaySeconds, () => session.Reply("CAOTHAP." + command, writeReply));
         });
 
     private static OutgoingRequest WriteBets(OutgoingRequest reply) =>
@@ -59,7 +59,7 @@ public sealed class CaoThapTests : IDisposable
         .WriteByte(card).WriteInt(prize).WriteInt(prize * 2).WriteInt(prize * 3)
         .WriteList(aces ?? [], static (row, ace) => row.WriteInt(ace)).WriteByteList(shuffled ?? [3, 4, 5]).WriteBool(isLost).WriteInt(seconds);
 
-    private void Open()
+    private void OpenWindow()
     {
         client.Games.OpenWindow(CaoThapGame.Info.Id);
         Host.Advance(1);
@@ -80,19 +80,19 @@ public sealed class CaoThapTests : IDisposable
     [Fact]
     public void A_round_can_be_played_from_the_first_card_to_the_prize()
     {
-        Open();
-        Assert.Equal(("98,206,844", "0:00", true, false), (Text("pot/amount"), Text("time/left"), CanClick("start"), CanClick("higher/arrow")));
+        OpenWindow();
+        Assert.Equal(("98,206,844", "0:00", true, false), (GetText("pot/amount"), GetText("time/left"), CanClick("start"), CanClick("higher/arrow")));
         Click("bets/tab1", 0.5);
         Click("start");
-        Assert.Equal(("9♥", "02:00", false), (RowCards, Text("time/left"), CanClick("collect")));
-        Assert.Equal(("2,000", "3,000", "Không thể đóng khi chưa kết thúc phiên"), (Text("higher/pays/gold"), Text("lower/pays/gold"), Window.FindUpwards<GameWindow>()!.Game.CannotLeaveReason));
+        Assert.Equal(("9♥", "02:00", false), (RowCards, GetText("time/left"), CanClick("collect")));
+        Assert.Equal(("2,000", "3,000", "Không thể đóng khi chưa kết thúc phiên"), (GetText("higher/pays/gold"), GetText("lower/pays/gold"), Window.FindUpwards<GameWindow>()!.Game.CannotLeaveReason));
 
-        writeTurn = static reply => WriteTurn(reply, AceOfSpades, 24_300, aces: [AceOfSpades]);
+        writeTurnReply = static reply => WriteTurn(reply, AceOfSpades, 24_300, aces: [AceOfSpades]);
         Click("higher/arrow", 3.5);
-        Assert.Equal(("9♥ A♠", "24,300", 1), (RowCards, Text("prize/gold"), Window.Get<CardTable.CardRow>("aces/cards").Count));
+        Assert.Equal(("9♥ A♠", "24,300", 1), (RowCards, GetText("prize/gold"), Window.Get<CardTable.CardRow>("aces/cards").Count));
 
         Click("collect", 2.2);
-        Assert.Equal(("+36,450", "#128405", "0"), (Text("won/sum/gold"), Text("number"), Text("prize/gold")));
+        Assert.Equal(("+36,450", "#128405", "0"), (GetText("won/sum/gold"), GetText("number"), GetText("prize/gold")));
         Assert.Equal(["info 1000", "info 10000", "start 10000 2", "start 10000 0", "collect"], requests);
         Click("start", 0.2); // the next round ends the celebration
         Assert.False(Window.Find("won")!.Active);
@@ -101,19 +101,19 @@ public sealed class CaoThapTests : IDisposable
     [Fact]
     public void A_wrong_guess_ends_the_round()
     {
-        Open();
+        OpenWindow();
         Click("start");
-        writeTurn = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
+        writeTurnReply = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
         Click("lower/arrow", 1.8);
-        Assert.Equal(("Bạn đã thua. Chúc bạn may mắn lần sau.", "9♥ K♦"), (Text("toast/text"), RowCards));
+        Assert.Equal(("Bạn đã thua. Chúc bạn may mắn lần sau.", "9♥ K♦"), (GetText("toast/text"), RowCards));
         Host.Advance(0.5);
-        writeTurn = static reply => WriteTurn(reply, NineOfHearts, 1_000);
-        Click("start"); // the player does not wait until the losing card has gone
+        writeTurnReply = static reply => WriteTurn(reply, NineOfHearts, 1_000);
+        Click("start"); // the player starts the next round while the losing card is still visible
         Assert.Equal(("9♥", true), (RowCards, CanClick("higher/arrow")));
 
-        writeTurn = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
+        writeTurnReply = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
         Click("lower/arrow", 4);
-        Assert.Equal(("", true, "0:00"), (RowCards, CanClick("start"), Text("time/left")));
+        Assert.Equal(("", true, "0:00"), (RowCards, CanClick("start"), GetText("time/left")));
         Click("close", 0.5);
         Assert.False(Window.ActiveInTree);
     }
@@ -121,9 +121,9 @@ public sealed class CaoThapTests : IDisposable
     [Fact]
     public void A_losing_card_stays_until_the_player_has_seen_it()
     {
-        Open();
+        OpenWindow();
         Click("start");
-        writeTurn = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
+        writeTurnReply = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
         Click("lower/arrow", waitSeconds: 0.5);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
@@ -137,16 +137,16 @@ public sealed class CaoThapTests : IDisposable
     [InlineData(0, false)]
     [InlineData(5_000, true)]
     [InlineData(5_000, true, 1)]
-    public void No_request_follows_when_the_server_ends_a_round(int winAmount, bool isCelebrated, int firstByte = 0)
+    public void The_client_sends_no_request_after_the_server_ends_a_round(int winAmount, bool isCelebrated, int firstByte = 0)
     {
-        writeTurn = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
-        Open();
+        writeTurnReply = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
+        OpenWindow();
         Click("start");
         client.Link!.Session!.Refuse("CAOTHAP.END_GAME", "Không có phiên nào đang chơi."); // a late refusal that belongs to an earlier round
         Host.Advance(0.5);
         Assert.True(CanClick("higher/arrow"));
         SendRoundEnd(winAmount, firstByte: firstByte);
-        Assert.Equal((isCelebrated, true, "#77"), (Window.Find("won")!.Active, CanClick("start"), Text("number")));
+        Assert.Equal((isCelebrated, true, "#77"), (Window.Find("won")!.Active, CanClick("start"), GetText("number")));
         Host.Advance(10);
         Assert.Equal(["info 1000", "start 1000 2"], requests);
     }
@@ -154,19 +154,19 @@ public sealed class CaoThapTests : IDisposable
     [Fact]
     public void The_prize_appears_only_after_the_last_card()
     {
-        Open();
-        writeTurn = static reply => WriteTurn(reply, AceOfSpades, 1_000, seconds: 0);
+        OpenWindow();
+        writeTurnReply = static reply => WriteTurn(reply, AceOfSpades, 1_000, seconds: 0);
         Click("start", 0.5);
         SendRoundEnd(90_000, jackpot: 1);
         Assert.False(Window.Find("won")!.Active);
         Host.Advance(1);
-        Assert.Equal((true, "NỔ HŨ"), (Window.Find("won")!.Active, Text("won/ribbon/title")));
+        Assert.Equal((true, "NỔ HŨ"), (Window.Find("won")!.Active, GetText("won/ribbon/title")));
     }
 
     [Fact]
-    public void A_late_end_event_does_not_affect_a_starting_round()
+    public void A_late_end_event_does_not_end_a_new_round()
     {
-        Open();
+        OpenWindow();
         Click("start", 0.1);
         SendRoundEnd(0);
         Host.Advance(2);
@@ -177,23 +177,23 @@ public sealed class CaoThapTests : IDisposable
     [Fact]
     public void The_end_event_of_a_lost_round_does_not_affect_the_next_round()
     {
-        Open();
+        OpenWindow();
         Click("start");
-        writeTurn = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
+        writeTurnReply = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
         Click("lower/arrow", 0.5);
         SendRoundEnd(0);
         Host.Until(() => CanClick("start"), what: "the next round");
-        writeTurn = static reply => WriteTurn(reply, NineOfHearts, 1_000);
+        writeTurnReply = static reply => WriteTurn(reply, NineOfHearts, 1_000);
         Click("start", 0.8);
         Assert.False(CanClick("start"));
         Host.Advance(1);
-        Assert.Equal(("9♥", true, "#77"), (RowCards, CanClick("higher/arrow"), Text("number")));
+        Assert.Equal(("9♥", true, "#77"), (RowCards, CanClick("higher/arrow"), GetText("number")));
     }
 
     [Fact]
     public void A_repeated_end_event_does_not_end_the_next_round()
     {
-        Open();
+        OpenWindow();
         Click("start");
         Click("higher/arrow");
         Click("collect", 1);
@@ -204,10 +204,10 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
-    public void The_client_requests_the_state_if_the_end_event_is_missing()
+    public void The_client_requests_the_round_state_if_the_end_event_is_missing()
     {
-        Open();
-        writeTurn = static reply => WriteTurn(reply, AceOfSpades, 1_000, seconds: 0);
+        OpenWindow();
+        writeTurnReply = static reply => WriteTurn(reply, AceOfSpades, 1_000, seconds: 0);
         Click("start");
         Assert.False(CanClick("higher/arrow") || CanClick("collect") || CanClick("start"));
         Host.Advance(6);
@@ -217,11 +217,11 @@ public sealed class CaoThapTests : IDisposable
     [Fact]
     public void An_idle_player_gets_one_automatic_guess_and_then_the_prize()
     {
-        writeTurn = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
-        Open();
+        writeTurnReply = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
+        OpenWindow();
         Click("start", 4);
         Click("bets/tab2", 0.1); // the message about the bet must not stop the countdown
-        Assert.Equal("Không thể đổi mức cược khi phiên chưa kết thúc", Text("toast/text"));
+        Assert.Equal("Không thể đổi mức cược khi phiên chưa kết thúc", GetText("toast/text"));
         Host.Advance(6);
         Assert.Equal(3, requests.Count);
         Assert.Matches("^start 1000 [01]$", requests[2]);
@@ -234,19 +234,19 @@ public sealed class CaoThapTests : IDisposable
     [Fact]
     public void The_prize_can_be_collected_just_as_the_countdown_ends()
     {
-        writeTurn = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
-        Open();
+        writeTurnReply = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
+        OpenWindow();
         Click("start");
         Click("higher/arrow");
-        Host.Until(() => Text("time/left") == "00:00");
+        Host.Until(() => GetText("time/left") == "00:00");
         Click("collect", 1);
         Assert.Equal("collect", requests[^1]);
     }
 
     [Fact]
-    public void A_double_click_sends_one_request_even_after_a_refusal()
+    public void A_double_click_sends_only_one_request_even_after_a_refusal()
     {
-        Open();
+        OpenWindow();
         shouldRefuse = static description => description.StartsWith("start", StringComparison.Ordinal);
         Click("start", 1);
         Assert.Equal(["info 1000", "start 1000 2", "info 1000"], requests);
@@ -268,7 +268,7 @@ public sealed class CaoThapTests : IDisposable
     public void Extra_clicks_on_the_collect_button_do_not_start_a_round(double replySeconds, double secondsBetweenClicks, int clickCount)
     {
         replyDelaySeconds = replySeconds;
-        Open();
+        OpenWindow();
         Click("start", 1.5 + replySeconds);
         Click("higher/arrow", 1.5 + replySeconds);
         System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("collect")!);
@@ -290,7 +290,7 @@ public sealed class CaoThapTests : IDisposable
     [Fact]
     public void Repeated_clicks_make_no_guess_before_the_next_card_is_visible()
     {
-        Open();
+        OpenWindow();
         Click("start");
         System.Numerics.Vector2 arrow = TestHost.MiddleOf(Window.Find("higher/arrow")!);
         for (int i = 0; i < 40 && (i == 0 || !CanClick("higher/arrow")); i++)
@@ -312,7 +312,7 @@ public sealed class CaoThapTests : IDisposable
     public void The_player_can_request_the_bets_again_after_a_refusal()
     {
         shouldRefuse = static _ => true;
-        Open();
+        OpenWindow();
         Assert.False(CanClick("start"));
         shouldRefuse = static _ => false;
         Click("bets/waiting/again");
@@ -324,7 +324,7 @@ public sealed class CaoThapTests : IDisposable
     public void A_disabled_game_shows_one_error_and_recovers_automatically()
     {
         shouldRefuse = static _ => true;
-        Open();
+        OpenWindow();
         Host.Advance(20);
         Assert.Equal(["Hệ thống đang bận."], client.Panels.Said);
         shouldRefuse = static _ => false;
@@ -332,9 +332,9 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
-    public void Late_replies_assign_each_jackpot_to_the_right_bet()
+    public void Jackpots_are_assigned_to_the_right_bets_when_replies_are_late()
     {
-        Open();
+        OpenWindow();
         Click("close", 0.5);
         client.Server.OnPlayerCommand("CAOTHAP.GET_INFO", (session, request) =>
         {
@@ -363,13 +363,13 @@ public sealed class CaoThapTests : IDisposable
     [InlineData(true)]
     public void A_missing_reply_to_a_start_request_does_not_block_the_player(bool hasStarted)
     {
-        Open();
+        OpenWindow();
         replyDelaySeconds = 500;
         Click("start", 1);
         replyDelaySeconds = 0.3;
         if (hasStarted)
         {
-            writeInfo = static reply => WriteRound(reply, KingOfDiamonds, 25);
+            writeInfoReply = static reply => WriteRound(reply, KingOfDiamonds, 25);
         }
 
         Host.Advance(10);
@@ -389,28 +389,28 @@ public sealed class CaoThapTests : IDisposable
         WriteBets(reply).WriteBool(true).WriteByte(card).WriteInt(24_300).WriteInt(36_450).WriteInt(61_200).WriteByte(0).WriteInt(50_000).WriteInt(seconds);
 
     [Fact]
-    public void A_resumed_round_without_time_left_shows_zero()
+    public void The_clock_shows_zero_if_a_resumed_round_has_no_time_left()
     {
-        writeInfo = static reply => WriteRound(reply, KingOfDiamonds, 0);
-        Open();
-        Assert.Equal(("0:00", true), (Text("time/left"), CanClick("higher/arrow")));
+        writeInfoReply = static reply => WriteRound(reply, KingOfDiamonds, 0);
+        OpenWindow();
+        Assert.Equal(("0:00", true), (GetText("time/left"), CanClick("higher/arrow")));
     }
 
     [Fact]
     public void Opening_the_window_resumes_the_running_round()
     {
-        writeInfo = static reply => WriteRound(reply, KingOfDiamonds, 25);
-        Open();
-        Assert.Equal(("K♦", "24,300", "61,200", 2), (RowCards, Text("prize/gold"), Text("lower/pays/gold"), Window.Get<Tabs>("bets").SelectedIndex));
-        Assert.StartsWith("00:2", Text("time/left"));
+        writeInfoReply = static reply => WriteRound(reply, KingOfDiamonds, 25);
+        OpenWindow();
+        Assert.Equal(("K♦", "24,300", "61,200", 2), (RowCards, GetText("prize/gold"), GetText("lower/pays/gold"), Window.Get<Tabs>("bets").SelectedIndex));
+        Assert.StartsWith("00:2", GetText("time/left"));
         Assert.True(CanClick("higher/arrow") && CanClick("lower/arrow") && CanClick("collect") && !CanClick("start"));
     }
 
     [Fact]
-    public void The_collect_button_looks_disabled_while_it_only_returns_the_bet()
+    public void The_collect_button_looks_disabled_while_the_prize_equals_the_bet()
     {
-        writeInfo = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(25);
-        Open();
+        writeInfoReply = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(25);
+        OpenWindow();
         Assert.False(CanClick("collect"));
         Click("collect", 0.5);
         Assert.Equal("collect", requests[^1]); // the button still works, and the server decides
@@ -419,15 +419,15 @@ public sealed class CaoThapTests : IDisposable
     [Theory]
     [InlineData(3)]
     [InlineData(180)]
-    public void No_automatic_guess_is_made_while_the_game_is_not_visible(int hiddenSeconds)
+    public void Automatic_guesses_wait_until_the_game_is_visible_again(int hiddenSeconds)
     {
-        writeInfo = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);
-        Open();
+        writeInfoReply = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);
+        OpenWindow();
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(hiddenSeconds);
         Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(1.1);
-        Assert.Contains(Text("time/left"), (string[])["00:10", "00:09"]);
+        Assert.Contains(GetText("time/left"), (string[])["00:10", "00:09"]);
         Host.Advance(8);
         Assert.Equal(["info 1000"], requests);
         Host.Advance(2);
@@ -442,7 +442,7 @@ public sealed class CaoThapTests : IDisposable
     public void Malformed_cards_in_a_reply_do_not_stop_the_game(string fault)
     {
         Host.OddFrames = fault == "short";
-        writeTurn = reply =>
+        writeTurnReply = reply =>
         {
             if (fault == "short")
             {
@@ -452,8 +452,8 @@ public sealed class CaoThapTests : IDisposable
 
             WriteTurn(reply, fault == "card" ? 60 : NineOfHearts, 1_000, aces: fault == "aces" ? [0, 77, 13, 26, 39, -4] : null, shuffled: fault == "shuffle" ? [] : [90, 4]);
         };
-        writeInfo = static reply => reply.WriteList([1_000, 10_000, 50_000, 100_000], static (row, bet) => row.WriteInt(bet)).WriteInt(5).WriteBool(false);
-        Open();
+        writeInfoReply = static reply => reply.WriteList([1_000, 10_000, 50_000, 100_000], static (row, bet) => row.WriteInt(bet)).WriteInt(5).WriteBool(false);
+        OpenWindow();
         Click("start", 2.5);
         Assert.Equal(fault == "short" ? "" : fault == "card" ? "" : "9♥", RowCards);
         Assert.Equal(fault != "short", CanClick("higher/arrow"));

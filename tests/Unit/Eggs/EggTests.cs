@@ -112,7 +112,7 @@ public sealed class EggTests : IDisposable
     [InlineData(4)]
     [InlineData(1)]
     [InlineData(0)]
-    public void Every_egg_shows_a_prize_even_if_the_server_sends_few(int prizeCount)
+    public void Every_egg_shows_a_prize_even_if_the_server_sends_too_few(int prizeCount)
     {
         possiblePrizes = possiblePrizes[..prizeCount];
         Host.Click(Window + "egg4/shell");
@@ -122,7 +122,7 @@ public sealed class EggTests : IDisposable
     }
 
     [Fact]
-    public void The_jackpot_banner_waits_for_the_player_but_the_balance_does_not()
+    public void The_balance_increases_while_the_jackpot_banner_waits_for_the_player()
     {
         isJackpot = true;
         Host.Click(Window + "egg0/shell");

@@ -14,7 +14,7 @@ public sealed class FeastTests : IDisposable
     private string stage = "bet";
     private long[] ownBets = new long[6];
     private bool refusesBets;
-    private int enterCount;
+    private int enterRequestCount;
     private double replyDelaySeconds = 0.3;
 
     public FeastTests()
@@ -22,7 +22,7 @@ public sealed class FeastTests : IDisposable
         client.LogIn();
         client.Server.OnPlayerCommand("BAUCUA.ENTER", (session, _) =>
         {
-            enterCount++;
+            enterRequestCount++;
             session.Reply("BAUCUA.ENTER", reply =>
             {
                 reply.WriteString(stage).WriteByte(20);
@@ -50,9 +50,9 @@ public sealed class FeastTests : IDisposable
 
     private TestHost Host => client.Host;
     private Node Window => Host.Find("Windows/baucua/window");
-    private string Text(string path) => Window.Find(path)!.Get<Label>().PlainText;
+    private string GetText(string path) => Window.Find(path)!.Get<Label>().PlainText;
     private bool IsShown(string path) => Window.Find(path)!.ActiveInTree;
-    private string GetOwnBet(string face) => IsShown(face + "/own") ? Text(face + "/own/gold") : "";
+    private string GetOwnBet(string face) => IsShown(face + "/own") ? GetText(face + "/own/gold") : "";
 
     private static void WritePots(OutgoingRequest message)
     {
@@ -67,7 +67,7 @@ public sealed class FeastTests : IDisposable
         }
     }
 
-    private void Open()
+    private void OpenWindow()
     {
         client.Games.OpenWindow(FeastGame.Info.Id);
         Host.Advance(0.8);
@@ -85,14 +85,14 @@ public sealed class FeastTests : IDisposable
         Host.Frame();
     }
 
-    private void OpenBetting(int number) => SendEvent("START", message => message.WriteByte(30).WriteInt(number));
+    private void OpenBetting(int roundNumber) => SendEvent("START", message => message.WriteByte(30).WriteInt(roundNumber));
 
     private void ShowResult(string result) => SendEvent("SHOW_RESULT", message => message.WriteByte(1).WriteByte(1).WriteByte(1).WriteString(result));
 
     [Fact]
-    public void Each_request_contains_only_chips_that_were_not_sent_before()
+    public void Each_bet_request_contains_only_new_chips()
     {
-        Open();
+        OpenWindow();
         Click("chip1");
         Click("shrimp");
         Click("accept", 0.1);
@@ -113,7 +113,7 @@ public sealed class FeastTests : IDisposable
     [Fact]
     public void Bets_and_results_appear_on_the_right_face()
     {
-        Open();
+        OpenWindow();
         (string Field, string Pot, string Bet)[] faces =
         [
             ("gourd", "10K", "1-0-0-0-0-0"), ("shrimp", "20K", "0-1-0-0-0-0"), ("crab", "30K", "0-0-1-0-0-0"),
@@ -125,32 +125,32 @@ public sealed class FeastTests : IDisposable
             SendEvent("UPDATE_POT", WritePots);
             Click(faces[i].Field);
             Click("accept", 1);
-            Assert.Equal(faces[i].Pot, Text(faces[i].Field + "/pot"));
+            Assert.Equal(faces[i].Pot, GetText(faces[i].Field + "/pot"));
             Assert.Equal(faces[i].Bet.Replace("1", "1000"), bets[^1].Split(": ")[1]);
             SendEvent("COMPLETED", static message => message.WriteByte(6));
             ShowResult($"{i + 1}-{i + 1}-{i + 1}");
             SendEvent("DIVIDE_CHIP", message => message.WriteString($"{i + 1}-3000;"));
             Host.Advance(2);
             Assert.Equal("feast/die-" + faces[i].Field, Window.Get<Picture>("die2").Name);
-            Assert.Equal("+3K", Text(faces[i].Field + "/prize"));
+            Assert.Equal("+3K", GetText(faces[i].Field + "/prize"));
             Assert.Equal([faces[i].Field], faces.Select(face => face.Field).Where(face => IsShown(face + "/lit")));
             Assert.Equal("feast/icon-" + faces[i].Field, Window.Find("cells")!.Children[^1].FindAll<Picture>().First().Name);
         }
     }
 
     [Fact]
-    public void An_empty_history_mentions_the_bet_in_the_current_round()
+    public void An_empty_bet_history_mentions_a_bet_in_the_current_round()
     {
         client.Server.OnPlayerCommand("BAUCUA.GET_INFO", static (session, _) => session.Reply("BAUCUA.GET_INFO", static reply => reply.WriteByte(0)));
-        Open();
+        OpenWindow();
         Click("history button", 0.5);
-        Assert.Equal("Bạn chưa đặt cược phiên nào.", Text("history/empty/text"));
+        Assert.Equal("Bạn chưa đặt cược phiên nào.", GetText("history/empty/text"));
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Click("crab");
         Click("accept", 0.5);
         Click("history button", 0.5);
-        Assert.Equal("Phiên bạn đặt cược chưa kết thúc.", Text("history/empty/text"));
+        Assert.Equal("Phiên bạn đặt cược chưa kết thúc.", GetText("history/empty/text"));
     }
 
     /// <summary>
@@ -161,10 +161,10 @@ public sealed class FeastTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_bet_counts_once_if_the_round_state_arrives_before_its_reply(bool isBetIncluded)
+    public void A_pending_bet_is_counted_once_when_the_round_state_is_reloaded(bool isBetIncluded)
     {
         replyDelaySeconds = 10;
-        Open();
+        OpenWindow();
         Click("crab");
         Click("accept", 0.5);
         ownBets[2] = isBetIncluded ? 1_000 : 0;
@@ -181,7 +181,7 @@ public sealed class FeastTests : IDisposable
     public void Unconfirmed_chips_are_removed_when_betting_closes()
     {
         ownBets = [0, 0, 20_000, 0, 0, 0];
-        Open();
+        OpenWindow();
         Click("crab");
         Click("fish");
         Assert.Equal(("21K", "1K"), (GetOwnBet("crab"), GetOwnBet("fish")));
@@ -197,7 +197,7 @@ public sealed class FeastTests : IDisposable
     [Fact]
     public void The_last_bet_can_be_repeated_or_doubled()
     {
-        Open();
+        OpenWindow();
         Click("crab");
         Click("crab");
         Click("accept", 0.5);
@@ -229,7 +229,7 @@ public sealed class FeastTests : IDisposable
     public void A_custom_chip_can_have_any_value(string typed, string shown, int expectedBet, string expectedText)
     {
         client.Session.chipBalance = 5_000_000_000;
-        Open();
+        OpenWindow();
         Click("own chip", 0.1);
         Host.Engine.Input.Type(typed);
         Host.Frame();
@@ -244,9 +244,9 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
-    public void Selecting_another_chip_clears_the_typed_value()
+    public void Selecting_a_fixed_chip_discards_the_typed_custom_value()
     {
-        Open();
+        OpenWindow();
         Click("own chip", 0.1);
         Host.Engine.Input.Type("777");
         Host.Frame();
@@ -256,7 +256,7 @@ public sealed class FeastTests : IDisposable
         Host.Engine.Input.Type("1500000");
         Host.Frame();
         Click("take", 0.1);
-        Assert.Equal("1.5M", Text("own chip/gold"));
+        Assert.Equal("1.5M", GetText("own chip/gold"));
     }
 
     [Theory]
@@ -265,7 +265,7 @@ public sealed class FeastTests : IDisposable
     [InlineData("250000", "chip1", "5K", "")] // selecting a fixed chip has discarded the custom value
     public void Closing_the_custom_chip_panel_restores_the_previous_chip(string customValue, string previousChip, string expectedBet, string expectedChipText)
     {
-        Open();
+        OpenWindow();
         if (customValue.Length > 0)
         {
             Click("own chip", 0.1);
@@ -286,20 +286,20 @@ public sealed class FeastTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(0.1);
         Click("gourd");
-        Assert.Equal((expectedBet, expectedChipText, previousChip == "own chip"), (GetOwnBet("gourd"), Text("own chip/gold"), IsShown("own chip/chosen")));
+        Assert.Equal((expectedBet, expectedChipText, previousChip == "own chip"), (GetOwnBet("gourd"), GetText("own chip/gold"), IsShown("own chip/chosen")));
     }
 
     [Fact]
     public void Late_prizes_stay_visible_until_betting_opens_again()
     {
         ownBets = [0, 5_000, 0, 0, 0, 0];
-        Open();
+        OpenWindow();
         SendEvent("COMPLETED", static message => message.WriteByte(6));
         ShowResult("2-2-4");
         SendEvent("PREPARE", static message => message.WriteByte(5));
         SendEvent("DIVIDE_CHIP", static message => message.WriteString("2-100000;2-50000;"));
         Host.Advance(3);
-        Assert.Equal((true, "+150K"), (IsShown("shrimp/prize"), Text("shrimp/prize")));
+        Assert.Equal((true, "+150K"), (IsShown("shrimp/prize"), GetText("shrimp/prize")));
         OpenBetting(9);
         Assert.False(IsShown("shrimp/prize"));
     }
@@ -308,7 +308,7 @@ public sealed class FeastTests : IDisposable
     public void Prizes_sent_one_after_another_are_all_shown()
     {
         ownBets = [1_000, 5_000, 0, 0, 0, 0];
-        Open();
+        OpenWindow();
         SendEvent("COMPLETED", static message => message.WriteByte(6));
         ShowResult("1-2-2");
         SendEvent("DIVIDE_CHIP", static message => message.WriteString("1-1000;"));
@@ -316,7 +316,7 @@ public sealed class FeastTests : IDisposable
         SendEvent("DIVIDE_CHIP", static message => message.WriteString("2-10000;"));
         SendEvent("DIVIDE_CHIP", static message => message.WriteString("1-1000;")); // the server repeats the first prize
         Host.Advance(1);
-        Assert.Equal((true, "+1K", true, "+10K"), (IsShown("gourd/prize"), Text("gourd/prize"), IsShown("shrimp/prize"), Text("shrimp/prize")));
+        Assert.Equal((true, "+1K", true, "+10K"), (IsShown("gourd/prize"), GetText("gourd/prize"), IsShown("shrimp/prize"), GetText("shrimp/prize")));
         Assert.Equal(5, Window.Find("gourd/coins")!.Children.Count);
     }
 
@@ -324,14 +324,14 @@ public sealed class FeastTests : IDisposable
     public void Opening_the_window_shows_only_the_latest_result()
     {
         ownBets = [1_000, 5_000, 0, 0, 0, 0];
-        Open();
+        OpenWindow();
         ShowResult("1-3-3");
         SendEvent("DIVIDE_CHIP", static message => message.WriteString("1-1000;"));
         Host.Advance(3);
         Click("close", 1);
         OpenBetting(48_214);
         ShowResult("2-4-4");
-        Open();
+        OpenWindow();
         Assert.Equal((false, false, true), (IsShown("gourd/prize"), IsShown("gourd/lit"), IsShown("shrimp/lit")));
     }
 
@@ -342,10 +342,10 @@ public sealed class FeastTests : IDisposable
     [InlineData(0, false, "Phiên trước: +3,000 Gold")]
     [InlineData(0, true, "Phiên trước: +3,000 Gold")]
     [InlineData(4, false, null)]
-    public void A_win_with_unseen_dice_is_reported_in_the_next_round(double secondsAfterDice, bool isPaidLast, string? expectedMessage)
+    public void A_win_that_was_never_shown_is_reported_in_the_next_round(double secondsAfterDice, bool isPaidLast, string? expectedMessage)
     {
         ownBets[0] = 1_000;
-        Open();
+        OpenWindow();
         SendEvent("COMPLETED", static message => message.WriteByte(5));
         ShowResult("1-1-3");
         SendPrizeIf(!isPaidLast);
@@ -366,10 +366,10 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
-    public void Late_prizes_are_not_shown_with_the_next_dice()
+    public void Late_prizes_are_not_shown_with_the_result_of_the_next_round()
     {
         ownBets[0] = 1_000;
-        Open();
+        OpenWindow();
         SendEvent("COMPLETED", static message => message.WriteByte(5));
         ShowResult("1-1-3");
         SendEvent("PREPARE", static message => message.WriteByte(5));
@@ -391,7 +391,7 @@ public sealed class FeastTests : IDisposable
     public void The_win_or_loss_sound_plays_once_per_round(string result, string? prizes, string expected)
     {
         ownBets = [0, 0, 1_000, 0, 0, 0];
-        Open();
+        OpenWindow();
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         ShowResult(result);
@@ -409,7 +409,7 @@ public sealed class FeastTests : IDisposable
     public void A_bet_cannot_exceed_the_balance()
     {
         client.Session.chipBalance = 25_000;
-        Open();
+        OpenWindow();
         Click("chip2");
         Click("gourd");
         Click("gourd");
@@ -422,10 +422,10 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
-    public void Other_Gold_appears_even_if_the_dice_never_arrive()
+    public void The_balance_is_updated_even_if_the_dice_never_arrive()
     {
         ownBets[0] = 1_000;
-        Open();
+        OpenWindow();
         SendEvent("COMPLETED", static message => message.WriteByte(5));
         client.Session.UpdateBalance("chip", 3_000_000);
         Host.Advance(10);
@@ -435,17 +435,17 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
-    public void The_round_is_still_followed_after_the_window_closes()
+    public void The_client_follows_the_round_while_the_window_is_closed()
     {
-        Open();
+        OpenWindow();
         Click("crab");
         Click("accept", 0.05);
         Click("close", 1); // the reply to the bet has not arrived yet
         SendEvent("COMPLETED", static message => message.WriteByte(6));
         ShowResult("3-3-6");
         SendEvent("DIVIDE_CHIP", static message => message.WriteString("3-2000;"));
-        Open();
-        Assert.Equal((1, "1K", "+2K", "feast/die-crab"), (enterCount, GetOwnBet("crab"), Text("crab/prize"), Window.Get<Picture>("die1").Name));
+        OpenWindow();
+        Assert.Equal((1, "1K", "+2K", "feast/die-crab"), (enterRequestCount, GetOwnBet("crab"), GetText("crab/prize"), Window.Get<Picture>("die1").Name));
         OpenBetting(9);
         Assert.False(IsShown("bowl") || IsShown("crab/prize") || IsShown("crab/own"));
     }
@@ -453,7 +453,7 @@ public sealed class FeastTests : IDisposable
     [Fact]
     public void A_late_reply_to_a_bet_does_not_affect_the_next_round()
     {
-        Open();
+        OpenWindow();
         replyDelaySeconds = 10;
         Click("crab");
         Click("accept", 0.5);
@@ -468,7 +468,7 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
-    public void A_late_state_of_the_last_round_does_not_change_new_bets()
+    public void New_bets_are_kept_when_the_state_of_the_last_round_arrives_late()
     {
         client.Server.OnPlayerCommand("BAUCUA.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("BAUCUA.ENTER", reply =>
         {
@@ -477,12 +477,12 @@ public sealed class FeastTests : IDisposable
             Array.ForEach(ownBets, gold => reply.WriteLong(gold));
             reply.WriteList(["Bầu-Cua-Gà"], static (row, result) => row.WriteString(result)).WriteInt(48_213);
         })));
-        Open();
+        OpenWindow();
         OpenBetting(48_214);
         Click("crab");
         Click("accept", 1);
         Click("fish", 6);
-        Assert.Equal(("#48214", "1K", "1K"), (Text("number"), GetOwnBet("crab"), GetOwnBet("fish")));
+        Assert.Equal(("#48214", "1K", "1K"), (GetText("number"), GetOwnBet("crab"), GetOwnBet("fish")));
         Assert.Equal(3, Window.Find("cells")!.FindAll<Picture>().Count());
         Click("accept", 1);
         Assert.Equal(["1000: 0-0-1000-0-0-0", "1000: 0-0-0-1000-0-0"], bets);
@@ -493,14 +493,14 @@ public sealed class FeastTests : IDisposable
     {
         Host.OddFrames = true;
         stage = "elsewhere";
-        Open();
+        OpenWindow();
         Click("gourd", 0.2);
         Assert.Equal(("", 5), (GetOwnBet("gourd"), Window.Find("cells")!.FindAll<Picture>().Count()));
         ShowResult("2-7-");
         SendEvent("DIVIDE_CHIP", static message => message.WriteString("1-500;9-5;x;2-9999999999999999999999;5-800.0;4-0;3-1"));
         SendEvent("START", static message => message.WriteByte(30)); // this message ends before the round number
         Host.Advance(2);
-        Assert.Equal(("+500", "+800"), (Text("gourd/prize"), Text("rooster/prize")));
+        Assert.Equal(("+500", "+800"), (GetText("gourd/prize"), GetText("rooster/prize")));
         Assert.False(IsShown("crab/prize") || IsShown("shrimp/prize") || IsShown("fish/prize") || IsShown("die1") || !IsShown("die0"));
     }
 }

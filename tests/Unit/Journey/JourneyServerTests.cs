@@ -33,7 +33,7 @@ public sealed class JourneyServerTests
     }
 
     [Fact]
-    public void Client_and_server_use_the_same_lines()
+    public void Client_and_server_use_the_same_pay_lines()
     {
         for (int line = 0; line < PayLines.Count; line++)
         {

@@ -31,10 +31,10 @@ public sealed class JourneyTests : IDisposable
                 spin.Answer(player, "69C.START");
             }
         });
-        Enter();
+        EnterGame();
     }
 
-    private void Enter(int bet = 100)
+    private void EnterGame(int bet = 100)
     {
         Host.Engine.Scenes.Load("Fish");
         Host.Until(() => Host.Root.Find($"fish/bets/bet {bet}") != null, what: "the stakes");
@@ -50,15 +50,15 @@ public sealed class JourneyTests : IDisposable
 
     private TestHost Host => client.Host;
     private SlotGame Game => Host.Find("fish").Get<SlotGame>();
-    private Button Button(string path) => Host.Find("fish/strip/" + path).Get<Button>();
-    private string Text(string path) => Host.Find("fish/strip/" + path).Get<Label>().Text;
-    private bool CanSpin => !Game.Turns.IsBusy && !Button("spin").LooksDisabled;
+    private Button GetButton(string path) => Host.Find("fish/strip/" + path).Get<Button>();
+    private string GetText(string path) => Host.Find("fish/strip/" + path).Get<Label>().Text;
+    private bool CanSpin => !Game.Turns.IsBusy && !GetButton("spin").LooksDisabled;
 
     public void Dispose() => client.Dispose();
 
     /// <summary>The server can send any number of prizes, in any order.</summary>
     [Fact]
-    public void The_guide_lists_all_prizes_of_the_server()
+    public void The_guide_lists_all_prizes_sent_by_the_server()
     {
         (int Symbol, int Count, string Text)[] prizes = [(9, 2, "x 10"), (9, 3, "x 50"), (9, 4, "x 500"), (9, 5, "Nổ hũ"), (8, 2, "x 2"), (8, 3, "x 5"), (8, 4, "x 20"), (8, 5, "x 100")];
         client.Server.OnPlayerCommand("69C.GET_INFO", (player, _) => player.Reply("69C.GET_INFO", reply => reply
@@ -88,7 +88,7 @@ public sealed class JourneyTests : IDisposable
         Host.Click("machine/lines/line 3");
         Host.Click("machine/lines/done");
         Host.Advance(0.5);
-        Assert.Equal("100", Text("total"));
+        Assert.Equal("100", GetText("total"));
         Host.Click("fish/strip/spin");
         Host.Advance(4);
         Assert.Equal([0, 0, 0, 100, 1, 2, 0], requests[^1][..7]);
@@ -97,7 +97,7 @@ public sealed class JourneyTests : IDisposable
         Host.Advance(0.3);
         Host.Click("fish/bets/trial");
         Host.Advance(0.3);
-        Assert.Equal(("Chơi thử", false), (Text("total"), Button("automatic").Usable));
+        Assert.Equal(("Chơi thử", false), (GetText("total"), GetButton("automatic").Usable));
         nextSpin = losingSpin with { Trial = true };
         Host.Click("fish/strip/spin");
         Host.Advance(4);
@@ -115,7 +115,7 @@ public sealed class JourneyTests : IDisposable
     }
 
     [Fact]
-    public void After_a_refusal_the_spin_button_requests_the_bets_again()
+    public void The_spin_button_requests_the_bets_again_after_a_refusal()
     {
         client.Server.Options.ShouldRefuse = static command => command == "69C.GET_INFO";
         Host.Engine.Scenes.Load("Fish");
@@ -139,7 +139,7 @@ public sealed class JourneyTests : IDisposable
     [InlineData("jackpot", 0.5)]
     [InlineData("free spins", 0.0)]
     [InlineData("a big win with free spins", 0.0)]
-    public void The_controls_are_unlocked_in_time_after_each_result(string outcome, double expectedSeconds)
+    public void The_player_can_spin_again_soon_after_each_result(string outcome, double expectedSeconds)
     {
         nextSpin = outcome switch
         {
@@ -182,9 +182,9 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => CanSpin);
         Assert.Equal([1, 5, 8, 11], Enumerable.Range(0, 15).Where(cell => Game.Reels.FindWinningSymbol(cell) != null));
         Host.Advance(0.5);
-        Assert.Equal("500,000", Text("won/amount"));
+        Assert.Equal("500,000", GetText("won/amount"));
         Host.Click("fish/strip/spin");
-        Assert.Equal("0", Text("won/amount"));
+        Assert.Equal("0", GetText("won/amount"));
     }
 
     [Fact]
@@ -210,17 +210,17 @@ public sealed class JourneyTests : IDisposable
         nextSpin = winningSpin with { Free = 3 };
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
-        Assert.Equal(("Miễn phí", false, false), (Text("total"), Button("bet/more").Usable, Button("lines/open").Usable));
+        Assert.Equal(("Miễn phí", false, false), (GetText("total"), GetButton("bet/more").Usable, GetButton("lines/open").Usable));
         Host.Click("fish/strip/bet/open");
         Host.Advance(0.3);
         Host.Click("fish/bets/trial");
         Host.Advance(0.3);
-        Assert.Equal(("Chơi thử", false), (Text("total"), Host.Root.FindAll<Label>().Any(static label => label.Text.Contains("miễn phí ở mức"))));
-        Host.Click("fish/strip/bet/open"); // the free spins do not depend on the selected bet
+        Assert.Equal(("Chơi thử", false), (GetText("total"), Host.Root.FindAll<Label>().Any(static label => label.Text.Contains("miễn phí ở mức"))));
+        Host.Click("fish/strip/bet/open"); // selecting another bet does not change the bet of the free spins
         Host.Advance(0.3);
         Host.Click("fish/bets/bet 500");
         Host.Advance(0.3);
-        Assert.Equal(("100", "Miễn phí"), (Text("bet/number"), Text("total")));
+        Assert.Equal(("100", "Miễn phí"), (GetText("bet/number"), GetText("total")));
         nextSpin = null; // a refused spin does not use up a free spin
         Host.Click("fish/strip/spin");
         Host.Advance(1);
@@ -233,13 +233,13 @@ public sealed class JourneyTests : IDisposable
         repliesLate = false;
         Host.Engine.Scenes.Load("Lobby");
         Host.Advance(3);
-        Enter(1000);
-        Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.FreeSpins!.Remaining));
+        EnterGame(1000);
+        Assert.Equal(("Miễn phí", 2), (GetText("total"), Game.Stake.FreeSpins!.Remaining));
         nextSpin = losingSpin;
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
         Assert.Equal([0, 0, 0, 100], requests[^1][..4]);
-        Assert.Equal("20,000", Text("total"));
+        Assert.Equal("20,000", GetText("total"));
     }
 
     [Fact]
@@ -256,8 +256,8 @@ public sealed class JourneyTests : IDisposable
         Host.Engine.Get<IAppReset>().ResetApp();
         Host.Advance(1);
         client.LogIn();
-        Enter(1000);
-        Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.FreeSpins?.Remaining));
+        EnterGame(1000);
+        Assert.Equal(("Miễn phí", 2), (GetText("total"), Game.Stake.FreeSpins?.Remaining));
     }
 
     [Theory]
@@ -319,7 +319,7 @@ public sealed class JourneyTests : IDisposable
     }
 
     [Fact]
-    public void The_rolling_of_a_ball_can_be_skipped_before_the_reply_arrives()
+    public void The_player_can_skip_a_rolling_ball_before_the_reply_arrives()
     {
         client.Server.OnPlayerCommand("DROPBALL.START", (player, _) => client.Server.Clock.After(2, () => player.Reply("DROPBALL.START", static reply => reply.WriteInt(5_000).WriteInt(0).WriteByte(0))));
         nextSpin = losingSpin with { Bonus = 1 };

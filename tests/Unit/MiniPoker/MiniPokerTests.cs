@@ -35,12 +35,12 @@ public sealed class MiniPokerTests : IDisposable
     private static void Reply(Session player, string handName = "", int winAmount = 0, bool isJackpot = false, bool isBigWin = false) =>
         player.Reply("MINIPOKER.START", reply => reply.WriteByteList(threeJacks).WriteInt(0).WriteString(handName).WriteBool(isJackpot).WriteBool(isBigWin).WriteInt(winAmount).WriteLong(0));
 
-    private string Text(string path) => Host.Find(Window + path).Get<Label>().Text;
+    private string GetText(string path) => Host.Find(Window + path).Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Selecting_a_bet_plays_one_sound()
+    public void Selecting_a_bet_plays_only_one_sound()
     {
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
@@ -55,10 +55,10 @@ public sealed class MiniPokerTests : IDisposable
         Host.Click(Window + "spin");
         Host.Click(Window + "close");
         Host.Advance(4);
-        Assert.True(IsOpen); // the reels are still spinning
+        Assert.True(IsOpen); // the click on the close button had no effect, because the reels were spinning
         Assert.Equal([1_000], bets);
         Assert.Equal(threeJacks, Reels.Symbols);
-        Assert.Equal(("Sám cô", "+600"), (Text("result/text"), Text("result/gold")));
+        Assert.Equal(("Sám cô", "+600"), (GetText("result/text"), GetText("result/gold")));
         Assert.Equal([true, true, false, true, false], Enumerable.Range(0, 5).Select(card => Reels.FindWinningSymbol(card) != null));
         Host.Click(Window + "close");
         Host.Advance(0.5);
@@ -74,7 +74,7 @@ public sealed class MiniPokerTests : IDisposable
         for (int i = 0; i < 200; i++)
         {
             Host.Advance(0.1);
-            if (Host.Find(Window + "win").Active && Text("win/title") is var title && !titles.Contains(title))
+            if (Host.Find(Window + "win").Active && GetText("win/title") is var title && !titles.Contains(title))
             {
                 titles.Add(title);
             }
@@ -103,7 +103,7 @@ public sealed class MiniPokerTests : IDisposable
     }
 
     [Fact]
-    public void A_click_does_not_close_the_jackpot_banner_while_it_counts()
+    public void A_click_closes_the_jackpot_banner_only_after_the_amount_has_counted_up()
     {
         sendReply = static player => Reply(player, winAmount: 5_000_000, isJackpot: true);
         Host.Click(Window + "spin");
@@ -113,7 +113,7 @@ public sealed class MiniPokerTests : IDisposable
         string shownAmount = "";
         for (; win.Active; Host.Frame())
         {
-            shownAmount = Text("win/sum/amount");
+            shownAmount = GetText("win/sum/amount");
         }
 
         Assert.Equal("5,000,000", shownAmount);

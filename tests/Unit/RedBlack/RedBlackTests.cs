@@ -28,7 +28,7 @@ public sealed class RedBlackTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Red_eggs_add_up_until_a_black_egg_ends_the_game()
+    public void Prizes_of_red_eggs_add_up_until_a_black_egg_ends_the_game()
     {
         eggs.Enqueue((1_234, "RED"));
         eggs.Enqueue((5_678, "RED"));
@@ -84,7 +84,7 @@ public sealed class RedBlackTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_game_waits_while_the_player_cannot_see_it(bool opensAll)
+    public void The_bonus_game_pauses_while_the_program_is_minimised(bool opensAll)
     {
         eggs.Enqueue((10, "RED"));
         eggs.Enqueue((0, "BLACK"));
@@ -106,7 +106,7 @@ public sealed class RedBlackTests : IDisposable
     }
 
     [Fact]
-    public void Opening_all_eggs_pays_the_total_from_the_server()
+    public void Opening_all_eggs_at_once_shows_the_total_from_the_server()
     {
         slot.Award(bet: 100, times: 2, trial: true);
         Host.Advance(13.5);

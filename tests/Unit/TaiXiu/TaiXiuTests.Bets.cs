@@ -4,24 +4,24 @@ namespace Korval.Tests.TaiXiu;
 public sealed partial class TaiXiuTests
 {
     [Fact]
-    public void A_refund_is_correct_if_the_player_reopened_the_window()
+    public void A_refund_is_correct_for_a_bet_placed_before_the_window_opened()
     {
         ownBets = (50_000, 0);
-        Open();
-        Assert.Equal(("5,000,000,000", "50,000", "1,234"), (Text("tai/pot/gold"), Text("tai/own/gold"), Text("xiu/players")));
+        OpenWindow();
+        Assert.Equal(("5,000,000,000", "50,000", "1,234"), (GetText("tai/pot/gold"), GetText("tai/own/gold"), GetText("xiu/players")));
         Bet("xiu", "7000");
         Host.Advance(1);
-        Assert.Equal(("50,000", "7,000"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+        Assert.Equal(("50,000", "7,000"), (GetText("tai/own/gold"), GetText("xiu/own/gold")));
 
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
         SendEvent("REFUND", static message => message.WriteLong(30_000).WriteByte(0));
         Host.Advance(2.2);
-        Assert.Equal("Trả lại 20,000 Gold cửa TÀI", Text("told/note/text"));
-        Assert.Equal(("30,000", "2,020,000"), (Text("tai/own/gold"), Text("balance/amount")));
+        Assert.Equal("Trả lại 20,000 Gold cửa TÀI", GetText("told/note/text"));
+        Assert.Equal(("30,000", "2,020,000"), (GetText("tai/own/gold"), GetText("balance/amount")));
         client.Session.UpdateBalance("chip", 2_020_000); // a late update that already includes the refund
         SendEvent("REFUND", static message => message.WriteLong(25_000).WriteByte(0));
         Host.Advance(1);
-        Assert.Equal("2,020,000", Text("balance/amount"));
+        Assert.Equal("2,020,000", GetText("balance/amount"));
     }
 
     /// <param name="balanceArrives">When the server sends the balance that includes the refund.</param>
@@ -35,7 +35,7 @@ public sealed partial class TaiXiuTests
     [InlineData("after it")]
     [InlineData("never")]
     [InlineData("never", 500)]
-    public void A_refund_is_counted_once_whenever_the_balance_arrives(string balanceArrives, int paidAtTable = 0)
+    public void A_refund_is_counted_once_no_matter_when_the_new_balance_arrives(string balanceArrives, int paidAtTable = 0)
     {
         SpokenTable table = new();
         if (paidAtTable > 0)
@@ -44,7 +44,7 @@ public sealed partial class TaiXiuTests
         }
 
         ownBets = (50_000, 0);
-        Open();
+        OpenWindow();
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         SendBalanceIf("before the bets are closed", 2_020_000);
@@ -54,7 +54,7 @@ public sealed partial class TaiXiuTests
         SendEvent("REFUND", static message => message.WriteLong(30_000).WriteByte(0));
         SendBalanceIf("after it", 2_020_000);
         Host.Advance(2.2);
-        Assert.Equal($"{2_020_000 - paidAtTable:N0}", Text("balance/amount"));
+        Assert.Equal($"{2_020_000 - paidAtTable:N0}", GetText("balance/amount"));
         Assert.Equal((balanceArrives, paidAtTable) is ("never", > 0) ? [$"-1: {2_020_000 - paidAtTable} {client.Session.manBalance}"] : [], table.Said);
         Assert.Single(playedSounds, "CountDown");
 
@@ -74,7 +74,7 @@ public sealed partial class TaiXiuTests
     public void A_refund_that_arrives_during_betting_is_counted_once(bool isBalanceSent)
     {
         ownBets = (50_000, 0);
-        Open();
+        OpenWindow();
         SendEvent("SELL_GATE", static message => message.WriteByte(5)); // this event belongs to the previous round
         SendEvent("START", static message => message.WriteByte(50).WriteInt(128_405));
         client.Session.UpdateBalance("chip", 1_500_000);
@@ -87,40 +87,40 @@ public sealed partial class TaiXiuTests
     }
 
     [Fact]
-    public void Other_Gold_appears_even_if_the_dice_never_arrive()
+    public void The_balance_is_updated_even_if_the_dice_never_arrive()
     {
         ownBets = (50_000, 0);
-        Open();
+        OpenWindow();
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
         client.Session.UpdateBalance("chip", 3_000_000);
         Host.Advance(10);
-        Assert.NotEqual("3,000,000", Text("balance/amount")); // the dice may just be late
+        Assert.NotEqual("3,000,000", GetText("balance/amount")); // the dice may just be late
         Host.Advance(10);
-        Assert.Equal("3,000,000", Text("balance/amount"));
+        Assert.Equal("3,000,000", GetText("balance/amount"));
     }
 
     [Theory]
     [InlineData(0, "Bạn chưa đặt cược phiên nào.")]
     [InlineData(50_000, "Phiên bạn đặt cược chưa kết thúc.")]
-    public void An_empty_history_mentions_the_bet_in_the_current_round(int bet, string expected)
+    public void An_empty_bet_history_mentions_a_bet_in_the_current_round(int bet, string expected)
     {
         client.Server.OnPlayerCommand("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteByte(0)));
         ownBets = (0, bet);
-        Open();
+        OpenWindow();
         Host.Click("Windows/taixiu/window/history button");
         Host.Advance(0.5);
-        Assert.Equal((true, expected), (IsShown("history/empty/text"), Text("history/empty/text")));
+        Assert.Equal((true, expected), (IsShown("history/empty/text"), GetText("history/empty/text")));
     }
 
     [Fact]
     public void Two_quick_bets_count_on_the_right_sides()
     {
-        Open();
+        OpenWindow();
         Bet("tai", "1000");
         Bet("xiu", "500");
         Host.Advance(2);
         Assert.Equal([(1000, 0), (500, 1)], bets);
-        Assert.Equal(("1,000", "500"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+        Assert.Equal(("1,000", "500"), (GetText("tai/own/gold"), GetText("xiu/own/gold")));
     }
 
     /// <summary>Makes the server reply to bets after ten seconds.</summary>
@@ -134,7 +134,7 @@ public sealed partial class TaiXiuTests
     public void A_late_reply_to_a_bet_does_not_affect_the_next_round()
     {
         DelayBetReplies();
-        Open();
+        OpenWindow();
         Bet("tai", "1000");
         Bet("xiu", "500");
         SendEvent("PREPARE", static message => message.WriteByte(5));
@@ -143,7 +143,7 @@ public sealed partial class TaiXiuTests
         Assert.False(Window.Get<Button>("tai/enter").Waiting);
         Host.Advance(12);
         Assert.Equal([(1000, 0), (500, 1)], bets);
-        Assert.Equal(("0", "0"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+        Assert.Equal(("0", "0"), (GetText("tai/own/gold"), GetText("xiu/own/gold")));
     }
 
     /// <summary>
@@ -154,10 +154,10 @@ public sealed partial class TaiXiuTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_bet_counts_once_if_the_round_state_arrives_before_its_reply(bool isBetIncluded)
+    public void A_pending_bet_is_counted_once_when_the_round_state_is_reloaded(bool isBetIncluded)
     {
         DelayBetReplies();
-        Open();
+        OpenWindow();
         Bet("tai", "1000");
         Host.Advance(1);
         Host.Click("Windows/taixiu/window/tai/half"); // the click is ignored while the bet is pending
@@ -166,43 +166,43 @@ public sealed partial class TaiXiuTests
         ownBets = (isBetIncluded ? 1_000 : 0, 0);
         Host.Engine.Resumed.Raise(10);
         Host.Advance(1);
-        Assert.Equal(isBetIncluded ? "1,000" : "0", Text("tai/own/gold"));
+        Assert.Equal(isBetIncluded ? "1,000" : "0", GetText("tai/own/gold"));
         Host.Advance(12);
-        Assert.Equal("1,000", Text("tai/own/gold"));
+        Assert.Equal("1,000", GetText("tai/own/gold"));
     }
 
     [Fact]
     public void A_late_reply_does_not_increase_a_partly_refunded_bet()
     {
         DelayBetReplies();
-        Open();
+        OpenWindow();
         Bet("tai", "1000");
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
         SendEvent("REFUND", static message => message.WriteLong(400).WriteByte(0));
         Host.Advance(12);
-        Assert.Equal("400", Text("tai/own/gold"));
+        Assert.Equal("400", GetText("tai/own/gold"));
     }
 
     [Fact]
-    public void A_late_state_of_the_last_round_does_not_change_new_bets()
+    public void New_bets_are_kept_when_the_state_of_the_last_round_arrives_late()
     {
-        Open();
+        OpenWindow();
         Host.Click("Windows/taixiu/window/close");
         Host.Advance(0.5);
         client.Server.OnPlayerCommand("TAIXIU.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("TAIXIU.ENTER", static reply => reply
             .WriteString("prepare").WriteByte(2).WriteInt(0).WriteInt(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteByte(0).WriteInt(128_405))));
-        Open();
+        OpenWindow();
         SendEvent("PREPARE", static message => message.WriteByte(5));
         SendEvent("START", static message => message.WriteByte(50).WriteInt(128_406));
         Bet("tai", "1000");
         Host.Advance(6);
-        Assert.Equal(("1,000", "Phiên 128406"), (Text("tai/own/gold"), Text("session")));
+        Assert.Equal(("1,000", "Phiên 128406"), (GetText("tai/own/gold"), GetText("session")));
     }
 
     [Fact]
-    public void The_keyboard_enters_the_bet_after_a_double_click_on_a_side()
+    public void The_player_can_type_a_bet_after_double_clicking_a_side()
     {
-        Open();
+        OpenWindow();
         System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("xiu/enter")!);
         Host.ClickAt(button);
         Host.Advance(0.15); // meanwhile the keypad opens under the pointer
@@ -220,9 +220,9 @@ public sealed partial class TaiXiuTests
     [InlineData("999999000", "999,999,000")]
     [InlineData("9999999999", "999,999,999")]
     [InlineData("5<", "0")]
-    public void Typed_amounts_are_grouped_and_limited_to_nine_digits(string typed, string shown)
+    public void Typed_amounts_have_thousands_separators_and_at_most_nine_digits(string typed, string shown)
     {
-        Open();
+        OpenWindow();
         Host.Click("Windows/taixiu/window/tai/enter");
         Host.Advance(0.3);
         foreach (char key in typed)
@@ -230,7 +230,7 @@ public sealed partial class TaiXiuTests
             Host.Click("keypad/key" + (key == '<' ? "-1" : key.ToString()));
         }
 
-        Assert.Equal((shown, shown), (Text("typing/gold"), Text("keypad/amount")));
+        Assert.Equal((shown, shown), (GetText("typing/gold"), GetText("keypad/amount")));
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Host.Advance(0.5);
         Assert.False(IsShown("keypad"));
@@ -241,19 +241,19 @@ public sealed partial class TaiXiuTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)] // the keypad then lies inside the window
-    public void A_chip_clicked_before_a_side_becomes_the_amount(bool isOverTable)
+    public void A_chip_clicked_before_selecting_a_side_becomes_the_bet_amount(bool isOverTable)
     {
         if (isOverTable)
         {
             Host.Show(new("table", Box.FillParent, new SpokenTable())).SendToBack();
         }
 
-        Open();
+        OpenWindow();
         Host.Click("chip2");
         Host.Click("Windows/taixiu/window/xiu/enter");
         Host.Advance(0.3);
         Assert.All((string[])["chip8", "close", "tai/enter"], part => Assert.Equal(part != "tai/enter" || !isOverTable, Host.Engine.Input.CanReach(Window.Find(part)!)));
-        Assert.Equal("10,000", Text("keypad/amount"));
+        Assert.Equal("10,000", GetText("keypad/amount"));
         Host.Click("chip0");
         Host.PressKey(Key.Enter); // Enter confirms the value of a chip like a typed amount
         Host.Advance(0.5);
@@ -264,13 +264,13 @@ public sealed partial class TaiXiuTests
     public void The_returned_bets_of_a_cancelled_round_appear_in_the_balance()
     {
         ownBets = (50_000, 0);
-        Open();
+        OpenWindow();
         ShowResult(1, 1, 2, 3);
         client.Session.UpdateBalance("chip", 3_000_000); // the new balance must stay hidden until the dice are revealed
         Host.Advance(1);
-        Assert.NotEqual("3,000,000", Text("balance/amount"));
+        Assert.NotEqual("3,000,000", GetText("balance/amount"));
         SendEvent("PREPARE", static message => message.WriteByte(5));
         Host.Advance(2.2);
-        Assert.Equal("3,000,000", Text("balance/amount"));
+        Assert.Equal("3,000,000", GetText("balance/amount"));
     }
 }

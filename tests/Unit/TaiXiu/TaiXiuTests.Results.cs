@@ -12,14 +12,14 @@ public sealed partial class TaiXiuTests
     [InlineData("game over")]
     public void The_win_appears_only_after_the_dice_are_revealed(string revealedBy)
     {
-        Open();
+        OpenWindow();
         Host.Click("molding");
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Host.Advance(5);
         ShowResult(0, 6, 3, 5);
         SendEvent("DIVIDE_CHIP", static message => message.WriteInt(280_000));
         Host.Advance(4);
-        Assert.Equal(("?", false, false), (Text("sign/number"), IsShown("wins"), IsShown("told/won")));
+        Assert.Equal(("?", false, false), (GetText("sign/number"), IsShown("wins"), IsShown("told/won")));
 
         switch (revealedBy)
         {
@@ -38,7 +38,7 @@ public sealed partial class TaiXiuTests
         }
 
         Host.Advance(2);
-        Assert.Equal(("14", true, "+ 280,000"), (Text("sign/number"), IsShown("wins"), Text("told/won/gold")));
+        Assert.Equal(("14", true, "+ 280,000"), (GetText("sign/number"), IsShown("wins"), GetText("told/won/gold")));
         Assert.Equal("taixiu/big-wins", Window.Get<Picture>("wins").Name);
         SendEvent("PREPARE", static message => message.WriteByte(5));
         Assert.False(IsShown("wins") || IsShown("bowl") || IsShown("dice"));
@@ -53,7 +53,7 @@ public sealed partial class TaiXiuTests
     [InlineData("bssb", 2, 3)]
     [InlineData("ssbs", 0, 3)] // the strip already contains a newer round than the report
     [InlineData("ssbs", 2, 0)]
-    public void Clicking_a_result_in_the_strip_opens_the_right_round(string reportedResults, int cell, int expectedRound)
+    public void Clicking_a_result_in_the_strip_shows_the_dice_of_that_round(string reportedResults, int cell, int expectedRound)
     {
         int requestedRound = 0;
         client.Server.OnPlayerCommand("TAIXIU.REPORT", (session, _) => session.Reply("TAIXIU.REPORT", reply =>
@@ -69,7 +69,7 @@ public sealed partial class TaiXiuTests
             requestedRound = request.ReadInt();
             session.Reply("TAIXIU.MATCH_INFO", static reply => reply.WriteByte(1).WriteByte(2).WriteByte(3).WriteByte(1));
         });
-        Open();
+        OpenWindow();
         SlowDownConnection();
         Host.Click("cell" + cell);
         Host.Advance(3);
@@ -83,46 +83,46 @@ public sealed partial class TaiXiuTests
     {
         phase = "showResult";
         SlowDownConnection();
-        Open();
+        OpenWindow();
         SendEvent("DIVIDE_CHIP", message => message.WriteInt(change)); // this event arrives right after the state of the round
         Host.Advance(2.4);
-        Assert.Equal((true, expected), (IsShown("told/" + path), Text("told/" + path)));
+        Assert.Equal((true, expected), (IsShown("told/" + path), GetText("told/" + path)));
     }
 
     [Fact]
-    public void A_second_balance_change_after_the_dice_is_shown_too()
+    public void A_second_win_or_loss_event_replaces_the_first_message()
     {
         ownBets = (50_000, 20_000);
-        Open();
+        OpenWindow();
         ShowResult(0, 6, 3, 5);
         SendEvent("DIVIDE_CHIP", static message => message.WriteInt(49_000));
         Host.Advance(4);
-        Assert.Equal((true, "+ 49,000"), (IsShown("told/won"), Text("told/won/gold")));
+        Assert.Equal((true, "+ 49,000"), (IsShown("told/won"), GetText("told/won/gold")));
         SendEvent("DIVIDE_CHIP", static message => message.WriteInt(-20_000));
         Host.Advance(0.5);
-        Assert.Equal((false, true, "- 20,000"), (IsShown("told/won"), IsShown("told/note"), Text("told/note/text")));
+        Assert.Equal((false, true, "- 20,000"), (IsShown("told/won"), IsShown("told/note"), GetText("told/note/text")));
     }
 
     [Fact]
-    public void Other_Gold_appears_even_if_the_server_reports_no_loss()
+    public void The_balance_is_updated_even_if_a_loss_is_never_reported()
     {
         ownBets = (50_000, 0);
-        Open();
+        OpenWindow();
         ShowResult(1, 1, 2, 3);
         Host.Advance(9);
         client.Session.UpdateBalance("chip", 3_000_000);
         Host.Advance(2.2);
-        Assert.Equal("3,000,000", Text("balance/amount"));
+        Assert.Equal("3,000,000", GetText("balance/amount"));
     }
 
     /// <summary>After an interrupted connection all events arrive at once.</summary>
     [Theory]
     [InlineData(0, "Phiên trước: +98,000 Gold")]
     [InlineData(6, null)]
-    public void A_win_with_unseen_dice_is_reported_in_the_next_round(double secondsAfterDice, string? expectedMessage)
+    public void A_win_that_was_never_shown_is_reported_in_the_next_round(double secondsAfterDice, string? expectedMessage)
     {
         ownBets = (50_000, 0);
-        Open();
+        OpenWindow();
         ShowResult(0, 6, 3, 5);
         SendEvent("DIVIDE_CHIP", static message => message.WriteInt(98_000));
         Host.Advance(secondsAfterDice);
@@ -132,14 +132,14 @@ public sealed partial class TaiXiuTests
     }
 
     [Fact]
-    public void A_late_win_is_not_shown_with_the_next_dice()
+    public void A_late_win_is_not_shown_with_the_result_of_the_next_round()
     {
         ownBets = (50_000, 0);
-        Open();
+        OpenWindow();
         ShowResult(0, 6, 3, 5);
         SendEvent("PREPARE", static message => message.WriteByte(5));
         SendEvent("DIVIDE_CHIP", static message => message.WriteInt(98_000));
-        Assert.Equal("Phiên trước: +98,000 Gold", Text("toast/text"));
+        Assert.Equal("Phiên trước: +98,000 Gold", GetText("toast/text"));
         SendEvent("START", static message => message.WriteByte(50).WriteInt(128_406));
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
         ShowResult(1, 1, 1, 1);
@@ -152,7 +152,7 @@ public sealed partial class TaiXiuTests
     [InlineData(true)]
     public void An_early_end_event_does_not_reveal_the_result(bool isManualReveal)
     {
-        Open();
+        OpenWindow();
         if (isManualReveal)
         {
             Host.Click("molding");
@@ -165,7 +165,7 @@ public sealed partial class TaiXiuTests
         Host.Advance(1);
         Assert.Equal((false, false), (IsShown("wins"), IsShown("cell3")));
         Host.Advance(isManualReveal ? 10 : 2);
-        Assert.Equal(("14", true, true, "taixiu/die-6"), (Text("sign/number"), IsShown("wins"), IsShown("cell3"), Window.Get<Picture>("dice/die0").Name));
+        Assert.Equal(("14", true, true, "taixiu/die-6"), (GetText("sign/number"), IsShown("wins"), IsShown("cell3"), Window.Get<Picture>("dice/die0").Name));
         Assert.True(IsShown("dice"));
     }
 
@@ -176,16 +176,16 @@ public sealed partial class TaiXiuTests
             row.WriteString($"#12840{last}").WriteString("").WriteString("1,000").WriteString("Tài").WriteString("6-3-5").WriteString("14").WriteString("2,000").WriteString(""))));
         client.Server.OnPlayerCommand("TAIXIU.REPORT", static (session, _) => session.Reply("TAIXIU.REPORT", static reply =>
             reply.WriteInt(2).WriteInt(128_404).WriteInt(1).WriteInt(1).WriteInt(1).WriteInt(3).WriteInt(128_405).WriteInt(6).WriteInt(3).WriteInt(5).WriteInt(14)));
-        Open();
+        OpenWindow();
         Host.Click("molding");
         ShowResult(0, 6, 3, 5);
         Host.Advance(4);
-        Assert.Equal((1, "Phiên gần nhất (#128404)"), ReadLists());
+        Assert.Equal((1, "Phiên gần nhất (#128404)"), ReadHistoryAndTrendChart());
         SendEvent("GAMEOVER", static message => message.WriteByte(1).WriteByte(0));
         Host.Advance(1);
-        Assert.Equal((2, "Phiên gần nhất (#128405)"), ReadLists());
+        Assert.Equal((2, "Phiên gần nhất (#128405)"), ReadHistoryAndTrendChart());
 
-        (int Bets, string Latest) ReadLists()
+        (int BetCount, string LatestRound) ReadHistoryAndTrendChart()
         {
             Host.Click("Windows/taixiu/window/history button");
             Host.Advance(0.5);
@@ -194,7 +194,7 @@ public sealed partial class TaiXiuTests
             Host.Advance(0.5);
             Host.Click("trend");
             Host.Advance(0.5);
-            string latest = Text("trend board/panel/latest");
+            string latest = GetText("trend board/panel/latest");
             Host.PressKey(Key.Escape);
             Host.Advance(0.5);
             return (bets, latest);
@@ -218,13 +218,13 @@ public sealed partial class TaiXiuTests
     [Fact]
     public void A_repeated_result_event_does_not_cover_the_dice_again()
     {
-        Open();
+        OpenWindow();
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Host.Advance(5);
         ShowResult(0, 6, 3, 5);
         Host.Advance(4);
         ShowResult(0, 6, 3, 5);
         Host.Advance(2);
-        Assert.Equal((true, false, "14"), (IsShown("wins"), IsShown("bowl"), Text("sign/number")));
+        Assert.Equal((true, false, "14"), (IsShown("wins"), IsShown("bowl"), GetText("sign/number")));
     }
 }

@@ -10,7 +10,7 @@ namespace Korval.Tests.TaiXiu;
 public sealed partial class TaiXiuTests : IDisposable
 {
     private readonly TestClient client = new();
-    private readonly Weather weather = new();
+    private readonly Weather networkConditions = new();
     private readonly List<string> requests = [];
     private readonly List<(long Gold, int Side)> bets = [];
     private string phase = "bet";
@@ -19,7 +19,7 @@ public sealed partial class TaiXiuTests : IDisposable
 
     public TaiXiuTests()
     {
-        client.Road = link => new RoughLink(link, client.Server.Clock, weather);
+        client.Road = connection => new RoughLink(connection, client.Server.Clock, networkConditions);
         client.LogIn();
         client.Server.OnPlayerCommand("TAIXIU.ENTER", (session, _) =>
         {
@@ -46,17 +46,17 @@ public sealed partial class TaiXiuTests : IDisposable
 
     private TestHost Host => client.Host;
     private Node Window => Host.Find("Windows/taixiu/window");
-    private string Text(string path) => Window.Find(path) is { } node ? node.Get<Label>().PlainText : throw new InvalidOperationException(path);
+    private string GetText(string path) => Window.Find(path) is { } node ? node.Get<Label>().PlainText : throw new InvalidOperationException(path);
     private bool IsShown(string path) => Window.Find(path)!.ActiveInTree;
 
     /// <summary>From now on, messages take as long as over a real connection.</summary>
     private void SlowDownConnection(int seed = 1)
     {
         Weather slowConnection = Weather.Far(seed);
-        (weather.Delay, weather.DelayThere) = (slowConnection.Delay, slowConnection.DelayThere);
+        (networkConditions.Delay, networkConditions.DelayThere) = (slowConnection.Delay, slowConnection.DelayThere);
     }
 
-    private void Open()
+    private void OpenWindow()
     {
         client.Games.OpenWindow(TaiXiuGame.Info.Id);
         Host.Advance(0.6);
@@ -80,14 +80,14 @@ public sealed partial class TaiXiuTests : IDisposable
     }
 
     [Fact]
-    public void The_floating_button_follows_the_round_without_the_window()
+    public void The_floating_button_shows_the_round_while_the_window_is_closed()
     {
         DiceRound diceRound = Host.Engine.Get<DiceRound>();
         Host.Engine.Get<ILogin>().LoggedIn.Raise(1);
         Host.Advance(1.5);
         Assert.Equal((40, true), (diceRound.RemainingSecondsAt(Host.Now), diceRound.IsBettingOpen));
 
-        Open();
+        OpenWindow();
         Assert.True(diceRound.IsWindowOpen);
         Host.Click("Windows/taixiu/window/close");
         Host.Advance(0.5);
@@ -101,10 +101,10 @@ public sealed partial class TaiXiuTests : IDisposable
     }
 
     [Fact]
-    public void A_new_message_stays_for_its_own_full_time()
+    public void A_new_message_is_not_hidden_by_the_timer_of_the_previous_message()
     {
         ownBets = (50_000, 50_000);
-        Open();
+        OpenWindow();
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
         SendEvent("REFUND", static message => message.WriteLong(30_000).WriteByte(0));
         Host.Advance(3);
@@ -116,7 +116,7 @@ public sealed partial class TaiXiuTests : IDisposable
     }
 
     [Fact]
-    public void A_disabled_game_shows_its_error_only_when_opened()
+    public void Opening_and_closing_a_disabled_game_shows_only_one_error()
     {
         foreach (string command in (string[])["TAIXIU.ENTER", "TAIXIU.EXIT"])
         {
@@ -124,7 +124,7 @@ public sealed partial class TaiXiuTests : IDisposable
         }
 
         SlowDownConnection();
-        Open();
+        OpenWindow();
         Host.Advance(2);
         Host.Click("Windows/taixiu/window/close");
         Host.Advance(60);
@@ -132,15 +132,15 @@ public sealed partial class TaiXiuTests : IDisposable
     }
 
     [Fact]
-    public void A_round_without_preparation_starts_without_old_bets_and_dice()
+    public void Old_bets_and_dice_are_removed_even_without_a_preparation_phase()
     {
         ownBets = (50_000, 0);
-        Open();
+        OpenWindow();
         ShowResult(1, 1, 2, 3);
         Host.Advance(5);
         SendEvent("START", static message => message.WriteByte(50).WriteInt(128_406));
         Host.Advance(1);
-        Assert.Equal(("0", false), (Text("tai/own/gold"), IsShown("dice")));
+        Assert.Equal(("0", false), (GetText("tai/own/gold"), IsShown("dice")));
     }
 
     [Theory]
@@ -149,8 +149,8 @@ public sealed partial class TaiXiuTests : IDisposable
     public void Opening_the_window_shows_the_current_phase_and_remaining_time(string state, int remainingSeconds, string expectedText, bool canBet)
     {
         (phase, seconds, ownBets) = (state, remainingSeconds, (50_000, 0));
-        Open();
-        Assert.Equal((expectedText, "50,000", canBet), (Text("clock/phase"), Text("tai/own/gold"), !Window.Find("stakes")!.InputLocked));
+        OpenWindow();
+        Assert.Equal((expectedText, "50,000", canBet), (GetText("clock/phase"), GetText("tai/own/gold"), !Window.Find("stakes")!.InputLocked));
         if (canBet)
         {
             Assert.Equal(0.2f, Window.Get<ProgressRing>("clock/ring").RemainingFraction, 0.02f); // 10 of 50 seconds
@@ -161,8 +161,8 @@ public sealed partial class TaiXiuTests : IDisposable
     public void No_bets_are_shown_before_betting_opens()
     {
         (phase, ownBets) = ("prepare", (50_000, 0));
-        Open();
-        Assert.Equal(("0", "0", "0"), (Text("tai/own/gold"), Text("tai/pot/gold"), Text("xiu/players")));
+        OpenWindow();
+        Assert.Equal(("0", "0", "0"), (GetText("tai/own/gold"), GetText("tai/pot/gold"), GetText("xiu/players")));
     }
 
     [Theory]
@@ -173,7 +173,7 @@ public sealed partial class TaiXiuTests : IDisposable
     public void Lifting_the_bowl_by_hand_can_be_enabled_until_betting_closes(string state, bool isPossible)
     {
         phase = state;
-        Open();
+        OpenWindow();
         Host.Click("molding");
         Host.Click("chip2");
         Assert.Equal((isPossible, state == "bet"), (Host.Engine.Get<TaiXiuRound>().IsManualReveal, Window.Get<Picture>("chip2/chip").Name.EndsWith("selected", StringComparison.Ordinal)));
@@ -187,13 +187,13 @@ public sealed partial class TaiXiuTests : IDisposable
     public void Malformed_events_do_not_stop_the_game()
     {
         Host.OddFrames = true;
-        Open();
+        OpenWindow();
         ShowResult(2, 7, 0, 3);
         SendEvent("REFUND", static message => message.WriteLong(5).WriteByte(9));
         SendEvent("PREPARE", static _ => { }); // this message ends before the number of seconds
         Host.Advance(3);
         Assert.False(IsShown("dice"));
         SendEvent("START", static message => message.WriteByte(50).WriteInt(128_406));
-        Assert.Equal(("50", "Phiên 128406"), (Text("clock/seconds"), Text("session")));
+        Assert.Equal(("50", "Phiên 128406"), (GetText("clock/seconds"), GetText("session")));
     }
 }

@@ -105,7 +105,7 @@ public sealed class WarTests : IDisposable
         for (int i = 0; i < 200; i++)
         {
             IncomingMessage reply = player.Ask("GUMMY.START", static request => request.WriteInt(100).WriteString("war"));
-            (int[] symbols, int winAmount, int[] winningReels) = (WarSymbols.ReadSymbols(reply.ReadString()), reply.ReadInt(), WarSymbols.ReadPositions(reply.ReadString()));
+            (int[] symbols, int winAmount, int[] winningReels) = (WarSymbols.ReadSymbols(reply.ReadString()), reply.ReadInt(), WarSymbols.ReadWinningReels(reply.ReadString()));
             int multiplier = winningReels.Length == 0 ? 0 : winningReels.Length == 3 ? WarSpin.Prizes[symbols[0]].ForThree : WarSpin.Prizes[symbols[winningReels[0]]].ForTwo;
             Assert.True(winningReels.Select(reel => symbols[reel]).Distinct().Count() <= 1);
             Assert.Equal((100 * multiplier, gold += 100 * multiplier - 100), (winAmount, player.Account.Gold));

@@ -37,7 +37,7 @@ public sealed class WheelTests : IDisposable
     private bool IsOpen => Host.Find("Windows/vongquay").Active;
     private bool CanSpin => Host.Find(Window + "spin").Get<Button>().AcceptsInput;
 
-    private string Text(string path) => Host.Find(Window + path).Get<Label>().Text;
+    private string GetText(string path) => Host.Find(Window + path).Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
@@ -46,25 +46,25 @@ public sealed class WheelTests : IDisposable
     {
         for (prizeIndex = 1; prizeIndex < 12; prizeIndex++)
         {
-            string balanceBefore = Text("balance");
+            string balanceBefore = GetText("balance");
             Host.Click(Window + "spin");
             Host.Advance(4);
-            Assert.Equal((prizeIndex, balanceBefore), (Wheel.PrizeIndex, Text("balance")));
+            Assert.Equal((prizeIndex, balanceBefore), (Wheel.PrizeIndex, GetText("balance")));
             Assert.Equal("50K", Host.Find(Window + "wheel/disc/face/names").Children[prizeIndex].Get<Label>().Text); // the prize that was paid, not the usual one
             Host.Until(() => CanSpin);
             Host.Advance(2.1);
-            Assert.Equal($"{player.Gold:N0}", Text("balance"));
+            Assert.Equal($"{player.Gold:N0}", GetText("balance"));
         }
     }
 
     [Fact]
-    public void The_jackpot_animation_waits_for_the_player_but_the_balance_does_not()
+    public void The_balance_increases_while_the_jackpot_animation_waits_for_the_player()
     {
         Host.Click(Window + "spin");
         Host.Until(() => Host.Find(Window + "jackpot").Active);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
-        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "jackpot").Active, Text("balance")));
+        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "jackpot").Active, GetText("balance")));
         Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(1);
         Assert.True(Host.Find(Window + "jackpot").Active);
@@ -72,7 +72,7 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void A_double_click_on_the_spin_button_uses_one_spin()
+    public void A_double_click_on_the_spin_button_uses_only_one_spin()
     {
         prizeIndex = 5;
         Host.Click(Window + "spin");
@@ -80,11 +80,11 @@ public sealed class WheelTests : IDisposable
         Host.Click(Window + "close");
         Host.Advance(1);
         Assert.True(IsOpen);
-        Assert.Equal((1, "LƯỢT QUAY: 2"), (spinRequestCount, Text("turns")));
+        Assert.Equal((1, "LƯỢT QUAY: 2"), (spinRequestCount, GetText("turns")));
         Assert.Equal("QUAY : 2", Host.Find("floating/wheel").Get<Label>("plate/text").Text);
     }
 
-    /// <summary>The player may have used spins elsewhere, so the client requests their number again after a refusal.</summary>
+    /// <summary>After a refusal, the client requests the number of remaining spins, because the player may have used spins elsewhere.</summary>
     [Theory]
     [InlineData(3)]
     [InlineData(0)]
@@ -98,14 +98,14 @@ public sealed class WheelTests : IDisposable
         Assert.Equal(angleBefore, Wheel.Angle, 0.01f); // a slightly different angle could show another prize
         Assert.True(CanSpin);
         Assert.Equal(angleBefore, Wheel.Angle, 0.1f);
-        Assert.Equal($"LƯỢT QUAY: {remainingSpins}", Text("turns"));
+        Assert.Equal($"LƯỢT QUAY: {remainingSpins}", GetText("turns"));
     }
 
     [Theory]
     [InlineData(0, 1)]
     [InlineData(0, 4.5)]
     [InlineData(5, 3.8)]
-    public void The_wheel_is_ready_again_after_closing_during_a_spin(int drawnPrize, double closeAfterSeconds)
+    public void Closing_the_window_during_a_spin_does_not_block_the_next_spin(int drawnPrize, double closeAfterSeconds)
     {
         prizeIndex = drawnPrize;
         Host.Click(Window + "spin");
@@ -117,7 +117,7 @@ public sealed class WheelTests : IDisposable
         Assert.True(CanSpin);
         Assert.False(Host.Find(Window + "jackpot").Active);
         Assert.Empty(Host.Find(Window + "prizes").Children);
-        Assert.Equal($"{player.Gold:N0}", Text("balance"));
+        Assert.Equal($"{player.Gold:N0}", GetText("balance"));
     }
 
     [Fact]
@@ -128,11 +128,11 @@ public sealed class WheelTests : IDisposable
             .WriteString("daptrung").WriteByte(0)
             .WriteString("vongquay").WriteByte(2).WriteInt(500).WriteInt(98_206_844).WriteInt(10_000).WriteInt(7));
         Host.Advance(1);
-        Assert.Equal("98,206,844", Text("pot/amount"));
+        Assert.Equal("98,206,844", GetText("pot/amount"));
     }
 
     [Fact]
-    public void Spins_are_bought_once_even_if_the_window_closes()
+    public void Spins_are_bought_only_once_even_if_the_window_closes()
     {
         Host.Click(Window + "package1/buy");
         Host.Advance(0.5);
@@ -145,7 +145,7 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void A_second_purchase_before_the_first_reply_counts_too()
+    public void Two_purchases_in_quick_succession_both_add_spins()
     {
         List<int> bought = [];
         client.Server.OnPlayerCommand("BUY_ITEM", (session, request) =>
@@ -174,7 +174,7 @@ public sealed class WheelTests : IDisposable
         Host.Advance(0.5);
         Host.PressKey(Key.Enter);
         Host.Advance(GameSocket.ReplyTimeoutSeconds + 1);
-        Assert.Equal("LƯỢT QUAY: 8", Text("turns"));
+        Assert.Equal("LƯỢT QUAY: 8", GetText("turns"));
         Assert.Contains(Host.Root.FindAll<Label>(), static label => label.PlainText.StartsWith("Máy chủ chưa trả lời. Hãy xem số Gold", StringComparison.Ordinal));
     }
 
@@ -185,7 +185,7 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void Free_spins_are_renewed_daily_and_bought_spins_are_kept()
+    public void The_daily_renewal_of_free_spins_keeps_bought_spins()
     {
         TestCalendar calendar = new();
         using PracticeServer server = new(new() { Time = calendar });
