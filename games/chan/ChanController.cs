@@ -3,29 +3,30 @@ using Korval.CardTable;
 namespace Korval.Games.Chan;
 
 /// <summary>
-/// The Chắn table: the server plays and this one shows it. The cards of each player lie in three lines: his hand, the pairs that
-/// he has eaten, and the free cards that he has played or drawn.
+/// The Chắn table. The server plays all hands, and this client only shows them. Each player has three lines of cards: the hand,
+/// the eaten pairs, and the free cards, which the player has drawn or discarded. To eat a card is to take a free card and
+/// lay it down with a partner from the hand.
 /// </summary>
 internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70], IgnoresUntimedTurns = true })
 {
-    private const int NoSlot = -1, HandLine = 1, EatenLine = 2, FreeLine = 3;
+    private const int DeckSlot = -1, HandLine = 1, EatenLine = 2, FreeLine = 3;
     private const double FlySeconds = 0.5;
 
-    // Its parts, filled in by the look: the three lines of each player by seats.
+    // Assigned by ChanLook. The arrays hold the three lines of each player, indexed by seat.
     internal readonly HandStack[] stacks = new HandStack[ChanGame.Info.Seats];
     internal readonly CardRow[] eatenCards = new CardRow[ChanGame.Info.Seats], freeCards = new CardRow[ChanGame.Info.Seats];
-    internal CardRow open = null!; // beside the deck
+    internal CardRow tableCards = null!; // face up next to the deck
     internal WinningHandFan fan = null!;
     internal WinEffect winEffect = null!;
     internal Node deck = null!;
 
     private (int Slot, string Title, string OthersTitle)? winningCall;
-    private readonly Dictionary<int, List<int>> shownHands = []; // hands by slots
+    private readonly Dictionary<int, List<int>> shownHands = []; // cards by slot
 
-    /// <summary>The results of a hand are shown.</summary>
+    /// <summary>Whether the match is over and its result is shown.</summary>
     internal bool IsMatchOver { get; private set; }
 
-    /// <summary>Nobody is bound to a hand that he only watches.</summary>
+    /// <summary>Always false: players only watch this game, so no match keeps them at the table.</summary>
     protected override bool HoldsCards => false;
     protected override bool CanWinOrLose => false;
     protected override bool IsOnTurn => false;
@@ -40,9 +41,9 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         this.Listen("GAMEOVER", onGameOver);
     }
 
-    // ---- all cards, at a match's start or in its middle
+    // ---- state of a match
 
-    // Cards are numbered on and on; below 0 one is closed.
+    // Codes repeat after 30: cards that look the same differ by a multiple of 30. Codes below 0 are face-down cards.
     private static int ToCardCode(int code) => code < 0 ? code : code % 30;
 
     private static List<int> ReadCards(IncomingMessage message) => [.. message.ReadByteList().Select(ToCardCode)];
@@ -74,9 +75,9 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     private void LayOutCards(int slot, List<CardGroup> lines)
     {
-        if (slot == NoSlot)
+        if (slot == DeckSlot)
         {
-            open.PlaceCards([.. lines.Take(1).SelectMany(static line => line.Cards ?? []).Select(ToCardCode)]);
+            tableCards.PlaceCards([.. lines.Take(1).SelectMany(static line => line.Cards ?? []).Select(ToCardCode)]);
         }
         else if (SeatOf(slot) != null)
         {
@@ -111,7 +112,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         SetMatchOver(false);
     }
 
-    // What is said of the hand takes the place of the deck.
+    // The result is shown where the deck lies, so the deck is hidden meanwhile.
     private void SetMatchOver(bool isOver)
     {
         IsMatchOver = isOver;
@@ -130,7 +131,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     private void ClearCards()
     {
-        open.Clear();
+        tableCards.Clear();
         for (int seat = 0; seat < stacks.Length; seat++)
         {
             ClearSeat(seat);
@@ -146,46 +147,48 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     protected override void OnPlayerLeft(int slot) => ClearSeat(Seating.SeatOfSlot(slot));
 
-    // ---- cards that move
+    // ---- moving cards
 
     private void onMove(IncomingMessage message)
     {
         List<int> cards = ReadCards(message);
-        int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte();
+        int fromSlot = message.ReadByte(), fromLine = message.ReadByte(), toSlot = message.ReadByte(), toLine = message.ReadByte();
         message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface);
         if (IsMatchOver)
         {
-            BeginMatch(static () => { }); // the next hand can begin without a word
+            BeginMatch(static () => { }); // the server may start the next match without announcing it
         }
 
-        if (SeatOf(to) == null)
+        if (SeatOf(toSlot) == null)
         {
             return;
         }
 
-        if (toLine == FreeLine && (from == to || from == NoSlot || (fromLine == HandLine && SeatOf(from) != null)))
+        if (toLine == FreeLine && (fromSlot == toSlot || fromSlot == DeckSlot || (fromLine == HandLine && SeatOf(fromSlot) != null)))
         {
-            Queue.Add(() => AddFreeCards(Seating.SeatOfSlot(to), cards, from == NoSlot ? null : stacks[Seating.SeatOfSlot(from)]));
+            Queue.Add(() => AddFreeCards(Seating.SeatOfSlot(toSlot), cards, fromSlot == DeckSlot ? null : stacks[Seating.SeatOfSlot(fromSlot)]));
         }
-        else if (fromLine == FreeLine && toLine == EatenLine && SeatOf(from) != null)
+        else if (fromLine == FreeLine && toLine == EatenLine && SeatOf(fromSlot) != null)
         {
-            Queue.Add(() => EatCards(Seating.SeatOfSlot(from), Seating.SeatOfSlot(to), cards));
+            Queue.Add(() => EatCards(Seating.SeatOfSlot(fromSlot), Seating.SeatOfSlot(toSlot), cards));
         }
-        else if (fromLine == HandLine && toLine == EatenLine && from == to)
+        else if (fromLine == HandLine && toLine == EatenLine && fromSlot == toSlot)
         {
-            Queue.Add(() => AddToEatenCards(Seating.SeatOfSlot(to), cards));
+            Queue.Add(() => AddToEatenCards(Seating.SeatOfSlot(toSlot), cards));
         }
     }
 
-    // A card that he draws or plays is free for all. Who has taken one out of turn plays his to where it lay.
+    // The cards come from a hand, or from the deck if the hand is null. A player who takes a card out of turn discards to the
+    // place of that card, so the hand can belong to another seat.
     private void AddFreeCards(int seat, List<int> cards, HandStack? hand)
     {
         freeCards[seat].Add(cards, i => hand?.Take(cards[i]) ?? ChanLook.DeckPosition, turnOver: true, FlySeconds);
         Queue.Delay(FlySeconds);
     }
 
-    // The latest free card goes over to him; those that he lays down with it come from his hand, told at once or afterwards.
+    // Moves the latest free card of one seat to the eaten cards of another. Its partners come from that player's hand, and the
+    // server sends them in the same message or in a later one.
     private void EatCards(int fromSeat, int toSeat, List<int> cards)
     {
         if (freeCards[fromSeat].Count == 0)
@@ -194,26 +197,26 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         }
 
         int card = freeCards[fromSeat].Codes[^1];
-        CardPosition place = freeCards[fromSeat].TakeLast()!.Value;
+        CardPosition cardPosition = freeCards[fromSeat].TakeLast()!.Value;
         if (eatenCards[toSeat].Count % 2 != 0)
         {
-            eatenCards[toSeat].Add(Cards.FaceDownCard, place); // nobody has been told what lies beside the last one
+            eatenCards[toSeat].Add(Cards.FaceDownCard, cardPosition); // the partner of the previous card is unknown: an invisible card fills its place
             eatenCards[toSeat].Cards[^1].Active = false;
         }
 
-        eatenCards[toSeat].Add([card], _ => place, seconds: FlySeconds);
-        List<int> own = [.. cards.Skip(1)];
-        AddToEatenCards(toSeat, own);
-        Seats[toSeat].StatusTag.Show(own.Count > 1 ? "CHÍU" : "ĂN", TagColour.Gold, showSeconds: 1.4);
+        eatenCards[toSeat].Add([card], _ => cardPosition, seconds: FlySeconds);
+        List<int> partners = [.. cards.Skip(1)];
+        AddToEatenCards(toSeat, partners);
+        Seats[toSeat].StatusTag.Show(partners.Count > 1 ? "CHÍU" : "ĂN", TagColour.Gold, showSeconds: 1.4);
     }
 
-    private void AddToEatenCards(int seat, List<int> ownCards)
+    private void AddToEatenCards(int seat, List<int> handCards)
     {
-        eatenCards[seat].Add(ownCards, i => stacks[seat].Take(ownCards[i]), turnOver: true, FlySeconds);
+        eatenCards[seat].Add(handCards, i => stacks[seat].Take(handCards[i]), turnOver: true, FlySeconds);
         Queue.Delay(FlySeconds);
     }
 
-    // ---- the end
+    // ---- result
 
     private void onSpread(IncomingMessage message)
     {
@@ -225,41 +228,41 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        shownHands[slot] = ReadCards(message); // who has won can be told later
+        shownHands[slot] = ReadCards(message); // the server may announce the winner later
     }
 
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        string reckoning = message.ReadString();
+        string scoreText = message.ReadString();
         AddResults(results, () =>
         {
             SetMatchOver(true);
             if (winningCall is { } call && TakesPartInMatch(call.Slot) && SeatOf(call.Slot) is { Player: { } winner } seat)
             {
-                Celebrate(seat, Session.GetAvatar(winner.userId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
+                CelebrateWinner(seat, Session.GetAvatar(winner.userId), call.Title, scoreText, isPaid: results.Exists(result => result.Slot == call.Slot));
                 EndMatch(results, WinningHandFan.SecondsToScore);
                 if (!results.Exists(result => result.Slot == MySlot))
                 {
-                    PlaySound("phom_win", gain: OtherPlayersVolume); // the fan opens to it, also for one who has neither won nor lost
+                    PlaySound("phom_win", gain: OtherPlayersVolume); // the player has no result sound of their own, and the fan should not open in silence
                 }
             }
             else
             {
-                banner.Announce(winningCall?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // he may have gone, or won without a call
-                banner.ShowDetail(reckoning);
+                banner.Announce(winningCall?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // the winner may have left, or won without a call
+                banner.ShowDetail(scoreText);
                 EndMatch(results);
             }
         });
     }
 
-    private void Celebrate(Seat winner, string avatar, string title, string scoreText, bool isPaid)
+    private void CelebrateWinner(Seat winner, string avatar, string title, string scoreText, bool isPaid)
     {
-        const int Whole = 20;
+        const int FullHandSize = 20;
         int seat = Seating.SeatOfSlot(winner.Player!.slotId);
         List<int> hand = shownHands.GetValueOrDefault(winner.Player.slotId, []);
-        IEnumerable<Node> pairs = hand.Count < Whole ? eatenCards[seat].Cards.Where(static card => card.Active) : []; // else they are told once more
-        (int, CardPosition)[] cards = [.. pairs.Select(static card => (card.Get<CardView>().Code, card.GetCardPosition())), .. hand.Select(card => (card, stacks[seat].TopCardPosition))];
+        IEnumerable<Node> eatenPairs = hand.Count < FullHandSize ? eatenCards[seat].Cards.Where(static card => card.Active) : []; // a full hand includes the eaten cards
+        (int, CardPosition)[] cards = [.. eatenPairs.Select(static card => (card.Get<CardView>().Code, card.GetCardPosition())), .. hand.Select(card => (card, stacks[seat].TopCardPosition))];
         ClearCards();
         winEffect.Show();
         fan.Open(cards, avatar, title, scoreText);

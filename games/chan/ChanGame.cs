@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.Chan;
 
-/// <summary>Chắn: four hands of long cards that players watch. The server plays them.</summary>
+/// <summary>Chắn: a game for four hands with long, narrow cards. The server plays all hands, and players only watch.</summary>
 public static class ChanGame
 {
     public static readonly CardGameInfo Info = new("chan", "Chắn", "tiles/chan", "#9ADB7A #3F9048 #154430")
@@ -13,7 +13,7 @@ public static class ChanGame
         QuickChatTexts = ["Bình tĩnh", "Ôi thôi chết rồi", "Chờ ù, hehe", "Ăn đê", "Xin chào", "Nhất đi nhì ù", "Mình xin", "Đánh nhanh đê"],
     };
 
-    /// <summary>Three suits from 1 to 10; codes go on from the beginning after 30.</summary>
+    /// <summary>The 30 different cards: three suits with the numbers 1 to 10.</summary>
     public static readonly CardDeck LongCards = new(60, 200, 8, "longcards/back",
         [.. ((string[])["coin", "string", "wen"]).SelectMany(static suit => Enumerable.Range(1, 10).Select(number => $"longcards/{suit}-{number}"))]);
 
@@ -21,7 +21,7 @@ public static class ChanGame
 
     private static void WriteTableOptions(OutgoingRequest request, TableOptions options)
     {
-        if (!options.IsRequestedByPlayer) // else nothing is asked
+        if (!options.IsRequestedByPlayer) // the server expects no options if the client creates a table by itself
         {
             CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("pigType", "1"), ("restriction", "0"));
         }

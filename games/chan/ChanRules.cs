@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.Chan;
 
-/// <summary>What a watcher has to know to enjoy a hand.</summary>
+/// <summary>The rules window, with what a spectator needs to follow a match.</summary>
 internal static class ChanRules
 {
     public static Node Make() => RulesLook.Make("Chắn", ChanGame.LongCards,

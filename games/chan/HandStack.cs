@@ -2,24 +2,24 @@ using Korval.CardTable;
 
 namespace Korval.Games.Chan;
 
-/// <summary>The cards that a player still holds, in one stack. Only his own top card is open.</summary>
+/// <summary>The cards in a player's hand, shown as one stack. Only the top card can be face up.</summary>
 internal sealed class HandStack : Component
 {
     private const int MaxVisibleCards = 3, FaceDownCard = -1;
     private readonly List<int> cards = [];
     private Routine? dealRoutine;
 
-    /// <summary>Upper left corner of the top card.</summary>
+    /// <summary>Upper left corner of the top card, measured from the top left of the canvas.</summary>
     public required (float X, float Y) Corner { get; init; }
 
     public required float CardWidth { get; init; }
 
-    /// <summary>The top card: played ones leave from here.</summary>
+    /// <summary>Position of the top card, from which played cards leave the stack.</summary>
     public CardPosition TopCardPosition => PositionOf(0);
 
     public int Count => cards.Count;
 
-    // The lower ones peep out to the right.
+    // Lower cards are shifted to the right and down, so that their edges are visible.
     private CardPosition PositionOf(int depth)
     {
         float step = 3 * depth * CardWidth / 54;
@@ -29,21 +29,21 @@ internal sealed class HandStack : Component
     public static Node Make(int seat, float x, float y, float width)
     {
         HandStack stack = new() { Corner = (x, y), CardWidth = width };
-        return new("stack" + seat, Box.FillParent, stack, Back(2), Back(1), Back(0));
+        return new("stack" + seat, Box.FillParent, stack, MakeFaceDownCard(2), MakeFaceDownCard(1), MakeFaceDownCard(0));
 
-        Node Back(int depth) => CardView.Make(FaceDownCard, stack.PositionOf(depth), ChanGame.LongCards).Hidden();
+        Node MakeFaceDownCard(int depth) => CardView.Make(FaceDownCard, stack.PositionOf(depth), ChanGame.LongCards).Hidden();
     }
 
-    /// <summary>Further cards, on top; below 0 closed ones.</summary>
+    /// <summary>Adds cards on top of the stack. Codes below 0 are face-down cards.</summary>
     public void AddCards(IEnumerable<int> codes)
     {
         cards.AddRange(codes);
-        Show();
+        UpdateVisibleCards();
     }
 
     public void AddFaceDownCards(int count) => AddCards(Enumerable.Repeat(FaceDownCard, Math.Max(0, count)));
 
-    /// <summary>The cards that it has by now come from the deck.</summary>
+    /// <summary>Shows how the cards of this stack are dealt from the deck.</summary>
     public void DealFrom(CardPosition deckPosition)
     {
         dealRoutine?.Stop();
@@ -52,13 +52,13 @@ internal sealed class HandStack : Component
 
     private IEnumerator<Wait> Deal(CardPosition deckPosition)
     {
-        const int Flying = 8;
+        const int FlyingCardCount = 8;
         foreach (Node card in Node.Children.Take(MaxVisibleCards))
         {
             card.Active = false;
         }
 
-        for (int i = 0; i < Flying; i++)
+        for (int i = 0; i < FlyingCardCount; i++)
         {
             Node card = CardView.Make(FaceDownCard, deckPosition, ChanGame.LongCards);
             Node.Add(card);
@@ -67,10 +67,10 @@ internal sealed class HandStack : Component
         }
 
         yield return AnimationSeconds.DealCard;
-        Show();
+        UpdateVisibleCards();
     }
 
-    /// <summary>One leaves, and tells from where.</summary>
+    /// <summary>Removes a card and returns the position from which it leaves. If the code is unknown, the top card is removed.</summary>
     public CardPosition Take(int code)
     {
         if (!cards.Remove(code) && cards.Count > 0)
@@ -78,17 +78,17 @@ internal sealed class HandStack : Component
             cards.RemoveAt(cards.Count - 1);
         }
 
-        Show();
+        UpdateVisibleCards();
         return TopCardPosition;
     }
 
-    private void Show()
+    private void UpdateVisibleCards()
     {
-        for (int under = 0; under < MaxVisibleCards; under++)
+        for (int depth = 0; depth < MaxVisibleCards; depth++)
         {
-            Node card = Node.Children[MaxVisibleCards - 1 - under];
-            card.Active = cards.Count > under;
-            card.Get<CardView>().Code = under == 0 && cards.Count > 0 ? cards[^1] : FaceDownCard;
+            Node card = Node.Children[MaxVisibleCards - 1 - depth];
+            card.Active = cards.Count > depth;
+            card.Get<CardView>().Code = depth == 0 && cards.Count > 0 ? cards[^1] : FaceDownCard;
         }
     }
 
@@ -96,6 +96,6 @@ internal sealed class HandStack : Component
     {
         dealRoutine?.Stop();
         cards.Clear();
-        Show();
+        UpdateVisibleCards();
     }
 }

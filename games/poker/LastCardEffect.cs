@@ -5,12 +5,12 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Poker;
 
 /// <summary>
-/// The card that decides when nobody can bet any more. It grows out of the deck, lifts a corner, and turns over while all hold
-/// their breath.
+/// Reveals the last board card with suspense when nobody can bet any more: the card flies out of the deck and grows, lifts a
+/// corner, and is turned over.
 /// </summary>
 internal sealed class LastCardEffect : Component
 {
-    /// <summary>Until it lies on the board.</summary>
+    /// <summary>Seconds until the card lies on the board.</summary>
     public const double TotalSeconds = 2.5;
 
     private static readonly CardPosition showPosition = new(new(1118, Host.CanvasHeight - 434), 1.86f, -4);
@@ -20,27 +20,27 @@ internal sealed class LastCardEffect : Component
 
     public static Node Make()
     {
-        LastCardEffect last = new();
-        return new("last card", FillParent, last,
-            new Node("rays", AroundPointOnCanvas(1118, 434, 380), LightRays.CreateGolden()).Faded(0).AssignTo(out last.rays),
-            Ui.Picture("halo", AroundPointOnCanvas(1118, 434, 230), "effects/glow-disc").Faded(0).AssignTo(out last.halo),
-            Ui.Picture("below", AroundPointOnCanvas(1177, 542, 115), "effects/glow-disc").Faded(0).AssignTo(out last.cornerGlow));
+        LastCardEffect effect = new();
+        return new("last card", FillParent, effect,
+            new Node("rays", AroundPointOnCanvas(1118, 434, 380), LightRays.CreateGolden()).Faded(0).AssignTo(out effect.rays),
+            Ui.Picture("halo", AroundPointOnCanvas(1118, 434, 230), "effects/glow-disc").Faded(0).AssignTo(out effect.halo),
+            Ui.Picture("below", AroundPointOnCanvas(1177, 542, 115), "effects/glow-disc").Faded(0).AssignTo(out effect.cornerGlow));
     }
 
     protected override void OnCreated()
     {
-        foreach (string back in (string[])["cards/back-lift-1", "cards/back-lift-2"])
+        foreach (string picture in (string[])["cards/back-lift-1", "cards/back-lift-2"])
         {
-            Host.Pictures.Preload(new ArtDrawing(back), CardDeck.Standard.CardWidth, CardDeck.Standard.CardHeight, showPosition.Scale);
+            Host.Pictures.Preload(new ArtDrawing(picture), CardDeck.Standard.CardWidth, CardDeck.Standard.CardHeight, showPosition.Scale);
         }
     }
 
-    /// <param name="code">Which card it is.</param>
-    /// <param name="onLanded">Takes it over from where it is seen then.</param>
-    public void Show(int code, Action<CardPosition> onLanded)
+    /// <param name="code">The code of the revealed card.</param>
+    /// <param name="onFinished">Called at the end with the position of the card, from which it continues to the board.</param>
+    public void Show(int code, Action<CardPosition> onFinished)
     {
         Stop();
-        showRoutine = UntilDestroyed.Run(Animate(code, onLanded));
+        showRoutine = UntilDestroyed.Run(Animate(code, onFinished));
     }
 
     public void Stop()
@@ -58,43 +58,43 @@ internal sealed class LastCardEffect : Component
         }
     }
 
-    private IEnumerator<Wait> Animate(int code, Action<CardPosition> onLanded)
+    private IEnumerator<Wait> Animate(int code, Action<CardPosition> onFinished)
     {
-        const double Grows = 0.45, HoldsBreath = 0.4, Lifts = 0.15, Peeks = 0.35, Turns = 0.3, IsSeen = 0.3;
+        const double GrowSeconds = 0.45, SuspenseSeconds = 0.4, LiftSeconds = 0.15, PeekSeconds = 0.35, FlipSeconds = 0.3, VisibleSeconds = 0.3;
         yield return 0.2;
         PlaySound("card_start", SoundChannel.Interface);
         card = CardView.Make(Cards.FaceDownCard, PokerLook.DeckPosition);
         Node.Add(card);
-        card.FlyTo(showPosition, Grows);
-        rays.FadeTo(0.2f, Grows);
+        card.FlyTo(showPosition, GrowSeconds);
+        rays.FadeTo(0.2f, GrowSeconds);
         rays.RotateBy(-30, 4).With(Ease.Linear);
-        halo.FadeTo(0.34f, Grows);
-        yield return Grows;
+        halo.FadeTo(0.34f, GrowSeconds);
+        yield return GrowSeconds;
 
-        card.ZoomTo(1.03f, HoldsBreath / 2).Then(() => card.ZoomTo(1, HoldsBreath / 2));
-        yield return HoldsBreath;
+        card.ZoomTo(1.03f, SuspenseSeconds / 2).Then(() => card.ZoomTo(1, SuspenseSeconds / 2));
+        yield return SuspenseSeconds;
 
         CardView view = card.Get<CardView>();
-        Picture back = new("cards/back-lift-1");
-        Node lifted = new("lifted", FillParent, back);
-        card.Add(lifted);
+        Picture liftedPicture = new("cards/back-lift-1");
+        Node liftedCard = new("lifted", FillParent, liftedPicture);
+        card.Add(liftedCard);
         view.Enabled = false;
         (cornerGlow.Alpha, cornerGlow.Scale) = (0.9f, Vector2.Zero);
-        cornerGlow.ScaleTo(1, Lifts + Peeks).With(Ease.CubicOut);
-        yield return Lifts;
-        back.Name = "cards/back-lift-2";
-        yield return Peeks;
+        cornerGlow.ScaleTo(1, LiftSeconds + PeekSeconds).With(Ease.CubicOut);
+        yield return LiftSeconds;
+        liftedPicture.Name = "cards/back-lift-2";
+        yield return PeekSeconds;
 
-        lifted.Destroy();
-        cornerGlow.FadeTo(0, Turns);
+        liftedCard.Destroy();
+        cornerGlow.FadeTo(0, FlipSeconds);
         (view.Enabled, view.Code) = (true, code);
         card.FlipAngle = 180;
-        card.FlipTo(0, Turns).With(Ease.QuadInOut);
+        card.FlipTo(0, FlipSeconds).With(Ease.QuadInOut);
         PlaySound("card_drop", SoundChannel.Interface);
-        yield return Turns + IsSeen;
+        yield return FlipSeconds + VisibleSeconds;
 
-        CardPosition seen = card.GetCardPosition();
+        CardPosition cardPosition = card.GetCardPosition();
         Clear();
-        onLanded(seen);
+        onFinished(cardPosition);
     }
 }

@@ -3,26 +3,26 @@ using Korval.CardTable;
 
 namespace Korval.Games.Poker;
 
-/// <summary>The Poker table: two cards for each player, five for all.</summary>
+/// <summary>The Poker table: each player has two cards, and the five cards on the board belong to all players.</summary>
 internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74], CanWatchWithoutGold = true })
 {
-    private static readonly string[] markPictures = ["badges/dealer", "badges/small-blind", "badges/big-blind"];
+    private static readonly string[] seatMarkPictures = ["badges/dealer", "badges/small-blind", "badges/big-blind"];
 
-    // Its parts, filled in by the look.
+    // Assigned by PokerLook.
     internal CardRow board = null!;
     internal LastCardEffect lastCardEffect = null!;
     internal TextTag ownHandName = null!;
 
-    private ShownHand[] shownHands = []; // the best one first
+    private ShownHand[] shownHands = []; // the best hand first
 
     protected override CardPosition DeckPosition => PokerLook.DeckPosition;
-    protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? PokerLook.WatchedCards : PokerLook.GetOwnCardPosition;
-    protected override Vector2 OwnWinPosition => new(390, 108); // below the plate of his neighbour
+    protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? PokerLook.WatchedHandLayout : PokerLook.GetOwnCardPosition;
+    protected override Vector2 OwnWinPosition => new(390, 108); // below the name plate of the neighbouring seat
     protected override (Vector2 Position, float Scale) GetWinPosition(int slot) => (PokerLook.WinPositions[Seating.SeatOfSlot(slot)], 0.7f);
     protected override string GetRoomPicture() => "places/table-round";
     protected override bool HasBoard => true;
 
-    /// <summary>As far as the table's rule and the player's Gold go.</summary>
+    /// <summary>The table's limit for a raise, or what the player has left after a call if that is less.</summary>
     protected override long MaxRaise => Math.Min(RaiseUnit * (Table.BetLimitInBets == 0 ? 10 : Table.BetLimitInBets), Session.chipBalance - AmountToCall);
 
     protected override long ProposedRaise => LastRaise;
@@ -34,7 +34,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
     }
 
-    // ---- a match at its start or in its middle
+    // ---- state of a match
 
     protected override Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerHolding> holdings)
     {
@@ -49,12 +49,13 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         };
     }
 
-    /// <summary>0 is the dealer's, 1 and 2 those of the blinds. A seat shows the last that it gets.</summary>
+    /// <summary>Shows the badge of the dealer or of a blind at a seat. A seat with several badges shows the last one.</summary>
+    /// <param name="mark">0 for the dealer, 1 for the small blind, 2 for the big blind.</param>
     private void showSeatMark(int slot, int mark)
     {
         if (SeatOf(slot)?.Node.Find("mark") is { } badge)
         {
-            badge.Get<Picture>().Name = markPictures[mark];
+            badge.Get<Picture>().Name = seatMarkPictures[mark];
             badge.Active = true;
         }
     }
@@ -76,19 +77,19 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     protected override void OnPlayerLeft(int slot)
     {
         base.OnPlayerLeft(slot);
-        SeatOf(slot)!.Node.Find("mark")!.Active = false; // the next one to sit there deals nothing and is no blind
+        SeatOf(slot)!.Node.Find("mark")!.Active = false; // the next player in this seat is neither dealer nor blind
         if (slot == MySlot)
         {
             LeaveAfterLosingSeat();
         }
     }
 
-    // ---- the cards of all
+    // ---- board cards
 
     private void onDeal(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
-        message.ReadInt(); // the pot, which the bets tell too
+        message.ReadInt(); // the pot, which this client calculates from the bets
         HideTagsExceptFolded();
         updatePot();
         Queue.Add(() =>
@@ -104,21 +105,21 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         });
     }
 
-    // They come closed and turn over one after the other; before the last one all hold their breath.
+    // Adds cards face down and turns them over one by one. If the fifth card is among them, there is a pause for suspense first.
     private void RevealBoardCards(IReadOnlyList<int> cards)
     {
-        const double Lands = 0.4, Apart = 0.22, Breath = 0.45;
+        const double LandSeconds = 0.4, IntervalSeconds = 0.22, SuspenseSeconds = 0.45;
         board.Add(cards, static _ => PokerLook.DeckPosition, seconds: 0.35);
         PlaySound("card_start", SoundChannel.Interface);
-        double begins = Lands + (board.Count == 5 ? Breath : 0);
+        double secondsToFirstFlip = LandSeconds + (board.Count == 5 ? SuspenseSeconds : 0);
         for (int i = 0; i < cards.Count; i++)
         {
             Node card = board.Node.Children[^(cards.Count - i)];
-            card.TurnFaceUp(begins + i * Apart);
-            card.Animate("sound", 0, 1, begins + i * Apart, static _ => { }).Then(() => PlaySound("card_drop", SoundChannel.Interface));
+            card.TurnFaceUp(secondsToFirstFlip + i * IntervalSeconds);
+            card.Animate("sound", 0, 1, secondsToFirstFlip + i * IntervalSeconds, static _ => { }).Then(() => PlaySound("card_drop", SoundChannel.Interface));
         }
 
-        Queue.Delay(begins + cards.Count * Apart);
+        Queue.Delay(secondsToFirstFlip + cards.Count * IntervalSeconds);
     }
 
     private void ShowLastCard(int code)
@@ -127,16 +128,16 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         spotlight.Show(1118, 434, 130, 440, 0.66f);
         board.Node.MoveXTo(-40, 0.25).With(Ease.CubicOut);
         Queue.Delay(LastCardEffect.TotalSeconds);
-        lastCardEffect.Show(code, onLanded: from =>
+        lastCardEffect.Show(code, onFinished: cardPosition =>
         {
             board.Node.MoveXTo(0, 0.25).With(Ease.CubicOut);
-            board.Add(code, from);
+            board.Add(code, cardPosition);
             spotlight.Hide();
             HighlightSeats();
         });
     }
 
-    // ---- the best hand
+    // ---- showdown
 
     private sealed record ShownHand(int Slot, IReadOnlyList<int> Cards, IReadOnlyList<int> BestCards, string Name);
 
@@ -159,7 +160,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
     private void ShowHands(ShownHand[] hands, int bestSlot)
     {
-        const double Turn = 0.3;
+        const double RevealSeconds = 0.3;
         shownHands = [.. hands.OrderByDescending(hand => hand.Slot == bestSlot)];
         PlaySound("card_drop", SoundChannel.Interface);
         ShowSpotlight(853, 680, clearRadius: 60, darkRadius: 860, strength: 0.74f, raysAlpha: 0.18f);
@@ -178,20 +179,20 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
             }
         }
 
-        Queue.Delay(Turn);
+        Queue.Delay(RevealSeconds);
     }
 
-    // Equal hands share: the others light up too.
+    // Players with equal hands share the pot, so the cards of the other winners are highlighted as well.
     protected override void OnWinnersKnown(IReadOnlyList<int> slots)
     {
         if (shownHands.Length == 0)
         {
-            base.OnWinnersKnown(slots); // all others have folded
+            base.OnWinnersKnown(slots); // no hands are shown because all other players have folded
             return;
         }
 
         HighlightSeats(slots);
-        ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the pot, wherever it goes
+        ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the chips that fly to the winners
         foreach (ShownHand hand in shownHands.Where(hand => slots.Contains(hand.Slot)).Skip(1))
         {
             RowOf(hand.Slot).Light(hand.BestCards);

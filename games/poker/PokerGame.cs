@@ -1,6 +1,6 @@
 namespace Korval.Games.Poker;
 
-/// <summary>Poker: up to nine players with two cards each, and five cards that belong to all.</summary>
+/// <summary>Poker for up to nine players: two cards for each player, and five cards on the board that belong to all.</summary>
 public static class PokerGame
 {
     public static readonly CardGameInfo Info = new("poker", "Poker", "tiles/poker", "#FF8A78 #B8263A #520A26")

@@ -12,7 +12,10 @@ internal static class PokerLook
         SeatLayout.Small(596, 136), SeatLayout.Small(282, 254), SeatNextToBoard(216, 470), SeatBelowBoard(354, 664),
     ];
 
-    /// <summary>By seats, where a won pot lies: between the cards, plates and words. Who watches sees that of the own seat, too.</summary>
+    /// <summary>
+    /// Where the Gold that a player has won is placed, clear of cards, name plates and status texts; indexed by seat. The first
+    /// entry is used only while the local player watches.
+    /// </summary>
     public static readonly Vector2[] WinPositions =
         [ToCanvasPoint(390, 852), ToCanvasPoint(1106, 640), ToCanvasPoint(1230, 587), ToCanvasPoint(1289, 375), ToCanvasPoint(1110, 300), ToCanvasPoint(596, 300), ToCanvasPoint(417, 375), ToCanvasPoint(476, 587), ToCanvasPoint(600, 640)];
 
@@ -21,15 +24,15 @@ internal static class PokerLook
 
     private static Vector2 ToCanvasPoint(float x, float y) => new(x, Host.CanvasHeight - y);
 
-    /// <summary>The pile from which all cards come, and into which folded ones go.</summary>
+    /// <summary>Position of the deck, from which all cards are dealt and to which folded cards return.</summary>
     public static readonly CardPosition DeckPosition = CardPosition.At(816, 86, 74);
 
-    /// <summary>Of the first slot, as those see it who only watch.</summary>
-    public static readonly CardLayout WatchedCards = CardLayouts.StartingAt(250, 760, 97, 52);
+    /// <summary>Layout of the hand at the bottom seat while the player only watches.</summary>
+    public static readonly CardLayout WatchedHandLayout = CardLayouts.StartingAt(250, 760, 97, 52);
 
     public static CardPosition GetOwnCardPosition(int index, int count) => new(new(801 + 104 * index, 130), 1.46f, index == 0 ? 10 : -10);
 
-    // Three lie in the middle; the fourth and the fifth find room to both sides.
+    // Three cards lie in the centre. The fourth shifts the row to the left, and the fifth fills the gap at the right.
     private static CardPosition GetBoardCardPosition(int index, int count) => CardPosition.At(793 + 130 * (index - count / 2), 350, 120);
 
     public static Node Make()
@@ -71,14 +74,14 @@ internal static class PokerLook
         });
         for (int seat = 0; seat < seats.Length; seat++)
         {
-            float r = seats[seat].Radius;
-            table.Seats[seat].Node.Add(Ui.Picture("mark", seat == 0 ? AroundPointInParent(r + 50, r - 46, 23) : AroundPointInParent(r + 36, r - 34, 23), "badges/dealer").Hidden());
+            float radius = seats[seat].Radius;
+            table.Seats[seat].Node.Add(Ui.Picture("mark", seat == 0 ? AroundPointInParent(radius + 50, radius - 46, 23) : AroundPointInParent(radius + 36, radius - 34, 23), "badges/dealer").Hidden());
         }
 
         return screen;
     }
 
-    // Beside the avatar, on the side of the middle of the table.
+    // The cards lie next to the avatar: on the inner side, but at the two top seats on the outer side.
     private static CardLayout GetSeatCardLayout(int seat) =>
         CardLayouts.StartingAt(seats[seat].X + (seat is 1 or 2 or 3 or 5 ? -172 : 58), seats[seat].Y - 52, 74, 40);
 }

@@ -2,7 +2,7 @@ namespace Korval.Games.XiTo;
 
 internal sealed partial class XiToController
 {
-    /// <summary>The name of what these cards make; straights, flushes and two pairs take five.</summary>
+    /// <summary>Returns the name of a hand of up to five cards. Straights, flushes, full houses and two pairs need all five.</summary>
     public static string getChiByIds(IReadOnlyCollection<int> ids)
     {
         const int Ace = 13;
@@ -13,14 +13,14 @@ internal sealed partial class XiToController
             return counts switch { [4] => "Tứ", [3, ..] => "Sám cô", [2, ..] => "Đôi", _ => "Mậu thầu" };
         }
 
-        bool isFlush = ids.DistinctBy(static id => id / 13).Count() == 1, inRow = counts.Length == 5 && values[4] - values[0] == 4;
+        bool isFlush = ids.DistinctBy(static id => id / 13).Count() == 1, isConsecutive = counts.Length == 5 && values[4] - values[0] == 4;
         return counts switch
         {
-            _ when isFlush && inRow => "Thùng phá sảnh",
+            _ when isFlush && isConsecutive => "Thùng phá sảnh",
             [4, 1] => "Tứ quý",
             [3, 2] => "Cù lũ",
-            _ when isFlush => "Thùng", // also ace to five
-            _ when inRow || values is [1, 2, 3, 4, Ace] => "Sảnh",
+            _ when isFlush => "Thùng", // includes A-2-3-4-5 of one suit, which does not count as a straight flush
+            _ when isConsecutive || values is [1, 2, 3, 4, Ace] => "Sảnh",
             [3, ..] => "Sám cô",
             [2, 2, ..] => "Thú",
             [2, ..] => "Đôi",
@@ -28,10 +28,10 @@ internal sealed partial class XiToController
         };
     }
 
-    /// <summary>The cards that a hand is named after: those of equal value, where there are any, or all.</summary>
+    /// <summary>Returns the cards that give a hand its name: those of equal rank, or all cards if there are none.</summary>
     public static IReadOnlyList<int> FindHandNameCards(IReadOnlyList<int> ids)
     {
-        int[] equal = [.. ids.GroupBy(static id => id % 13).Where(static group => group.Count() > 1).SelectMany(static group => group)];
-        return equal.Length > 0 ? equal : ids;
+        int[] matchingCards = [.. ids.GroupBy(static id => id % 13).Where(static group => group.Count() > 1).SelectMany(static group => group)];
+        return matchingCards.Length > 0 ? matchingCards : ids;
     }
 }

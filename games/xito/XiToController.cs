@@ -3,16 +3,16 @@ using Korval.CardTable;
 
 namespace Korval.Games.XiTo;
 
-/// <summary>The Xì Tố table: each player has one closed card, and four that all can see.</summary>
+/// <summary>The Xì Tố table: each player has one face-down card and four face-up cards.</summary>
 internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info) { CardWidths = [146, 97] })
 {
-    internal readonly TextTag[] handNames = new TextTag[XiToGame.Info.Seats]; // by seats
+    internal readonly TextTag[] handNames = new TextTag[XiToGame.Info.Seats]; // indexed by seat
 
     protected override bool HasAnte => true;
     protected override long MaxRaise => MaxLoss - HighestBet;
     protected override (Vector2 Position, float Scale) GetWinPosition(int slot) => (XiToLook.WinPositions[Seating.SeatOfSlot(slot)], 0.7f);
     protected override CardPosition DeckPosition => XiToLook.DeckPosition;
-    protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? XiToLook.WatchedCards : XiToLook.OwnCards;
+    protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? XiToLook.WatchedHandLayout : XiToLook.OwnHandLayout;
 
     private TextTag HandNameOf(int slot) => handNames[Seating.SeatOfSlot(slot)];
 
@@ -26,19 +26,19 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
     private void onMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
-        message.ReadShort(); // the deck's place
+        message.ReadShort(); // where the cards come from: always the deck
         int slot = message.ReadByte();
-        message.ReadShort(); // the place in the row
-        int whole = message.ReadInt();
+        message.ReadShort(); // position in the player's row
+        int potTotal = message.ReadInt();
         HideTagsExceptFolded();
-        updatePot(whole < 0 ? null : whole);
+        updatePot(potTotal < 0 ? null : potTotal);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {
             Queue.Add(() => Deal(slot, card, "card_drop"));
         }
     }
 
-    // The player's own cards have a name from the first on, and a mark on the one that nobody else can see.
+    // Names the player's hand from the first card on, and marks the card that only they can see.
     protected override void OnCardsAdded(int slot)
     {
         if (slot != MySlot)
@@ -49,7 +49,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         CardRow hand = RowOf(slot);
         if (hand.Cards[0].Find("closed mark") == null)
         {
-            Node mark = XiToLook.HiddenCardMark().Faded(0);
+            Node mark = XiToLook.MakeHiddenCardMark().Faded(0);
             hand.Cards[0].Add(mark);
             mark.FadeTo(1, 0.2).With(delay: 0.3);
         }
@@ -74,9 +74,9 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         revealRoutine?.Stop();
         receivedHands.Clear();
         unrevealedHandCount = 0;
-        foreach (TextTag name in handNames)
+        foreach (TextTag tag in handNames)
         {
-            name.Hide();
+            tag.Hide();
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Korval.Games.XiTo;
 
-/// <summary>Xì Tố: up to five players with one closed and four open cards, and a round of bets after each.</summary>
+/// <summary>Xì Tố: up to five players get one face-down and four face-up cards, with a betting round after each face-up card.</summary>
 public static class XiToGame
 {
     public static readonly CardGameInfo Info = new("xito", "Xì Tố", "tiles/xi-to", "#C48BFF #6A36B8 #2C1260")
@@ -10,7 +10,7 @@ public static class XiToGame
         Seats = 5,
         SuitableBalanceInBets = 1,
         HasRaiseLimit = true,
-        WriteTableOptions = static (request, wish) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("maxBet", $"{wish.BetLimitInBets}"), ("password", "")),
+        WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("maxBet", $"{options.BetLimitInBets}"), ("password", "")),
         QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zô", "Xin chào", "Đen đừng hỏi"],
     };
 

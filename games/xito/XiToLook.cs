@@ -6,15 +6,15 @@ namespace Korval.Games.XiTo;
 
 internal static class XiToLook
 {
-    /// <summary>The pile from which all cards come.</summary>
+    /// <summary>Position of the deck, from which all cards are dealt.</summary>
     public static readonly CardPosition DeckPosition = CardPosition.At(805, 150, 97);
 
-    public static readonly CardLayout OwnCards = CardLayouts.StartingAt(590, 740, 146, 120);
+    public static readonly CardLayout OwnHandLayout = CardLayouts.StartingAt(590, 740, 146, 120);
 
-    /// <summary>Of the first slot, as those see it who only watch.</summary>
-    public static readonly CardLayout WatchedCards = CardLayouts.StartingAt(250, 760, 97, 65);
+    /// <summary>Layout of the hand at the bottom seat while the player only watches.</summary>
+    public static readonly CardLayout WatchedHandLayout = CardLayouts.StartingAt(250, 760, 97, 65);
 
-    /// <summary>Where a seat's win comes to lie, below its cards; from the lower left corner upwards.</summary>
+    /// <summary>Where the Gold that a player has won is placed, below the cards; indexed by seat. Y counts up from the bottom of the canvas.</summary>
     public static readonly Vector2[] WinPositions = [default, new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];
 
     public static Node Make()
@@ -33,10 +33,10 @@ internal static class XiToLook
                 CardRow.Make("cards2", new() { Layout = CardLayouts.StartingAt(1280, 172, 97, -65), IsFirstInFront = true }).AssignTo(out table.rows[2]),
                 CardRow.Make("cards3", new() { Layout = CardLayouts.StartingAt(329, 172, 97, 65) }).AssignTo(out table.rows[3]),
                 CardRow.Make("cards4", new() { Layout = CardLayouts.StartingAt(236, 362, 97, 65) }).AssignTo(out table.rows[4]),
-                HandName("name1", 1291, 498).AssignTo(out table.handNames[1]),
-                HandName("name2", 1198, 308).AssignTo(out table.handNames[2]),
-                HandName("name3", 507, 308).AssignTo(out table.handNames[3]),
-                HandName("name4", 414, 498).AssignTo(out table.handNames[4]),
+                MakeHandNameTag("name1", 1291, 498).AssignTo(out table.handNames[1]),
+                MakeHandNameTag("name2", 1198, 308).AssignTo(out table.handNames[2]),
+                MakeHandNameTag("name3", 507, 308).AssignTo(out table.handNames[3]),
+                MakeHandNameTag("name4", 414, 498).AssignTo(out table.handNames[4]),
                 Bet.Make("bet1", new(1121, 526)).AssignTo(out table.bets[1]),
                 Bet.Make("bet2", new(1028, 336)).AssignTo(out table.bets[2]),
                 Bet.Make("bet3", new(686, 336, Align.Right)).AssignTo(out table.bets[3]),
@@ -47,7 +47,7 @@ internal static class XiToLook
                 Bet.Make("bet0", new(1100, 702, Align.Centre)).AssignTo(out table.bets[0]),
                 Pot.Make("pot", 853, 444).AssignTo(out table.pot),
                 HandNameRibbon.Make("best hand", On(603, 378, 500, 117), 47).AssignTo(out table.ribbon),
-                CardRow.Make("cards0", new() { Layout = OwnCards }).AssignTo(out table.rows[0]),
+                CardRow.Make("cards0", new() { Layout = OwnHandLayout }).AssignTo(out table.rows[0]),
                 TextTag.Make("name0", 680, 696, 44, text: 22, minWidth: 180).AssignTo(out table.handNames[0]),
             ],
             Buttons = BettingLook.ActionButtons(table, 578, "checkTurn", "callTurn"),
@@ -56,13 +56,13 @@ internal static class XiToLook
         });
     }
 
-    private static Node HandName(string name, float x, float y) => TextTag.Make(name, x, y, 40, text: 20, minWidth: 200);
+    private static Node MakeHandNameTag(string name, float x, float y) => TextTag.Make(name, x, y, 40, text: 20, minWidth: 200);
 
-    // Thrown there, each a little differently.
+    // Folded cards form a heap in which each card has a slightly different position and angle.
     private static CardPosition GetFoldedPosition(int index, int count) =>
         CardPosition.At(804 + index * 5 % 4 * 4, 502 - index * 3 % 4 * 4, 97) with { Tilt = 80 + index * 7 % 20 };
 
-    /// <summary>Lies on the card that nobody else can see.</summary>
-    public static Node HiddenCardMark() => Ui.Surface("closed mark", AroundPointInParent(22, 118, 11.6f), new Surface("#0A0E2E", 999) { Line = Palette.GoldLeaf, LineWidth = 1.4f },
+    /// <summary>The eye symbol on the card that only its owner can see.</summary>
+    public static Node MakeHiddenCardMark() => Ui.Surface("closed mark", AroundPointInParent(22, 118, 11.6f), new Surface("#0A0E2E", 999) { Line = Palette.GoldLeaf, LineWidth = 1.4f },
         Ui.Icon("eye", AroundPointInParent(11.6f, 11.6f, 8.2f), Palette.Cream));
 }

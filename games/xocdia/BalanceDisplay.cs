@@ -1,8 +1,8 @@
 namespace Korval.Games.XocDia;
 
 /// <summary>
-/// What the player can still bet, at the foot of the screen. A bet is heard of twice, as a bet and as a new balance, in any
-/// order, and counts once.
+/// The player's balance at the bottom of the screen. The server reports each bet twice, as a bet and as a new balance, in any
+/// order. This class matches the two reports, so that each bet is subtracted only once.
 /// </summary>
 internal sealed class BalanceDisplay : Component
 {
@@ -10,14 +10,14 @@ internal sealed class BalanceDisplay : Component
     private long receivedBalance, shownBalance;
     private double lastChangeTime;
 
-    // Filled in by the look.
+    // Assigned by XocDiaLook.
     public CountUp Counter = null!;
 
     private long CurrentBalance => receivedBalance + unmatchedBets.Sum();
 
-    /// <summary>The server has told a balance, which is shown with <see cref="Show"/>.</summary>
-    /// <param name="isBetPending">It can be that of a bet of which nothing has been said yet.</param>
-    /// <param name="includesAllBets">Nobody can bet any more: it holds all that has been told of bets.</param>
+    /// <summary>Stores a balance from the server. <see cref="Show"/> displays it.</summary>
+    /// <param name="isBetPending">Whether the balance can include a bet that the server has not announced yet.</param>
+    /// <param name="includesAllBets">Whether betting is over, so that the balance includes all announced bets.</param>
     public void SetBalance(long balance, bool isBetPending = false, bool includesAllBets = false)
     {
         if (includesAllBets)
@@ -28,37 +28,39 @@ internal sealed class BalanceDisplay : Component
 
         if (balance == receivedBalance)
         {
-            return; // once more
+            return; // the server has repeated the last balance
         }
 
-        long news = balance - receivedBalance;
+        long change = balance - receivedBalance;
         receivedBalance = balance;
-        for (int known = 1; known <= unmatchedBets.Count; known++)
+        // The new balance can include one or more of the announced bets, oldest first.
+        for (int betCount = 1; betCount <= unmatchedBets.Count; betCount++)
         {
-            if (unmatchedBets.Take(known).Sum() == news)
+            if (unmatchedBets.Take(betCount).Sum() == change)
             {
-                unmatchedBets.RemoveRange(0, known);
+                unmatchedBets.RemoveRange(0, betCount);
                 return;
             }
         }
 
         if (isBetPending)
         {
-            unmatchedBalanceChanges.Add(news - unmatchedBets.Sum());
+            unmatchedBalanceChanges.Add(change - unmatchedBets.Sum());
         }
 
         unmatchedBets.Clear();
     }
 
-    /// <summary>A bet, or its way back, has been told to everybody.</summary>
+    /// <summary>Called when the server has announced a bet of the player or its refund.</summary>
+    /// <param name="gold">Negative for a bet, positive for a refund.</param>
     public void ApplyBet(long gold)
     {
         if (!unmatchedBalanceChanges.Remove(gold))
         {
-            int some = unmatchedBalanceChanges.FindIndex(sum => Math.Sign(sum) == Math.Sign(gold) && Math.Abs(sum) > Math.Abs(gold));
-            if (some >= 0)
+            int index = unmatchedBalanceChanges.FindIndex(change => Math.Sign(change) == Math.Sign(gold) && Math.Abs(change) > Math.Abs(gold));
+            if (index >= 0)
             {
-                unmatchedBalanceChanges[some] -= gold; // one balance for several bets
+                unmatchedBalanceChanges[index] -= gold; // the new balance has included several bets
             }
             else
             {
@@ -69,7 +71,7 @@ internal sealed class BalanceDisplay : Component
         Show();
     }
 
-    /// <summary>The match is over: the balance that is known holds all of it.</summary>
+    /// <summary>Called when a match is over: the latest balance then includes all bets.</summary>
     public void ClearUnmatched()
     {
         unmatchedBalanceChanges.Clear();
@@ -89,13 +91,13 @@ internal sealed class BalanceDisplay : Component
 
     protected override void OnUpdate(double seconds) => UpdateCounter();
 
-    // What the player wins in a window beside the table he learns there.
+    // Gold won in a game window next to the table is left out until that window has shown the result.
     private void UpdateCounter(bool immediately = false)
     {
-        long now = shownBalance - Host.Get<MoneyManager>().GetPendingGold(lastChangeTime);
-        if (immediately || Counter.Amount != now)
+        long visibleBalance = shownBalance - Host.Get<MoneyManager>().GetPendingGold(lastChangeTime);
+        if (immediately || Counter.Amount != visibleBalance)
         {
-            Counter.Show(now, immediately);
+            Counter.Show(visibleBalance, immediately);
         }
     }
 }

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The dish with four coins and the bowl over them: shaken, lifted, and covered again.</summary>
+/// <summary>The dish with four coins under a bowl. It is shaken, the bowl is lifted to show the result, and then covers the coins again.</summary>
 internal sealed class Dish : Component
 {
     private const float Radius = 136, LargeScale = 1.5f, BowlLiftDistance = 1000, BowlTilt = 8;
@@ -20,59 +20,58 @@ internal sealed class Dish : Component
 
     public static Node Make()
     {
-        Dish look = new();
-        return Ui.Group("dish layer", FillParent, look,
-            Spotlight.Make("dark").AssignTo(out look.spotlight),
-            new Node("rays", AroundPointInParent(853, 280, 530), LightRays.CreateGolden()).Faded(0).AssignTo(out look.lights[0]),
-            Ui.Picture("glow", AroundPointInParent(853, 270, 320), "effects/glow-disc").Faded(0).AssignTo(out look.lights[1]),
+        Dish view = new();
+        return Ui.Group("dish layer", FillParent, view,
+            Spotlight.Make("dark").AssignTo(out view.spotlight),
+            new Node("rays", AroundPointInParent(853, 280, 530), LightRays.CreateGolden()).Faded(0).AssignTo(out view.lights[0]),
+            Ui.Picture("glow", AroundPointInParent(853, 270, 320), "effects/glow-disc").Faded(0).AssignTo(out view.lights[1]),
             Ui.Picture("dish", AroundPointInParent(853, 326, Radius), "xocdia/dish", null, false,
-                Ui.Picture("gleam", AroundPointInParent(Radius, Radius - 20, 100), "effects/glow-disc").Faded(0).AssignTo(out look.lights[2]),
-                Ui.Group("coins", FillParent).AssignTo(out look.coins),
-                Ui.Group("sparkles", FillParent, [.. sparkles.Select(spark => Ui.Picture("sparkle", AroundPointInParent(spark.X, spark.Y, spark.Size), "effects/sparkle"))]).Faded(0).AssignTo(out look.lights[3]),
+                Ui.Picture("gleam", AroundPointInParent(Radius, Radius - 20, 100), "effects/glow-disc").Faded(0).AssignTo(out view.lights[2]),
+                Ui.Group("coins", FillParent).AssignTo(out view.coins),
+                Ui.Group("sparkles", FillParent, [.. sparkles.Select(spark => Ui.Picture("sparkle", AroundPointInParent(spark.X, spark.Y, spark.Size), "effects/sparkle"))]).Faded(0).AssignTo(out view.lights[3]),
                 new Node("bowl", AroundPointInParent(Radius, Radius - 16, 117),
-                    Ui.Picture("outside", FillParent, "xocdia/bowl").AssignTo(out look.bowlOutside),
-                    Ui.Picture("inside", FillParent, "xocdia/bowl-lifted").Faded(0).AssignTo(out look.bowlInside)).AssignTo(out look.bowl)).AssignTo(out look.dish));
+                    Ui.Picture("outside", FillParent, "xocdia/bowl").AssignTo(out view.bowlOutside),
+                    Ui.Picture("inside", FillParent, "xocdia/bowl-lifted").Faded(0).AssignTo(out view.bowlInside)).AssignTo(out view.bowl)).AssignTo(out view.dish));
     }
 
     protected override void OnCreated() => (basePosition, bowlBasePosition) = (dish.Position, bowl.Position);
 
     // ---- shaking
 
-    /// <summary>The coins are in the air: nothing else counts.</summary>
     public bool IsShaking { get; private set; }
 
     public void Shake()
     {
         StopMoving();
-        moveRoutine = UntilDestroyed.Run(ShakeHard());
+        moveRoutine = UntilDestroyed.Run(AnimateShaking());
     }
 
-    private IEnumerator<Wait> ShakeHard()
+    private IEnumerator<Wait> AnimateShaking()
     {
-        const double Grows = 1, Beat = 0.05, Shrinks = 1;
-        const int Beats = 59, Again = 40;
+        const double GrowSeconds = 1, BeatSeconds = 0.05, ShrinkSeconds = 1;
+        const int BeatCount = 59, BeatsPerSound = 40;
         IsShaking = true;
-        dish.ScaleTo(LargeScale, Grows);
-        yield return Grows;
-        for (int beat = 0; beat < Beats; beat++)
+        dish.ScaleTo(LargeScale, GrowSeconds);
+        yield return GrowSeconds;
+        for (int beat = 0; beat < BeatCount; beat++)
         {
-            if (beat % Again == 0)
+            if (beat % BeatsPerSound == 0)
             {
                 PlaySound("taxiu_shake");
             }
 
-            dish.MoveTo(basePosition + new Vector2(Host.Random.Next(-40, 40), Host.Random.Next(-40, 40)), Beat / 2).With(Ease.BackInOut, loops: 2, backAndForth: true);
-            bowl.OffsetTo(new(0, 7), Beat / 2).With(loops: 2, backAndForth: true); // it rattles
-            yield return Beat;
+            dish.MoveTo(basePosition + new Vector2(Host.Random.Next(-40, 40), Host.Random.Next(-40, 40)), BeatSeconds / 2).With(Ease.BackInOut, loops: 2, backAndForth: true);
+            bowl.OffsetTo(new(0, 7), BeatSeconds / 2).With(loops: 2, backAndForth: true); // the bowl rattles
+            yield return BeatSeconds;
         }
 
-        dish.MoveTo(basePosition, Beat).With(Ease.BackInOut);
-        yield return Beat;
+        dish.MoveTo(basePosition, BeatSeconds).With(Ease.BackInOut);
+        yield return BeatSeconds;
         IsShaking = false;
-        dish.ScaleTo(1, Shrinks);
+        dish.ScaleTo(1, ShrinkSeconds);
     }
 
-    /// <summary>A little, as long as nobody has bet.</summary>
+    /// <summary>Shakes the dish briefly. The dealer can do this while waiting for the next match.</summary>
     public void Rattle()
     {
         if (!IsShaking)
@@ -83,22 +82,22 @@ internal sealed class Dish : Component
         }
     }
 
-    /// <summary>The game goes on: what is left of a movement is done quickly.</summary>
+    /// <summary>Stops the running animation and quickly moves the dish back to its place.</summary>
     public void StopMoving()
     {
-        const double Quick = 0.15;
+        const double ReturnSeconds = 0.15;
         moveRoutine?.Stop();
         IsShaking = false;
-        dish.MoveTo(basePosition, Quick);
-        dish.ScaleTo(1, Quick);
+        dish.MoveTo(basePosition, ReturnSeconds);
+        dish.ScaleTo(1, ReturnSeconds);
         SetLights(false);
     }
 
     // ---- the result
 
-    /// <summary>Lifts the bowl, slowly at first.</summary>
-    /// <param name="redCount">How many coins are red.</param>
-    /// <param name="onLifted">Then: all see them.</param>
+    /// <summary>Lifts the bowl and shows the coins.</summary>
+    /// <param name="redCount">Number of red coins.</param>
+    /// <param name="onLifted">Called when the bowl has gone and all coins are visible.</param>
     public void LiftBowl(int redCount, Action onLifted)
     {
         moveRoutine?.Stop();
@@ -108,34 +107,34 @@ internal sealed class Dish : Component
 
         IEnumerator<Wait> AnimateBowl()
         {
-            const double Grows = 0.2, HollowShows = 0.35, Gone = 1, Shrinks = 0.3;
+            const double GrowSeconds = 0.2, SecondsToInside = 0.35, LiftSeconds = 1, ShrinkSeconds = 0.3;
             PlaySound("open_bowl");
             SetLights(true);
-            dish.ScaleTo(LargeScale, Grows).With(Ease.CubicOut);
-            dish.MoveTo(basePosition + new Vector2(0, 26), Grows).With(Ease.CubicOut);
+            dish.ScaleTo(LargeScale, GrowSeconds).With(Ease.CubicOut);
+            dish.MoveTo(basePosition + new Vector2(0, 26), GrowSeconds).With(Ease.CubicOut);
             CoverCoins();
-            bowl.MoveTo(bowlBasePosition + new Vector2(0, BowlLiftDistance / LargeScale), Gone).With(Ease.QuintIn);
-            yield return HollowShows;
+            bowl.MoveTo(bowlBasePosition + new Vector2(0, BowlLiftDistance / LargeScale), LiftSeconds).With(Ease.QuintIn);
+            yield return SecondsToInside;
             bowlInside.FadeTo(1, 0.1);
             bowlOutside.FadeTo(0, 0.1);
             bowl.RotateTo(-BowlTilt, 0.3);
-            yield return Gone - HollowShows;
+            yield return LiftSeconds - SecondsToInside;
             bowl.Active = false;
             SetLights(false);
-            dish.ScaleTo(1, Shrinks).With(Ease.CubicOut);
-            dish.MoveTo(basePosition, Shrinks).With(Ease.CubicOut);
+            dish.ScaleTo(1, ShrinkSeconds).With(Ease.CubicOut);
+            dish.MoveTo(basePosition, ShrinkSeconds).With(Ease.CubicOut);
             onLifted();
         }
     }
 
-    // Red ones first, clockwise from the upper left; each lies in its own quarter, so far from the others that all can be counted.
+    // Red coins come first, clockwise from the upper left. Each coin stays in its own quarter of the dish, so that players can count them.
     private void PlaceCoins(int redCount)
     {
         coins.DestroyChildren();
         foreach ((int x, int y) in (ReadOnlySpan<(int, int)>)[(-1, -1), (1, -1), (1, 1), (-1, 1)])
         {
-            float right = Radius + x * Host.Random.Next(26, 42), down = Radius + 2 + y * Host.Random.Next(20, 32);
-            coins.Add(Ui.Picture("coin", AroundPointInParent(right, down, 28), coins.Children.Count < redCount ? "xocdia/coin-red" : "xocdia/coin-white"));
+            float centreX = Radius + x * Host.Random.Next(26, 42), centreY = Radius + 2 + y * Host.Random.Next(20, 32);
+            coins.Add(Ui.Picture("coin", AroundPointInParent(centreX, centreY, 28), coins.Children.Count < redCount ? "xocdia/coin-red" : "xocdia/coin-white"));
         }
     }
 
@@ -157,10 +156,10 @@ internal sealed class Dish : Component
         }
     }
 
-    /// <summary>The bowl comes back, if it has been lifted.</summary>
+    /// <summary>Lets the bowl fall back onto the dish if it has been lifted.</summary>
     public void Close()
     {
-        const double Falls = 2, Touches = 1.5;
+        const double FallSeconds = 2, SecondsToSound = 1.5;
         if (bowl.Active)
         {
             return;
@@ -170,14 +169,14 @@ internal sealed class Dish : Component
         StopMoving();
         CoverCoins();
         bowl.Position = bowlBasePosition + new Vector2(0, BowlLiftDistance);
-        bowl.MoveTo(bowlBasePosition, Falls);
-        moveRoutine = UntilDestroyed.After(Touches, () => PlaySound("open_bowl"));
+        bowl.MoveTo(bowlBasePosition, FallSeconds);
+        moveRoutine = UntilDestroyed.After(SecondsToSound, () => PlaySound("open_bowl"));
     }
 
-    /// <summary>At once, for a match that is under way.</summary>
+    /// <summary>Covers the coins without the falling animation, for example when a new match starts.</summary>
     public void CoverCoins()
     {
-        bowl.StopTweens("rotation"); // it was just being lifted
+        bowl.StopTweens("rotation"); // the bowl may still be rising
         bowlOutside.StopTweens("alpha");
         bowlInside.StopTweens("alpha");
         (bowl.Active, bowl.Rotation, bowlOutside.Alpha, bowlInside.Alpha) = (true, 0, 1, 0);

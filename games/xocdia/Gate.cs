@@ -4,22 +4,22 @@ using static Korval.Engine.Box;
 namespace Korval.Games.XocDia;
 
 /// <summary>A chip on the table.</summary>
-/// <param name="Slot">Of whoever it belongs to.</param>
-/// <param name="TargetPosition">Where it lies, or will.</param>
+/// <param name="Slot">The owner of the chip.</param>
+/// <param name="TargetPosition">Where the chip lies or will land, on the canvas.</param>
 internal sealed record TableChip(Node Node, int Slot, int Units, Vector2 TargetPosition);
 
-/// <summary>One of the six areas to bet on: what lies there, and how much of it is the player's own.</summary>
+/// <summary>A gate is one of the six areas of the board on which players bet. It shows the chips, the total, and the player's own bet.</summary>
 internal sealed class Gate(int id) : ControlLook
 {
-    /// <summary>Even and odd are large; of the small ones 2 and 3 stand on the side of even, 4 and 5 on that of odd.</summary>
+    /// <summary>Even and odd are the large gates. Gates 2 and 3 are the small side gates of even, gates 4 and 5 those of odd.</summary>
     public const int Even = 0, Odd = 1, FirstSideGate = 2, Count = 6;
 
-    /// <summary>What a small gate pays for each Gold on it: four coins of one colour, or three.</summary>
+    /// <summary>Gold that a side gate pays for each Gold bet on it, when four or three coins have the same colour.</summary>
     public const int FourAlikePayout = 15, ThreeAlikePayout = 3;
 
-    private const float BoardScale = 0.86f; // that of the whole board
-    private const float HoverLightAlpha = 0.3f, PressedLightAlpha = 0.6f, PendingLightAlpha = 0.4f; // the light then
-    private const float NameHalfWidth = 120, NameBottom = 88; // which would hide a chip
+    private const float BoardScale = 0.86f; // the scale at which the board is drawn
+    private const float HoverLightAlpha = 0.3f, PressedLightAlpha = 0.6f, PendingLightAlpha = 0.4f;
+    private const float NameHalfWidth = 120, NameBottom = 88; // area of the gate's name, which would hide a chip
     private static readonly string[] pictures = ["even", "odd", "four-white", "four-red", "three-white", "three-red"];
     private static readonly TextStyle[] nameStyles =
     [
@@ -35,61 +35,61 @@ internal sealed class Gate(int id) : ControlLook
 
     public int Id => id;
 
-    /// <summary>In the order in which they were laid, also while they are on their way there.</summary>
+    /// <summary>The chips on this gate in the order of the bets, including those that are still flying to it.</summary>
     public List<TableChip> Chips { get; } = [];
 
-    /// <summary>Where chips lie: under the words.</summary>
+    /// <summary>The node that contains the chips, below the gate's texts.</summary>
     public Node ChipLayer => chipLayer;
 
-    /// <summary>Bets are taken.</summary>
+    /// <summary>Whether the player can bet on this gate now.</summary>
     public bool IsOpen { set => button.Usable = value; }
 
     public static string NameOf(int gate) => gate == Even ? "CHẴN" : "LẺ";
 
     private static bool IsLarge(int gate) => gate < FirstSideGate;
 
-    /// <summary>Of a chip that lies here, as a share of one that flies.</summary>
+    /// <summary>Scale of a chip on this gate, relative to a flying chip.</summary>
     public float ChipScale => IsLarge(id) ? 0.6f : 0.54f;
 
-    // ---- the look
+    // ---- layout
 
     public static Node Make(int id, Action clicked)
     {
-        bool large = IsLarge(id);
-        (float x, float y, float width, float height) = large ? (20 + 612 * id, 20, 598, 214) : (20 + 306 * (id - FirstSideGate), 248, 292, 152);
+        bool isLarge = IsLarge(id);
+        (float x, float y, float width, float height) = isLarge ? (20 + 612 * id, 20, 598, 214) : (20 + 306 * (id - FirstSideGate), 248, 292, 152);
         Box box = InParent(x * BoardScale, y * BoardScale, width * BoardScale, height * BoardScale);
         string picture = "xocdia/gate-" + pictures[id];
-        float middle = box.Width / 2;
-        TextStyle gold = large ? new(23, FontWeight.ExtraBold, Palette.GoldText) : TextStyles.Money.WithSize(19);
+        float centreX = box.Width / 2;
+        TextStyle totalStyle = isLarge ? new(23, FontWeight.ExtraBold, Palette.GoldText) : TextStyles.Money.WithSize(19);
         Gate gate = new(id);
         return new Node("gate" + id, box, gate, new Button { ClickSound = "", Clicked = clicked }.AssignTo(out gate.button), new FocusRingOverlay(16),
             Ui.Picture("plate", FillParent, picture),
             Ui.Picture("light", FillParent, picture + "-lit").Faded(0).AssignTo(out gate.light),
             Ui.Group("chips", FillParent).AssignTo(out gate.chipLayer),
-            Ui.Group("word", FillParent, large ? [Ui.Text("text", TextPosition.Centre(middle, 80 * BoardScale).InParent, NameOf(id), nameStyles[id])] : []),
-            Ui.Text("sum", TextPosition.Centre(middle, (large ? 176 : 119) * BoardScale + 0.36f * gold.Size, large ? 210 : 180).InParent, "", gold)
+            Ui.Group("word", FillParent, isLarge ? [Ui.Text("text", TextPosition.Centre(centreX, 80 * BoardScale).InParent, NameOf(id), nameStyles[id])] : []),
+            Ui.Text("sum", TextPosition.Centre(centreX, (isLarge ? 176 : 119) * BoardScale + 0.36f * totalStyle.Size, isLarge ? 210 : 180).InParent, "", totalStyle)
                 .With(new CountUp { Format = static gold => gold == 0 ? "" : AppUtil.FormatThousands(gold) }).AssignTo(out gate.totalCounter),
             gate.MakeOwnBetPlate(box));
     }
 
-    // In the outer corners of the large gates: the balance that weighs them stands between.
+    // Lies in the outer corner of a large gate, because the scale stands between the two large gates.
     private Node MakeOwnBetPlate(Box gate)
     {
-        bool large = IsLarge(id);
-        float high = large ? 30 : 26;
+        bool isLarge = IsLarge(id);
+        float height = isLarge ? 30 : 26;
         ownBetPlate = id switch
         {
-            Even => new("own") { Pivot = new(0, 0.5f), Box = InParent(10, -6, 0, high) },
-            Odd => new("own") { Pivot = new(1, 0.5f), Box = InParent(gate.Width - 10, -6, 0, high) },
-            _ => new("own") { Box = InParent(gate.Width / 2, gate.Height - 11, 0, high) },
+            Even => new("own") { Pivot = new(0, 0.5f), Box = InParent(10, -6, 0, height) },
+            Odd => new("own") { Pivot = new(1, 0.5f), Box = InParent(gate.Width - 10, -6, 0, height) },
+            _ => new("own") { Box = InParent(gate.Width / 2, gate.Height - 11, 0, height) },
         };
         return ownBetPlate.With(new DrawingView(new Surface(Palette.GoldFace, 99) { Line = Palette.Gold4, LineWidth = 1.5f, Shadow = (4, 4, 0.45f) }),
-            new Node("gold", FillParent, new Label("", new(large ? 18 : 16, FontWeight.ExtraBold, Palette.Brown)) { MaxWidth = 200 }.AssignTo(out ownBetLabel))).Hidden();
+            new Node("gold", FillParent, new Label("", new(isLarge ? 18 : 16, FontWeight.ExtraBold, Palette.Brown)) { MaxWidth = 200 }.AssignTo(out ownBetLabel))).Hidden();
     }
 
-    // ---- the money
+    // ---- bets
 
-    /// <summary>What all have bet here.</summary>
+    /// <summary>The bets of all players on this gate, in Gold.</summary>
     public long TotalBet
     {
         get;
@@ -100,18 +100,18 @@ internal sealed class Gate(int id) : ControlLook
         }
     }
 
-    /// <summary>What the player himself has.</summary>
+    /// <summary>The part of <see cref="TotalBet"/> that belongs to the player.</summary>
     public long OwnBet
     {
         get;
         set
         {
-            bool grows = value > field;
+            bool hasGrown = value > field;
             field = Math.Max(0, value);
             UpdateOwnBetPlate();
             ownBetLabel.Text = AppUtil.FormatThousands(field);
             ownBetPlate.Width = ownBetLabel.PreferredWidth + 24;
-            if (grows)
+            if (hasGrown)
             {
                 ownBetPlate.Scale = new(1.2f);
                 ownBetPlate.ScaleTo(1, 0.16);
@@ -119,7 +119,7 @@ internal sealed class Gate(int id) : ControlLook
         }
     }
 
-    /// <summary>The player has asked for it back and sees it no more.</summary>
+    /// <summary>Whether the player's own bet is hidden, because they have asked to take it back.</summary>
     public bool HidesOwnBet
     {
         get;
@@ -134,41 +134,41 @@ internal sealed class Gate(int id) : ControlLook
 
     // ---- chips
 
-    /// <summary>A place for a chip: where the player has let it go, if it can be seen there, or well inside and away from the others.</summary>
-    /// <returns>On the canvas.</returns>
+    /// <summary>Returns where a new chip will lie: as near as possible to the clicked point, or else at a random place away from other chips.</summary>
+    /// <returns>A point on the canvas.</returns>
     public Vector2 FindChipPosition(Vector2? dropPoint)
     {
-        const float Room = 24; // for the chip itself
-        const int Tries = 5;
+        const float Margin = 24; // keeps the whole chip inside the gate
+        const int AttemptCount = 5;
         if (dropPoint is { } point)
         {
-            Vector2 place = Vector2.Clamp(Node.FromCanvasPoint(point), new(Room), Node.Size - new Vector2(Room));
-            bool isOnWord = IsLarge(id) && Math.Abs(place.X - Node.Width / 2) < NameHalfWidth;
-            return Node.ToCanvasPoint(isOnWord ? place with { Y = Math.Max(place.Y, NameBottom) } : place);
+            Vector2 position = Vector2.Clamp(Node.FromCanvasPoint(point), new(Margin), Node.Size - new Vector2(Margin));
+            bool isAtName = IsLarge(id) && Math.Abs(position.X - Node.Width / 2) < NameHalfWidth;
+            return Node.ToCanvasPoint(isAtName ? position with { Y = Math.Max(position.Y, NameBottom) } : position);
         }
 
-        Vector2[] lying = [.. Chips.Select(static chip => chip.TargetPosition)];
-        return Enumerable.Range(0, Tries).Select(_ => GetRandomPosition()).MaxBy(place => lying.Select(other => Vector2.Distance(other, place)).DefaultIfEmpty().Min());
+        Vector2[] chipPositions = [.. Chips.Select(static chip => chip.TargetPosition)];
+        return Enumerable.Range(0, AttemptCount).Select(_ => GetRandomPosition()).MaxBy(candidate => chipPositions.Select(chipPosition => Vector2.Distance(chipPosition, candidate)).DefaultIfEmpty().Min());
     }
 
     private Vector2 GetRandomPosition()
     {
-        const float Edge = 60;
-        (float top, float bottom) = IsLarge(id) ? (NameBottom, 124) : (66, 76); // between what the gate is called and its sum
-        return Node.ToCanvasPoint(new(RandomBetween(Edge, Node.Width - Edge), RandomBetween(top, bottom)));
+        const float SideMargin = 60;
+        (float top, float bottom) = IsLarge(id) ? (NameBottom, 124) : (66, 76); // between the gate's name and the total bet
+        return Node.ToCanvasPoint(new(RandomBetween(SideMargin, Node.Width - SideMargin), RandomBetween(top, bottom)));
 
         float RandomBetween(float from, float to) => from + Math.Max(0, to - from) * (float)Host.Random.NextDouble();
     }
 
-    /// <summary>Where the player has just let a chip go, unless a key did it.</summary>
+    /// <summary>Returns the point of the latest click and forgets it; null if the gate was pressed with a key.</summary>
     public Vector2? TakeDropPoint()
     {
-        Vector2? taken = dropPoint;
+        Vector2? point = dropPoint;
         dropPoint = null;
-        return taken;
+        return point;
     }
 
-    /// <summary>Hands over those that leave, so that no chip leaves twice.</summary>
+    /// <summary>Removes and returns the chips of a slot, or all chips. As they are no longer in the list, no chip can be moved away twice.</summary>
     public List<TableChip> TakeChips(int? slot = null)
     {
         List<TableChip> taken = [.. Chips.Where(chip => slot == null || chip.Slot == slot)];
@@ -176,7 +176,7 @@ internal sealed class Gate(int id) : ControlLook
         return taken;
     }
 
-    /// <summary>Nothing of the match lies here any more.</summary>
+    /// <summary>Removes everything that belongs to the last match.</summary>
     public void Clear()
     {
         (TotalBet, OwnBet, HasWon) = (0, 0, false);
@@ -186,7 +186,7 @@ internal sealed class Gate(int id) : ControlLook
 
     // ---- light
 
-    /// <summary>It has won.</summary>
+    /// <summary>Whether the gate has won. It is then lit.</summary>
     public bool HasWon
     {
         get;
@@ -197,10 +197,10 @@ internal sealed class Gate(int id) : ControlLook
         }
     }
 
-    /// <summary>The player has won here.</summary>
+    /// <summary>Enlarges the gate for a moment, when the player has won there.</summary>
     public void Pulse() => Node.ScaleTo(1.04f, 0.1).Then(() => Node.ScaleTo(1, 0.1));
 
-    /// <summary>The server has still to decide on a bet of the player's: until then the gate stays lit.</summary>
+    /// <summary>Whether the server still has to decide on a bet of the player here. The gate is lit until then.</summary>
     public bool IsBetPending
     {
         get;
@@ -224,10 +224,10 @@ internal sealed class Gate(int id) : ControlLook
         }
     }
 
-    // Ahead of the button, whose act asks for the place.
-    protected override bool Accepts(PointerEvent step) => step == PointerEvent.Click;
+    // Receives the click before the button does, because the button's handler needs the clicked point.
+    protected override bool Accepts(PointerEvent pointerEvent) => pointerEvent == PointerEvent.Click;
 
-    protected override void OnPointer(PointerEvent step, Pointer pointer)
+    protected override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
         if (button.AcceptsInput)
         {

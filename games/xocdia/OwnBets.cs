@@ -3,17 +3,17 @@ using System.Numerics;
 namespace Korval.Games.XocDia;
 
 /// <summary>
-/// What the player himself bets on the gates. All that he wants goes out at once and is decided in that order; the table shows
-/// a bet when the server has told everybody of it.
+/// The player's own bets on the gates. Requests are sent immediately, and the server decides them in the order in which they were
+/// sent. A bet appears on the table when the server announces it to all players.
 /// </summary>
 internal sealed class OwnBets(XocDiaControler table) : Component
 {
-    /// <summary>What the chips are worth, in table bets.</summary>
+    /// <summary>Values of the chips, as multiples of the table's bet.</summary>
     public static readonly int[] ChipUnits = [1, 5, 10, 20];
 
     private const int MaxRepeatedUnits = 20, MaxWithdrawals = 3;
 
-    /// <summary>What the server has still to decide.</summary>
+    /// <summary>A request that the server has not decided yet.</summary>
     private abstract class Request;
 
     private sealed class Bet(int gate, int units) : Request
@@ -21,40 +21,42 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         public int Gate => gate;
         public int Units => units;
 
-        /// <summary>It may go beyond the limit, but is not remembered so.</summary>
+        /// <summary>
+        /// Whether the bet repeats or doubles earlier bets. The server gets it even if the gate then has more than 20 units, but
+        /// the additional units are not stored for the next match.
+        /// </summary>
         public bool IsRepeated { get; init; }
 
-        /// <summary>Where the player has let his chip go.</summary>
+        /// <summary>The point on the canvas that the player clicked, where the chip will lie; null if a key was used.</summary>
         public Vector2? DropPoint { get; init; }
 
-        /// <summary>Told when the server does not take it.</summary>
+        /// <summary>Called when the server refuses the bet.</summary>
         public Action? Refused { get; init; }
     }
 
-    /// <summary>Everything that was laid before is to come back.</summary>
+    /// <summary>A request to take back all earlier bets.</summary>
     private sealed class Withdrawal : Request
     {
-        /// <summary>The player sees none of it any more, whatever is still told of bets before it.</summary>
+        /// <summary>Whether the player's bets are hidden immediately, even if the server still announces some that were sent before.</summary>
         public bool HidesStakes { get; init; }
     }
 
-    // In table bets by gates, in the order in which they were first chosen.
+    // Bets by gate, as multiples of the table's bet, in the order in which the player first bet on the gates.
     private OrderedDictionary<int, int> placedBets = [], lastBets = [];
     private readonly List<Request> pendingRequests = [];
-    private int chip, repeatCount, doubleCount, withdrawalCount;
+    private int selectedChip, repeatCount, doubleCount, withdrawalCount;
 
-    // Filled in by the look.
+    // Assigned by XocDiaLook.
     public readonly ChipChoice[] chips = new ChipChoice[ChipUnits.Length];
-    public Button repeatButton = null!, doubleButton = null!, back = null!;
+    public Button repeatButton = null!, doubleButton = null!, withdrawButton = null!;
 
     protected override void OnStart() => chips[0].Node.Get<Toggle>().Checked = true;
 
-    public void SelectChip(int number) => chip = number;
+    public void SelectChip(int index) => selectedChip = index;
 
-    /// <summary>The server has still to decide something.</summary>
     public bool HasPendingRequests => pendingRequests.Count > 0;
 
-    /// <summary>What will lie there if the server grants all that is under way.</summary>
+    /// <summary>The player's bets if the server grants all pending requests.</summary>
     private OrderedDictionary<int, int> ExpectedBets
     {
         get
@@ -78,24 +80,24 @@ internal sealed class OwnBets(XocDiaControler table) : Component
 
     private static void AddBet(OrderedDictionary<int, int> bets, Bet bet)
     {
-        int before = bets.GetValueOrDefault(bet.Gate), sum = before + bet.Units;
-        bets[bet.Gate] = bet.IsRepeated && before > 0 && sum > MaxRepeatedUnits ? before : sum;
+        int previousUnits = bets.GetValueOrDefault(bet.Gate), totalUnits = previousUnits + bet.Units;
+        bets[bet.Gate] = bet.IsRepeated && previousUnits > 0 && totalUnits > MaxRepeatedUnits ? previousUnits : totalUnits;
     }
 
-    // ---- what the player wants
+    // ---- requests of the player
 
-    /// <summary>The chosen chip goes onto a gate.</summary>
-    public void PlaceChip(int gate) => Send(new Bet(gate, ChipUnits[chip]) { DropPoint = table.gates[gate].TakeDropPoint() });
+    /// <summary>Bets the selected chip on a gate.</summary>
+    public void PlaceChip(int gate) => Send(new Bet(gate, ChipUnits[selectedChip]) { DropPoint = table.gates[gate].TakeDropPoint() });
 
-    // The server need not say that it grants it, as it tells everybody.
+    // The server may send no reply to a granted bet, because it announces the bet to all players.
     private void Send(Bet bet)
     {
         pendingRequests.Add(bet);
         this.Send(new OutgoingRequest("BET").WriteShort(bet.Units).WriteByte(bet.Gate), waitMode: 0, isGranted: () => !pendingRequests.Contains(bet), onFailed: () => OnRefused(bet));
-        Show();
+        UpdateControls();
     }
 
-    /// <summary>As in the match before.</summary>
+    /// <summary>Replaces the current bets with those of the previous match.</summary>
     public void RepeatLastBets()
     {
         withdrawalCount = 0;
@@ -108,7 +110,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         PlaceBets(lastBets, onRefused: () => repeatCount = 0);
     }
 
-    /// <summary>As much again on each gate.</summary>
+    /// <summary>Doubles the bet on each gate.</summary>
     public void DoubleBets()
     {
         withdrawalCount = 0;
@@ -116,10 +118,10 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         PlaceBets(ExpectedBets, onRefused: () => doubleCount = 0);
     }
 
-    // When the server takes none of it the player can try again.
+    // Calls onRefused if the server refuses all of these bets, so that the player can try again.
     private void PlaceBets(OrderedDictionary<int, int> betsByGate, Action onRefused)
     {
-        int left = betsByGate.Count;
+        int remainingCount = betsByGate.Count;
         foreach ((int gate, int units) in betsByGate)
         {
             Send(new Bet(gate, units) { IsRepeated = true, Refused = OnBetRefused });
@@ -127,71 +129,71 @@ internal sealed class OwnBets(XocDiaControler table) : Component
 
         void OnBetRefused()
         {
-            if (--left == 0)
+            if (--remainingCount == 0)
             {
                 onRefused();
             }
         }
     }
 
-    /// <summary>Takes everything back.</summary>
     public void WithdrawBets() => Send(new Withdrawal { HidesStakes = true }, () => withdrawalCount++);
 
     private void Send(Withdrawal withdrawal, Action? onGranted = null)
     {
-        int match = table.ClearCount;
+        int clearCount = table.ClearCount;
         pendingRequests.Add(withdrawal);
         this.Send(new("UNBET"), _ =>
         {
-            if (match == table.ClearCount)
+            if (clearCount == table.ClearCount)
             {
                 onGranted?.Invoke();
                 if (placedBets.Count == 0)
                 {
-                    SettleRequests(pendingRequests.IndexOf(withdrawal) + 1); // there was nothing to tell anybody of
+                    SettleRequests(pendingRequests.IndexOf(withdrawal) + 1); // without bets there is no withdrawal that the server could announce
                 }
 
-                Show();
+                UpdateControls();
             }
         }, onFailed: () => OnRefused(withdrawal));
-        Show();
+        UpdateControls();
     }
 
-    // ---- what the server decides
+    // ---- decisions of the server
 
-    // A refused withdrawal leaves everything as it was, a refused bet what has been laid since then.
+    // Forgets a refused request. All other bets stay as they are.
     private void OnRefused(Request request)
     {
-        if (pendingRequests.Remove(request)) // else it was one of an earlier match
+        if (pendingRequests.Remove(request)) // false if the request belongs to an earlier match
         {
             (request as Bet)?.Refused?.Invoke();
         }
 
-        Show();
+        UpdateControls();
     }
 
-    /// <summary>Everybody has been told of a bet of the player's, which he may have made before he went away.</summary>
-    /// <returns>Where he has let the chip go, if he did.</returns>
+    /// <summary>Called when the server has announced a bet of the player. After a reconnect this can be an old bet without a pending request.</summary>
+    /// <returns>The point that the player clicked, or null if it is unknown.</returns>
     public Vector2? OnBetPlaced(int gate, int units)
     {
-        int told = pendingRequests.FindIndex(request => request is Bet bet && bet.Gate == gate && bet.Units == units);
-        Bet lies = told < 0 ? new(gate, units) : (Bet)pendingRequests[told];
-        SettleRequests(told);
-        pendingRequests.Remove(lies);
-        AddBet(placedBets, lies);
-        Show();
-        return lies.DropPoint;
+        int index = pendingRequests.FindIndex(request => request is Bet bet && bet.Gate == gate && bet.Units == units);
+        Bet placedBet = index < 0 ? new(gate, units) : (Bet)pendingRequests[index];
+        SettleRequests(index);
+        pendingRequests.Remove(placedBet);
+        AddBet(placedBets, placedBet);
+        UpdateControls();
+        return placedBet.DropPoint;
     }
 
-    /// <summary>Everybody has been told that the player has got his bets back.</summary>
+    /// <summary>Called when the server has announced that the player got all bets back.</summary>
     public void OnBetsReturned()
     {
         placedBets = [];
         SettleRequests(pendingRequests.FindIndex(static request => request is Withdrawal) + 1);
-        Show();
+        UpdateControls();
     }
 
-    // What was sent before something that is decided is decided, too. A bet of which nothing has been said is not there.
+    // The server decides requests in order, so everything sent before a decided request is decided too. If a bet was never
+    // announced, the server has not accepted it, and the player is informed.
     private void SettleRequests(int count)
     {
         bool isMissing = false;
@@ -208,18 +210,18 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         }
     }
 
-    /// <summary>What can be pressed now, what waits for the server, and what the chips are worth.</summary>
-    public void Show()
+    /// <summary>Updates the buttons, the values of the chips, and what the gates show of pending requests.</summary>
+    public void UpdateControls()
     {
         for (int i = 0; i < ChipUnits.Length; i++)
         {
             chips[i].Value = ChipUnits[i] * table.BaseBet;
         }
 
-        int wanted = ExpectedBets.Count;
+        int expectedGateCount = ExpectedBets.Count;
         repeatButton.Usable = repeatCount == 0 && lastBets.Count > 0;
-        doubleButton.Usable = doubleCount == 0 && wanted > 0;
-        back.Usable = withdrawalCount < MaxWithdrawals && wanted > 0;
+        doubleButton.Usable = doubleCount == 0 && expectedGateCount > 0;
+        withdrawButton.Usable = withdrawalCount < MaxWithdrawals && expectedGateCount > 0;
         foreach (Gate gate in table.gates)
         {
             gate.IsBetPending = pendingRequests.Exists(request => request is Bet bet && bet.Gate == gate.Id);
@@ -227,9 +229,9 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         }
     }
 
-    // ---- the match ends
+    // ---- end of a match
 
-    /// <summary>Its bets can be repeated in the next one.</summary>
+    /// <summary>Called at the end of a match: stores its bets, so that the player can repeat them in the next one.</summary>
     public void SaveLastBets()
     {
         SettleRequests(pendingRequests.Count);
@@ -242,6 +244,6 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         placedBets = [];
         pendingRequests.Clear();
         (repeatCount, doubleCount, withdrawalCount) = (0, 0, 0);
-        Show();
+        UpdateControls();
     }
 }

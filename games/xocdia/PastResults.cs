@@ -3,52 +3,52 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The latest results as coins, red as far as coins were red, and last the match that runs.</summary>
+/// <summary>The latest results. Each is shown as a coin with one red quarter for each red coin, and a running match as a question mark.</summary>
 internal sealed class PastResults : Component
 {
     private const int MaxResults = 20, ResultsPerRow = 10;
-    private static readonly TextStyle caption = new(19, FontWeight.SemiBold, Palette.SoftBlue) { BoldWeight = FontWeight.ExtraBold };
+    private static readonly TextStyle captionStyle = new(19, FontWeight.SemiBold, Palette.SoftBlue) { BoldWeight = FontWeight.ExtraBold };
     private readonly List<int> results = [];
     private Label even = null!, odd = null!;
     private Node coins = null!;
 
     public static Node Make()
     {
-        PastResults past = new();
-        return Ui.Surface("history", On(228, 252, 462, 148), new Surface(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.MutedBlue.Fade(0.45f) }, past,
-            Ui.Text("even", TextPosition.Left(22, 33).InParent, "", caption).AssignTo(out past.even),
-            Ui.Text("odd", TextPosition.Right(440, 33).InParent, "", caption).AssignTo(out past.odd),
-            Ui.Group("coins", FillParent).AssignTo(out past.coins));
+        PastResults panel = new();
+        return Ui.Surface("history", On(228, 252, 462, 148), new Surface(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.MutedBlue.Fade(0.45f) }, panel,
+            Ui.Text("even", TextPosition.Left(22, 33).InParent, "", captionStyle).AssignTo(out panel.even),
+            Ui.Text("odd", TextPosition.Right(440, 33).InParent, "", captionStyle).AssignTo(out panel.odd),
+            Ui.Group("coins", FillParent).AssignTo(out panel.coins));
     }
 
-    /// <param name="redCounts">How many coins were red, oldest first.</param>
+    /// <param name="redCounts">Number of red coins in each match, oldest first.</param>
     public void Show(IEnumerable<int> redCounts)
     {
         results.Clear();
         results.AddRange(redCounts);
-        Draw(hasRunningMatch: true);
+        RedrawCoins(hasRunningMatch: true);
     }
 
-    /// <summary>The match that runs has its result.</summary>
+    /// <summary>Replaces the question mark of the running match with its result.</summary>
     public void AddResult(int redCount)
     {
         results.Add(redCount);
-        Node coin = Draw(hasRunningMatch: false);
+        Node coin = RedrawCoins(hasRunningMatch: false);
         coin.Scale = new(1.6f);
         coin.ScaleTo(1, 0.35).With(Ease.BackOut);
     }
 
-    // Twenty have room, and what is counted is what is seen; the running match takes the place of the oldest.
-    private Node Draw(bool hasRunningMatch)
+    // Returns the last coin. There is room for twenty; a running match takes one place. The counts above include only visible results.
+    private Node RedrawCoins(bool hasRunningMatch)
     {
-        int[] shown = [.. results.TakeLast(hasRunningMatch ? MaxResults - 1 : MaxResults)];
-        int odds = shown.Count(static reds => reds % 2 != 0);
-        even.Text = FormatCount("Chẵn", shown.Length - odds, "#FF9C86");
-        odd.Text = FormatCount("Lẻ", odds, "#9FB4F4");
+        int[] visibleResults = [.. results.TakeLast(hasRunningMatch ? MaxResults - 1 : MaxResults)];
+        int oddCount = visibleResults.Count(static redCount => redCount % 2 != 0);
+        even.Text = FormatCount("Chẵn", visibleResults.Length - oddCount, "#FF9C86");
+        odd.Text = FormatCount("Lẻ", oddCount, "#9FB4F4");
         coins.DestroyChildren();
-        foreach (int reds in shown)
+        foreach (int redCount in visibleResults)
         {
-            PlaceCoin(Ui.Picture("coin", default, "xocdia/coin-white").With(new RedCoinPart(reds)), 22);
+            PlaceCoin(Ui.Picture("coin", default, "xocdia/coin-white").With(new RedCoinPart(redCount)), 22);
         }
 
         if (hasRunningMatch)
@@ -61,15 +61,15 @@ internal sealed class PastResults : Component
 
         void PlaceCoin(Node coin, float radius)
         {
-            int place = coins.Children.Count;
-            coin.Box = AroundPointInParent(37 + place % ResultsPerRow * 43, 67 + place / ResultsPerRow * 46, radius);
+            int index = coins.Children.Count;
+            coin.Box = AroundPointInParent(37 + index % ResultsPerRow * 43, 67 + index / ResultsPerRow * 46, radius);
             coins.Add(coin);
         }
     }
 
     private static string FormatCount(string side, int count, string colour) => $"{side} <size=21><color={colour}><b>{count}</b></color></size>";
 
-    /// <summary>A quarter of the coin for each red one, from the upper left on clockwise.</summary>
+    /// <summary>The red part of a coin: one quarter for each red coin, clockwise from the upper left.</summary>
     private sealed class RedCoinPart(int redCount) : DrawingView(new ArtDrawing("xocdia/coin-red"))
     {
         private SKPath? clipPath;
@@ -82,7 +82,7 @@ internal sealed class PastResults : Component
                 return;
             }
 
-            int saved = painter.Canvas.Save();
+            int saveCount = painter.Canvas.Save();
             if (redCount < 4)
             {
                 if (clipPath == null || clipBox != box)
@@ -95,16 +95,16 @@ internal sealed class PastResults : Component
             }
 
             base.DrawRaster(painter, raster, box, alpha, filter);
-            painter.Canvas.RestoreToCount(saved);
+            painter.Canvas.RestoreToCount(saveCount);
         }
 
         private SKPath MakeClipPath(SKRect box)
         {
-            // The faces meet a little above the middle: the coin is seen from the side.
-            float reach = 0.75f * box.Width, middle = box.Top + 0.46f * box.Height;
+            // The picture shows the coin slightly from the side, so the centre of its face is a little above the centre of the picture.
+            float radius = 0.75f * box.Width, centreY = box.Top + 0.46f * box.Height;
             using SKPathBuilder builder = new();
-            builder.MoveTo(box.MidX, middle);
-            builder.ArcTo(new SKRect(box.MidX - reach, middle - reach, box.MidX + reach, middle + reach), 180, 90 * redCount, false);
+            builder.MoveTo(box.MidX, centreY);
+            builder.ArcTo(new SKRect(box.MidX - radius, centreY - radius, box.MidX + radius, centreY + radius), 180, 90 * redCount, false);
             builder.Close();
             return builder.Detach();
         }

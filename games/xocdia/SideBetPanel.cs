@@ -4,36 +4,37 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>Where the player offers a neighbour a bet between the two of them.</summary>
+/// <summary>The panel in which the player offers a side bet to another player.</summary>
 internal sealed class SideBetPanel : Component
 {
     private const int MaxUnits = 20;
     private Slider slider = null!;
     private Picture avatar = null!;
-    private Label name = null!, stake = null!;
+    private Label nameLabel = null!, stakeLabel = null!;
     private long goldPerUnit;
     private Vector2 basePosition;
 
-    /// <summary>Whom the bet is offered; nobody while it is closed.</summary>
+    /// <summary>The player who will get the offer; null while the panel is closed.</summary>
     public SeatPlayer? Player { get; private set; }
 
+    /// <summary>The selected bet, as a multiple of the table's bet.</summary>
     public int Units => (int)slider.Value;
 
-    /// <param name="onSelected">The player has chosen a side, with this button.</param>
+    /// <param name="onSelected">Called when the player clicks even or odd, with the gate and the clicked button.</param>
     public static Node Make(Action<int, Button> onSelected)
     {
         SideBetPanel panel = new();
         return Ui.Window("side bet", On(1062, 230, 400, 196), "", null, panel, new Pane(),
             Ui.Avatar("face", AroundPointInParent(50, 46, 22)).AssignTo(out panel.avatar),
             Ui.Text("caption", TextPosition.Left(84, 40).InParent, "Cược biên", new(16, FontWeight.SemiBold, Palette.SoftBlue)),
-            Ui.Text("name", TextPosition.Left(84, 62, 130).InParent, "", new(20, FontWeight.Bold, Palette.Cream)).AssignTo(out panel.name),
-            Ui.Text("stake", TextPosition.Right(338, 56, 130).InParent, "", new(27, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out panel.stake),
+            Ui.Text("name", TextPosition.Left(84, 62, 130).InParent, "", new(20, FontWeight.Bold, Palette.Cream)).AssignTo(out panel.nameLabel),
+            Ui.Text("stake", TextPosition.Right(338, 56, 130).InParent, "", new(27, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out panel.stakeLabel),
             Ui.Slider("slider", InParent(48, 74, 304, 48), 1, MaxUnits, 1, wholeNumbersOnly: true, changed: _ => panel.ShowStake()).AssignTo(out panel.slider),
-            SideButton("even", 28, "CHẴN", ButtonColour.Red, Gate.Even),
-            SideButton("odd", 206, "LẺ", ButtonColour.Blue, Gate.Odd),
+            MakeSideButton("even", 28, "CHẴN", ButtonColour.Red, Gate.Even),
+            MakeSideButton("odd", 206, "LẺ", ButtonColour.Blue, Gate.Odd),
             Ui.RoundButton("close", AroundPointInParent(384, 16, 22), "x", ButtonColour.Red, panel.Close, Key.Escape)).Hidden();
 
-        Node SideButton(string name, float left, string text, ButtonColour colour, int gate)
+        Node MakeSideButton(string name, float left, string text, ButtonColour colour, int gate)
         {
             Node side = Ui.Button(name, InParent(left, 124, 166, 50), text, colour, fontSize: 22).AssignTo(out Button button);
             button.Clicked = () => onSelected(gate, button);
@@ -43,20 +44,20 @@ internal sealed class SideBetPanel : Component
 
     protected override void OnCreated() => basePosition = Node.Position;
 
-    /// <summary>Grows out of the button that was pressed.</summary>
-    public void Open(SeatPlayer player, string avatarName, long tableBet, Vector2 from)
+    /// <summary>Opens the panel, which grows out of the clicked button.</summary>
+    public void Open(SeatPlayer player, string avatarName, long tableBet, Vector2 buttonPosition)
     {
         (Player, goldPerUnit, slider.Value) = (player, tableBet, 1);
         ShowStake();
         avatar.Name = avatarName;
-        (name.UsesMarkup, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
+        (nameLabel.UsesMarkup, nameLabel.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         Node.StopTweens();
-        (Node.Active, Node.Alpha, Node.Scale, Node.CanvasPosition) = (true, 1, new(0.1f), from);
+        (Node.Active, Node.Alpha, Node.Scale, Node.CanvasPosition) = (true, 1, new(0.1f), buttonPosition);
         Node.MoveTo(basePosition, AnimationSeconds.WindowOpens).With(Ease.CubicOut);
         Node.ScaleTo(1, AnimationSeconds.WindowOpens).With(Ease.PopOut);
     }
 
-    private void ShowStake() => stake.Text = AppUtil.FormatThousands(Units * goldPerUnit);
+    private void ShowStake() => stakeLabel.Text = AppUtil.FormatThousands(Units * goldPerUnit);
 
     public void Close()
     {

@@ -2,25 +2,27 @@ using Korval.CardTable;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>Bets between two players, beside those on the gates.</summary>
+/// <summary>Side bets: two players bet against each other on even or odd, independently of the bets on the gates.</summary>
 internal sealed class SideBets(XocDiaControler table, Seating seating) : Component
 {
     private const int OfferType = 1, AcceptanceType = 2;
 
-    /// <param name="Slot">Who has made it, or whom it is made.</param>
+    /// <param name="Slot">The other player, who has made the offer or receives it.</param>
+    /// <param name="Units">The bet, as a multiple of the table's bet.</param>
+    /// <param name="Gate">Even or odd: the side of the player who makes the offer.</param>
     private sealed record Offer(int Slot, int Units, int Gate)
     {
-        /// <summary>The one who made it: it is not that of whoever sits there next.</summary>
+        /// <summary>User id of the player who made the offer. If they leave, another player may sit in the same slot.</summary>
         public long MakerId { get; init; }
     }
 
-    private readonly HashSet<int> unavailableSlots = []; // by slots: one offer to each, in each match
+    private readonly HashSet<int> unavailableSlots = []; // players who can get no more offers in this match
     private Offer? receivedOffer;
 
-    /// <summary>The player and another one have agreed on a bet in this match.</summary>
+    /// <summary>Whether the player has agreed on a side bet in this match.</summary>
     public bool HasBet { get; set; }
 
-    // Filled in by the look. By seats: nobody asks himself or the dealer.
+    // Assigned by XocDiaLook. The arrays are indexed by seat; the player's own seat and the dealer's have no offer button.
     public readonly Node?[] offerButtons = new Node?[seating.Count], noteBubbles = new Node?[seating.Count];
     public SideBetPanel panel = null!;
     public Node offerBubble = null!;
@@ -28,32 +30,32 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
 
     protected override void OnStart() => this.Listen("SIDE_BET", OnSideBetReceived);
 
-    // ---- the player asks
+    // ---- offers of the player
 
-    /// <summary>A new round of bets: everybody can be asked again.</summary>
+    /// <summary>Called when the betting starts: all players can get offers again.</summary>
     public void StartRound()
     {
         unavailableSlots.Clear();
         panel.Close();
         HideOffer();
-        Show();
+        UpdateOffers();
     }
 
-    /// <summary>Who can be asked now; what has become idle goes.</summary>
-    public void Show()
+    /// <summary>Shows a button at each player who can get an offer, and closes the panel and the received offer if they are out of date.</summary>
+    public void UpdateOffers()
     {
-        bool open = table is { CanBet: true, BaseBet: > 0 };
+        bool canOffer = table is { CanBet: true, BaseBet: > 0 };
         for (int seat = 0; seat < offerButtons.Length; seat++)
         {
-            offerButtons[seat]?.Active = open && seating.FindBySeat(seat) is { } player && !unavailableSlots.Contains(player.slotId);
+            offerButtons[seat]?.Active = canOffer && seating.FindBySeat(seat) is { } player && !unavailableSlots.Contains(player.slotId);
         }
 
-        if (!open || !IsMakerSeated)
+        if (!canOffer || !IsMakerSeated)
         {
             HideOffer();
         }
 
-        if (!open || panel.Player is { slotId: var slot } && (seating.FindBySlot(slot) == null || unavailableSlots.Contains(slot)))
+        if (!canOffer || panel.Player is { slotId: var slot } && (seating.FindBySlot(slot) == null || unavailableSlots.Contains(slot)))
         {
             panel.Close();
         }
@@ -69,87 +71,87 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         }
     }
 
-    /// <summary>Offers it to whom the panel is open for.</summary>
-    public void Send(int gate, Button pressed)
+    /// <summary>Offers a side bet to the player for whom the panel is open.</summary>
+    public void SendOffer(int gate, Button pressed)
     {
         if (panel.Player is not { } player)
         {
             return;
         }
 
-        (int slot, int match) = (player.slotId, table.ClearCount);
+        (int slot, int clearCount) = (player.slotId, table.ClearCount);
         this.SendAndWait(CreateRequest(OfferType, new(slot, panel.Units, gate)), _ =>
         {
-            if (match == table.ClearCount && unavailableSlots.Add(slot)) // he may have accepted already
+            if (clearCount == table.ClearCount && unavailableSlots.Add(slot)) // false if the other player has already accepted
             {
-                Show();
+                UpdateOffers();
                 ShowNote(slot, "Đã gửi yêu cầu.");
             }
-        }, pressed: pressed, isStillWanted: () => match == table.ClearCount);
+        }, pressed: pressed, isStillWanted: () => clearCount == table.ClearCount);
     }
 
     private static OutgoingRequest CreateRequest(int type, Offer offer) =>
         new OutgoingRequest("SIDE_BET").WriteByte(type).WriteByte(offer.Slot).WriteShort(offer.Units).WriteByte(offer.Gate);
 
-    // ---- the player is asked
+    // ---- offers from others
 
     private void OnSideBetReceived(IncomingMessage message)
     {
         int type = message.ReadByte();
-        Offer heard = new(message.ReadByte(), message.ReadShort(), message.ReadByte() == Gate.Even ? Gate.Even : Gate.Odd);
-        if (seating.FindBySlot(heard.Slot) is not { } player)
+        Offer received = new(message.ReadByte(), message.ReadShort(), message.ReadByte() == Gate.Even ? Gate.Even : Gate.Odd);
+        if (seating.FindBySlot(received.Slot) is not { } player)
         {
             return;
         }
 
         if (type != OfferType)
         {
-            unavailableSlots.Add(heard.Slot);
-            OnBetAgreed(heard.Slot);
-            Show();
-            ShowNote(heard.Slot, "Nhận " + Describe(heard, "\n"));
+            unavailableSlots.Add(received.Slot);
+            OnBetAgreed(received.Slot);
+            UpdateOffers();
+            ShowNote(received.Slot, "Nhận " + Describe(received, "\n"));
             return;
         }
 
-        receivedOffer = heard with { MakerId = player.userId };
+        receivedOffer = received with { MakerId = player.userId };
         (offererLabel.UsesMarkup, offererLabel.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
-        offerLabel.Text = Describe(heard, " ");
+        offerLabel.Text = Describe(received, " ");
         PopIn(offerBubble);
-        Host.Input.BlockPresses(offerBubble); // a press that is on its way was meant for the offer before
+        Host.Input.BlockPresses(offerBubble); // a click that has already begun was meant for the previous offer
         PlaySound("ready", SoundChannel.Interface);
     }
 
     private string Describe(Offer offer, string separator) =>
         $"{Gate.NameOf(offer.Gate)}{separator}{AppUtil.FormatThousands(offer.Units * table.BaseBet)} Gold";
 
-    /// <summary>The player takes the offer that he has got, or does not want it.</summary>
+    /// <summary>Accepts or declines the received offer.</summary>
     public void ReplyToOffer(bool isAccepted)
     {
-        Offer? answered = IsMakerSeated ? receivedOffer : null;
+        Offer? offer = IsMakerSeated ? receivedOffer : null;
         HideOffer();
-        if (answered == null)
+        if (offer == null)
         {
             return;
         }
 
         if (!isAccepted)
         {
-            unavailableSlots.Add(answered.Slot);
-            Show();
+            unavailableSlots.Add(offer.Slot);
+            UpdateOffers();
             return;
         }
 
-        int match = table.ClearCount;
-        this.SendAndWait(CreateRequest(AcceptanceType, answered), _ =>
+        int clearCount = table.ClearCount;
+        this.SendAndWait(CreateRequest(AcceptanceType, offer), _ =>
         {
-            if (match == table.ClearCount)
+            if (clearCount == table.ClearCount)
             {
-                OnBetAgreed(answered.Slot);
-                ShowNote(answered.Slot, "Cược " + Describe(answered, "\n"));
-                unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId)); // one is enough
-                Show();
+                OnBetAgreed(offer.Slot);
+                ShowNote(offer.Slot, "Cược " + Describe(offer, "\n"));
+                unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId)); // after accepting, the player makes no more offers
+                UpdateOffers();
             }
-        }, isStillWanted: () => match == table.ClearCount);
+        }, isStillWanted: () => clearCount == table.ClearCount);
     }
 
     private void OnBetAgreed(int otherSlot)
@@ -165,7 +167,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         offerBubble.Active = false;
     }
 
-    // ---- notes at the seats of the others
+    // ---- notes at the seats
 
     private void ShowNote(int slot, string text)
     {

@@ -3,12 +3,12 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>Over the board: what happens now, and how long it still takes.</summary>
+/// <summary>The text above the board that says what is happening, with the remaining seconds.</summary>
 internal sealed class StatusLine : Component
 {
     private const float LeftMarginWithClock = 66, LeftMargin = 30, RightMargin = 30;
-    private const int LastSeconds = 5;
-    private Label text = null!, number = null!;
+    private const int PulsingSeconds = 5;
+    private Label text = null!, secondsLabel = null!;
     private Node clock = null!;
     private Routine? countRoutine;
 
@@ -19,7 +19,7 @@ internal sealed class StatusLine : Component
             new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 99) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }),
             Ui.Text("text", TextPosition.Left(LeftMargin, 31).InParent, "", new(21, FontWeight.Bold, Palette.Cream)).AssignTo(out line.text),
             Ui.Surface("clock", AroundPointInParent(18, 23, 33), new Surface(Palette.Clock, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },
-                Ui.Text("seconds", TextPosition.Centre(33, 45).InParent, "", new TextStyle(33, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out line.number)).Hidden().AssignTo(out line.clock)).Hidden();
+                Ui.Text("seconds", TextPosition.Centre(33, 45).InParent, "", new TextStyle(33, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out line.secondsLabel)).Hidden().AssignTo(out line.clock)).Hidden();
     }
 
     public void Show(string message)
@@ -36,7 +36,7 @@ internal sealed class StatusLine : Component
         text.Node.X = left;
     }
 
-    /// <summary>The seconds that are left; at the end it stands at one until something else happens.</summary>
+    /// <summary>Counts down the seconds. The clock then stays at 1 until the next phase begins.</summary>
     public void StartClock(int seconds)
     {
         StopClock();
@@ -59,8 +59,8 @@ internal sealed class StatusLine : Component
     {
         for (; remainingSeconds > 0; remainingSeconds--)
         {
-            number.Text = remainingSeconds.ToString(System.Globalization.CultureInfo.InvariantCulture);
-            if (remainingSeconds <= LastSeconds)
+            secondsLabel.Text = remainingSeconds.ToString(System.Globalization.CultureInfo.InvariantCulture);
+            if (remainingSeconds <= PulsingSeconds)
             {
                 clock.Zoom = 1.16f;
                 clock.ZoomTo(1, 0.4);

@@ -3,11 +3,11 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>While the dealer weighs the gates a balance stands on the board and tips to the side that can cost him more.</summary>
+/// <summary>The scale on the board while the dealer can sell a gate. It tips to the side, even or odd, that could cost the dealer more.</summary>
 internal sealed class WeighingScale : Component
 {
     private const float ArmLength = 108, MaxTilt = 14, MinTilt = 3;
-    private readonly Node[] pans = new Node[2], manyChips = new Node[2], fewChips = new Node[2]; // even and odd
+    private readonly Node[] pans = new Node[2], manyChips = new Node[2], fewChips = new Node[2]; // indexed by Gate.Even and Gate.Odd
     private Node beam = null!;
     private float tilt;
 
@@ -16,24 +16,26 @@ internal sealed class WeighingScale : Component
         WeighingScale scale = new();
         return new Node("scale", On(732, 464, 240, 240), scale,
             Ui.Picture("post", FillParent, "xocdia/scale-post"),
-            scale.Pan(Gate.Even),
-            scale.Pan(Gate.Odd),
+            scale.MakePan(Gate.Even),
+            scale.MakePan(Gate.Odd),
             Ui.Picture("beam", InParent(120 - 126, 48 - 38, 252, 76), "xocdia/scale-beam").AssignTo(out scale.beam)).Hidden();
     }
 
     // The first chip lies behind the others.
-    private Node Pan(int side) => new Node("pan" + side) { Pivot = new(0.5f, 1), Box = InParent(60, 48, 120, 106) }.With(
+    private Node MakePan(int side) => new Node("pan" + side) { Pivot = new(0.5f, 1), Box = InParent(60, 48, 120, 106) }.With(
         new Picture("xocdia/scale-pan"),
-        Ui.Group("many", FillParent, Chip(60, 38, 20), Chip(42, 60, 10), Chip(78, 60, 5)).AssignTo(out manyChips[side]),
-        Ui.Group("few", FillParent, Chip(60, 60, 1)).AssignTo(out fewChips[side])).AssignTo(out pans[side]);
+        Ui.Group("many", FillParent, MakeChip(60, 38, 20), MakeChip(42, 60, 10), MakeChip(78, 60, 5)).AssignTo(out manyChips[side]),
+        Ui.Group("few", FillParent, MakeChip(60, 60, 1)).AssignTo(out fewChips[side])).AssignTo(out pans[side]);
 
-    private static Node Chip(float x, float y, int units) => Ui.Picture("chip", AroundPointInParent(x, y, 23), "xocdia/chip-" + units);
+    private static Node MakeChip(float x, float y, int units) => Ui.Picture("chip", AroundPointInParent(x, y, 23), "xocdia/chip-" + units);
 
-    /// <summary>Rises out of the board and swings to its side.</summary>
-    public void Weigh(long even, long odd)
+    /// <summary>Shows the scale and tips it to the side with the higher payout.</summary>
+    /// <param name="evenPayout">Gold that the dealer has to pay at most if even wins.</param>
+    /// <param name="oddPayout">The same for odd.</param>
+    public void Weigh(long evenPayout, long oddPayout)
     {
-        ShowLoad(Gate.Even, even, odd);
-        ShowLoad(Gate.Odd, odd, even);
+        ShowLoad(Gate.Even, evenPayout, oddPayout);
+        ShowLoad(Gate.Odd, oddPayout, evenPayout);
         Tilt = 0;
         Node.StopTweens();
         (Node.Active, Node.Alpha, Node.Scale, Node.DrawOffset) = (true, 0, new(0.7f), new(0, -60));
@@ -41,8 +43,8 @@ internal sealed class WeighingScale : Component
         Node.ScaleTo(1, 0.22).With(Ease.BackOut);
         Node.OffsetTo(default, 0.22).With(Ease.BackOut);
 
-        float heavier = even == odd ? 0 : Math.Max(MinTilt, MaxTilt * Math.Abs(even - odd) / Math.Max(even, odd));
-        beam.Animate("tilt", 0, even > odd ? heavier : -heavier, 1.2, value => Tilt = value).With(Ease.ElasticOut, delay: 0.2);
+        float tiltAngle = evenPayout == oddPayout ? 0 : Math.Max(MinTilt, MaxTilt * Math.Abs(evenPayout - oddPayout) / Math.Max(evenPayout, oddPayout));
+        beam.Animate("tilt", 0, evenPayout > oddPayout ? tiltAngle : -tiltAngle, 1.2, value => Tilt = value).With(Ease.ElasticOut, delay: 0.2);
     }
 
     private void ShowLoad(int side, long gold, long otherGold)
@@ -51,7 +53,7 @@ internal sealed class WeighingScale : Component
         fewChips[side].Active = gold < otherGold && gold > 0;
     }
 
-    /// <summary>One side is sold: its pan empties, and the beam swings back.</summary>
+    /// <summary>Empties the pan of the side that the dealer has sold. The beam swings back to level.</summary>
     public void EmptyPan(int side)
     {
         ShowLoad(side, 0, 0);
@@ -67,7 +69,7 @@ internal sealed class WeighingScale : Component
         }
     }
 
-    // To the left above zero. The pans hang straight whatever the beam does.
+    // In degrees; a positive angle lowers the left pan. The pans always hang straight down.
     private float Tilt
     {
         get => tilt;

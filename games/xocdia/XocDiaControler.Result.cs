@@ -3,120 +3,120 @@ using Korval.CardTable;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The bowl is lifted, and every chip goes from the loser to the dealer and on to the winner.</summary>
+/// <summary>The result of a match: the bowl is lifted, the dealer collects the lost chips, and the winners are paid.</summary>
 internal sealed partial class XocDiaControler
 {
-    /// <summary>How long after the result has been told the chips still fly, and no balance says who has won.</summary>
-    private const double QueueDelaySeconds = 5;
+    /// <summary>Seconds for the animation of the result. Balances change only afterwards, because they would reveal the winners.</summary>
+    private const double ResultAnimationSeconds = 5;
 
     private readonly record struct GoldChange(int Slot, long Gold);
 
-    private readonly List<Routine> result = [];
+    private readonly List<Routine> resultRoutines = [];
     private bool hasResult;
 
     private void onDivideChip(IncomingMessage message)
     {
-        int reds = message.ReadByte(), gate = message.ReadByte(), sideGate = message.ReadByte();
+        int redCount = message.ReadByte(), evenOrOdd = message.ReadByte(), sideGate = message.ReadByte();
         List<GoldChange> changes = message.ReadList(static row => new GoldChange(row.ReadByte(), row.ReadInt()));
         StopResult();
         hasResult = true;
         UnreadResults = [.. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold))];
-        Queue.Delay(QueueDelaySeconds);
+        Queue.Delay(ResultAnimationSeconds);
         ExpectPrize(UnreadResults);
-        if (changes.Find(change => change.Slot == MySlot) is { Gold: <= 0 } own)
+        if (changes.Find(change => change.Slot == MySlot) is { Gold: <= 0 } ownChange)
         {
-            ExpectStakeReturn(MySlot, gates.Sum(static gate => gate.OwnBet) + own.Gold); // what he has not lost of it
+            ExpectStakeReturn(MySlot, gates.Sum(static gate => gate.OwnBet) + ownChange.Gold); // the part of the bets that the player has not lost
         }
 
-        EnterState(0); // nobody can bet any more
+        EnterState(0); // betting is over
         sideBets.HideNotes();
         status.StopClock();
         status.Show("Mở bát");
         history.Node.FadeTo(0, 0.2);
 
-        (GateSale? sold, int dealer) = (sale, OwnerSlot);
-        dish.LiftBowl(reds, onLifted: () =>
+        (GateSale? gateSale, int dealerSlot) = (sale, OwnerSlot);
+        dish.LiftBowl(redCount, onLifted: () =>
         {
             history.Node.FadeTo(1, 0.3);
-            history.AddResult(reds);
-            Light(reds, sideGate);
-            result.Add(UntilDestroyed.Run(payoutRoutine(gate, sideGate, sold, dealer)));
-            result.Add(UntilDestroyed.Run(showMatchSummary(changes)));
+            history.AddResult(redCount);
+            LightWinningGates(redCount, sideGate);
+            resultRoutines.Add(UntilDestroyed.Run(payoutRoutine(evenOrOdd, sideGate, gateSale, dealerSlot)));
+            resultRoutines.Add(UntilDestroyed.Run(showMatchSummary(changes)));
         });
     }
 
     private void StopResult()
     {
-        result.ForEach(static routine => routine.Stop());
-        result.Clear();
+        resultRoutines.ForEach(static routine => routine.Stop());
+        resultRoutines.Clear();
         hasResult = false;
         HideResults();
         history.Node.FadeTo(1, 0.3);
     }
 
-    private void Light(int redCount, int sideGate)
+    private void LightWinningGates(int redCount, int sideGate)
     {
-        bool won = false;
+        bool hasPlayerWon = false;
         foreach (Gate gate in gates)
         {
             gate.HasWon = gate.Id == sideGate && sideGate >= Gate.FirstSideGate || gate.Id == (redCount % 2 == 0 ? Gate.Even : Gate.Odd);
             if (gate is { HasWon: true, OwnBet: > 0 })
             {
                 gate.Pulse();
-                won = true;
+                hasPlayerWon = true;
             }
         }
 
-        if (won)
+        if (hasPlayerWon)
         {
             PlaySound("win_line_1");
         }
     }
 
-    private IEnumerator<Wait> payoutRoutine(int evenOrOdd, int sideGate, GateSale? sold, int dealer)
+    private IEnumerator<Wait> payoutRoutine(int evenOrOdd, int sideGate, GateSale? gateSale, int dealerSlot)
     {
-        const double Looked = 1, Half = 0.5, Step = 1;
-        yield return Looked;
+        const double CoinsVisibleSeconds = 1, HalfStepSeconds = 0.5, StepSeconds = 1;
+        yield return CoinsVisibleSeconds;
 
-        if (sold != null)
+        if (gateSale != null)
         {
-            Gate traded = gates[sold.Gate];
-            if (sold.Buyer is not { } buyer)
+            Gate soldGate = gates[gateSale.Gate];
+            if (gateSale.Buyer is not { } buyer)
             {
-                status.Show($"Không ai mua {(sold.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // even where it has won
-                ReturnChips(traded.TakeChips(), Half);
+                status.Show($"Không ai mua {(gateSale.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // also if the gate has won
+                ReturnChips(soldGate.TakeChips(), HalfStepSeconds);
             }
-            else if (sold.Gate != evenOrOdd)
+            else if (gateSale.Gate != evenOrOdd)
             {
-                CollectChips(traded, buyer, Step, Half);
+                CollectChips(soldGate, buyer, StepSeconds, HalfStepSeconds);
             }
             else
             {
-                List<TableChip> prize = PayWinners([traded], buyer);
-                yield return Half;
-                ReturnChips([.. traded.TakeChips(), .. prize], Step);
+                List<TableChip> prize = PayWinners([soldGate], buyer);
+                yield return HalfStepSeconds;
+                ReturnChips([.. soldGate.TakeChips(), .. prize], StepSeconds);
             }
 
-            yield return Half;
+            yield return HalfStepSeconds;
         }
 
-        yield return Step;
-        Gate[] winners = [.. gates.Where(gate => gate.Id == evenOrOdd || (gate.Id == sideGate && sideGate >= Gate.FirstSideGate))];
-        foreach (Gate lost in gates.Except(winners))
+        yield return StepSeconds;
+        Gate[] winningGates = [.. gates.Where(gate => gate.Id == evenOrOdd || (gate.Id == sideGate && sideGate >= Gate.FirstSideGate))];
+        foreach (Gate losingGate in gates.Except(winningGates))
         {
-            CollectChips(lost, dealer, Half, Half / 2);
+            CollectChips(losingGate, dealerSlot, HalfStepSeconds, HalfStepSeconds / 2);
         }
 
-        yield return Step;
-        List<TableChip> prizes = PayWinners(winners, dealer);
-        yield return Step;
+        yield return StepSeconds;
+        List<TableChip> prizes = PayWinners(winningGates, dealerSlot);
+        yield return StepSeconds;
         if (prizes.Count > 0)
         {
             PlaySound("raise", SoundChannel.Interface);
         }
 
-        ReturnChips(winners.SelectMany(static gate => gate.TakeChips()), Step, Half / 2);
-        ReturnChips(prizes, Half, Half / 2);
+        ReturnChips(winningGates.SelectMany(static gate => gate.TakeChips()), StepSeconds, HalfStepSeconds / 2);
+        ReturnChips(prizes, HalfStepSeconds, HalfStepSeconds / 2);
     }
 
     private void CollectChips(Gate gate, int slot, double seconds, double fadeSeconds)
@@ -125,11 +125,11 @@ internal sealed partial class XocDiaControler
         {
             PlaySound("raise", SoundChannel.Interface);
             Vector2 to = PositionOf(slot);
-            chips.Send(gate.TakeChips(), _ => to, seconds, fadeSeconds);
+            chips.FlyAndRemove(gate.TakeChips(), _ => to, seconds, fadeSeconds);
         }
     }
 
-    // A chip for each that has won.
+    // Pays one chip of the same value for each chip on the winning gates.
     private List<TableChip> PayWinners(IEnumerable<Gate> winningGates, int payerSlot)
     {
         List<TableChip> prizes = [.. winningGates.SelectMany(gate => chips.PayChips(gate, PositionOf(payerSlot)))];
@@ -143,10 +143,10 @@ internal sealed partial class XocDiaControler
 
     private IEnumerator<Wait> showMatchSummary(List<GoldChange> changes)
     {
-        const double ChipsArePaid = 4, Beat = 0.5, AreRead = 1.5;
-        yield return ChipsArePaid;
+        const double PayoutSeconds = 4, PulseSeconds = 0.5, ReadingSeconds = 1.5;
+        yield return PayoutSeconds;
         status.Show("Tổng kết");
-        if (!isPreparing)
+        if (!isDealerPreparing)
         {
             status.StopClock();
         }
@@ -165,15 +165,15 @@ internal sealed partial class XocDiaControler
             if (change.Gold != 0 && TakesPartInMatch(change.Slot) && Seating.FindBySlot(change.Slot) != null)
             {
                 int seat = Seating.SeatOfSlot(change.Slot);
-                Label text = resultLabels[seat];
-                text.Style = SeatLook.GoldChangeStyle(Seats[seat].Layout, change.Gold);
-                text.Text = $"{change.Gold:+#,0;-#,0}";
-                text.Node.Active = true;
-                text.Node.ZoomTo(1.2f, Beat).With(loops: -1, backAndForth: true);
+                Label label = resultLabels[seat];
+                label.Style = SeatLook.GoldChangeStyle(Seats[seat].Layout, change.Gold);
+                label.Text = $"{change.Gold:+#,0;-#,0}";
+                label.Node.Active = true;
+                label.Node.ZoomTo(1.2f, PulseSeconds).With(loops: -1, backAndForth: true);
             }
         }
 
-        yield return AreRead;
+        yield return ReadingSeconds;
         EndResultReading();
     }
 
@@ -187,9 +187,9 @@ internal sealed partial class XocDiaControler
 
     private void HideResult(int seat)
     {
-        Node text = resultLabels[seat].Node;
-        text.StopTweens("zoom");
-        (text.Zoom, text.Active) = (1, false);
+        Node label = resultLabels[seat].Node;
+        label.StopTweens("zoom");
+        (label.Zoom, label.Active) = (1, false);
     }
 
     private void onGameOver(IncomingMessage message)
@@ -197,7 +197,7 @@ internal sealed partial class XocDiaControler
         isPlaying = false;
         bets.SaveLastBets();
         EnterState(0);
-        Queue.Add(ClearGates); // when all is paid
+        Queue.Add(ClearGates); // after the result animation
     }
 
     private void ClearGates()
@@ -208,11 +208,11 @@ internal sealed partial class XocDiaControler
             (gate.TotalBet, gate.OwnBet, gate.HasWon) = (0, 0, false);
             if (!hasResult)
             {
-                ReturnChips(gate.TakeChips(), 1); // called off: nobody has won or lost
+                ReturnChips(gate.TakeChips(), 1); // the match was called off, so all bets are returned
             }
         }
 
-        Array.ForEach(buyerMarks, static buyer => buyer.Active = false); // his sign stays until the next match
+        Array.ForEach(buyerMarks, static buyer => buyer.Active = false); // the tag with the gate's name stays until the next match
         sale = null;
         sideBets.HideNotes();
         balance.ClearUnmatched();

@@ -3,11 +3,11 @@ using Korval.CardTable;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>What all see: bets, and gates that the dealer gives away.</summary>
+/// <summary>The bets of all players, and the sale of a gate.</summary>
 internal sealed partial class XocDiaControler
 {
-    /// <param name="Gate">Even or odd.</param>
-    /// <param name="Buyer">The slot of who holds it in the dealer's place, if anybody does.</param>
+    /// <param name="Gate">The gate that the dealer sells: even or odd.</param>
+    /// <param name="Buyer">Slot of the player who has bought the gate and takes the dealer's place there; null if there is none yet.</param>
     private sealed record GateSale(int Gate, int? Buyer = null);
 
     private GateSale? sale;
@@ -15,9 +15,9 @@ internal sealed partial class XocDiaControler
     private void onSetPlayerAttr(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        string what = message.ReadAsciiString(), content = message.ReadAsciiString();
+        string attribute = message.ReadAsciiString(), content = message.ReadAsciiString();
         message.ReadByte();
-        switch (what)
+        switch (attribute)
         {
             case "bet":
                 ShowBet(slot, content);
@@ -38,12 +38,12 @@ internal sealed partial class XocDiaControler
         }
     }
 
-    // "5000-1;20000-3": so much on these gates. What does not read so is left out.
+    // Reads bets such as "5000-1;20000-3": 5,000 Gold on gate 1 and 20,000 on gate 3. Malformed entries are skipped.
     private static IEnumerable<(long Gold, int Gate)> ReadBets(string text)
     {
         foreach (string bet in text.Split(';'))
         {
-            if (bet.Split('-') is [string amount, string place] && long.TryParse(amount, out long gold) && gold > 0 && int.TryParse(place, out int gate) && gate is >= 0 and < Gate.Count)
+            if (bet.Split('-') is [string amountText, string gateText] && long.TryParse(amountText, out long gold) && gold > 0 && int.TryParse(gateText, out int gate) && gate is >= 0 and < Gate.Count)
             {
                 yield return (gold, gate);
             }
@@ -56,7 +56,7 @@ internal sealed partial class XocDiaControler
         foreach ((long gold, int gate) in ReadBets(content).Take(1))
         {
             JoinMatch(slot);
-            int units = UnitsOf(gold);
+            int units = ToUnits(gold);
             Vector2? dropPoint = null;
             if (slot == MySlot)
             {
@@ -68,75 +68,75 @@ internal sealed partial class XocDiaControler
         }
     }
 
-    private int UnitsOf(long gold) => BaseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / BaseBet);
+    private int ToUnits(long gold) => BaseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / BaseBet);
 
     private void AddBetToGate(int slot, int gate, long gold, IReadOnlyList<int> units, Vector2? dropPoint = null)
     {
         if (SeatOf(slot) == null)
         {
-            return; // this table has no such slot; one whose player has gone keeps his bets
+            return; // the table has no such slot. If a player has left, their slot and bets still count.
         }
 
         gates[gate].TotalBet += gold;
         gates[gate].OwnBet += slot == MySlot ? gold : 0;
-        foreach (int chip in units)
+        foreach (int chipUnits in units)
         {
-            chips.PlaceChip(gates[gate], chip, slot, PositionOf(slot), units.Count == 1 ? dropPoint : null);
+            chips.PlaceChip(gates[gate], chipUnits, slot, PositionOf(slot), units.Count == 1 ? dropPoint : null);
         }
     }
 
     private void ShowWithdrawal(int slot, string content)
     {
-        long back = 0;
+        long refund = 0;
         foreach ((long gold, int gate) in ReadBets(content))
         {
             ReturnChips(gates[gate].TakeChips(slot), 1);
             gates[gate].TotalBet -= gold;
-            back += gold;
+            refund += gold;
         }
 
         if (slot == MySlot)
         {
             Array.ForEach(gates, static gate => gate.OwnBet = 0);
             bets.OnBetsReturned();
-            balance.ApplyBet(back);
+            balance.ApplyBet(refund);
         }
 
-        ExpectStakeReturn(slot, back);
+        ExpectStakeReturn(slot, refund);
     }
 
-    /// <summary>Each chip to the seat of its owner.</summary>
-    private void ReturnChips(IEnumerable<TableChip> returnedChips, double seconds, double fadeSeconds = 0.5) => chips.Send(returnedChips, chip => PositionOf(chip.Slot), seconds, fadeSeconds);
+    /// <summary>Lets each chip fly to the seat of its owner.</summary>
+    private void ReturnChips(IEnumerable<TableChip> returnedChips, double seconds, double fadeSeconds = 0.5) => chips.FlyAndRemove(returnedChips, chip => PositionOf(chip.Slot), seconds, fadeSeconds);
 
-    // What lies on the small gates of that side goes back.
+    // The bets on the two side gates of the sold gate are returned.
     private void OnGateOffered(int gate)
     {
         sale = new(gate);
         status.Show(gate == Gate.Even ? "Nhà cái bán chẵn" : "Nhà cái bán lẻ");
         PlaySound("raise", SoundChannel.Interface);
         scale.EmptyPan(gate);
-        long back = 0;
-        for (int side = Gate.FirstSideGate + 2 * gate; side < Gate.FirstSideGate + 2 * gate + 2; side++)
+        long refund = 0;
+        for (int sideGate = Gate.FirstSideGate + 2 * gate; sideGate < Gate.FirstSideGate + 2 * gate + 2; sideGate++)
         {
-            ReturnChips(gates[side].TakeChips(), 1);
-            back += gates[side].OwnBet;
-            (gates[side].TotalBet, gates[side].OwnBet) = (0, 0);
+            ReturnChips(gates[sideGate].TakeChips(), 1);
+            refund += gates[sideGate].OwnBet;
+            (gates[sideGate].TotalBet, gates[sideGate].OwnBet) = (0, 0);
         }
 
-        ExpectStakeReturn(MySlot, back);
-        long others = gates[gate].TotalBet - gates[gate].OwnBet;
-        price.Text = $"Giữ cửa <color=gold>{Gate.NameOf(gate)}</color> thay nhà cái: ăn hoặc đền <color=gold>{AppUtil.FormatThousands(others)} Gold</color>";
+        ExpectStakeReturn(MySlot, refund);
+        long otherPlayersBets = gates[gate].TotalBet - gates[gate].OwnBet;
+        priceLabel.Text = $"Giữ cửa <color=gold>{Gate.NameOf(gate)}</color> thay nhà cái: ăn hoặc đền <color=gold>{AppUtil.FormatThousands(otherPlayersBets)} Gold</color>";
         UpdateSellButtons();
-        ShowActions(); // who comes back hears of the sale after he has found the table
+        ShowActions(); // after a reconnect, the server announces the sale later than the state of the table
     }
 
-    /// <summary>A gate waits for somebody who holds it.</summary>
+    /// <summary>Whether a gate is for sale that the player can buy.</summary>
     internal bool CanBuyGate => !IsDealer && sale is { Buyer: null };
 
-    /// <summary>The player takes the dealer's place at the gate that is for sale.</summary>
-    public void doBuyGate() => this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buy);
+    /// <summary>Buys the gate that is for sale. The buyer takes the dealer's place there: they keep the lost bets and pay the winners.</summary>
+    public void doBuyGate() => this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buyButton);
 
-    /// <summary>The dealer gives a gate away, or none.</summary>
+    /// <summary>Sells even or odd to another player, or no gate if the number is below 0.</summary>
     public void doSellGate(int gate)
     {
         SetSellButtonsUsable(false);
@@ -145,15 +145,15 @@ internal sealed partial class XocDiaControler
 
     private void UpdateSellButtons() => SetSellButtonsUsable(CurrentState?.name == "sellGate" && sale == null);
 
-    private void SetSellButtonsUsable(bool isUsable) => Array.ForEach(sell, button => button.Usable = isUsable);
+    private void SetSellButtonsUsable(bool isUsable) => Array.ForEach(sellButtons, button => button.Usable = isUsable);
 
     private void ShowBuyer()
     {
         for (int seat = 0; seat < Seats.Count; seat++)
         {
-            bool buys = sale?.Buyer is { } buyer && Seating.FindBySlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
-            buyerMarks[seat].Active = buys;
-            if (buys)
+            bool isBuyer = sale?.Buyer is { } buyer && Seating.FindBySlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
+            buyerMarks[seat].Active = isBuyer;
+            if (isBuyer)
             {
                 boughtTags[seat].Show("MUA " + Gate.NameOf(sale!.Gate), TagColour.Gold);
             }

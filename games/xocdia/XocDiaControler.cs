@@ -4,22 +4,22 @@ using Korval.CardTable;
 namespace Korval.Games.XocDia;
 
 /// <summary>
-/// The Xóc Đĩa table. The server decides everything: this one shows it, and sends what the player wants. Slots, not seats, say
-/// whose a chip is: players change their seats when the dealer changes.
+/// The Xóc Đĩa table: shows what the server decides and sends the player's requests. Chips are stored by slot, not by seat on the
+/// screen, because seats change when there is a new dealer.
 /// </summary>
 internal sealed partial class XocDiaControler : TableController, ICardTable
 {
     private const int DealerSeat = 3;
 
-    private bool isPreparing;
-    private bool hasJoinedMatch; // he has sat here since the match began, or has bet in it
-    private double nextTurnEndTime; // told while the dish was shaken: the time of what comes next
+    private bool isDealerPreparing;
+    private bool hasJoinedMatch; // true if the player was seated when the match began, or has bet in it since
+    private double nextTurnEndTime; // end of the next phase, if the server announces it while the dish is still being shaken
 
     internal readonly OwnBets bets;
     internal readonly SideBets sideBets;
     internal readonly BalanceDisplay balance = new();
 
-    // Its parts, filled in by the look: they lie at different depths.
+    // Assigned by XocDiaLook.
     internal readonly Gate[] gates = new Gate[Gate.Count];
     internal FlyingChipLayer chips = null!;
     internal Dish dish = null!;
@@ -27,11 +27,11 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal PastResults history = null!;
     internal WeighingScale scale = null!;
     internal Spotlight weighingSpotlight = null!;
-    internal Button buy = null!;
-    internal Label price = null!;
-    internal readonly Button[] sell = new Button[3];
+    internal Button buyButton = null!;
+    internal Label priceLabel = null!;
+    internal readonly Button[] sellButtons = new Button[3];
 
-    // By seats: who holds a gate, which one, and what he has won or lost.
+    // Indexed by seat: the mark of a player who has bought a gate, the tag with the name of that gate, and the player's result.
     internal readonly Node[] buyerMarks = new Node[XocDiaGame.Info.Seats];
     internal readonly TextTag[] boughtTags = new TextTag[XocDiaGame.Info.Seats];
     internal readonly Label[] resultLabels = new Label[XocDiaGame.Info.Seats];
@@ -42,18 +42,21 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         (bets, sideBets) = (new(this), new(this, Seating));
     }
 
-    float ICardTable.WindowsBottom => 466; // the gates begin there
+    float ICardTable.WindowsBottom => 466; // top of the gates, which windows should not cover
 
-    /// <summary>The player shakes the bowl and pays the winners.</summary>
+    /// <summary>Whether the player is the dealer, who shakes the dish and pays the winners.</summary>
     internal bool IsDealer => !Seating.IsWatching && OwnerSlot == MySlot;
 
-    /// <summary>The table's bet, in which chips and stakes are counted; 0 while it is not known.</summary>
+    /// <summary>The table's bet in Gold, of which all chips and bets are multiples; 0 while it is unknown.</summary>
     internal long BaseBet => Table.Bet;
 
-    /// <summary>Another one whenever the gates are cleared, for a new match or to be told anew: what was asked for before no longer counts.</summary>
+    /// <summary>
+    /// How many times the table has been cleared, for a new match or a reload. If the number has changed since a request was sent,
+    /// its reply is out of date.
+    /// </summary>
     internal int ClearCount { get; private set; }
 
-    /// <summary>The gates wait for the player.</summary>
+    /// <summary>Whether the player can bet now.</summary>
     internal bool CanBet => CurrentState?.name == "bet" && !IsDealer && !Seating.IsWatching;
 
     protected override bool HoldsCards => hasJoinedMatch && !Seating.IsWatching;
@@ -74,7 +77,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         balance.Show(immediately: true);
     }
 
-    // Only to stay after all needs no question.
+    // Asks before the player registers to leave. Cancelling the registration needs no confirmation.
     private void ConfirmLeave()
     {
         if (regQuit)
@@ -83,13 +86,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             return;
         }
 
-        bool wasBound = MustFinishMatch;
-        string when = wasBound ? "\nBạn sẽ rời bàn khi ván này kết thúc." : "";
-        Host.Get<IAppPanels>().showConfirmDialog("Bạn muốn rời bàn?" + when, "Rời bàn", () =>
+        bool hadToFinishMatch = MustFinishMatch;
+        string leavingTimeText = hadToFinishMatch ? "\nBạn sẽ rời bàn khi ván này kết thúc." : "";
+        Host.Get<IAppPanels>().showConfirmDialog("Bạn muốn rời bàn?" + leavingTimeText, "Rời bàn", () =>
         {
-            if (!regQuit && MustFinishMatch && !wasBound)
+            if (!regQuit && MustFinishMatch && !hadToFinishMatch)
             {
-                ConfirmLeave(); // a match has begun meanwhile, and he has not read that it keeps him
+                ConfirmLeave(); // a match has begun since the question was shown, which did not say that the player must stay
             }
             else if (!regQuit)
             {
@@ -98,7 +101,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         }, back: "Ở lại");
     }
 
-    // Nothing may be missing when the bowl is lifted and chips fly.
+    // Loads all pictures in advance, so that none is missing when the bowl is lifted or chips fly.
     private void PreparePictures()
     {
         Host.Pictures.Preload(Node);
@@ -122,7 +125,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         });
     }
 
-    // ---- the whole table
+    // ---- state of the table
 
     private readonly record struct PlayerBets(int Slot, string Bets);
 
@@ -130,9 +133,9 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     {
         List<PlayerBets> board = message.ReadList(static row =>
         {
-            PlayerBets bets = new(row.ReadByte(), row.ReadString());
+            PlayerBets playerBets = new(row.ReadByte(), row.ReadString());
             row.ReadByte();
-            return bets;
+            return playerBets;
         });
         List<int> results = message.ReadList(static row => row.ReadByte());
         return () =>
@@ -140,7 +143,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             if (!immediately)
             {
                 PlaySound("start_match", SoundChannel.Interface);
-                EnterState(Seating.IsWatching ? 1 : FirstStateId); // the server tells only those that follow
+                EnterState(Seating.IsWatching ? 1 : FirstStateId); // the server announces only the later states
             }
             else if (Seating.Players.Count < 2)
             {
@@ -155,13 +158,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
             hasJoinedMatch = immediately ? playing && (hasJoinedMatch || IsDealer) : !Seating.IsWatching;
             sideBets.HasBet &= immediately && playing;
-            isPreparing = false;
+            isDealerPreparing = false;
             history.Show(results);
             foreach (PlayerBets player in board)
             {
                 foreach ((long gold, int gate) in ReadBets(player.Bets))
                 {
-                    int units = UnitsOf(gold);
+                    int units = ToUnits(gold);
                     AddBetToGate(player.Slot, gate, gold, [units]);
                     if (player.Slot == MySlot)
                     {
@@ -191,7 +194,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     protected override void OnPlayerLeft(int slot)
     {
         hasJoinedMatch &= slot != MySlot;
-        ClearSeat(Seating.SeatOfSlot(slot)); // it was his, not that of the next one
+        ClearSeat(Seating.SeatOfSlot(slot)); // the next player in this seat must not get the marks
     }
 
     private void ClearSeat(int seat)
@@ -200,7 +203,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         buyerMarks[seat].Active = false;
         boughtTags[seat].Hide();
         sideBets.HideNote(seat);
-        sideBets.Show();
+        sideBets.UpdateOffers();
     }
 
     protected override void WaitForPlayers()
@@ -210,21 +213,21 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         status.Show("Vui lòng chờ...");
     }
 
-    // Chips find their owners wherever these sit by then; only what stands at the seats has to follow.
+    // Chips find the current seat of their owner by themselves. Only the marks at the seats have to be updated.
     protected override void OnSeatsMoved()
     {
         sideBets.HideNotes();
         HideResults();
         ShowBuyer();
         UpdateGates();
-        sideBets.Show();
+        sideBets.UpdateOffers();
         if (!Seating.IsWatching && !TakesPartInMatch(MySlot))
         {
-            base.OnSeatsMoved(); // his bets may have come along with him from another seat
+            base.OnSeatsMoved(); // loads the table again: the player may have bet before moving to this seat
         }
     }
 
-    /// <summary>He has staked something in the match that runs, however late he has come.</summary>
+    /// <summary>Called when a player has bet something: they take part in the running match, even if they sat down after its start.</summary>
     internal void JoinMatch(int slot)
     {
         AddToMatch(slot);
@@ -233,9 +236,9 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     private Vector2 PositionOf(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Centre;
 
-    // ---- what happens now
+    // ---- turns and states
 
-    // What else a turn brings means nothing here: its seconds are those that are left.
+    // Of a turn only the seconds matter at this table. They are the remaining time, without subtracting the elapsed seconds.
     protected override void ShowTurn(Turn next)
     {
         if (next.Slot != -2)
@@ -263,7 +266,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
             status.StartClock(next.Seconds);
             status.Show("Nhà cái chuẩn bị xóc");
-            isPreparing = true;
+            isDealerPreparing = true;
             ShowActions();
         }
     }
@@ -271,7 +274,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     protected override void ShowState(TableState state)
     {
         UpdateGates();
-        sideBets.Show();
+        sideBets.UpdateOffers();
         UpdateSellButtons();
         ShowWeighing(state.name == "sellGate");
         if (state.name == "shake")
@@ -286,16 +289,16 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             status.StartClock((int)Math.Round(nextTurnEndTime - Host.Now));
         }
 
-        string news = state.name switch
+        string statusText = state.name switch
         {
             "shake" => "Nhà cái xóc đĩa",
             "bet" => "Chờ người chơi đặt cửa",
             "sellGate" => IsDealer ? "Nhà cái bắt đầu cân cửa" : "Thời gian cân cửa",
             _ => "",
         };
-        if (news.Length > 0)
+        if (statusText.Length > 0)
         {
-            status.Show(news);
+            status.Show(statusText);
         }
     }
 
@@ -307,7 +310,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             status.Show("Hãy chọn cửa để đặt");
             PlaySound("ready", SoundChannel.Interface);
             sideBets.StartRound();
-            bets.Show();
+            bets.UpdateControls();
         }
     }
 
@@ -328,13 +331,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         }
     }
 
-    // What a side can cost the dealer: of its two small gates only one can win.
+    // Returns the most that the dealer has to pay if this side wins. Only one of its two side gates can win.
     private long MaxPayoutFor(int side)
     {
-        int small = Gate.FirstSideGate + 2 * side, odds = side == Gate.Even ? Gate.FourAlikePayout : Gate.ThreeAlikePayout;
-        return gates[side].TotalBet + odds * Math.Max(gates[small].TotalBet, gates[small + 1].TotalBet);
+        int firstSideGate = Gate.FirstSideGate + 2 * side, sideGatePayout = side == Gate.Even ? Gate.FourAlikePayout : Gate.ThreeAlikePayout;
+        return gates[side].TotalBet + sideGatePayout * Math.Max(gates[firstSideGate].TotalBet, gates[firstSideGate + 1].TotalBet);
     }
 
-    /// <summary>The dealer waits for the next match and may try the bowl.</summary>
-    internal bool CanRattleDish => IsDealer && isPreparing;
+    /// <summary>Whether the player is the dealer and waits for the next match, so that they can rattle the dish.</summary>
+    internal bool CanRattleDish => IsDealer && isDealerPreparing;
 }

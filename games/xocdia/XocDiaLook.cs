@@ -8,13 +8,13 @@ internal static class XocDiaLook
 {
     private const float SeatRadius = 44;
 
-    // The player, two at the left, the dealer at the top, and so on round the board.
+    // The player's own seat, then clockwise round the board. The dealer sits at the top centre.
     private static readonly (float X, float Y)[] seats = [(105, 546), (105, 370), (438, 112), (853, 112), (1268, 112), (1601, 370), (1601, 546)];
     private static readonly TextStyle noteStyle = new(18, FontWeight.Bold, Palette.Outline);
 
     private static bool IsTopSeat(int seat) => seat is 2 or 3 or 4;
 
-    /// <summary>Of the two at each edge the upper one has no room below his plate.</summary>
+    /// <summary>Whether this is the upper one of two seats at the left or right edge. It has no room below its name plate.</summary>
     private static bool IsUpperSideSeat(int seat) => seat is 1 or 5;
 
     public static Node Make()
@@ -32,53 +32,53 @@ internal static class XocDiaLook
                 WeighingScale.Make().AssignTo(out table.scale),
                 Ui.Surface("bar", On(0, 850, 1706, 110), new BarDrawing()),
                 Ui.Balance("purse", On(52, 880, 268, 50), style: TextStyles.Balance.WithSize(28)).AssignTo(out table.balance.Counter).With(table.balance),
-                .. Enumerable.Range(1, 6).Where(static seat => seat != 3).Select(seat => OfferButton(table.sideBets, seat)),
+                .. Enumerable.Range(1, 6).Where(static seat => seat != 3).Select(seat => MakeOfferButton(table.sideBets, seat)),
             ],
             ShadeTop = 960,
             WatchingTextPosition = TextPosition.Centre(853, 912),
             Buttons =
             [
-                ChipChoices(table),
-                ActionButton("rebet", 1058, "Đặt lại", table.bets.RepeatLastBets).AssignTo(out table.bets.repeatButton),
-                ActionButton("betx2", 1264, "Gấp đôi", table.bets.DoubleBets).AssignTo(out table.bets.doubleButton),
-                ActionButton("unbet", 1470, "Hủy cược", table.bets.WithdrawBets).AssignTo(out table.bets.back),
-                // Not where the bets are: who presses one of those late does not want a gate.
-                Ui.Button("buyGate", On(852, 875, 190, 60), "Mua cửa", clicked: table.doBuyGate).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.buy),
-                Ui.Text("price", TextPosition.Left(1066, 912, 610), "", TextStyles.Secondary).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.price),
-                Ui.Button("sellEven", On(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, () => table.doSellGate(Gate.Even), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sell[0]),
-                Ui.Button("sellOdd", On(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, () => table.doSellGate(Gate.Odd), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sell[1]),
-                Ui.Button("sellNone", On(1470, 875, 190, 60), "Không bán", ButtonColour.Blue, () => table.doSellGate(-1)).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sell[2]),
+                MakeChipChoices(table),
+                MakeActionButton("rebet", 1058, "Đặt lại", table.bets.RepeatLastBets).AssignTo(out table.bets.repeatButton),
+                MakeActionButton("betx2", 1264, "Gấp đôi", table.bets.DoubleBets).AssignTo(out table.bets.doubleButton),
+                MakeActionButton("unbet", 1470, "Hủy cược", table.bets.WithdrawBets).AssignTo(out table.bets.withdrawButton),
+                // Not at the place of the bet buttons: a late click on one of them must not buy a gate.
+                Ui.Button("buyGate", On(852, 875, 190, 60), "Mua cửa", clicked: table.doBuyGate).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.buyButton),
+                Ui.Text("price", TextPosition.Left(1066, 912, 610), "", TextStyles.Secondary).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.priceLabel),
+                Ui.Button("sellEven", On(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, () => table.doSellGate(Gate.Even), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[0]),
+                Ui.Button("sellOdd", On(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, () => table.doSellGate(Gate.Odd), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[1]),
+                Ui.Button("sellNone", On(1470, 875, 190, 60), "Không bán", ButtonColour.Blue, () => table.doSellGate(-1)).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[2]),
                 Ui.Button("prepare", On(758, 875, 190, 60), "Xóc thử", ButtonColour.Blue, () => table.dish.Rattle()).With(new VisibleInStates { Condition = () => table.CanRattleDish }).Hidden(),
             ],
             Panels =
             [
-                .. Enumerable.Range(0, 7).SelectMany(seat => BuyerMarks(table, seat)),
-                .. Enumerable.Range(1, 6).Select(seat => NoteBubble(seat).AssignTo(out table.sideBets.noteBubbles[seat]!)),
-                OfferBubble(table.sideBets),
-                SideBetPanel.Make(table.sideBets.Send).AssignTo(out table.sideBets.panel),
+                .. Enumerable.Range(0, 7).SelectMany(seat => MakeBuyerMarks(table, seat)),
+                .. Enumerable.Range(1, 6).Select(seat => MakeNoteBubble(seat).AssignTo(out table.sideBets.noteBubbles[seat]!)),
+                MakeOfferBubble(table.sideBets),
+                SideBetPanel.Make(table.sideBets.SendOffer).AssignTo(out table.sideBets.panel),
                 Dish.Make().AssignTo(out table.dish),
                 StatusLine.Make().AssignTo(out table.status),
                 new Node("flying chips", FillParent, new FlyingChipLayer().AssignTo(out table.chips)) { AcceptsPointer = false },
-                .. Enumerable.Range(0, 7).Select(seat => ResultLabel(seat).AssignTo(out table.resultLabels[seat])), // chips that come home do not cover it
+                .. Enumerable.Range(0, 7).Select(seat => MakeResultLabel(seat).AssignTo(out table.resultLabels[seat])), // above the flying chips, which would cover the results
             ],
             HelpWindow = XocDiaRules.Make(),
         }).With(table.bets, table.sideBets);
 
-        Node ActionButton(string name, float left, string text, Action clicked) =>
+        Node MakeActionButton(string name, float left, string text, Action clicked) =>
             Ui.Button(name, On(left, 875, 190, 60), text, ButtonColour.Blue, clicked).With(new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
     }
 
-    private static Node ChipChoices(XocDiaControler table)
+    private static Node MakeChipChoices(XocDiaControler table)
     {
         Node choices = Ui.Group("chips to bet", On(380, 856, 430, 104), new ToggleGroup(), new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
         for (int i = 0; i < OwnBets.ChipUnits.Length; i++)
         {
-            int chip = i;
-            choices.Add(ChipChoice.Make("chip" + i, 44 + i * 112, 40, OwnBets.ChipUnits[i], on =>
+            int chipIndex = i;
+            choices.Add(ChipChoice.Make("chip" + i, 44 + i * 112, 40, OwnBets.ChipUnits[i], isSelected =>
             {
-                if (on)
+                if (isSelected)
                 {
-                    table.bets.SelectChip(chip);
+                    table.bets.SelectChip(chipIndex);
                 }
             }).AssignTo(out table.bets.chips[i]));
         }
@@ -86,12 +86,12 @@ internal static class XocDiaLook
         return choices.WithClickSound("sl7_click");
     }
 
-    // ---- what stands at the seats
+    // ---- parts at the seats
 
-    private static Node OfferButton(SideBets bets, int seat) =>
+    private static Node MakeOfferButton(SideBets bets, int seat) =>
         Ui.RoundButton("ask" + seat, AroundPointOnCanvas(seats[seat].X + (seat < 5 ? 77 : -77), seats[seat].Y, 21), "swap", clicked: () => bets.OpenPanel(seat)).Hidden().AssignTo(out bets.offerButtons[seat]!);
 
-    private static Node[] BuyerMarks(XocDiaControler table, int seat)
+    private static Node[] MakeBuyerMarks(XocDiaControler table, int seat)
     {
         (float x, float y) = seats[seat];
         return
@@ -101,35 +101,35 @@ internal static class XocDiaLook
         ];
     }
 
-    // Across the face, as at other tables; that of the dealer lies below the bowl by then.
-    private static Node ResultLabel(int seat)
+    // Lies across the avatar, as at other tables, but above the bowl and the flying chips, which are drawn over the seats.
+    private static Node MakeResultLabel(int seat)
     {
         (float x, float y) = seats[seat];
         return Ui.Text("earned" + seat, TextPosition.Centre(x, y + 10, 112), "", TextStyles.Money).Hidden();
     }
 
-    private static Node NoteBubble(int seat)
+    private static Node MakeNoteBubble(int seat)
     {
         const float Width = 170, Height = 62, Gap = 26, Tail = 17;
         (float x, float y) = seats[seat];
-        float below = y + SeatRadius + 52 + Gap;
+        float topBelowSeat = y + SeatRadius + 52 + Gap;
         (float left, float top, SpeechBubble bubble) = seat switch
         {
-            2 => (x + 110, below - 88, new SpeechBubble(-Tail, 16)), // the results lie below him
+            2 => (x + 110, topBelowSeat - 88, new SpeechBubble(-Tail, 16)), // the past results are shown below this seat
             _ when IsUpperSideSeat(seat) => (x - Width / 2, y - SeatRadius - Gap - Height, new(Width / 2, Height + Tail)),
-            _ => (x - Width / 2, below, new(Width / 2, -Tail)),
+            _ => (x - Width / 2, topBelowSeat, new(Width / 2, -Tail)),
         };
         return Ui.Surface("note" + seat, On(left, top, Width, Height), bubble, new Node("text", InParent(8, 0, Width - 16, Height), new Label("", noteStyle) { Wrap = true })).Hidden();
     }
 
-    /// <summary>A neighbour wants to bet against the player: below his own seat.</summary>
-    private static Node OfferBubble(SideBets bets) => Ui.Surface("offer", On(22, 668, 270, 66), new SpeechBubble(84, -17),
+    /// <summary>The bubble below the player's own seat in which another player offers a side bet.</summary>
+    private static Node MakeOfferBubble(SideBets bets) => Ui.Surface("offer", On(22, 668, 270, 66), new SpeechBubble(84, -17),
         Ui.Text("name", TextPosition.Centre(135, 27, 250).InParent, "", new(18, FontWeight.SemiBold, Palette.Outline)).AssignTo(out bets.offererLabel),
         Ui.Text("bet", TextPosition.Centre(135, 52, 250).InParent, "", new(19, FontWeight.ExtraBold, Palette.Red3)).AssignTo(out bets.offerLabel),
         Ui.Button("accept", InParent(2, 80, 126, 48), "Nhận", ButtonColour.Jade, () => bets.ReplyToOffer(true), fontSize: 20),
         Ui.Button("refuse", InParent(142, 80, 126, 48), "Từ chối", ButtonColour.Blue, () => bets.ReplyToOffer(false), fontSize: 20)).Hidden().AssignTo(out bets.offerBubble);
 
-    /// <summary>The strip below the board, with the emblem of the house.</summary>
+    /// <summary>Draws the bar at the bottom of the screen, with Korval's emblem as a pattern.</summary>
     private sealed record BarDrawing : Drawing
     {
         private static readonly ScreenBar strip = new(IsAtBottom: true);

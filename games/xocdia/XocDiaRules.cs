@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The rules, with the coins that each gate waits for.</summary>
+/// <summary>The rules window, with the coins for which each gate wins.</summary>
 internal static class XocDiaRules
 {
     private const int White = 0, Red = 1;
