@@ -6,7 +6,7 @@ namespace Korval.Tests.Poker;
 
 public sealed class PokerTests : IDisposable
 {
-    private const int Closed = 52;
+    private const int FaceDown = 52;
     private readonly TestClient client = new();
     private TableScript script = null!;
     private PokerController table = null!;
@@ -16,9 +16,9 @@ public sealed class PokerTests : IDisposable
     private TestHost Host => client.Host;
     private Pot Pot => Host.Find("pot").Get<Pot>();
     private IReadOnlyList<int> Board => Host.Find("board").Get<CardRow>().Codes;
-    private IReadOnlyList<int> Cards(int seat) => Host.Find("cards" + seat).Get<CardRow>().Codes;
+    private IReadOnlyList<int> GetCards(int seat) => Host.Find("cards" + seat).Get<CardRow>().Codes;
 
-    private void Open(int mySlot = 6, params Staked[] players)
+    private void OpenTable(int mySlot = 6, params Staked[] players)
     {
         client.LogIn();
         PokerGame.Add(Host.Engine);
@@ -35,16 +35,16 @@ public sealed class PokerTests : IDisposable
         client.Session.chipBalance = 9_000;
     }
 
-    private void Start()
+    private void StartMatch()
     {
-        script.Start(1_000, [new(0, 0, 0, Closed, Closed), new(3, 500, 0, Closed, Closed), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
+        script.Start(1_000, [new(0, 0, 0, FaceDown, FaceDown), new(3, 500, 0, FaceDown, FaceDown), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
         Host.Advance(1.2);
     }
 
-    private void OpenWithFourCards()
+    private void OpenWithFourBoardCards()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.DealBoard(5, 6, 7);
         Host.Advance(2);
         script.DealBoard(8);
@@ -52,55 +52,55 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_in_mid_match_finds_board_marks_and_money()
+    public void Opening_the_table_mid_match_shows_its_current_state()
     {
-        Open(6, new(0, 3_000, 3_000, Closed, Closed), new(3, 3_000, 3_000), new(-1, 0, 0, 5, 6, 7, 8), new(6, 4_000, 3_000, 12, 37));
+        OpenTable(6, new(0, 3_000, 3_000, FaceDown, FaceDown), new(3, 3_000, 3_000), new(-1, 0, 0, 5, 6, 7, 8), new(6, 4_000, 3_000, 12, 37));
         Assert.Equal([5, 6, 7, 8], Board);
-        Assert.Equal([12, 37], Cards(0));
+        Assert.Equal([12, 37], GetCards(0));
         Assert.Equal((9_000, 1_000L, "ÚP"), (Pot.Amount, Host.Find("bet0").Get<Bet>().Amount, table.Seats[6].StatusTag.Text));
         Assert.Equal(["badges/big-blind", "badges/dealer", "badges/small-blind"], table.Seats.Select(seat => seat.Node.Find("mark")!).Where(mark => mark.Active).Select(mark => mark.Get<Picture>().Name));
     }
 
     [Fact]
-    public void The_ring_goes_before_the_last_second_and_the_turn_goes_on()
+    public void The_timer_ring_disappears_before_the_last_second_of_a_turn()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.SetTurn(3, 15, 10);
         Host.Advance(3.9);
-        Assert.Equal(1, Ring());
+        Assert.Equal(1, GetRingAlpha());
         Host.Advance(0.3);
-        Assert.Equal((0, true), (Ring(), table.Seats[6].HasClock));
+        Assert.Equal((0, true), (GetRingAlpha(), table.Seats[6].HasClock));
 
-        float Ring() => table.Seats[6].Node.Find("ring")!.Alpha;
+        float GetRingAlpha() => table.Seats[6].Node.Find("ring")!.Alpha;
     }
 
     [Fact]
-    public void What_is_said_round_the_board_ends_before_it()
+    public void Chat_bubbles_do_not_cover_the_board()
     {
-        OpenWithFourCards();
+        OpenWithFourBoardCards();
         script.DealBoard(9);
         Host.Advance(2.5);
         IReadOnlyList<Node> board = Host.Find("board").Get<CardRow>().Cards;
-        (float left, float right) = (board.Min(card => card.ToCanvasPoint(default).X), board.Max(card => card.ToCanvasPoint(card.Size).X));
-        float below = board.Min(card => card.ToCanvasPoint(card.Size).Y);
+        (float boardLeft, float boardRight) = (board.Min(card => card.ToCanvasPoint(default).X), board.Max(card => card.ToCanvasPoint(card.Size).X));
+        float boardBottom = board.Min(card => card.ToCanvasPoint(card.Size).Y);
         foreach (Seat seat in (Seat[])[table.Seats[1], table.Seats[2], table.Seats[7], table.Seats[8]])
         {
-            seat.Node.Active = true; // as if somebody sat there
+            seat.Node.Active = true; // as if a player sat there
             seat.StatusTag.Show("THEO", TagColour.Soft);
             seat.ShowChatMessage("Bài của bạn đẹp quá, ván này mình lại thua chắc rồi nhé các bạn ơi, chán thật!");
             Host.Advance(0.5);
             Node bubble = seat.Node.Find("bubble")!;
-            (Vector2 start, Vector2 end) = (bubble.ToCanvasPoint(default), bubble.ToCanvasPoint(bubble.Size));
-            Assert.True(end.X < left || start.X > right || start.Y < below, $"{seat.Node.Name}: {start} {end}, {left} {right} {below}");
+            (Vector2 topLeft, Vector2 bottomRight) = (bubble.ToCanvasPoint(default), bubble.ToCanvasPoint(bubble.Size));
+            Assert.True(bottomRight.X < boardLeft || topLeft.X > boardRight || topLeft.Y < boardBottom, $"{seat.Node.Name}: {topLeft} {bottomRight}, {boardLeft} {boardRight} {boardBottom}");
         }
     }
 
     [Fact]
-    public void Each_bet_counts_once_however_often_they_are_gathered()
+    public void Each_bet_is_added_to_the_pot_only_once()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.Call(0, 1_000);
         script.Call(3, 1_000);
         script.DealBoard(5, 6, 7);
@@ -120,10 +120,10 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void A_blind_is_no_word_but_any_bet_ends_the_word_before()
+    public void Blinds_show_no_status_text_but_later_bets_do()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.Raise(3, 1_000, type: "blind");
         Assert.Equal("", table.Seats[6].StatusTag.Text);
         script.Check(3);
@@ -132,36 +132,36 @@ public sealed class PokerTests : IDisposable
         script.DealBoard(5, 6, 7);
         Assert.Equal("", table.Seats[6].StatusTag.Text);
         script.Raise(3, 5_000, type: "bet");
-        Assert.Equal("TỐ", table.Seats[6].StatusTag.Text); // once he has said something, all that he does is a word
+        Assert.Equal("TỐ", table.Seats[6].StatusTag.Text); // after a player's first action, every bet shows a status text
     }
 
     [Fact]
-    public void A_bet_that_is_told_while_cards_still_fly_belongs_to_its_own_round()
+    public void A_bet_received_while_cards_are_dealt_belongs_to_the_new_round()
     {
-        Open();
-        script.Start(1_000, [new(0, 0, 0, Closed, Closed), new(3, 500, 0, Closed, Closed), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
+        OpenTable();
+        script.Start(1_000, [new(0, 0, 0, FaceDown, FaceDown), new(3, 500, 0, FaceDown, FaceDown), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
         script.Call(0, 1_000);
         script.Call(3, 1_000);
-        script.DealBoard(5, 6, 7); // the window has stood still, and all comes at once
+        script.DealBoard(5, 6, 7); // all events arrive at the same moment, as after a pause of the window
         script.Raise(3, 3_000, 1_000);
         Host.Advance(5);
         Assert.Equal((3_000, 2_000L), (Pot.Amount, Host.Find("bet6").Get<Bet>().Amount));
     }
 
     [Theory]
-    [InlineData(5, 3_500, 0, 3_500)] // all that he has
-    [InlineData(5, 90_000, 0, 5_000)] // the table's rule
+    [InlineData(5, 3_500, 0, 3_500)] // the player's whole balance
+    [InlineData(5, 90_000, 0, 5_000)] // the limit of the table
     [InlineData(0, 90_000, 0, 10_000)]
-    [InlineData(0, 5_000, 3_000, 2_000)] // he has to match the others first
+    [InlineData(0, 5_000, 3_000, 2_000)] // the player has to call first
     [InlineData(0, 600, 3_000, 0)]
-    public void The_panel_offers_no_more_than_the_player_can_raise(int rule, long gold, int called, long most)
+    public void The_raise_panel_is_limited_by_the_table_and_the_balance(int betLimit, long gold, int amountToCall, long maxRaise)
     {
-        Open();
-        Start();
-        (client.Session.table, client.Session.chipBalance) = (client.Session.table! with { BetLimitInBets = rule }, gold);
-        if (called > 0)
+        OpenTable();
+        StartMatch();
+        (client.Session.table, client.Session.chipBalance) = (client.Session.table! with { BetLimitInBets = betLimit }, gold);
+        if (amountToCall > 0)
         {
-            script.Raise(0, 1_000 + called);
+            script.Raise(0, 1_000 + amountToCall);
         }
 
         table.showToPanel(true);
@@ -171,14 +171,14 @@ public sealed class PokerTests : IDisposable
             Host.Find("raise panel/more").Get<Button>().Click();
         }
 
-        Assert.Equal(most, panel.Amount);
+        Assert.Equal(maxRaise, panel.Amount);
     }
 
     [Fact]
-    public void The_last_raise_is_proposed_as_far_as_whole_steps_go()
+    public void The_raise_panel_proposes_the_last_raise_up_to_the_balance()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.EnterState("callTurn");
         table.showToPanel(true);
         BetPanel panel = Host.Find("raise panel").Get<BetPanel>();
@@ -194,9 +194,9 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void The_last_card_makes_all_hold_their_breath_when_nobody_can_bet_any_more()
+    public void The_last_card_is_revealed_with_an_effect_when_betting_is_over()
     {
-        OpenWithFourCards();
+        OpenWithFourBoardCards();
         table.balanceChanged(0, 0, 0);
         table.balanceChanged(3, 0, 0);
         script.DealBoard(9);
@@ -207,20 +207,20 @@ public sealed class PokerTests : IDisposable
         Assert.Contains(Host.Lines, static line => line.Text.Contains("2 bích, 2 tép"));
         Assert.Equal([5, 6, 7, 8, 9], Board);
         Host.Advance(0.8);
-        Assert.Equal([1, 14], Cards(3)); // not before the card lies there
+        Assert.Equal([1, 14], GetCards(3)); // revealed only after the last card has landed
         Assert.Equal("Mậu thầu", Host.Find("own hand").Get<TextTag>().Text);
 
-        Start(); // in the middle of it all
+        StartMatch(); // the next match starts during the showdown
         Assert.Equal((0, false, false), (Board.Count, Host.Find("moment light").Active, Host.Find("best hand").Active));
         Host.Advance(5);
         Assert.False(Host.Find("best hand").Active);
     }
 
     [Fact]
-    public void Who_loses_his_seat_when_the_result_has_been_read_goes_at_once()
+    public void Losing_the_seat_after_the_result_opens_the_table_list_immediately()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.GameOver((0, 1, 500), (6, 4, -500));
         Host.Advance(4);
         script.Leave(6);
@@ -229,10 +229,10 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Who_loses_his_seat_goes_when_the_match_ends()
+    public void Losing_the_seat_during_a_match_opens_the_table_list_afterwards()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.Leave(3);
         Assert.False(table.regQuit);
         Assert.DoesNotContain(table.Seats, seat => seat is { Player: null } && seat.Node.Find("mark")!.Active);
@@ -244,9 +244,9 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_only_moved_to_another_seat_stays()
+    public void Moving_to_another_seat_keeps_the_player_at_the_table()
     {
-        Open();
+        OpenTable();
         script.Leave(6);
         script.SitDown(new(2, "maytrang", 9_000));
         Host.Advance(1);
@@ -255,29 +255,29 @@ public sealed class PokerTests : IDisposable
 
     [Theory]
     [InlineData(1, 500, "phom_win")]
-    [InlineData(10, 500)] // half a pot
+    [InlineData(10, 500)] // a shared pot
     [InlineData(10, 0)]
     [InlineData(4, -500, "lost")]
-    public void A_result_sounds_like_what_it_is(int grade, long money, params string[] expected)
+    public void Wins_and_losses_have_a_sound_but_draws_have_none(int grade, long money, params string[] expected)
     {
-        Open();
-        Start();
-        List<string> heard = [];
-        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        OpenTable();
+        StartMatch();
+        List<string> playedSounds = [];
+        Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         script.GameOver((0, 1, -money), (6, grade, money));
         Host.Advance(0.2);
-        Assert.Equal(expected, heard);
+        Assert.Equal(expected, playedSounds);
     }
 
     [Fact]
-    public void A_newcomer_has_neither_the_cards_nor_the_loss_of_who_sat_there()
+    public void A_new_player_does_not_inherit_cards_or_losses_of_the_seat()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.Leave(3);
         script.SitDown(new(3, "moi", 5_000));
         Host.Advance(1);
-        Assert.Empty(Cards(6));
+        Assert.Empty(GetCards(6));
         script.GameOver((6, 1, 500), (3, 4, -500));
         Host.Advance(1.5);
         Assert.Equal(("", false), (table.Seats[6].StatusTag.Text, Host.Find("seat6/change").Active));
@@ -285,10 +285,10 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void All_that_one_wins_is_one_heap_and_waits_for_the_hands()
+    public void Several_pots_of_one_winner_are_combined_after_the_showdown()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         table.balanceChanged(3, 0, 0);
         script.Divide(5_000, (3, 3_000, 5_000), (6, 1_000, 0));
         script.Divide(2_500, (3, 3_000, 2_500));
@@ -296,7 +296,7 @@ public sealed class PokerTests : IDisposable
         Host.Advance(0.1);
         table.balanceChanged(3, 7_500, 0);
         Host.Advance(0.5);
-        Assert.Equal([14, 27], Cards(6));
+        Assert.Equal([14, 27], GetCards(6));
         Assert.True(Pot.Amount > 0 && table.Seats[6].IsAllIn);
         Host.Advance(3);
         Assert.False(table.Seats[6].IsAllIn);
@@ -304,25 +304,25 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_a_lost_match_leaves_no_shadow_on_his_seat()
+    public void The_shade_over_a_losers_seat_disappears_after_the_match()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.ShowHands(6, "Đôi", (6, [14, 27], [14, 27], "Đôi"), (3, [1, 5], [1, 5], "Mậu thầu"));
         Host.Advance(1);
-        Node shadow = Host.Find("seat6/shadow");
-        Assert.Equal(1, shadow.Alpha);
+        Node shade = Host.Find("seat6/shadow");
+        Assert.Equal(1, shade.Alpha);
         script.Leave(3);
         script.GameOver((6, 1, 500), (3, 4, -500));
         Host.Advance(5);
-        Assert.Equal(0, shadow.Alpha);
+        Assert.Equal(0, shade.Alpha);
     }
 
     [Fact]
-    public void Who_signs_up_to_leave_when_the_seconds_to_the_next_match_already_run_is_not_in_that()
+    public void Registering_to_leave_during_the_countdown_takes_effect_before_the_match()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.ShowHands(0, "Đôi", (0, [1, 14], [1, 14], "Đôi"), (3, [2, 16], [2, 16], "Mậu thầu"), (6, [12, 37], [12, 37], "Mậu thầu"));
         script.Divide(1_500, (0, 0, 1_500));
         script.GameOver((0, 1, 1_500), (3, 4, -500), (6, 4, -1_000));
@@ -334,10 +334,10 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void When_the_match_is_over_nobody_is_asked_to_bet()
+    public void The_betting_buttons_disappear_when_the_match_ends()
     {
-        Open();
-        Start();
+        OpenTable();
+        StartMatch();
         script.EnterState("callTurn");
         Host.Click("raise");
         script.GameOver((0, 1, 1_000), (6, 4, -1_000));
@@ -350,15 +350,15 @@ public sealed class PokerTests : IDisposable
     [InlineData(1_996_000, "Mở 1.995M")]
     [InlineData(2_005_000, "Mở 2.004M")]
     [InlineData(1_235_567, "Mở 1,234,567")]
-    [InlineData(3_000, "Mở 1,200", 1_200)] // he has no more
-    public void What_it_costs_stands_on_the_button_to_the_last_coin(int highest, string text, long gold = 5_000_000)
+    [InlineData(3_000, "Mở 1,200", 1_200)] // the player has only 1,200 Gold left
+    public void The_open_button_shows_the_exact_amount_to_call(int highestBet, string text, long gold = 5_000_000)
     {
-        Open();
+        OpenTable();
         table.balanceChanged(6, gold, 0);
-        Start();
+        StartMatch();
         script.EnterState("lastTurn");
-        script.Raise(3, highest); // told late
-        script.Call(0, 1_500); // all that he has
+        script.Raise(3, highestBet); // arrives after the player's turn has begun
+        script.Call(0, 1_500); // all in with less than the highest bet
         Label label = Host.Find("buttons/open/label").Get<Label>();
         Assert.Equal(text, label.Text);
         Host.Frame();

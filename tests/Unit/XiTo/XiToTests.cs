@@ -4,10 +4,10 @@ using Korval.Practice;
 
 namespace Korval.Tests.XiTo;
 
-/// <summary>The Xì Tố table, and with it what all tables with rounds of bets share.</summary>
+/// <summary>Tests the Xì Tố table, and what it shares with all tables that have betting rounds.</summary>
 public sealed class XiToTests : IDisposable
 {
-    private const int Closed = 52;
+    private const int FaceDown = 52;
     private readonly TestClient client = new();
     private TableScript script = null!;
     private XiToController table = null!;
@@ -17,12 +17,12 @@ public sealed class XiToTests : IDisposable
     private TestHost Host => client.Host;
     private Pot Pot => Host.Find("pot").Get<Pot>();
     private string Bets => string.Join(' ', Enumerable.Range(0, 5).Select(seat => Host.Find("bet" + seat).Get<Bet>().Amount));
-    private string Words => string.Join(' ', table.Seats.Select(seat => seat.StatusTag.Text.Length > 0 ? seat.StatusTag.Text : "-"));
-    private string Buttons => string.Join(' ', ((string[])["fold", "call", "check", "open", "raise"]).Where(act => Host.Find("buttons/" + act).Active));
+    private string StatusTexts => string.Join(' ', table.Seats.Select(seat => seat.StatusTag.Text.Length > 0 ? seat.StatusTag.Text : "-"));
+    private string VisibleButtons => string.Join(' ', ((string[])["fold", "call", "check", "open", "raise"]).Where(action => Host.Find("buttons/" + action).Active));
     private string HandName => Host.Find("name0").Get<TextTag>().Text;
-    private IReadOnlyList<int> Cards(int seat) => Host.Find("cards" + seat).Get<CardRow>().Codes;
+    private IReadOnlyList<int> GetCards(int seat) => Host.Find("cards" + seat).Get<CardRow>().Codes;
 
-    private void Open(int mySlot = 0, Staked[]? players = null, string state = "wait", int turn = -1)
+    private void OpenTable(int mySlot = 0, Staked[]? players = null, string state = "wait", int turnSlot = -1)
     {
         client.LogIn();
         XiToGame.Add(Host.Engine);
@@ -30,7 +30,7 @@ public sealed class XiToTests : IDisposable
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
             State = state,
-            Turn = (turn, turn < 0 ? 0 : 20, 0),
+            Turn = (turnSlot, turnSlot < 0 ? 0 : 20, 0),
         };
         if (players != null)
         {
@@ -40,9 +40,9 @@ public sealed class XiToTests : IDisposable
         table = script.Open("XiTo").Get<XiToController>();
     }
 
-    private void Start(params int[] own)
+    private void StartMatch(params int[] ownCards)
     {
-        script.Start(1_000, [new(0, 1_000, 1_000, own) { Available = 10_000 }, new(1, 1_000, 1_000, Closed, 5), new(2, 1_000, 1_000, Closed, 6), new(3, 1_000, 1_000, Closed, 7)]);
+        script.Start(1_000, [new(0, 1_000, 1_000, ownCards) { Available = 10_000 }, new(1, 1_000, 1_000, FaceDown, 5), new(2, 1_000, 1_000, FaceDown, 6), new(3, 1_000, 1_000, FaceDown, 7)]);
         Host.Advance(1.5);
     }
 
@@ -60,17 +60,17 @@ public sealed class XiToTests : IDisposable
     [InlineData("Đôi", 5, 18)]
     [InlineData("Mậu thầu", 5, 6)]
     [InlineData("Mậu thầu")]
-    public void Hands_have_names_from_the_first_card_on(string name, params int[] cards) => Assert.Equal(name, XiToController.getChiByIds(cards));
+    public void Hands_of_up_to_five_cards_get_the_right_name(string name, params int[] cards) => Assert.Equal(name, XiToController.getChiByIds(cards));
 
     [Fact]
-    public void The_winner_shows_the_cards_that_his_hand_is_named_after()
+    public void Only_the_cards_of_the_winning_combination_are_highlighted()
     {
         Assert.Equal([1, 14, 2, 15], XiToController.FindHandNameCards([1, 3, 14, 2, 15]));
         Assert.Equal([0, 14, 2, 3, 4], XiToController.FindHandNameCards([0, 14, 2, 3, 4]));
     }
 
     [Fact]
-    public void The_player_reads_the_same_name_as_the_server_tells_the_others()
+    public void Client_and_server_give_each_hand_the_same_name()
     {
         Random random = new(2);
         for (int i = 0; i < 20_000; i++)
@@ -85,42 +85,42 @@ public sealed class XiToTests : IDisposable
     [InlineData(0, "callTurn", "fold call raise")]
     [InlineData(0, "lastTurn", "fold open")]
     [InlineData(0, "limitedTurn", "fold call")]
-    [InlineData(0, "callTurn", "", 1)] // of his last turn
+    [InlineData(0, "callTurn", "", 1)] // the state belongs to the player's previous turn
     [InlineData(-1, "viewTable", "")]
-    public void Who_comes_in_mid_match_sees_all_of_it(int mySlot, string state, string buttons, int turn = -1)
+    public void Opening_the_table_mid_match_shows_its_current_state(int mySlot, string state, string buttons, int turnSlot = -1)
     {
-        Open(mySlot, [new(-1, 0, 0, Closed), new(0, 3_000, 1_000, 8, 21), new(1, 4_000, 1_000, Closed, 5), new(2, 1_000, 1_000)], state, turn);
-        Assert.Equal(("2000 3000 0 0 0", 3_000, buttons), (Bets, Pot.Amount, Buttons));
-        Assert.Equal([8, 21], Cards(0));
-        Assert.Equal([Closed, 5], Cards(1));
-        Assert.Equal("- - ÚP - -", Words);
+        OpenTable(mySlot, [new(-1, 0, 0, FaceDown), new(0, 3_000, 1_000, 8, 21), new(1, 4_000, 1_000, FaceDown, 5), new(2, 1_000, 1_000)], state, turnSlot);
+        Assert.Equal(("2000 3000 0 0 0", 3_000, buttons), (Bets, Pot.Amount, VisibleButtons));
+        Assert.Equal([8, 21], GetCards(0));
+        Assert.Equal([FaceDown, 5], GetCards(1));
+        Assert.Equal("- - ÚP - -", StatusTexts);
         Assert.Equal(mySlot < 0 ? "" : "Đôi", HandName);
         Assert.Equal(mySlot < 0 ? "Theo" : "Theo 1K", Host.Find("buttons/call/label").Get<Label>().Text);
     }
 
     [Fact]
-    public void Bets_are_named_and_slide_into_the_pot_together()
+    public void Bets_are_labelled_and_collected_in_the_pot_after_each_round()
     {
-        Open();
-        Start(8, 21);
+        OpenTable();
+        StartMatch(8, 21);
         Assert.Equal((4_000, "0 0 0 0 0", "Đôi"), (Pot.Amount, Bets, HandName));
         script.Raise(1, 2_000, 1_000);
-        script.Raise(2, 2_000, 1_000, "open"); // whatever it is called, the sum tells what he does
+        script.Raise(2, 2_000, 1_000, "open"); // the amount, not the type, decides whether this is a call
         script.Raise(3, 4_000, 1_000);
         script.Fold(0);
         script.Call(1, 4_000, 1_000);
-        Assert.Equal(("0 3000 1000 3000 0", "ÚP THEO THEO TỐ -"), (Bets, Words));
-        script.Raise(3, 3_500, 1_000, "back"); // he gets back what nobody has matched
-        Assert.Equal(("0 3000 1000 2500 0", "ÚP THEO THEO TỐ -"), (Bets, Words));
+        Assert.Equal(("0 3000 1000 3000 0", "ÚP THEO THEO TỐ -"), (Bets, StatusTexts));
+        script.Raise(3, 3_500, 1_000, "back"); // the part of the bet that nobody has matched is returned
+        Assert.Equal(("0 3000 1000 2500 0", "ÚP THEO THEO TỐ -"), (Bets, StatusTexts));
 
         script.DealOne(1, 30, pot: 10_500);
-        script.DealOne(2, 31, pot: -1); // as told before
-        Assert.Equal(("0 0 0 0 0", "ÚP - - - -", 10_500), (Bets, Words, Pot.Amount));
+        script.DealOne(2, 31, pot: -1); // -1: the pot has not changed
+        Assert.Equal(("0 0 0 0 0", "ÚP - - - -", 10_500), (Bets, StatusTexts, Pot.Amount));
         Assert.Equal("4,000", Host.Find("pot/heap").Get<Label>("amount").Text);
         Host.Advance(1.2);
         Assert.Equal("10,500", Host.Find("pot/heap").Get<Label>("amount").Text);
-        Assert.Equal([Closed, 5, 30], Cards(1));
-        Assert.Empty(Cards(0));
+        Assert.Equal([FaceDown, 5, 30], GetCards(1));
+        Assert.Empty(GetCards(0));
         Assert.Equal("", HandName);
     }
 
@@ -132,21 +132,21 @@ public sealed class XiToTests : IDisposable
     [InlineData(2, "told granted")]
     [InlineData(2, "told", false)]
     [InlineData(2, "told granted", false)]
-    public void A_fold_is_seen_whether_and_whenever_it_is_answered(int mySlot, string server, bool tellsState = true)
+    public void A_fold_is_shown_with_or_without_a_reply(int mySlot, string serverMessages, bool sendsState = true)
     {
-        Open(mySlot);
-        Start(8, 21);
+        OpenTable(mySlot);
+        StartMatch(8, 21);
         client.Server.OnPlayerCommand("FOLD", (session, _) =>
         {
-            foreach (string word in server.Split(' '))
+            foreach (string messageType in serverMessages.Split(' '))
             {
-                if (word == "granted")
+                if (messageType == "granted")
                 {
                     session.Reply("FOLD");
                 }
                 else
                 {
-                    session.Push("FOLD", note => note.WriteByte(mySlot));
+                    session.Push("FOLD", message => message.WriteByte(mySlot));
                 }
             }
         });
@@ -154,26 +154,26 @@ public sealed class XiToTests : IDisposable
         Host.Advance(0.5);
         Host.Click("buttons/fold");
         Host.Advance(0.1);
-        Assert.Equal("ÚP - - - -", Words);
-        int next = mySlot == 0 ? 3 : 0; // both sit three places on
-        if (tellsState)
+        Assert.Equal("ÚP - - - -", StatusTexts);
+        int nextSlot = mySlot == 0 ? 3 : 0; // in both cases the player at seat 3
+        if (sendsState)
         {
             script.EnterState("wait");
         }
         else
         {
-            script.SetTurn(next, 20);
+            script.SetTurn(nextSlot, 20);
         }
 
-        Assert.Equal("", Buttons);
-        script.Fold(next);
-        Assert.Equal("ÚP - - ÚP -", Words);
+        Assert.Equal("", VisibleButtons);
+        script.Fold(nextSlot);
+        Assert.Equal("ÚP - - ÚP -", StatusTexts);
     }
 
     [Fact]
-    public void A_raise_goes_in_bets_up_to_all_that_the_player_may_lose()
+    public void A_raise_cannot_exceed_the_amount_the_player_can_lose()
     {
-        Open();
+        OpenTable();
         List<string> sent = [];
         client.Server.OnPlayerCommand("RAISE", (session, request) => sent.Add($"raise {request.ReadInt()}"));
         client.Server.OnPlayerCommand("CALL", (session, _) =>
@@ -181,20 +181,20 @@ public sealed class XiToTests : IDisposable
             sent.Add("call");
             session.Refuse("CALL", "Không được");
         });
-        Start(8, 21);
+        StartMatch(8, 21);
         script.Raise(1, 2_000, 1_000);
         script.EnterState("callTurn");
         Host.Advance(0.5);
         Host.Click("buttons/call");
         Host.Advance(0.2);
-        Host.Click("buttons/raise"); // refused: he may try something else
+        Host.Click("buttons/raise"); // possible, because the call was refused
         Host.Advance(0.5);
         BetPanel panel = Host.Find("raise panel").Get<BetPanel>();
         Assert.Equal(1_000, panel.Amount);
         Host.Click("raise panel/more");
         Host.Click("raise panel/more");
         Host.Click("raise panel/send");
-        table.stateBtnAct("call"); // pressed again, sent once
+        table.stateBtnAct("call"); // a second action in the same turn is not sent
         Host.Advance(0.5);
         Assert.Equal(["call", "raise 3000"], sent);
         Assert.False(panel.IsOpen);
@@ -209,27 +209,27 @@ public sealed class XiToTests : IDisposable
         Assert.Equal(8_000, panel.Amount);
         script.Check(2);
         Assert.False(panel.IsOpen);
-        client.Session.table = client.Session.table! with { Bet = 0 }; // nobody knows it
+        client.Session.table = client.Session.table! with { Bet = 0 }; // the table's bet is unknown
         table.showToPanel(true);
         Assert.Equal(0, panel.Amount);
     }
 
     [Fact]
-    public void One_turn_has_one_act_though_that_of_the_last_match_is_refused_in_it()
+    public void A_late_refusal_from_the_last_match_allows_no_second_action()
     {
-        Open();
+        OpenTable();
         List<string> sent = [];
-        foreach (string act in (string[])["CALL", "FOLD", "CHECK"])
+        foreach (string action in (string[])["CALL", "FOLD", "CHECK"])
         {
-            client.Server.OnPlayerCommand(act, (_, _) => sent.Add(act));
+            client.Server.OnPlayerCommand(action, (_, _) => sent.Add(action));
         }
 
-        Start(8, 21);
+        StartMatch(8, 21);
         script.EnterState("callTurn");
         Host.Advance(0.5);
         Host.Click("buttons/call");
         script.EnterState("wait");
-        Start(9, 22);
+        StartMatch(9, 22);
         script.EnterState("callTurn");
         Host.Advance(0.5);
         Host.Click("buttons/fold");
@@ -241,10 +241,10 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
-    public void The_closed_cards_open_the_pot_is_shared_and_then_the_results_come()
+    public void The_showdown_reveals_the_hands_before_it_shows_the_results()
     {
-        Open();
-        Start(8, 21);
+        OpenTable();
+        StartMatch(8, 21);
         script.Fold(3);
         script.Call(0, 3_000, 1_000);
         ShowHand(0, "Đôi", 8, 21);
@@ -252,36 +252,36 @@ public sealed class XiToTests : IDisposable
         ShowHand(0, "Sảnh", 8, 21, 1, 2, 3);
         ShowHand(1, "Đôi", 9, 5, 1, 2, 3);
         ShowHand(2, "Sảnh", 10, 6, 1, 2, 3);
-        script.Divide(9_000, (0, 3_000, 4_400), (1, 1_000, 0), (2, 1_000, 4_300), (3, 1_000, 0)); // the house keeps something
+        script.Divide(9_000, (0, 3_000, 4_400), (1, 1_000, 0), (2, 1_000, 4_300), (3, 1_000, 0)); // a part of the pot is kept as a fee
         script.GameOver((0, 1, 1_500), (2, 1, 3_500), (1, 4, -4_000), (3, 4, -1_000));
         Host.Advance(2);
-        Assert.Equal([9, 5, 1, 2, 3], Cards(1));
+        Assert.Equal([9, 5, 1, 2, 3], GetCards(1));
         Assert.Equal("Sảnh", Host.Find("name2").Get<TextTag>().Text);
-        Assert.Equal("ÚP", table.Seats[3].StatusTag.Text); // the results wait
+        Assert.Equal("ÚP", table.Seats[3].StatusTag.Text); // the results are shown later
         Host.Advance(3);
         Assert.Equal("Sảnh", Host.Find("best hand/title").Get<Label>().Text);
-        Assert.Equal("Thắng Thua Thắng Thua -", Words);
+        Assert.Equal("Thắng Thua Thắng Thua -", StatusTexts);
         Assert.Equal(0, Pot.Amount);
         Assert.Equal(["4,400", "4,300"], Pot.Node.Children.Where(child => child.Name == "heap" && child.Active).Select(heap => heap.Get<Label>("amount").Text));
 
-        Start(3, 4); // the next match does not wait
-        Assert.Equal(("- - - - -", 4_000, "Mậu thầu"), (Words, Pot.Amount, HandName));
-        Assert.Equal([Closed, 5], Cards(1));
+        StartMatch(3, 4); // the next match starts while the results are still shown
+        Assert.Equal(("- - - - -", 4_000, "Mậu thầu"), (StatusTexts, Pot.Amount, HandName));
+        Assert.Equal([FaceDown, 5], GetCards(1));
         Host.Advance(8);
-        Assert.Equal([3, 4], Cards(0));
-        script.Start(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, Closed, 5)]);
+        Assert.Equal([3, 4], GetCards(0));
+        script.Start(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, FaceDown, 5)]);
         Host.Advance(1);
         Assert.NotNull(Host.Find("cards0").Get<CardRow>().Cards[0].Find("closed mark"));
     }
 
-    private void ShowHand(int slot, string name, params int[] cards) => script.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards).WriteString(name));
+    private void ShowHand(int slot, string name, params int[] cards) => script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteString(name));
 
     [Fact]
-    public void Nobody_has_folded_who_gets_his_first_cards_after_the_start()
+    public void Players_without_cards_at_the_start_have_not_folded()
     {
-        Open();
+        OpenTable();
         script.Start(1_000, [.. Enumerable.Range(0, 4).Select(slot => new Staked(slot, 1_000, 1_000))]);
-        Assert.Equal("- - - - -", Words);
+        Assert.Equal("- - - - -", StatusTexts);
         script.DealOne(0, 8, pot: 4_000);
         script.DealOne(0, 21, pot: 4_000);
         Host.Advance(1);
@@ -289,11 +289,11 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
-    public void Odd_news_cost_nothing_but_themselves()
+    public void Events_for_unknown_slots_change_nothing()
     {
-        Open();
+        OpenTable();
         script.Fold(2);
-        Start(8, 21);
+        StartMatch(8, 21);
         script.Fold(9);
         script.Check(-1);
         script.Raise(7, 5_000);
@@ -301,21 +301,21 @@ public sealed class XiToTests : IDisposable
         ShowHand(11, "Sảnh", 1, 2, 3, 4, 5);
         script.Divide(4_000, (0, 1_000, 0), (8, 1_000, 4_000));
         Host.Advance(3);
-        Assert.Equal((4_000, "0 0 0 0 0", "- - - - -"), (Pot.Amount, Bets, Words));
+        Assert.Equal((4_000, "0 0 0 0 0", "- - - - -"), (Pot.Amount, Bets, StatusTexts));
         Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
     }
 
     [Fact]
-    public void Whoever_has_the_turn_again_can_act_again_though_no_state_is_told()
+    public void A_new_turn_unlocks_the_buttons_without_a_new_state()
     {
-        Open();
-        int asked = 0;
+        OpenTable();
+        int checkCount = 0;
         client.Server.OnPlayerCommand("CHECK", (session, _) =>
         {
-            asked++;
+            checkCount++;
             session.Reply("CHECK");
         });
-        Start(8, 21);
+        StartMatch(8, 21);
         script.SetTurn(0, 20);
         script.EnterState("checkTurn");
         Host.Advance(0.5);
@@ -323,42 +323,42 @@ public sealed class XiToTests : IDisposable
         Host.Advance(0.1);
         script.Check(0);
         Host.Advance(0.5);
-        Host.Click("buttons/check"); // it would answer cards that he has not seen
+        Host.Click("buttons/check"); // ignored, because the player has not seen the next card yet
         Host.Advance(0.1);
-        Assert.Equal(1, asked);
+        Assert.Equal(1, checkCount);
         script.DealOne(0, 9, pot: 4_000);
         script.SetTurn(0, 20);
         Host.Advance(0.5);
         Host.Click("buttons/check");
         Host.Advance(0.1);
-        Assert.Equal(2, asked);
+        Assert.Equal(2, checkCount);
     }
 
     [Fact]
-    public void Who_presses_on_while_nothing_comes_pays_no_price_that_he_has_not_seen()
+    public void Repeated_clicks_do_not_call_a_raise_that_has_just_arrived()
     {
-        Open();
-        int called = 0;
-        client.Server.OnPlayerCommand("CALL", (_, _) => called++);
-        Start(8, 21);
+        OpenTable();
+        int callCount = 0;
+        client.Server.OnPlayerCommand("CALL", (_, _) => callCount++);
+        StartMatch(8, 21);
         script.Raise(1, 2_000, 1_000);
         script.SetTurn(0, 20);
         script.EnterState("callTurn");
         Host.Advance(0.5);
-        Press(5);
-        script.Call(0, 2_000, 1_000); // and then all at once
+        ClickCall(5);
+        script.Call(0, 2_000, 1_000); // several events arrive at the same moment
         script.Raise(2, 5_000, 1_000);
         script.SetTurn(0, 20);
         script.EnterState("callTurn");
-        Press(3);
-        Assert.Equal(1, called);
+        ClickCall(3);
+        Assert.Equal(1, callCount);
         Host.Advance(0.5);
-        Press(1);
-        Assert.Equal(2, called);
+        ClickCall(1);
+        Assert.Equal(2, callCount);
 
-        void Press(int times)
+        void ClickCall(int count)
         {
-            for (int i = 0; i < times; i++)
+            for (int i = 0; i < count; i++)
             {
                 Host.Click("buttons/call");
                 Host.Advance(0.03);
@@ -367,15 +367,15 @@ public sealed class XiToTests : IDisposable
     }
 
     [Theory]
-    [InlineData(7_500, 7_500, 6_500)] // all that he has
-    [InlineData(9_000, 7_500, 6_000)] // who is rich may lose only a part of it here
-    public void A_raise_goes_in_whole_steps_unless_it_is_all_that_he_has(long gold, int available, long most)
+    [InlineData(7_500, 7_500, 6_500)] // the player's whole balance
+    [InlineData(9_000, 7_500, 6_000)] // the player has more Gold than this match can cost
+    public void The_maximum_raise_is_rounded_down_unless_it_is_all_in(long gold, int maxLoss, long maxRaise)
     {
-        Open();
+        OpenTable();
         table.balanceChanged(0, gold, 0);
-        script.Start(1_000, [new(0, 1_000, 1_000, 8, 21) { Available = available }, new(1, 1_000, 1_000, Closed, 5)]);
+        script.Start(1_000, [new(0, 1_000, 1_000, 8, 21) { Available = maxLoss }, new(1, 1_000, 1_000, FaceDown, 5)]);
         table.showToPanel(true);
         Host.Find("raise panel/slider").Get<Slider>().Value = 1;
-        Assert.Equal(most, Host.Find("raise panel").Get<BetPanel>().Amount);
+        Assert.Equal(maxRaise, Host.Find("raise panel").Get<BetPanel>().Amount);
     }
 }

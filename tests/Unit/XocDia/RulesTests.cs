@@ -2,13 +2,13 @@ using Korval.Practice.XocDia;
 
 namespace Korval.Tests.XocDia;
 
-/// <summary>What four coins make of the bets. Player 0 deals.</summary>
+/// <summary>Tests who wins how much with each result of the four coins. Player 0 is the dealer.</summary>
 public sealed class RulesTests
 {
     private static readonly (int Player, int Gate, long Gold)[] bets =
         [(1, Match.EvenGate, 100), (2, Match.OddGate, 60), (1, Match.FourWhiteGate, 10), (3, Match.FourRedGate, 10), (3, Match.ThreeWhiteGate, 10), (2, Match.ThreeRedGate, 10)];
 
-    private static Match Play(int? sold = null, int? buyer = null)
+    private static Match CreateMatch(int? soldGate = null, int? buyer = null)
     {
         Match match = new(dealer: 0);
         foreach ((int player, int gate, long gold) in bets)
@@ -16,22 +16,22 @@ public sealed class RulesTests
             match.Bet(player, gate, gold);
         }
 
-        if (sold is { } gate2)
+        if (soldGate is { } gateToSell)
         {
-            match.SellGate(gate2);
+            match.SellGate(gateToSell);
         }
 
-        if (buyer is { } who)
+        if (buyer is { } buyingPlayer)
         {
-            match.BuyGate(who);
+            match.BuyGate(buyingPlayer);
         }
 
         return match;
     }
 
-    private static string Told(Match match, int reds)
+    private static string FormatNetWins(Match match, int redCount)
     {
-        IReadOnlyDictionary<int, long> results = match.CalculateNetWins(reds);
+        IReadOnlyDictionary<int, long> results = match.CalculateNetWins(redCount);
         Assert.Equal(0, results.Values.Sum());
         return string.Join(' ', results.OrderBy(result => result.Key).Select(result => $"{result.Key}:{result.Value}"));
     }
@@ -42,20 +42,20 @@ public sealed class RulesTests
     [InlineData(2, "0:0 1:90 2:-70 3:-20")]
     [InlineData(3, "0:40 1:-110 2:90 3:-20")]
     [InlineData(4, "0:-160 1:90 2:-70 3:140")]
-    public void Each_result_pays_its_own_gates(int reds, string expected) => Assert.Equal(expected, Told(Play(), reds));
+    public void Each_result_pays_its_winning_gates(int redCount, string expected) => Assert.Equal(expected, FormatNetWins(CreateMatch(), redCount));
 
     [Theory]
-    [InlineData(null, 2, "0:80 1:0 2:-70 3:-10")] // nobody holds the gate: its bets go back
+    [InlineData(null, 2, "0:80 1:0 2:-70 3:-10")] // without a buyer, the bets on the gate are refunded
     [InlineData(3, 2, "0:80 1:100 2:-70 3:-110")]
     [InlineData(3, 1, "0:-80 1:-100 2:50 3:130")]
-    [InlineData(1, 2, "0:80 1:0 2:-70 3:-10")] // he holds it against himself alone
-    public void A_sold_gate_is_between_its_buyer_and_those_who_bet_there(int? buyer, int reds, string expected) =>
-        Assert.Equal(expected, Told(Play(Match.EvenGate, buyer), reds));
+    [InlineData(1, 2, "0:80 1:0 2:-70 3:-10")] // the buyer is the only player who has bet there
+    public void The_buyer_of_a_gate_takes_over_its_wins_and_losses(int? buyer, int redCount, string expected) =>
+        Assert.Equal(expected, FormatNetWins(CreateMatch(Match.EvenGate, buyer), redCount));
 
     [Fact]
-    public void What_goes_back_is_told_by_player_and_gate()
+    public void Refunds_are_listed_by_player_and_gate()
     {
-        Match match = Play();
+        Match match = CreateMatch();
         match.Bet(1, Match.EvenGate, 40);
         Assert.Equal([new(1, Match.EvenGate, 140), new(1, Match.FourWhiteGate, 10)], match.WithdrawBets(1));
         Assert.Equal([new(3, Match.ThreeWhiteGate, 10), new(2, Match.ThreeRedGate, 10)], match.SellGate(Match.OddGate));
@@ -63,20 +63,20 @@ public sealed class RulesTests
     }
 
     [Fact]
-    public void The_dealer_is_asked_for_what_the_dearest_result_would_cost()
+    public void The_maximum_payout_covers_the_most_expensive_result()
     {
-        Match match = Play();
+        Match match = CreateMatch();
         Assert.Equal(100 + 150, match.MaxPayout);
         match.Bet(2, Match.ThreeRedGate, 80);
         Assert.Equal(60 + 270, match.MaxPayout);
     }
 
     [Fact]
-    public void A_side_bet_is_between_two()
+    public void A_side_bet_affects_only_its_two_players()
     {
         Match match = new(0);
         match.AddSideBet(new(1, 2, Match.OddGate, 50));
-        Assert.Equal("1:50 2:-50", Told(match, 3));
-        Assert.Equal("1:-50 2:50", Told(match, 4));
+        Assert.Equal("1:50 2:-50", FormatNetWins(match, 3));
+        Assert.Equal("1:-50 2:50", FormatNetWins(match, 4));
     }
 }

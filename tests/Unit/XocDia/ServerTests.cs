@@ -6,193 +6,193 @@ using TableSnapshot = Korval.CardTable.TableSnapshot;
 
 namespace Korval.Tests.XocDia;
 
-/// <summary>A match on the practice server, told in bare frames: one deals, two bets, three buys.</summary>
+/// <summary>Tests the Xóc Đĩa table of the practice server by its messages. The creator of the table is the first dealer.</summary>
 public sealed class ServerTests : ServerFixture
 {
     private const int Bet = 100;
-    private readonly WirePlayer one, two, three;
+    private readonly WirePlayer creator, bettor, guest;
     private readonly Korval.Practice.CardTable table;
 
     public ServerTests() : base(4)
     {
-        (one, two, three) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
-        table = server.TableManager.OpenTable(XocDiaTable.Info, 0, creator: one.Account);
-        foreach (WirePlayer player in (WirePlayer[])[one, two, three])
+        (creator, bettor, guest) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
+        table = server.TableManager.OpenTable(XocDiaTable.Info, 0, creator: creator.Account);
+        foreach (WirePlayer player in (WirePlayer[])[creator, bettor, guest])
         {
             player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
         }
 
-        one.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        Until("bet");
+        creator.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        AdvanceUntilState("bet");
     }
 
     private Seat SeatOf(WirePlayer player) => table.SeatOf(player.Account)!;
 
-    private void Until(string state)
+    private void AdvanceUntilState(string state)
     {
-        for (double waited = 0; SeatOf(two).State != state; waited += 0.25)
+        for (double waitedSeconds = 0; SeatOf(bettor).State != state; waitedSeconds += 0.25)
         {
-            Assert.True(waited < 60, $"'{state}' does not come.");
+            Assert.True(waitedSeconds < 60, $"'{state}' does not come.");
             server.Advance(0.25);
         }
     }
 
-    private static void Place(WirePlayer player, int units, int gate) => player.Ask("BET", request => request.WriteShort(units).WriteByte(gate));
-    private void SideBet(WirePlayer player, int type, WirePlayer other, int units, int gate) =>
+    private static void PlaceBet(WirePlayer player, int units, int gate) => player.Ask("BET", request => request.WriteShort(units).WriteByte(gate));
+    private void SendSideBet(WirePlayer player, int type, WirePlayer other, int units, int gate) =>
         player.Ask("SIDE_BET", request => request.WriteByte(type).WriteByte(SeatOf(other).Slot).WriteShort(units).WriteByte(gate));
 
     [Fact]
-    public void Bets_are_taken_given_back_and_refused()
+    public void Valid_bets_are_accepted_and_invalid_bets_refused()
     {
-        Place(two, 5, Match.EvenGate);
-        Place(two, 20, Match.FourRedGate);
-        Assert.Equal(Accounts.InitialGold - 25 * Bet, two.Account.Gold);
-        two.Ask("UNBET");
-        Assert.Equal(Accounts.InitialGold, two.Account.Gold);
-        Assert.Equal(["bet", "bet", "unbet"], two.Heard("SET_PLAYER_ATTR").Where(note => note.ReadByte() == SeatOf(two).Slot).Select(static note => note.ReadAsciiString()));
+        PlaceBet(bettor, 5, Match.EvenGate);
+        PlaceBet(bettor, 20, Match.FourRedGate);
+        Assert.Equal(Accounts.InitialGold - 25 * Bet, bettor.Account.Gold);
+        bettor.Ask("UNBET");
+        Assert.Equal(Accounts.InitialGold, bettor.Account.Gold);
+        Assert.Equal(["bet", "bet", "unbet"], bettor.Heard("SET_PLAYER_ATTR").Where(note => note.ReadByte() == SeatOf(bettor).Slot).Select(static note => note.ReadAsciiString()));
 
-        Assert.Equal("Bây giờ không đặt cược được.", one.Refused("BET", static request => request.WriteShort(1).WriteByte(0)));
-        Assert.Equal("Cược không hợp lệ.", two.Refused("BET", static request => request.WriteShort(1).WriteByte(6)));
-        Assert.Equal("Cược không hợp lệ.", two.Refused("BET", static request => request.WriteShort(-1).WriteByte(0)));
-        Assert.Equal("Bạn không đủ Gold.", two.Refused("BET", static request => request.WriteShort(20_001).WriteByte(0)));
-        Assert.StartsWith("Nhà cái không đủ Gold", two.Refused("BET", static request => request.WriteShort(2_000).WriteByte(2)), StringComparison.Ordinal);
-        Assert.StartsWith("Lời mời", two.Refused("SIDE_BET", request => request.WriteByte(2).WriteByte(SeatOf(three).Slot).WriteShort(3).WriteByte(0)), StringComparison.Ordinal);
+        Assert.Equal("Bây giờ không đặt cược được.", creator.Refused("BET", static request => request.WriteShort(1).WriteByte(0)));
+        Assert.Equal("Cược không hợp lệ.", bettor.Refused("BET", static request => request.WriteShort(1).WriteByte(6)));
+        Assert.Equal("Cược không hợp lệ.", bettor.Refused("BET", static request => request.WriteShort(-1).WriteByte(0)));
+        Assert.Equal("Bạn không đủ Gold.", bettor.Refused("BET", static request => request.WriteShort(20_001).WriteByte(0)));
+        Assert.StartsWith("Nhà cái không đủ Gold", bettor.Refused("BET", static request => request.WriteShort(2_000).WriteByte(2)), StringComparison.Ordinal);
+        Assert.StartsWith("Lời mời", bettor.Refused("SIDE_BET", request => request.WriteByte(2).WriteByte(SeatOf(guest).Slot).WriteShort(3).WriteByte(0)), StringComparison.Ordinal);
     }
 
     [Fact]
-    public void What_is_told_of_a_match_is_what_changes_hands()
+    public void Balances_change_by_exactly_the_announced_results()
     {
-        Place(two, 50, Match.EvenGate);
-        Place(three, 10, Match.FourWhiteGate);
-        Place(three, 10, Match.FourRedGate);
-        Place(three, 10, Match.OddGate);
-        SideBet(two, 1, three, 7, 1);
-        SideBet(three, 2, two, 7, 1);
-        Assert.Equal(Accounts.InitialGold - 57 * Bet, two.Account.Gold);
+        PlaceBet(bettor, 50, Match.EvenGate);
+        PlaceBet(guest, 10, Match.FourWhiteGate);
+        PlaceBet(guest, 10, Match.FourRedGate);
+        PlaceBet(guest, 10, Match.OddGate);
+        SendSideBet(bettor, 1, guest, 7, 1);
+        SendSideBet(guest, 2, bettor, 7, 1);
+        Assert.Equal(Accounts.InitialGold - 57 * Bet, bettor.Account.Gold);
 
-        Until("sellGate");
-        two.Refused("SELL_GATE", static request => request.WriteByte(0));
-        one.Ask("SELL_GATE", static request => request.WriteByte(0));
-        Assert.Equal(Accounts.InitialGold - 17 * Bet, three.Account.Gold); // the small gates of that side are closed
-        Until("buyGate");
-        one.Refused("BUY_GATE", static request => request.WriteByte(0));
-        three.Ask("BUY_GATE", static request => request.WriteByte(0));
+        AdvanceUntilState("sellGate");
+        bettor.Refused("SELL_GATE", static request => request.WriteByte(0));
+        creator.Ask("SELL_GATE", static request => request.WriteByte(0));
+        Assert.Equal(Accounts.InitialGold - 17 * Bet, guest.Account.Gold); // the bets on the side gates of even have been refunded
+        AdvanceUntilState("buyGate");
+        creator.Refused("BUY_GATE", static request => request.WriteByte(0));
+        guest.Ask("BUY_GATE", static request => request.WriteByte(0));
 
-        two.Forget();
+        bettor.Forget();
         server.Advance(3);
-        IncomingMessage told = two.Heard("DIVIDE_CHIP").Single();
-        (int reds, int gate, int _) = (told.ReadByte(), told.ReadByte(), told.ReadByte());
-        Dictionary<int, int> changes = told.ReadList(static row => (row.ReadByte(), row.ReadInt())).ToDictionary();
-        Assert.Equal((reds % 2, 0), (gate, changes.Values.Sum()));
-        Assert.Equal(reds % 2 == 0 ? 43 * Bet : -43 * Bet, changes[SeatOf(two).Slot]);
-        Assert.Empty(two.Heard("BALANCE_CHANGED")); // nobody hears of it before the chips have flown
+        IncomingMessage result = bettor.Heard("DIVIDE_CHIP").Single();
+        (int redCount, int gate, int _) = (result.ReadByte(), result.ReadByte(), result.ReadByte());
+        Dictionary<int, int> changes = result.ReadList(static row => (row.ReadByte(), row.ReadInt())).ToDictionary();
+        Assert.Equal((redCount % 2, 0), (gate, changes.Values.Sum()));
+        Assert.Equal(redCount % 2 == 0 ? 43 * Bet : -43 * Bet, changes[SeatOf(bettor).Slot]);
+        Assert.Empty(bettor.Heard("BALANCE_CHANGED")); // new balances are sent only after the chips have flown
 
-        foreach (WirePlayer player in (WirePlayer[])[one, two, three])
+        foreach (WirePlayer player in (WirePlayer[])[creator, bettor, guest])
         {
             Assert.Equal(Accounts.InitialGold + changes.GetValueOrDefault(SeatOf(player).Slot), player.Account.Gold);
         }
 
         server.Advance(9);
-        Assert.Single(two.Heard("GAMEOVER"));
+        Assert.Single(bettor.Heard("GAMEOVER"));
     }
 
     [Fact]
-    public void The_bowl_is_lifted_once_also_when_a_player_buys_the_gate()
+    public void Buying_a_gate_does_not_lift_the_bowl_twice()
     {
-        for (int match = 0; match < 4; match++) // so long one deals
+        for (int match = 0; match < 4; match++) // the first dealer stays for four matches
         {
-            Place(two, 5, Match.EvenGate);
-            Until("sellGate");
-            one.Ask("SELL_GATE", static request => request.WriteByte(0));
-            Until("buyGate");
-            two.Forget();
-            three.Ask("BUY_GATE", static request => request.WriteByte(0));
-            Until("bet");
-            Assert.Single(two.Heard("DIVIDE_CHIP"));
+            PlaceBet(bettor, 5, Match.EvenGate);
+            AdvanceUntilState("sellGate");
+            creator.Ask("SELL_GATE", static request => request.WriteByte(0));
+            AdvanceUntilState("buyGate");
+            bettor.Forget();
+            guest.Ask("BUY_GATE", static request => request.WriteByte(0));
+            AdvanceUntilState("bet");
+            Assert.Single(bettor.Heard("DIVIDE_CHIP"));
         }
     }
 
-    private int Dealer => TableSnapshot.Read(two.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Players.Single(static player => player.isOwner).slotId;
+    private int DealerSlot => TableSnapshot.Read(bettor.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Players.Single(static player => player.isOwner).slotId;
 
-    /// <summary>One has founded the table, two bets, and three looks on: her Gold is never staked for her.</summary>
+    /// <summary>The creator and the bettor play. The guest only watches, so the server must not make them the dealer and risk their Gold.</summary>
     [Fact]
-    public void The_crown_goes_round_among_those_who_play()
+    public void Active_players_take_turns_as_the_dealer()
     {
-        HashSet<int> dealers = [];
+        HashSet<int> dealerSlots = [];
         for (int match = 0; match < 60; match++)
         {
-            dealers.Add(Dealer);
-            if (Dealer != SeatOf(two).Slot)
+            dealerSlots.Add(DealerSlot);
+            if (DealerSlot != SeatOf(bettor).Slot)
             {
-                Place(two, 5, Match.EvenGate);
+                PlaceBet(bettor, 5, Match.EvenGate);
             }
 
-            Until("sellGate");
-            Until("bet");
+            AdvanceUntilState("sellGate");
+            AdvanceUntilState("bet");
         }
 
-        Assert.Equal((true, true, false), (dealers.Contains(SeatOf(one).Slot), dealers.Contains(SeatOf(two).Slot), dealers.Contains(SeatOf(three).Slot)));
-        Assert.Equal(Accounts.InitialGold, three.Account.Gold);
+        Assert.Equal((true, true, false), (dealerSlots.Contains(SeatOf(creator).Slot), dealerSlots.Contains(SeatOf(bettor).Slot), dealerSlots.Contains(SeatOf(guest).Slot)));
+        Assert.Equal(Accounts.InitialGold, guest.Account.Gold);
     }
 
-    /// <summary>Each bets on four red coins, which pay 15 times as much.</summary>
+    /// <summary>A dealer who has not created the table pays at most 100 table bets. A bet on four red coins can cost 15 times its amount.</summary>
     [Fact]
-    public void Who_has_not_founded_the_table_answers_for_a_hundred_bets_and_bots_leave_half_of_them_to_people()
+    public void Bots_leave_half_of_the_dealers_payout_limit_to_players()
     {
-        Place(three, 100, Match.FourRedGate); // the founder answers with all that he has
-        for (int match = 0; Dealer != SeatOf(two).Slot; match++)
+        PlaceBet(guest, 100, Match.FourRedGate); // the creator of the table has no such limit
+        for (int match = 0; DealerSlot != SeatOf(bettor).Slot; match++)
         {
             Assert.True(match < 60, "He never deals.");
-            if (SeatOf(two).State == "bet" && Dealer != SeatOf(two).Slot)
+            if (SeatOf(bettor).State == "bet" && DealerSlot != SeatOf(bettor).Slot)
             {
-                Place(two, 1, Match.EvenGate);
+                PlaceBet(bettor, 1, Match.EvenGate);
             }
 
-            Until("sellGate");
-            Until("bet");
+            AdvanceUntilState("sellGate");
+            AdvanceUntilState("bet");
         }
 
-        two.Forget();
+        bettor.Forget();
         server.Advance(18);
-        long[] sums = new long[Match.GateCount];
-        foreach (IncomingMessage note in two.Heard("SET_PLAYER_ATTR"))
+        long[] payouts = new long[Match.GateCount];
+        foreach (IncomingMessage message in bettor.Heard("SET_PLAYER_ATTR"))
         {
-            _ = (note.ReadByte(), note.ReadAsciiString());
-            long[] bet = [.. note.ReadAsciiString().Split('-').Select(long.Parse)];
-            sums[bet[1]] += bet[0] * Match.Odds((int)bet[1]);
+            _ = (message.ReadByte(), message.ReadAsciiString());
+            long[] amountAndGate = [.. message.ReadAsciiString().Split('-').Select(long.Parse)];
+            payouts[amountAndGate[1]] += amountAndGate[0] * Match.Odds((int)amountAndGate[1]);
         }
 
-        Assert.InRange(sums[Match.EvenGate] + Math.Max(sums[Match.FourWhiteGate], sums[Match.FourRedGate]), 1, 50 * Bet);
-        Assert.InRange(sums[Match.OddGate] + Math.Max(sums[Match.ThreeWhiteGate], sums[Match.ThreeRedGate]), 1, 50 * Bet);
-        one.GoUp(); // nobody else needs room any more
-        Place(three, 3, Match.FourRedGate);
-        Assert.Equal("Cửa này đã nhận đủ cược.", three.Refused("BET", static request => request.WriteShort(4).WriteByte(Match.FourRedGate)));
+        Assert.InRange(payouts[Match.EvenGate] + Math.Max(payouts[Match.FourWhiteGate], payouts[Match.FourRedGate]), 1, 50 * Bet);
+        Assert.InRange(payouts[Match.OddGate] + Math.Max(payouts[Match.ThreeWhiteGate], payouts[Match.ThreeRedGate]), 1, 50 * Bet);
+        creator.GoUp(); // without other bettors, one player can use the whole limit
+        PlaceBet(guest, 3, Match.FourRedGate);
+        Assert.Equal("Cửa này đã nhận đủ cược.", guest.Refused("BET", static request => request.WriteShort(4).WriteByte(Match.FourRedGate)));
     }
 
-    /// <summary>He can take all of it back in the last second.</summary>
+    /// <summary>Otherwise a player could block a gate for everybody and take the bets back in the last second.</summary>
     [Theory]
     [InlineData(0)]
-    [InlineData(18)] // the bots have bet already
-    public void Whoever_bets_first_leaves_room_on_every_gate(int after)
+    [InlineData(18)] // the bots have already bet
+    public void One_player_cannot_use_up_the_bet_limit_of_a_gate(int waitSeconds)
     {
-        one.Account.Gold = 100 * Bet; // as much as everybody has to have who deals
-        server.Advance(after);
+        creator.Account.Gold = 100 * Bet; // the minimum for a dealer
+        server.Advance(waitSeconds);
         for (int gate = 0; gate < Match.GateCount; gate++)
         {
-            Fill(two, gate);
+            BetUntilRefused(bettor, gate);
         }
 
-        Assert.Equal("Mức cược vượt quá giới hạn của bạn ở cửa này.", two.Refused("BET", static request => request.WriteShort(1).WriteByte(Match.FourRedGate)));
+        Assert.Equal("Mức cược vượt quá giới hạn của bạn ở cửa này.", bettor.Refused("BET", static request => request.WriteShort(1).WriteByte(Match.FourRedGate)));
         for (int gate = 0; gate < Match.GateCount; gate++)
         {
-            Place(three, 1, gate);
+            PlaceBet(guest, 1, gate);
         }
 
-        Fill(three, Match.EvenGate);
-        Place(three, 1, Match.OddGate); // it cannot win together with what fills the other side
-        Assert.Equal(5, Enumerable.Range(0, 20).Count(_ => two.Try("UNBET"))); // all see the chips fly
+        BetUntilRefused(guest, Match.EvenGate);
+        PlaceBet(guest, 1, Match.OddGate); // needs no additional cover, because even and odd cannot both win
+        Assert.Equal(5, Enumerable.Range(0, 20).Count(_ => bettor.Try("UNBET"))); // the server limits withdrawals, because all players see the chips fly
 
-        static void Fill(WirePlayer player, int gate)
+        static void BetUntilRefused(WirePlayer player, int gate)
         {
             while (player.Try("BET", request => request.WriteShort(1).WriteByte(gate)))
             {
@@ -201,50 +201,50 @@ public sealed class ServerTests : ServerFixture
     }
 
     [Fact]
-    public void Who_cannot_deal_any_more_for_want_of_gold_reads_why()
+    public void A_dealer_without_enough_gold_is_replaced_and_informed()
     {
-        Until("start"); // the bowl has been lifted
-        one.Forget();
-        one.Account.Gold = 99 * Bet;
-        Until("bet");
-        Assert.NotEqual(SeatOf(one).Slot, Dealer);
-        Assert.Equal("Bạn cần 100 lần mức cược để làm cái.", one.Heard("ALERT").Single(static note => note.RemainingBytes > 0).ReadString());
+        AdvanceUntilState("start"); // the bowl has been lifted
+        creator.Forget();
+        creator.Account.Gold = 99 * Bet;
+        AdvanceUntilState("bet");
+        Assert.NotEqual(SeatOf(creator).Slot, DealerSlot);
+        Assert.Equal("Bạn cần 100 lần mức cược để làm cái.", creator.Heard("ALERT").Single(static message => message.RemainingBytes > 0).ReadString());
     }
 
     [Fact]
-    public void A_dealer_who_leaves_is_followed_by_one_who_could_pay_the_others()
+    public void A_leaving_dealer_is_replaced_by_a_player_with_enough_gold()
     {
-        two.Account.Gold = 50 * Bet;
-        one.Ask("ENTER_PARENT_PLACE", static request => request.WriteString("").WriteByte(0));
-        three.Forget();
-        for (double waited = 0; three.Heard("OWNER_CHANGED").Length == 0; waited += 0.25)
+        bettor.Account.Gold = 50 * Bet;
+        creator.Ask("ENTER_PARENT_PLACE", static request => request.WriteString("").WriteByte(0));
+        guest.Forget();
+        for (double waitedSeconds = 0; guest.Heard("OWNER_CHANGED").Length == 0; waitedSeconds += 0.25)
         {
-            Assert.True(waited < 120, "Nobody follows.");
+            Assert.True(waitedSeconds < 120, "Nobody follows.");
             server.Advance(0.25);
         }
 
-        Assert.NotEqual(SeatOf(two).Slot, three.Heard("OWNER_CHANGED")[0].ReadByte());
+        Assert.NotEqual(SeatOf(bettor).Slot, guest.Heard("OWNER_CHANGED")[0].ReadByte());
     }
 
     [Fact]
-    public void Who_comes_back_hears_of_a_gate_that_is_sold()
+    public void A_returning_player_is_informed_about_a_sold_gate()
     {
-        Place(two, 5, Match.EvenGate);
-        Until("sellGate");
-        one.Ask("SELL_GATE", static request => request.WriteByte(0));
-        Until("buyGate");
-        three.Ask("BUY_GATE", static request => request.WriteByte(0));
-        two.Forget();
-        two.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        Assert.Equal(2, two.Heard("SET_PLAYER_ATTR").Length);
+        PlaceBet(bettor, 5, Match.EvenGate);
+        AdvanceUntilState("sellGate");
+        creator.Ask("SELL_GATE", static request => request.WriteByte(0));
+        AdvanceUntilState("buyGate");
+        guest.Ask("BUY_GATE", static request => request.WriteByte(0));
+        bettor.Forget();
+        bettor.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Assert.Equal(2, bettor.Heard("SET_PLAYER_ATTR").Length);
     }
 
     [Fact]
-    public void Who_comes_to_watch_hears_what_the_table_waits_for()
+    public void A_new_spectator_receives_the_current_state_of_the_table()
     {
-        WirePlayer watcher = new(server, "nangmai");
-        watcher.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
-        watcher.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        Assert.Equal(4, watcher.Heard("ENTER_STATE").Single().ReadByte()); // "bet"
+        WirePlayer spectator = new(server, "nangmai");
+        spectator.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
+        spectator.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Assert.Equal(4, spectator.Heard("ENTER_STATE").Single().ReadByte()); // "bet"
     }
 }

@@ -6,11 +6,11 @@ using Korval.Net;
 
 namespace Korval.Tests.XocDia;
 
-/// <summary>The table against a server that says what the test wants. The player has slot 0, the dealer slot 4.</summary>
+/// <summary>Tests the table with a scripted server. The player has slot 0, the dealer slot 4.</summary>
 public sealed class TableTests : IDisposable
 {
     private readonly TestClient client = new();
-    private readonly List<string> sent = [];
+    private readonly List<string> sentRequests = [];
 
     public TableTests()
     {
@@ -18,18 +18,18 @@ public sealed class TableTests : IDisposable
         {
             client.Server.OnPlayerCommand(command, (session, request) =>
             {
-                int[] fields = [.. Fields(command, request)];
-                sent.Add(string.Join(' ', [command, .. fields]));
-                if (Refuses == command)
+                int[] fields = [.. ReadFields(command, request)];
+                sentRequests.Add(string.Join(' ', [command, .. fields]));
+                if (RefusedCommand == command)
                 {
                     throw new Korval.Practice.RefusedException("Không được.");
                 }
 
                 client.Server.Clock.After(0.1, () =>
                 {
-                    if (command == "BET") // which is not answered, but told to all
+                    if (command == "BET") // the server announces a bet to all players instead of replying
                     {
-                        session.Push("SET_PLAYER_ATTR", note => note.WriteByte(0).WriteAsciiString("bet").WriteAsciiString($"{fields[0] * 10_000}-{fields[1]}").WriteByte(0));
+                        session.Push("SET_PLAYER_ATTR", message => message.WriteByte(0).WriteAsciiString("bet").WriteAsciiString($"{fields[0] * 10_000}-{fields[1]}").WriteByte(0));
                     }
                     else
                     {
@@ -42,10 +42,10 @@ public sealed class TableTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    private string Refuses { get; set; } = "";
+    private string RefusedCommand { get; set; } = "";
     private TestHost Host => client.Host;
 
-    private static IEnumerable<int> Fields(string command, IncomingMessage request) => command switch
+    private static IEnumerable<int> ReadFields(string command, IncomingMessage request) => command switch
     {
         "BET" => [request.ReadShort(), request.ReadByte()],
         "UNBET" => [],
@@ -53,37 +53,37 @@ public sealed class TableTests : IDisposable
         _ => [request.ReadByte()],
     };
 
-    private XocDiaScript Bet(bool asDealer = false, int mySlot = 0)
+    private XocDiaScript OpenInBetting(bool isDealer = false, int mySlot = 0)
     {
-        XocDiaScript table = new(client, mySlot, guests: [.. XocDiaScript.Seven.Select(guest => guest with { Owner = guest.Slot == (asDealer ? 0 : 4) })]);
+        XocDiaScript table = new(client, mySlot, guests: [.. XocDiaScript.Seven.Select(guest => guest with { Owner = guest.Slot == (isDealer ? 0 : 4) })]);
         table.Start();
         table.Enter("bet", 20);
         return table;
     }
 
-    private string Text(string path) => Host.Find(path).Get<Label>().PlainText;
-    private long Sum(int gate) => Host.Find($"gate{gate}/sum").Get<CountUp>().Amount;
-    private string Own(int gate) => Host.Find($"gate{gate}/own") is { Active: true } own ? own.Get<Label>("gold").Text : "";
-    private bool Shown(string path) => Host.Find(path).ActiveInTree;
+    private string GetText(string path) => Host.Find(path).Get<Label>().PlainText;
+    private long GetTotalBet(int gate) => Host.Find($"gate{gate}/sum").Get<CountUp>().Amount;
+    private string GetOwnBet(int gate) => Host.Find($"gate{gate}/own") is { Active: true } ownBetPlate ? ownBetPlate.Get<Label>("gold").Text : "";
+    private bool IsShown(string path) => Host.Find(path).ActiveInTree;
 
-    private string Sent()
+    private string TakeSentRequests()
     {
         Host.Advance(1.5);
-        string all = string.Join(", ", sent);
-        sent.Clear();
-        return all;
+        string requests = string.Join(", ", sentRequests);
+        sentRequests.Clear();
+        return requests;
     }
 
-    // ---- who sees what
+    // ---- seats and phases
 
     [Theory]
     [InlineData(4, "maytrang Tuan Kiet Hoang Phuong Hai Au Ngoc Anh Ha Vy Cao Do")]
     [InlineData(3, "maytrang Tuan Kiet Hoang Phuong Ngoc Anh Hai Au Ha Vy Cao Do")]
     [InlineData(0, "maytrang Tuan Kiet Hoang Phuong Ngoc Anh Hai Au Ha Vy Cao Do")]
-    public void The_dealer_sits_at_the_top_unless_it_is_the_player(int dealer, string expected)
+    public void The_dealer_sits_at_the_top_unless_the_local_player_deals(int dealer, string expected)
     {
         XocDiaScript table = new(client);
-        table.Script.Push("OWNER_CHANGED", note => note.WriteByte(dealer));
+        table.Script.Push("OWNER_CHANGED", message => message.WriteByte(dealer));
         Assert.Equal(expected, string.Join(' ', table.Table.Seats.Select(seat => seat.Player!.userName)));
     }
 
@@ -97,9 +97,9 @@ public sealed class TableTests : IDisposable
     [InlineData("sellGate", true, "Nhà cái bắt đầu cân cửa", "sellOdd scale")]
     [InlineData("buyGate", true, "Nhà cái bán lẻ", "(sellOdd)")]
     [InlineData("start", false, "Hãy chọn cửa để đặt", "")]
-    public void Each_phase_offers_what_can_be_done(string state, bool asDealer, string status, string offered)
+    public void Each_phase_shows_only_its_own_controls(string state, bool isDealer, string status, string expectedControls)
     {
-        XocDiaScript table = Bet(asDealer);
+        XocDiaScript table = OpenInBetting(isDealer);
         table.Enter("bet");
         if (state == "buyGate")
         {
@@ -108,19 +108,19 @@ public sealed class TableTests : IDisposable
 
         table.Enter(state);
         Host.Advance(0.5);
-        string[] all = ["chip0", "rebet", "gate0", "ask1", "sellOdd", "buyGate", "scale"];
-        Assert.Equal(offered, string.Join(' ', all.Where(name => Shown(name) && !(name == "gate0" && !Host.Find(name).Get<Button>().AcceptsInput))
+        string[] controls = ["chip0", "rebet", "gate0", "ask1", "sellOdd", "buyGate", "scale"];
+        Assert.Equal(expectedControls, string.Join(' ', controls.Where(name => IsShown(name) && !(name == "gate0" && !Host.Find(name).Get<Button>().AcceptsInput))
             .Select(name => name.StartsWith("sell", StringComparison.Ordinal) && !Host.Find(name).Get<Button>().AcceptsInput ? $"({name})" : name)));
-        Assert.Equal(status, Text("status/text"));
+        Assert.Equal(status, GetText("status/text"));
     }
 
-    /// <summary>Even pays 15 times what lies on one of its small gates, odd three times.</summary>
+    /// <summary>A side gate of even can cost the dealer 15 times the bet, a side gate of odd three times.</summary>
     [Theory]
     [InlineData("50000-0;10000-1", 1)]
     [InlineData("50000-0;10000-1;20000-4", -1)]
-    [InlineData("80000-0;10000-1;20000-4;10000-5", 1)] // only one of them can win
+    [InlineData("80000-0;10000-1;20000-4;10000-5", 1)] // only one of the side gates can win
     [InlineData("10000-3;90000-1;20000-5", 0)]
-    public void The_balance_tips_to_the_side_that_can_cost_the_dealer_more(string bets, int expected)
+    public void The_scale_tips_to_the_side_with_the_higher_payout(string bets, int expected)
     {
         XocDiaScript table = new(client);
         table.Start();
@@ -132,66 +132,66 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Who_watches_is_nobody_else_and_can_do_nothing()
+    public void A_spectator_sees_the_betting_phase_but_cannot_bet()
     {
-        XocDiaScript table = Bet(mySlot: -1);
-        Assert.Equal("Chờ người chơi đặt cửa", Text("status/text"));
-        Assert.False(Shown("chip0") || Host.Find("gate0").Get<Button>().AcceptsInput);
+        XocDiaScript table = OpenInBetting(mySlot: -1);
+        Assert.Equal("Chờ người chơi đặt cửa", GetText("status/text"));
+        Assert.False(IsShown("chip0") || Host.Find("gate0").Get<Button>().AcceptsInput);
         table.Bets((0, "10000-0"));
-        Assert.Equal("", Own(0));
+        Assert.Equal("", GetOwnBet(0));
     }
 
     [Fact]
-    public void Who_has_come_in_the_middle_of_a_match_watches_no_longer_when_he_deals_the_next()
+    public void A_player_joining_mid_match_can_deal_the_next_match()
     {
         XocDiaScript table = new(client);
-        Assert.True(Shown("watching"));
+        Assert.True(IsShown("watching"));
 
         table.End();
-        table.Script.Push("OWNER_CHANGED", static note => note.WriteByte(0));
+        table.Script.Push("OWNER_CHANGED", static message => message.WriteByte(0));
         table.Script.SetTurn(-2, 6);
         Host.Advance(0.5);
-        Assert.Equal((false, true), (Shown("watching"), Shown("prepare")));
+        Assert.Equal((false, true), (IsShown("watching"), IsShown("prepare")));
     }
 
     [Fact]
-    public void Who_comes_back_finds_his_bets_and_can_go_on()
+    public void A_returning_player_sees_the_earlier_bets_and_can_double_them()
     {
-        // Whose seat is empty has bet, too; a ninth one is none of this table.
+        // The data also contain a bet of a player who has left, a slot that does not exist, and malformed text.
         _ = new XocDiaScript(client, state: "bet", board: ["0 50000-1;10000-1", "5 200000-0", "9 30000-0", "0 x-1;;10000-9;7"], guests: XocDiaScript.Seven[..5]);
-        Assert.Equal(("60,000", 60_000L, 200_000L), (Own(1), Sum(1), Sum(0)));
+        Assert.Equal(("60,000", 60_000L, 200_000L), (GetOwnBet(1), GetTotalBet(1), GetTotalBet(0)));
         Host.Click("betx2");
-        Assert.Equal("BET 6 1", Sent());
+        Assert.Equal("BET 6 1", TakeSentRequests());
     }
 
     [Theory]
     [InlineData("0 50000-1", true)]
     [InlineData("5 50000-1", false)]
-    public void Who_comes_back_when_nobody_bets_any_more_is_in_the_match_if_he_has_bet(string bets, bool isIn) =>
-        Assert.Equal(isIn, new XocDiaScript(client, state: "waitStart", board: [bets]).Table.IsInMatch);
+    public void A_returning_player_is_in_the_match_only_with_a_bet(string bets, bool isInMatch) =>
+        Assert.Equal(isInMatch, new XocDiaScript(client, state: "waitStart", board: [bets]).Table.IsInMatch);
 
     [Fact]
-    public void Who_is_given_another_seat_goes_on_betting()
+    public void A_player_can_continue_betting_after_a_seat_change()
     {
-        Guest me = XocDiaScript.Seven[0], moved = me with { Slot = 2 };
-        XocDiaScript table = new(client, state: "bet", guests: [me, XocDiaScript.Seven[4]]);
-        (table.Script.MySlot, table.Script.Guests[0]) = (2, moved);
-        table.Script.SitDown(moved);
+        Guest player = XocDiaScript.Seven[0], movedPlayer = player with { Slot = 2 };
+        XocDiaScript table = new(client, state: "bet", guests: [player, XocDiaScript.Seven[4]]);
+        (table.Script.MySlot, table.Script.Guests[0]) = (2, movedPlayer);
+        table.Script.SitDown(movedPlayer);
         table.Script.Leave(0);
         Host.Advance(0.2);
-        Assert.Equal((false, true), (Shown("watching"), Host.Find("gate0").Get<Button>().AcceptsInput));
+        Assert.Equal((false, true), (IsShown("watching"), Host.Find("gate0").Get<Button>().AcceptsInput));
     }
 
     [Fact]
-    public void Only_what_he_has_staked_keeps_a_player_in_the_match()
+    public void A_seated_player_is_in_the_match_only_with_a_bet()
     {
-        XocDiaScript table = Bet();
+        XocDiaScript table = OpenInBetting();
         Assert.False(table.Table.IsInMatch);
         table.Bets((0, "10000-0"));
         Assert.True(table.Table.IsInMatch);
         table.Tell(0, "unbet", "10000-0");
         Assert.False(table.Table.IsInMatch);
-        table.SideBet(2, 1, 5, 0); // somebody has accepted his offer
+        table.SideBet(2, 1, 5, 0); // another player has accepted a side bet
         Assert.True(table.Table.IsInMatch);
         table.End();
         table.Start();
@@ -200,59 +200,59 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_back_while_a_gate_is_for_sale_can_buy_it()
+    public void A_returning_player_can_buy_a_gate_on_sale()
     {
         XocDiaScript table = new(client, state: "buyGate", board: ["5 200000-1"]);
-        table.Tell(4, "sell_gate", "1"); // told after the table itself
-        Assert.True(Shown("buyGate"));
+        table.Tell(4, "sell_gate", "1"); // arrives after the state of the table
+        Assert.True(IsShown("buyGate"));
         table.Tell(5, "buy_gate");
-        Assert.Equal((false, "MUA LẺ"), (Shown("buyGate"), Host.Find("bought5").Get<TextTag>().Text));
+        Assert.Equal((false, "MUA LẺ"), (IsShown("buyGate"), Host.Find("bought5").Get<TextTag>().Text));
         table.Script.Leave(5);
-        Assert.Equal((false, ""), (Shown("buyer5"), Host.Find("bought5").Get<TextTag>().Text));
+        Assert.Equal((false, ""), (IsShown("buyer5"), Host.Find("bought5").Get<TextTag>().Text));
     }
 
     [Fact]
-    public void Who_comes_while_the_dish_is_shaken_sees_how_long_he_can_bet()
+    public void The_clock_shows_the_betting_time_after_the_dish_is_shaken()
     {
         XocDiaScript table = new(client, state: "shake");
         Host.Advance(2);
-        table.Script.SetTurn(-1, 20); // comes just before the state to which it belongs
-        Assert.False(Shown("clock"));
+        table.Script.SetTurn(-1, 20); // arrives just before the state to which the time belongs
+        Assert.False(IsShown("clock"));
         table.Script.EnterState("bet");
-        Assert.Equal((true, "20"), (Shown("clock"), Text("clock/seconds")));
+        Assert.Equal((true, "20"), (IsShown("clock"), GetText("clock/seconds")));
     }
 
     [Fact]
-    public void A_match_begins_in_the_state_that_the_server_has_named_for_it()
+    public void A_match_begins_in_the_first_state_named_by_the_server()
     {
         XocDiaScript table = new(client, firstState: "shake");
         table.Start();
-        Assert.Equal("Nhà cái xóc đĩa", Text("status/text"));
+        Assert.Equal("Nhà cái xóc đĩa", GetText("status/text"));
     }
 
     // ---- bets
 
     [Fact]
-    public void Bets_are_sent_in_the_order_and_as_often_as_allowed()
+    public void Bets_are_sent_in_click_order_and_within_the_limits()
     {
-        XocDiaScript table = Bet();
+        XocDiaScript table = OpenInBetting();
         Host.Click("chip1");
         Host.Click("gate0");
         Host.Click("chip3");
         Host.Click("gate2");
         Host.Click("betx2");
         Host.Click("betx2");
-        Assert.Equal("BET 5 0, BET 20 2, BET 5 0, BET 20 2", Sent());
+        Assert.Equal("BET 5 0, BET 20 2, BET 5 0, BET 20 2", TakeSentRequests());
 
-        table.End(); // what would have gone beyond twenty is not remembered
+        table.End(); // amounts above 20 units are not stored for the next match
         table.Start();
         table.Enter("bet");
         Host.Click("chip0");
         Host.Click("gate4");
-        Host.Advance(0.5); // it lies there
+        Host.Advance(0.5); // until the server has confirmed the bet
         Host.Click("rebet");
         Host.Click("rebet");
-        Assert.Equal("BET 1 4, UNBET, BET 10 0, BET 20 2", Sent());
+        Assert.Equal("BET 1 4, UNBET, BET 10 0, BET 20 2", TakeSentRequests());
         for (int i = 0; i < 5; i++)
         {
             Host.Click("unbet");
@@ -260,105 +260,105 @@ public sealed class TableTests : IDisposable
             Host.Click("gate4");
         }
 
-        Assert.Equal("UNBET, BET 1 4, UNBET, BET 1 4, UNBET, BET 1 4, BET 1 4, BET 1 4", Sent());
+        Assert.Equal("UNBET, BET 1 4, UNBET, BET 1 4, UNBET, BET 1 4, BET 1 4, BET 1 4", TakeSentRequests());
     }
 
     [Fact]
-    public void What_is_refused_is_as_if_it_had_not_been_pressed()
+    public void Refused_bets_and_withdrawals_have_no_effect()
     {
-        XocDiaScript table = Bet();
-        Refuses = "BET";
+        XocDiaScript table = OpenInBetting();
+        RefusedCommand = "BET";
         Host.Click("gate0");
         Host.Advance(1);
         Assert.False(Host.Find("betx2").Get<Button>().Usable);
 
-        Refuses = "";
+        RefusedCommand = "";
         Host.Click("gate0");
         Host.Advance(1);
-        Refuses = "UNBET";
+        RefusedCommand = "UNBET";
         Host.Click("unbet");
         Host.Advance(1);
-        Assert.Equal("10,000", Own(0));
-        Refuses = "BET";
+        Assert.Equal("10,000", GetOwnBet(0));
+        RefusedCommand = "BET";
         Host.Click("betx2");
         Host.Advance(1);
-        Refuses = "";
-        sent.Clear();
+        RefusedCommand = "";
+        sentRequests.Clear();
         Host.Click("betx2");
-        Assert.Equal("BET 1 0", Sent());
+        Assert.Equal("BET 1 0", TakeSentRequests());
     }
 
     [Fact]
-    public void A_chip_lies_where_it_was_let_go_and_only_its_owner_takes_it_back()
+    public void A_chip_lies_at_the_clicked_point_until_its_owner_withdraws_it()
     {
-        XocDiaScript table = Bet();
-        Vector2 aim = TestHost.MiddleOf(Host.Find("gate1")) + new Vector2(-170, 20);
-        Host.ClickAt(aim);
+        XocDiaScript table = OpenInBetting();
+        Vector2 clickedPoint = TestHost.MiddleOf(Host.Find("gate1")) + new Vector2(-170, 20);
+        Host.ClickAt(clickedPoint);
         table.Bets((5, "160000-1"));
         Host.Advance(1);
         Node[] chips = [.. Host.Find("gate1/chips").Children];
         Assert.Equal(4, chips.Length);
-        Assert.Contains(chips, chip => Vector2.Distance(chip.CanvasPosition, aim) < 1);
-        Assert.Equal((170_000L, "10,000", 12_335_678L), (Sum(1), Own(1), Host.Find("purse/amount").Get<CountUp>().Amount));
+        Assert.Contains(chips, chip => Vector2.Distance(chip.CanvasPosition, clickedPoint) < 1);
+        Assert.Equal((170_000L, "10,000", 12_335_678L), (GetTotalBet(1), GetOwnBet(1), Host.Find("purse/amount").Get<CountUp>().Amount));
 
         table.Tell(5, "unbet", "160000-1;0-3");
         Host.Advance(2);
-        Assert.Equal((10_000L, 1), (Sum(1), Host.Find("gate1/chips").Children.Count));
+        Assert.Equal((10_000L, 1), (GetTotalBet(1), Host.Find("gate1/chips").Children.Count));
         table.Tell(0, "unbet", "10000-1");
         Host.Advance(2);
-        Assert.Equal((0L, 0, 12_345_678L), (Sum(1), Host.Find("gate1/chips").Children.Count, Host.Find("purse/amount").Get<CountUp>().Amount));
+        Assert.Equal((0L, 0, 12_345_678L), (GetTotalBet(1), Host.Find("gate1/chips").Children.Count, Host.Find("purse/amount").Get<CountUp>().Amount));
     }
 
     [Fact]
-    public void Odd_news_costs_only_itself()
+    public void Malformed_events_do_not_affect_the_table()
     {
         Host.OddFrames = true;
-        XocDiaScript table = Bet();
+        XocDiaScript table = OpenInBetting();
         table.Bets((0, "5000"), (0, "x-y"), (0, "10000-6"), (9, "10000-0"), (1, "2147483647000000-5"));
         table.Tell(4, "sell_gate", "-1");
         table.Tell(4, "sell_gate", "?");
         table.Tell(4, "buy_gate");
         table.Tell(4, "dance");
-        table.Script.Push("ENTER_STATE", note => note.WriteByte(99));
+        table.Script.Push("ENTER_STATE", message => message.WriteByte(99));
         table.SideBet(1, 9, 1, 1);
-        table.Script.Push("DIVIDE_CHIP", note => note.WriteByte(2));
+        table.Script.Push("DIVIDE_CHIP", message => message.WriteByte(2));
         table.Bets((1, "10000-0"));
         Host.Advance(1);
-        Assert.Equal((10_000L, false, "Hãy chọn cửa để đặt"), (Sum(0), Shown("offer"), Text("status/text")));
+        Assert.Equal((10_000L, false, "Hãy chọn cửa để đặt"), (GetTotalBet(0), IsShown("offer"), GetText("status/text")));
 
-        table.Bets([.. Enumerable.Repeat((1, "6000000-1"), 10)]); // thirty chips each
+        table.Bets([.. Enumerable.Repeat((1, "6000000-1"), 10)]); // each bet consists of thirty chips
         Host.Advance(1);
-        Assert.Equal((60_000_000L, 200), (Sum(1), Host.Find("gate1/chips").Children.Count));
+        Assert.Equal((60_000_000L, 200), (GetTotalBet(1), Host.Find("gate1/chips").Children.Count));
     }
 
     // ---- side bets
 
     [Fact]
-    public void A_side_bet_offers_what_its_panel_shows()
+    public void A_side_bet_is_sent_exactly_as_displayed()
     {
-        XocDiaScript table = Bet();
+        XocDiaScript table = OpenInBetting();
         Host.Click("ask2");
         Host.Advance(0.5);
         Host.Find("side bet/slider").Get<Slider>().Value = 7;
-        Host.Click("ask1"); // and thinks better of it
+        Host.Click("ask1"); // opens the panel for another player instead
         Host.Advance(0.5);
-        Assert.Equal("10,000", Text("side bet/stake"));
+        Assert.Equal("10,000", GetText("side bet/stake"));
         Host.Find("side bet/slider").Get<Slider>().Value = 20;
         Host.Click("side bet/odd");
-        table.SideBet(1, 6, 5, 0); // while the answer is still under way
-        Assert.Equal("CHẴN 50,000 Gold", Text("offer/bet"));
-        Assert.Equal("SIDE_BET 1 1 20 1", Sent());
-        Assert.Equal(("Đã gửi yêu cầu.", false, true), (Text("note1/text"), Shown("ask1"), Shown("ask2")));
+        table.SideBet(1, 6, 5, 0); // arrives before the reply to the player's own offer
+        Assert.Equal("CHẴN 50,000 Gold", GetText("offer/bet"));
+        Assert.Equal("SIDE_BET 1 1 20 1", TakeSentRequests());
+        Assert.Equal(("Đã gửi yêu cầu.", false, true), (GetText("note1/text"), IsShown("ask1"), IsShown("ask2")));
 
-        table.SideBet(1, 5, 2, 1); // a second offer takes the place of the first
-        Host.Click("accept"); // which he has meant
-        Assert.Equal(("", true), (Sent(), Shown("offer")));
+        table.SideBet(1, 5, 2, 1); // replaces the first offer
+        Host.Click("accept"); // ignored, because the click was meant for the first offer
+        Assert.Equal(("", true), (TakeSentRequests(), IsShown("offer")));
         Host.Advance(0.5);
         Host.Click("accept");
-        Assert.Equal("SIDE_BET 2 5 2 1", Sent());
-        Assert.Equal(("Cược LẺ\n20,000 Gold", false, false), (Text("note5/text"), Shown("ask2"), Shown("offer")));
+        Assert.Equal("SIDE_BET 2 5 2 1", TakeSentRequests());
+        Assert.Equal(("Cược LẺ\n20,000 Gold", false, false), (GetText("note5/text"), IsShown("ask2"), IsShown("offer")));
         table.Table.Node.Get<SideBets>().ReplyToOffer(true);
-        Assert.Equal("", Sent());
+        Assert.Equal("", TakeSentRequests());
     }
 
     // ---- the result
@@ -369,14 +369,14 @@ public sealed class TableTests : IDisposable
     [InlineData(0, 5, 2)]
     [InlineData(0, 5, 1)]
     [InlineData(1, 0, 3)]
-    public void Every_chip_finds_its_way_once(int? sold, int? buyer, int reds)
+    public void Every_chip_is_paid_out_or_collected_exactly_once(int? soldGate, int? buyer, int redCount)
     {
-        XocDiaScript table = Bet();
+        XocDiaScript table = OpenInBetting();
         table.Bets((0, "160000-0"), (1, "50000-0"), (2, "10000-1"), (3, "10000-2"), (5, "200000-5"), (6, "10000-4"));
         Host.Advance(1);
-        if (sold != null)
+        if (soldGate != null)
         {
-            table.Tell(4, "sell_gate", $"{sold}");
+            table.Tell(4, "sell_gate", $"{soldGate}");
         }
 
         if (buyer is { } slot)
@@ -385,93 +385,93 @@ public sealed class TableTests : IDisposable
         }
 
         Host.Advance(2);
-        table.Divide(reds, (0, 160_000), (4, -10_000), (1, 0));
-        table.End(); // it may be told too early
-        HashSet<Node> seen = [];
-        Dictionary<Node, int> flights = [];
-        HashSet<Node> flying = [];
+        table.Divide(redCount, (0, 160_000), (4, -10_000), (1, 0));
+        table.End(); // the server may end the match before the chips are paid
+        HashSet<Node> seenChips = [];
+        Dictionary<Node, int> flightCounts = [];
+        HashSet<Node> flyingChips = [];
         for (int i = 0; i < 9 * 60; i++)
         {
             Host.Frame();
-            Node[] now = [.. Host.Find("flying chips").Children];
-            foreach (Node chip in now.Where(chip => flying.Add(chip)))
+            Node[] currentChips = [.. Host.Find("flying chips").Children];
+            foreach (Node chip in currentChips.Where(chip => flyingChips.Add(chip)))
             {
-                flights[chip] = flights.GetValueOrDefault(chip) + 1;
+                flightCounts[chip] = flightCounts.GetValueOrDefault(chip) + 1;
             }
 
-            flying.IntersectWith(now);
-            seen.UnionWith(now);
+            flyingChips.IntersectWith(currentChips);
+            seenChips.UnionWith(currentChips);
         }
 
-        Assert.True(seen.Count >= 6);
-        Assert.All(seen, static chip => Assert.True(chip.Destroyed));
-        Assert.All(flights.Values, static count => Assert.InRange(count, 1, 2)); // a prize comes and goes
+        Assert.True(seenChips.Count >= 6);
+        Assert.All(seenChips, static chip => Assert.True(chip.Destroyed));
+        Assert.All(flightCounts.Values, static count => Assert.InRange(count, 1, 2)); // prizes fly to the gate and then to the winner
         Assert.All(Enumerable.Range(0, 6), gate => Assert.Empty(Host.Find($"gate{gate}/chips").Children));
-        Assert.Equal(("+160,000", "-10,000", ""), (Earned(0), Earned(3), Earned(1)));
-        Assert.Equal(("Tổng kết", true), (Text("status/text"), Shown("bowl")));
+        Assert.Equal(("+160,000", "-10,000", ""), (GetResult(0), GetResult(3), GetResult(1)));
+        Assert.Equal(("Tổng kết", true), (GetText("status/text"), IsShown("bowl")));
         table.Script.Leave(4);
-        Assert.Equal("", Earned(3));
+        Assert.Equal("", GetResult(3));
     }
 
-    private string Earned(int seat) => Host.Find("earned" + seat) is { Active: true } text ? text.Get<Label>().Text : "";
+    private string GetResult(int seat) => Host.Find("earned" + seat) is { Active: true } text ? text.Get<Label>().Text : "";
 
     [Theory]
     [InlineData(0.5)]
     [InlineData(4.2)]
-    public void A_new_match_ends_what_is_left_of_the_last_one(double after)
+    public void A_new_match_stops_the_result_animation_of_the_last_one(double secondsAfterResult)
     {
-        XocDiaScript table = Bet();
+        XocDiaScript table = OpenInBetting();
         table.Bets((0, "160000-0"));
         table.Divide(2, (0, 160_000));
-        Host.Advance(after);
+        Host.Advance(secondsAfterResult);
         table.Start();
         table.Enter("bet");
         table.Bets((1, "10000-0"));
         Host.Advance(5);
-        Assert.Equal((1, 0, 10_000L, ""), (Host.Find("gate0/chips").Children.Count, Host.Find("flying chips").Children.Count, Sum(0), Earned(0)));
-        Assert.Equal((true, 0f, 0f), (Shown("bowl"), Host.Find("dish/bowl").Rotation, Host.Find("dish/bowl/inside").Alpha));
+        Assert.Equal((1, 0, 10_000L, ""), (Host.Find("gate0/chips").Children.Count, Host.Find("flying chips").Children.Count, GetTotalBet(0), GetResult(0)));
+        Assert.Equal((true, 0f, 0f), (IsShown("bowl"), Host.Find("dish/bowl").Rotation, Host.Find("dish/bowl/inside").Alpha));
     }
 
     [Fact]
-    public void The_sums_stay_until_they_have_been_read_also_when_the_dealer_leaves()
+    public void Results_stay_visible_when_the_dealer_leaves()
     {
-        XocDiaScript table = Bet();
+        XocDiaScript table = OpenInBetting();
         table.Bets((0, "160000-0"), (3, "10000-1"));
         table.Divide(2, (0, 160_000), (3, -10_000));
         table.End();
         Host.Advance(5.2);
         table.Script.Leave(4);
-        table.Script.Push("OWNER_CHANGED", static note => note.WriteByte(3));
+        table.Script.Push("OWNER_CHANGED", static message => message.WriteByte(3));
         Host.Advance(1);
-        Assert.Equal(("+160,000", "-10,000"), (Earned(0), Earned(4)));
+        Assert.Equal(("+160,000", "-10,000"), (GetResult(0), GetResult(4)));
         Host.Advance(1);
-        Assert.Equal(("Ngoc Anh", ""), (table.Table.Seats[3].Player!.userName, Earned(4)));
+        Assert.Equal(("Ngoc Anh", ""), (table.Table.Seats[3].Player!.userName, GetResult(4)));
     }
 
-    // ---- going
+    // ---- leaving
 
     [Fact]
-    public void Who_leaves_has_read_when()
+    public void The_leave_dialog_says_whether_the_match_must_end_first()
     {
-        const string AtOnce = "? Bạn muốn rời bàn?", Later = AtOnce + "\nBạn sẽ rời bàn khi ván này kết thúc.";
+        const string ImmediateQuestion = "? Bạn muốn rời bàn?", DelayedQuestion = ImmediateQuestion + "\nBạn sẽ rời bàn khi ván này kết thúc.";
         XocDiaScript table = new(client);
         Host.Click("back");
         table.Start();
         client.Panels.Act!();
-        Assert.False(table.Table.regQuit); // what he had read no longer holds
+        Assert.False(table.Table.regQuit); // a match has begun since the question was shown
         foreach (Guest other in XocDiaScript.Seven[1..])
         {
             table.Script.Leave(other.Slot);
         }
 
         Host.Click("back");
-        Assert.Equal([AtOnce, Later, AtOnce], client.Panels.Said);
+        Assert.Equal([ImmediateQuestion, DelayedQuestion, ImmediateQuestion], client.Panels.Said);
         client.Panels.Act!();
         Host.Advance(1);
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
-    /// <summary>He sits down when all bet, or sits there from the beginning and then sleeps or gets his seat anew.</summary>
+    /// <summary>In the cases "slept" and "new seat" the player is seated when the match begins, in the others they join while the others bet.</summary>
     [Theory]
     [InlineData("", false)]
     [InlineData("new seat", false)]
@@ -479,10 +479,10 @@ public sealed class TableTests : IDisposable
     [InlineData("side bet", true)]
     [InlineData("buy_gate", true)]
     [InlineData("slept", true)]
-    public void Only_who_has_part_in_a_match_stays_until_its_end(string part, bool stays)
+    public void Only_participants_must_stay_until_the_match_ends(string participation, bool mustStay)
     {
-        XocDiaScript table = Bet(mySlot: part is "slept" or "new seat" ? 0 : -1);
-        switch (part)
+        XocDiaScript table = OpenInBetting(mySlot: participation is "slept" or "new seat" ? 0 : -1);
+        switch (participation)
         {
             case "new seat":
                 SitDown();
@@ -497,9 +497,9 @@ public sealed class TableTests : IDisposable
                 break;
             default:
                 SitDown();
-                if (part.Length > 0)
+                if (participation.Length > 0)
                 {
-                    table.Tell(0, part, "10000-1");
+                    table.Tell(0, participation, "10000-1");
                 }
 
                 break;
@@ -508,7 +508,7 @@ public sealed class TableTests : IDisposable
         Host.Click("back");
         client.Panels.Act!();
         Host.Advance(1);
-        Assert.Equal(stays ? "XocDia" : "TableList", Host.Engine.Scenes.CurrentName);
+        Assert.Equal(mustStay ? "XocDia" : "TableList", Host.Engine.Scenes.CurrentName);
 
         void SitDown()
         {
@@ -522,23 +522,23 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Who_sits_down_in_a_match_and_bets_in_it_reads_what_that_has_brought()
+    public void Players_joining_mid_match_get_a_result_only_after_betting()
     {
-        XocDiaScript table = Bet();
+        XocDiaScript table = OpenInBetting();
         table.Script.SitDown(new(1, "late", 50_000, Id: 98));
         table.Script.SitDown(new(2, "later", 50_000, Id: 99));
         table.Bets((1, "10000-0"));
-        table.Divide(2, (1, 10_000), (2, -30_000)); // that was who sat there before
+        table.Divide(2, (1, 10_000), (2, -30_000)); // the result of slot 2 belongs to the previous player
         Host.Advance(6);
-        Assert.Equal(("+10,000", ""), (Earned(1), Earned(2)));
+        Assert.Equal(("+10,000", ""), (GetResult(1), GetResult(2)));
     }
 
     [Fact]
-    public void A_registered_leave_waits_for_the_next_preparation()
+    public void A_player_registered_to_leave_goes_before_the_next_match()
     {
-        XocDiaScript table = Bet();
+        XocDiaScript table = OpenInBetting();
         Host.Click("back");
-        Assert.False(table.Table.regQuit); // he is asked first
+        Assert.False(table.Table.regQuit); // the player has to confirm first
         client.Panels.Act!();
         Assert.True(table.Table.regQuit);
         table.End();
@@ -551,12 +551,12 @@ public sealed class TableTests : IDisposable
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)] // he thinks better of it
-    public void Seconds_to_the_next_match_that_come_with_the_result_are_seen_behind_it(bool hasSignedUp)
+    [InlineData(true)] // the player cancels the registration again
+    public void The_countdown_to_the_next_match_appears_after_the_result(bool isRegisteredToLeave)
     {
-        XocDiaScript table = Bet();
+        XocDiaScript table = OpenInBetting();
         table.Bets((0, "10000-0"));
-        if (hasSignedUp)
+        if (isRegisteredToLeave)
         {
             Host.Click("back");
             client.Panels.Act!();
@@ -566,27 +566,27 @@ public sealed class TableTests : IDisposable
         table.End();
         table.Script.SetTurn(-2, 12);
         Host.Advance(2);
-        if (hasSignedUp)
+        if (isRegisteredToLeave)
         {
-            Assert.Equal("Mở bát", Text("status/text"));
+            Assert.Equal("Mở bát", GetText("status/text"));
             Host.Click("back");
         }
 
         Host.Advance(6);
-        Assert.Equal(("XocDia", true, "4"), (Host.Engine.Scenes.CurrentName, Shown("status/clock"), Text("status/clock/seconds")));
+        Assert.Equal(("XocDia", true, "4"), (Host.Engine.Scenes.CurrentName, IsShown("status/clock"), GetText("status/clock/seconds")));
     }
 
     [Fact]
-    public void The_dealer_can_send_others_away()
+    public void The_dealer_can_remove_players_through_their_profile()
     {
         client.Server.OnPlayerCommand("PLAYER_PROFILE", static (session, _) => session.Reply("PLAYER_PROFILE", static reply =>
             reply.WriteAsciiString("").WriteString("").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("").WriteLong(0).WriteLong(0)
                 .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("")
                 .WriteAsciiString("").WriteString("").WriteLong(0).WriteByte(0).WriteByte(0).WriteByte(0).WriteByte(0)));
-        XocDiaScript table = Bet(asDealer: true);
+        XocDiaScript table = OpenInBetting(isDealer: true);
         table.Table.showPlayerInfo(2);
         Host.Advance(0.5);
         table.Table.showPlayerInfo(0);
-        Assert.Equal(["card: Hoang Phuong kick", "card: maytrang me"], client.Panels.Said.Where(said => said.StartsWith("card", StringComparison.Ordinal)));
+        Assert.Equal(["card: Hoang Phuong kick", "card: maytrang me"], client.Panels.Said.Where(message => message.StartsWith("card", StringComparison.Ordinal)));
     }
 }

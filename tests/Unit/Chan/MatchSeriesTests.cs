@@ -5,8 +5,8 @@ using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.Chan;
 
-/// <summary>Hand after hand against the practice server.</summary>
-public sealed class EveningTests : IDisposable
+/// <summary>Compares the table on screen with the practice server during many matches.</summary>
+public sealed class MatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
@@ -15,35 +15,35 @@ public sealed class EveningTests : IDisposable
     private TestHost Host => client.Host;
 
     [Fact]
-    public void What_is_seen_at_any_quiet_moment_is_what_the_server_would_tell_somebody_who_comes_in_now()
+    public void The_table_on_screen_matches_the_state_on_the_server()
     {
         client.MeetAnUnkindServer(1);
         client.MoveAway(1);
         TableVisitor visitor = new(client, "maytrang", ChanGame.Info, ChanGame.Add);
         visitor.SitDown();
-        int compared = 0;
-        while (compared < 60)
+        int comparisonCount = 0;
+        while (comparisonCount < 60)
         {
             Host.Advance(1.3);
             if (visitor.Table is { isPlaying: true })
             {
-                visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply => compared += Compare(reply) ? 1 : 0);
+                visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply => comparisonCount += CompareWithScreen(reply) ? 1 : 0);
             }
         }
     }
 
-    private bool Compare(IncomingMessage reply)
+    private bool CompareWithScreen(IncomingMessage reply)
     {
-        TableSnapshot told = TableSnapshot.Read(reply);
-        for (int seats = reply.ReadByte(); seats > 0; seats--)
+        TableSnapshot snapshot = TableSnapshot.Read(reply);
+        for (int remainingSeats = reply.ReadByte(); remainingSeats > 0; remainingSeats--)
         {
-            int slot = reply.ReadByte(), seat = (slot - told.MySlot + 4) % 4;
+            int slot = reply.ReadByte(), seat = (slot - snapshot.MySlot + 4) % 4;
             List<CardGroup> lines = CardGroup.ReadGroups(reply, slot);
             Assert.Equal(lines[0].Count, Host.Find("stack" + seat).Get<HandStack>().Count);
             Assert.Equal(lines[1].Cards, Host.Find("pairs" + seat).Get<CardRow>().Codes);
             Assert.Equal(lines[2].Cards, Host.Find("free" + seat).Get<CardRow>().Codes);
         }
 
-        return told.IsPlaying;
+        return snapshot.IsPlaying;
     }
 }

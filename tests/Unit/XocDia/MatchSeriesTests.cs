@@ -6,8 +6,8 @@ using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.XocDia;
 
-/// <summary>Match after match against the practice server.</summary>
-public sealed class EveningTests : IDisposable
+/// <summary>Plays many matches against the practice server with random clicks.</summary>
+public sealed class MatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
@@ -18,7 +18,7 @@ public sealed class EveningTests : IDisposable
     [Theory]
     [InlineData(1, 4, false)]
     [InlineData(2, 4, true)]
-    public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
+    public void Random_clicks_never_stop_the_game(int seed, int matchCount, bool hasFaults)
     {
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);
@@ -27,28 +27,28 @@ public sealed class EveningTests : IDisposable
         {
             Settles = 1.5,
             IsQuiet = static table => table.CurrentState?.name is "bet" or "sellGate" or "buyGate",
-            CompareBoard = Compare,
-        }.Play(seed, matches, faults);
+            CompareBoard = CompareWithScreen,
+        }.Play(seed, matchCount, hasFaults);
     }
 
-    private void Compare(TableSnapshot told, IncomingMessage reply)
+    private void CompareWithScreen(TableSnapshot snapshot, IncomingMessage reply)
     {
-        long[] sums = new long[6];
-        for (int players = reply.ReadByte(); players > 0; players--)
+        long[] totalBets = new long[6];
+        for (int remainingPlayers = reply.ReadByte(); remainingPlayers > 0; remainingPlayers--)
         {
             reply.ReadByte();
             foreach (string[] bet in reply.ReadString().Split(';').Select(bet => bet.Split('-')))
             {
-                sums[int.Parse(bet[1])] += long.Parse(bet[0]);
+                totalBets[int.Parse(bet[1])] += long.Parse(bet[0]);
             }
 
             reply.ReadByte();
         }
 
-        Assert.Equal(sums, Enumerable.Range(0, 6).Select(gate => Host.Find($"gate{gate}/sum").Get<CountUp>().Amount));
-        if (told.Players.FirstOrDefault(player => player.slotId == told.MySlot) is { } own)
+        Assert.Equal(totalBets, Enumerable.Range(0, 6).Select(gate => Host.Find($"gate{gate}/sum").Get<CountUp>().Amount));
+        if (snapshot.Players.FirstOrDefault(player => player.slotId == snapshot.MySlot) is { } localPlayer)
         {
-            Assert.Equal(own.chips, Host.Find("purse/amount").Get<CountUp>().Amount);
+            Assert.Equal(localPlayer.chips, Host.Find("purse/amount").Get<CountUp>().Amount);
         }
     }
 }

@@ -4,8 +4,8 @@ using Korval.Look;
 
 namespace Korval.Tests.XocDia;
 
-/// <summary>The table against a server that tells things when it likes. The player has slot 0, the dealer slot 4.</summary>
-public sealed class OrderTests : IDisposable
+/// <summary>Tests the table when server messages are late, missing or in an unusual order. The player has slot 0, the dealer slot 4.</summary>
+public sealed class MessageOrderTests : IDisposable
 {
     private const long Gold = 12_345_678, Bet = 10_000;
     private readonly TestClient client = new();
@@ -13,10 +13,10 @@ public sealed class OrderTests : IDisposable
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
-    private long Purse => Host.Find("purse/amount").Get<CountUp>().Amount;
-    private long AtSeat => Host.Find("seat0/amount").Get<CountUp>().Amount;
+    private long DisplayedBalance => Host.Find("purse/amount").Get<CountUp>().Amount;
+    private long SeatBalance => Host.Find("seat0/amount").Get<CountUp>().Amount;
 
-    private XocDiaScript Open(int mySlot = 0)
+    private XocDiaScript OpenInBetting(int mySlot = 0)
     {
         foreach (string command in (string[])["BET", "UNBET"])
         {
@@ -30,7 +30,7 @@ public sealed class OrderTests : IDisposable
         return table;
     }
 
-    private void TellGold(XocDiaScript table, long gold)
+    private void SendBalance(XocDiaScript table, long gold)
     {
         client.Session.UpdateBalance("chip", gold);
         table.Table.balanceChanged(-1, gold, 0);
@@ -38,9 +38,9 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void The_seconds_of_a_turn_are_those_that_are_left()
+    public void The_clock_starts_with_the_seconds_sent_for_the_turn()
     {
-        Open().Script.SetTurn(0, 20, 15);
+        OpenInBetting().Script.SetTurn(0, 20, 15);
         Assert.Equal("20", Host.Find("status/seconds").Get<Label>().Text);
     }
 
@@ -48,75 +48,75 @@ public sealed class OrderTests : IDisposable
     [InlineData(true, true)]
     [InlineData(true, false)]
     [InlineData(false, true)]
-    [InlineData(false, false)] // and the balances never come
-    public void A_stake_leaves_the_purse_once_and_comes_back_once(bool toldFirst, bool told)
+    [InlineData(false, false)] // the server sends no balances at all
+    public void A_bet_or_refund_changes_the_balance_only_once(bool isBalanceFirst, bool sendsBalance)
     {
-        XocDiaScript table = Open();
-        table.Table.DelayBalance(); // a game beside the table has covered dice
+        XocDiaScript table = OpenInBetting();
+        table.Table.DelayBalance(); // as if a mini game next to the table were still showing its result
         Host.Click("gate0");
         Host.Advance(0.1);
-        Happen(Gold - Bet, "bet");
+        ReceiveEvent(Gold - Bet, "bet");
         Host.Click("unbet");
         Host.Advance(0.1);
-        Happen(Gold, "unbet");
+        ReceiveEvent(Gold, "unbet");
 
-        void Happen(long now, string what)
+        void ReceiveEvent(long newBalance, string attribute)
         {
-            if (told && toldFirst)
+            if (sendsBalance && isBalanceFirst)
             {
-                TellGold(table, now);
+                SendBalance(table, newBalance);
             }
 
-            table.Tell(0, what, $"{Bet}-0");
-            Assert.Equal(now, Purse);
-            if (told && !toldFirst)
+            table.Tell(0, attribute, $"{Bet}-0");
+            Assert.Equal(newBalance, DisplayedBalance);
+            if (sendsBalance && !isBalanceFirst)
             {
-                TellGold(table, now);
+                SendBalance(table, newBalance);
             }
 
-            Assert.Equal(now, Purse);
+            Assert.Equal(newBalance, DisplayedBalance);
         }
     }
 
     [Fact]
-    public void One_balance_for_two_bets_leaves_the_purse_once()
+    public void Two_bets_can_share_one_balance_update()
     {
-        XocDiaScript table = Open();
+        XocDiaScript table = OpenInBetting();
         Host.Click("gate0");
         Host.Click("gate1");
-        TellGold(table, Gold - 2 * Bet);
+        SendBalance(table, Gold - 2 * Bet);
         foreach (int gate in (int[])[0, 1])
         {
             table.Tell(0, "bet", $"{Bet}-{gate}");
-            Assert.Equal(Gold - 2 * Bet, Purse);
+            Assert.Equal(Gold - 2 * Bet, DisplayedBalance);
         }
     }
 
     [Fact]
-    public void No_balance_gives_the_result_away()
+    public void Balances_do_not_reveal_the_result_early()
     {
-        XocDiaScript table = Open();
+        XocDiaScript table = OpenInBetting();
         table.Divide(2, (0, 50_000));
-        TellGold(table, Gold + 50_000);
+        SendBalance(table, Gold + 50_000);
         Host.Advance(4.5);
-        Assert.Equal((Gold, Gold), (Purse, AtSeat));
+        Assert.Equal((Gold, Gold), (DisplayedBalance, SeatBalance));
         Host.Advance(0.5);
-        Assert.Equal((Gold + 50_000, Gold + 50_000), (Purse, AtSeat));
+        Assert.Equal((Gold + 50_000, Gold + 50_000), (DisplayedBalance, SeatBalance));
 
         table.Divide(2, (0, 1));
-        TellGold(table, Gold);
-        table.Start(); // and nobody waits any more
+        SendBalance(table, Gold);
+        table.Start(); // a new match ends the delay of the balance
         Host.Advance(1);
-        Assert.Equal((Gold, Gold), (Purse, AtSeat));
+        Assert.Equal((Gold, Gold), (DisplayedBalance, SeatBalance));
     }
 
     [Fact]
-    public void A_balance_told_for_the_own_seat_is_that_of_the_purse_also_while_he_changes_it()
+    public void The_displayed_balance_follows_the_player_to_a_new_seat()
     {
-        XocDiaScript table = Open();
+        XocDiaScript table = OpenInBetting();
         table.Table.balanceChanged(0, Gold - 3 * Bet, 0);
         Host.Advance(0.1);
-        Assert.Equal(Gold - 3 * Bet, Purse);
+        Assert.Equal(Gold - 3 * Bet, DisplayedBalance);
 
         table.Divide(2, (0, 50_000));
         table.End();
@@ -126,32 +126,32 @@ public sealed class OrderTests : IDisposable
         table.Table.balanceChanged(0, 7, 0);
         table.Table.balanceChanged(3, Gold + 50_000, 0);
         Host.Advance(8);
-        Assert.Equal((3, Gold + 50_000, Gold + 50_000), (table.Table.MySlot, Purse, AtSeat));
+        Assert.Equal((3, Gold + 50_000, Gold + 50_000), (table.Table.MySlot, DisplayedBalance, SeatBalance));
         client.Session.UpdateBalance("chip", Gold + 50_000);
-        table.Table.balanceChanged(-1, Gold + 50_000, 0); // once more: it neither falls nor rises again
+        table.Table.balanceChanged(-1, Gold + 50_000, 0); // the same balance again must not change the display
         for (int i = 0; i < 10; i++)
         {
             Host.Frame();
-            Assert.Equal((Gold + 50_000, Gold + 50_000), (Purse, AtSeat));
+            Assert.Equal((Gold + 50_000, Gold + 50_000), (DisplayedBalance, SeatBalance));
         }
     }
 
     [Fact]
-    public void After_equal_bets_on_both_sides_the_purse_is_whole_when_the_server_says_so()
+    public void Equal_bets_on_even_and_odd_leave_the_balance_unchanged()
     {
-        XocDiaScript table = Open();
+        XocDiaScript table = OpenInBetting();
         table.Bets((0, $"{Bet}-0"), (0, $"{Bet}-1"));
-        Assert.Equal(Gold - 2 * Bet, Purse);
+        Assert.Equal(Gold - 2 * Bet, DisplayedBalance);
         table.Divide(2, (0, 0));
-        TellGold(table, Gold);
+        SendBalance(table, Gold);
         Host.Advance(5);
-        Assert.Equal(Gold, Purse);
+        Assert.Equal(Gold, DisplayedBalance);
     }
 
     [Fact]
-    public void The_gates_stay_lit_until_all_is_paid_however_early_the_match_ends()
+    public void Winning_gates_stay_lit_until_the_payout_has_ended()
     {
-        XocDiaScript table = Open();
+        XocDiaScript table = OpenInBetting();
         Gate gate = table.Table.Node.Get<XocDiaControler>().gates[0];
         table.Tell(1, "bet", $"{Bet}-0");
         table.Divide(2, (1, 10_000));
@@ -165,9 +165,9 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_won_reads_it_in_the_next_match_if_that_begins_at_once()
+    public void Results_are_shown_in_the_next_match_if_it_starts_immediately()
     {
-        XocDiaScript table = Open();
+        XocDiaScript table = OpenInBetting();
         table.Divide(2, (0, 50_000), (1, 0));
         table.End();
         table.Start();
@@ -178,11 +178,11 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void A_bet_that_is_passed_over_in_silence_is_missed_when_the_next_one_lies_there()
+    public void A_skipped_bet_is_reported_when_the_server_confirms_a_later_bet()
     {
-        XocDiaScript table = Open();
-        List<int> gates = [];
-        client.Server.OnPlayerCommand("BET", (_, request) => gates.Add(request.ReadShort() * 10 + request.ReadByte()));
+        XocDiaScript table = OpenInBetting();
+        List<int> sentBets = [];
+        client.Server.OnPlayerCommand("BET", (_, request) => sentBets.Add(request.ReadShort() * 10 + request.ReadByte()));
         Host.Click("gate0");
         Host.Click("gate1");
         Host.Click("chip0");
@@ -192,7 +192,7 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(["Nhà cái không nhận hết cược của bạn."], client.Panels.Said);
         Host.Click("betx2");
         Host.Advance(0.1);
-        Assert.Equal([10, 11, 11], gates);
+        Assert.Equal([10, 11, 11], sentBets);
 
         bool IsLit(int gate)
         {
@@ -202,31 +202,31 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void A_withdrawal_is_seen_at_once_and_a_refused_one_gives_back_what_was_laid()
+    public void A_refused_withdrawal_shows_the_bets_again()
     {
-        XocDiaScript table = Open();
+        XocDiaScript table = OpenInBetting();
         Host.Click("gate0");
         Host.Click("unbet");
         Host.Click("gate1");
         table.Tell(0, "bet", $"{Bet}-0");
-        Assert.Equal((false, false), (Shown(0), Shown(1)));
+        Assert.Equal((false, false), (IsBetShown(0), IsBetShown(1)));
         client.Link!.Session!.Refuse("UNBET", "Không được.");
         table.Tell(0, "bet", $"{Bet}-1");
-        Assert.Equal((true, true), (Shown(0), Shown(1)));
+        Assert.Equal((true, true), (IsBetShown(0), IsBetShown(1)));
 
-        bool Shown(int gate) => Host.Find($"gate{gate}/own").Active;
+        bool IsBetShown(int gate) => Host.Find($"gate{gate}/own").Active;
     }
 
     [Fact]
-    public void A_match_neither_waits_for_what_was_asked_in_the_last_one_nor_hears_of_it()
+    public void Pending_requests_of_the_last_match_do_not_affect_the_next()
     {
-        XocDiaScript table = Open();
-        List<int> gates = [];
-        client.Server.OnPlayerCommand("BET", (_, request) => gates.Add(request.ReadShort() + 100 * request.ReadByte()));
+        XocDiaScript table = OpenInBetting();
+        List<int> sentBets = [];
+        client.Server.OnPlayerCommand("BET", (_, request) => sentBets.Add(request.ReadShort() + 100 * request.ReadByte()));
         Host.Click("gate0");
         Host.Advance(0.1);
         table.Tell(0, "bet", $"{Bet}-0");
-        Host.Click("unbet"); // and nobody answers that
+        Host.Click("unbet"); // the server does not reply to this request
         Host.Advance(0.1);
         Host.Click("gate1");
         table.End();
@@ -234,37 +234,37 @@ public sealed class OrderTests : IDisposable
         table.Enter("bet", 20);
         Host.Click("gate2");
         Host.Advance(1);
-        Assert.Equal([1, 101, 201], gates);
+        Assert.Equal([1, 101, 201], sentBets);
         Host.Advance(70);
-        Assert.Equal([1, 101, 201], gates);
+        Assert.Equal([1, 101, 201], sentBets);
         Assert.Equal(0, table.Table.Node.Get<XocDiaControler>().gates[0].OwnBet);
     }
 
     [Fact]
-    public void A_bet_needs_no_answer_and_a_late_refusal_is_still_heard()
+    public void A_bet_needs_no_reply_but_a_late_refusal_is_reported()
     {
-        XocDiaScript table = Open();
+        XocDiaScript table = OpenInBetting();
         Host.Click("gate0");
         Host.Advance(70);
         Assert.Empty(client.Panels.Said);
 
         table.Tell(0, "bet", $"{Bet}-0");
         Host.Click("gate1");
-        client.Link!.Session!.Reply("BET"); // for the first one
+        client.Link!.Session!.Reply("BET"); // the reply to the first bet
         client.Link.Session.Refuse("BET", "Hết giờ.");
         Host.Advance(0.1);
         Assert.Equal(["Hết giờ."], client.Panels.Said);
-        List<int> repeated = [];
-        client.Server.OnPlayerCommand("BET", (_, request) => repeated.Add(request.ReadShort() + 100 * request.ReadByte()));
+        List<int> doubledBets = [];
+        client.Server.OnPlayerCommand("BET", (_, request) => doubledBets.Add(request.ReadShort() + 100 * request.ReadByte()));
         Host.Click("betx2");
         Host.Advance(0.1);
-        Assert.Equal([1], repeated); // the refused one is forgotten
+        Assert.Equal([1], doubledBets); // the refused bet is not doubled
     }
 
     [Fact]
-    public void Who_deals_is_told_once_more_and_goes_on_dealing()
+    public void A_dealer_keeps_the_role_when_the_seat_is_announced_again()
     {
-        XocDiaScript table = Open();
+        XocDiaScript table = OpenInBetting();
         table.Script.SitDown(XocDiaScript.Seven[4] with { Owner = false });
         Assert.Equal("Hai Au", table.Table.Seats[3].Player!.userName);
         Assert.True(Host.Find("seat3/owner").Active);
@@ -274,19 +274,19 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void Who_sits_down_while_all_bet_can_bet()
+    public void A_player_can_sit_down_and_bet_during_the_betting_phase()
     {
-        XocDiaScript table = Open(mySlot: -1);
+        XocDiaScript table = OpenInBetting(mySlot: -1);
         table.Script.Leave(2);
         table.Script.SitDown(new(2, "maytrang", Gold));
         Assert.True(Host.Find("gate0").Get<Button>().AcceptsInput);
     }
 
     [Fact]
-    public void A_side_bet_is_between_those_two_and_an_early_answer_settles_it()
+    public void A_side_bet_can_be_accepted_before_the_reply_to_its_offer()
     {
         client.Server.OnPlayerCommand("SIDE_BET", (session, _) => client.Server.Clock.After(1, () => session.Reply("SIDE_BET")));
-        XocDiaScript table = Open();
+        XocDiaScript table = OpenInBetting();
         table.SideBet(1, 1, 5, 0);
         Assert.True(Host.Find("offer").Active);
         table.Script.Leave(1);

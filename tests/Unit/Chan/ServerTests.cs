@@ -1,0 +1,95 @@
+using Korval.CardTable;
+using Korval.Net;
+using Korval.Practice;
+using Korval.Practice.Chan;
+using Korval.Tests.Practice;
+
+namespace Korval.Tests.Chan;
+
+/// <summary>Tests the Chắn table of the practice server by its messages, without a client.</summary>
+public sealed class ServerTests() : ServerFixture(3)
+{
+    private const int HandLine = 1, EatenLine = 2, FreeLine = 3;
+
+    [Fact]
+    public void Bot_matches_follow_the_rules_and_cost_spectators_nothing()
+    {
+        ChanTable table = (ChanTable)server.TableManager.OpenTable(ChanTable.Info, 0);
+        WirePlayer player = new(server, "maytrang");
+        player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+
+        int winCount = 0, claimCount = 0;
+        for (int match = 0; match < 30; match++)
+        {
+            player.Forget();
+            for (double waitedSeconds = 0; player.Heard("GAMEOVER").Length == 0; waitedSeconds += 0.5)
+            {
+                Assert.True(waitedSeconds < 300, "It does not end.");
+                server.Advance(0.5);
+            }
+
+            IncomingMessage gameOver = player.Heard("GAMEOVER").Single();
+            List<MatchResult> results = MatchResult.ReadAll(gameOver);
+            Assert.Equal(0, results.Sum(static result => result.Money));
+            Assert.DoesNotContain(table.SeatOf(player.Account)!.Slot, results.Select(static result => result.Slot));
+            if (player.Heard("SHOW_PLAYER_CARD").SingleOrDefault() is { } shownHand)
+            {
+                winCount++;
+                int winner = shownHand.ReadByte();
+                LongCard[] cards = [.. GetEatenCards(player, winner).Concat(shownHand.ReadByteList()).Select(static code => new LongCard(code))];
+                Assert.True(new Hand(cards).IsComplete);
+                Assert.Equal(20, cards.Length);
+            }
+
+            claimCount += CheckAndCountClaims([.. GetMoves(player)]);
+        }
+
+        Assert.InRange(winCount, 25, 30);
+        Assert.InRange(claimCount, 3, 30);
+        Assert.Equal(Accounts.InitialGold, player.Account.Gold);
+    }
+
+    [Fact]
+    public void A_player_without_gold_can_watch_any_table()
+    {
+        WirePlayer player = new(server, "maytrang", gold: 0);
+        player.Join("chan", 3);
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        server.Advance(900);
+        Assert.True(player.Heard("GAMEOVER").Length > 3);
+        Assert.NotNull(server.TableManager.TableOf(player.Session));
+    }
+
+    private sealed record CardMove(List<int> Cards, int FromSlot, int FromLine, int ToSlot, int ToLine);
+
+    private static IEnumerable<CardMove> GetMoves(WirePlayer player) => player.Heard("MOVE").Select(static move =>
+        new CardMove(move.ReadByteList(), move.ReadByte(), move.ReadByte(), move.ReadByte(), move.ReadByte()));
+
+    private static IEnumerable<int> GetEatenCards(WirePlayer player, int slot) =>
+        GetMoves(player).Where(move => move.ToSlot == slot && move.ToLine == EatenLine).SelectMany(static move => move.Cards);
+
+    // A player who takes a card out of turn (a claim) discards to the place of that card. The same two players as before can eat the
+    // discard. If neither does, the second of them draws a card.
+    private static int CheckAndCountClaims(CardMove[] moves)
+    {
+        int claimCount = 0;
+        for (int i = 0; i + 2 < moves.Length; i++)
+        {
+            if (moves[i] is { Cards.Count: 4 } claim)
+            {
+                claimCount++;
+                Assert.Equal((claim.ToSlot, HandLine, claim.FromSlot, FreeLine), (moves[i + 1].FromSlot, moves[i + 1].FromLine, moves[i + 1].ToSlot, moves[i + 1].ToLine));
+                int nextSlot = (claim.FromSlot + 1) % 4;
+                Assert.True(moves[i + 2] switch
+                {
+                    { Cards.Count: 4 } => true, // the discard is claimed as well
+                    { ToLine: EatenLine } eaten => eaten.FromSlot == claim.FromSlot && (eaten.ToSlot == claim.FromSlot || eaten.ToSlot == nextSlot),
+                    var drawn => drawn.FromSlot < 0 && drawn.ToSlot == nextSlot,
+                });
+            }
+        }
+
+        return claimCount;
+    }
+}
