@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.Chan;
 
-/// <summary>Chắn: a game for four hands with long, narrow cards. The server plays all hands, and players only watch.</summary>
+/// <summary>Chắn: a card game for four with long, narrow cards. The server plays all four hands, and players only watch.</summary>
 public static class ChanGame
 {
     public static readonly CardGameInfo Info = new("chan", "Chắn", "tiles/chan", "#9ADB7A #3F9048 #154430")
@@ -21,7 +21,7 @@ public static class ChanGame
 
     private static void WriteTableOptions(OutgoingRequest request, TableOptions options)
     {
-        if (!options.IsRequestedByPlayer) // the server expects no options if the client creates a table by itself
+        if (!options.IsRequestedByPlayer) // the server expects no options if the player creates the table in the panel
         {
             CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("pigType", "1"), ("restriction", "0"));
         }

@@ -33,6 +33,7 @@ internal sealed class BalanceDisplay : Component
 
         long change = balance - receivedBalance;
         receivedBalance = balance;
+
         // The new balance can include one or more of the announced bets, oldest first.
         for (int betCount = 1; betCount <= unmatchedBets.Count; betCount++)
         {

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The dish with four coins under a bowl. It is shaken, the bowl is lifted to show the result, and then covers the coins again.</summary>
+/// <summary>The dish with four coins under a bowl. Shakes the dish, lifts the bowl to show the result, and puts the bowl back.</summary>
 internal sealed class Dish : Component
 {
     private const float Radius = 136, LargeScale = 1.5f, BowlLiftDistance = 1000, BowlTilt = 8;
@@ -157,7 +157,7 @@ internal sealed class Dish : Component
     }
 
     /// <summary>Lets the bowl fall back onto the dish if it has been lifted.</summary>
-    public void Close()
+    public void LowerBowl()
     {
         const double FallSeconds = 2, SecondsToSound = 1.5;
         if (bowl.Active)

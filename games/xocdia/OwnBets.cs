@@ -47,10 +47,10 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     private int selectedChip, repeatCount, doubleCount, withdrawalCount;
 
     // Assigned by XocDiaLook.
-    public readonly ChipChoice[] chips = new ChipChoice[ChipUnits.Length];
+    public readonly ChipChoice[] chipChoices = new ChipChoice[ChipUnits.Length];
     public Button repeatButton = null!, doubleButton = null!, withdrawButton = null!;
 
-    protected override void OnStart() => chips[0].Node.Get<Toggle>().Checked = true;
+    protected override void OnStart() => chipChoices[0].Node.Get<Toggle>().Checked = true;
 
     public void SelectChip(int index) => selectedChip = index;
 
@@ -215,7 +215,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     {
         for (int i = 0; i < ChipUnits.Length; i++)
         {
-            chips[i].Value = ChipUnits[i] * table.BaseBet;
+            chipChoices[i].Value = ChipUnits[i] * table.BaseBet;
         }
 
         int expectedGateCount = ExpectedBets.Count;

@@ -38,7 +38,7 @@ internal sealed class PastResults : Component
         coin.ScaleTo(1, 0.35).With(Ease.BackOut);
     }
 
-    // Returns the last coin. There is room for twenty; a running match takes one place. The counts above include only visible results.
+    // Returns the last coin. There is room for twenty; a running match takes one place. The two counts include only visible results.
     private Node RedrawCoins(bool hasRunningMatch)
     {
         int[] visibleResults = [.. results.TakeLast(hasRunningMatch ? MaxResults - 1 : MaxResults)];

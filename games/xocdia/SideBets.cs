@@ -13,7 +13,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     private sealed record Offer(int Slot, int Units, int Gate)
     {
         /// <summary>User id of the player who made the offer. If they leave, another player may sit in the same slot.</summary>
-        public long MakerId { get; init; }
+        public long OffererId { get; init; }
     }
 
     private readonly HashSet<int> unavailableSlots = []; // players who can get no more offers in this match
@@ -50,7 +50,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             offerButtons[seat]?.Active = canOffer && seating.FindBySeat(seat) is { } player && !unavailableSlots.Contains(player.slotId);
         }
 
-        if (!canOffer || !IsMakerSeated)
+        if (!canOffer || !IsOffererSeated)
         {
             HideOffer();
         }
@@ -61,7 +61,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         }
     }
 
-    private bool IsMakerSeated => receivedOffer is { } offer && seating.FindBySlot(offer.Slot)?.userId == offer.MakerId;
+    private bool IsOffererSeated => receivedOffer is { } offer && seating.FindBySlot(offer.Slot)?.userId == offer.OffererId;
 
     public void OpenPanel(int seat)
     {
@@ -113,7 +113,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             return;
         }
 
-        receivedOffer = received with { MakerId = player.userId };
+        receivedOffer = received with { OffererId = player.userId };
         (offererLabel.UsesMarkup, offererLabel.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
         offerLabel.Text = Describe(received, " ");
         PopIn(offerBubble);
@@ -127,7 +127,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     /// <summary>Accepts or declines the received offer.</summary>
     public void ReplyToOffer(bool isAccepted)
     {
-        Offer? offer = IsMakerSeated ? receivedOffer : null;
+        Offer? offer = IsOffererSeated ? receivedOffer : null;
         HideOffer();
         if (offer == null)
         {

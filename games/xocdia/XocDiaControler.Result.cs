@@ -125,14 +125,14 @@ internal sealed partial class XocDiaControler
         {
             PlaySound("raise", SoundChannel.Interface);
             Vector2 to = PositionOf(slot);
-            chips.FlyAndRemove(gate.TakeChips(), _ => to, seconds, fadeSeconds);
+            flyingChips.FlyAndRemove(gate.TakeChips(), _ => to, seconds, fadeSeconds);
         }
     }
 
     // Pays one chip of the same value for each chip on the winning gates.
     private List<TableChip> PayWinners(IEnumerable<Gate> winningGates, int payerSlot)
     {
-        List<TableChip> prizes = [.. winningGates.SelectMany(gate => chips.PayChips(gate, PositionOf(payerSlot)))];
+        List<TableChip> prizes = [.. winningGates.SelectMany(gate => flyingChips.PayChips(gate, PositionOf(payerSlot)))];
         if (prizes.Count > 0)
         {
             PlaySound("bet", SoundChannel.Interface);
@@ -202,7 +202,7 @@ internal sealed partial class XocDiaControler
 
     private void ClearGates()
     {
-        dish.Close();
+        dish.LowerBowl();
         foreach (Gate gate in gates)
         {
             (gate.TotalBet, gate.OwnBet, gate.HasWon) = (0, 0, false);

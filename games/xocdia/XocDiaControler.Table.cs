@@ -81,7 +81,7 @@ internal sealed partial class XocDiaControler
         gates[gate].OwnBet += slot == MySlot ? gold : 0;
         foreach (int chipUnits in units)
         {
-            chips.PlaceChip(gates[gate], chipUnits, slot, PositionOf(slot), units.Count == 1 ? dropPoint : null);
+            flyingChips.PlaceChip(gates[gate], chipUnits, slot, PositionOf(slot), units.Count == 1 ? dropPoint : null);
         }
     }
 
@@ -106,7 +106,7 @@ internal sealed partial class XocDiaControler
     }
 
     /// <summary>Lets each chip fly to the seat of its owner.</summary>
-    private void ReturnChips(IEnumerable<TableChip> returnedChips, double seconds, double fadeSeconds = 0.5) => chips.FlyAndRemove(returnedChips, chip => PositionOf(chip.Slot), seconds, fadeSeconds);
+    private void ReturnChips(IEnumerable<TableChip> returnedChips, double seconds, double fadeSeconds = 0.5) => flyingChips.FlyAndRemove(returnedChips, chip => PositionOf(chip.Slot), seconds, fadeSeconds);
 
     // The bets on the two side gates of the sold gate are returned.
     private void OnGateOffered(int gate)

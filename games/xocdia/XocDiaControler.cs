@@ -21,7 +21,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     // Assigned by XocDiaLook.
     internal readonly Gate[] gates = new Gate[Gate.Count];
-    internal FlyingChipLayer chips = null!;
+    internal FlyingChipLayer flyingChips = null!;
     internal Dish dish = null!;
     internal StatusLine status = null!;
     internal PastResults history = null!;
@@ -180,7 +180,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     {
         ClearCount++;
         StopResult();
-        chips.Clear();
+        flyingChips.Clear();
         Array.ForEach(gates, static gate => gate.Clear());
         sale = null;
         ShowBuyer();

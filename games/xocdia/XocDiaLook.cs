@@ -58,7 +58,7 @@ internal static class XocDiaLook
                 SideBetPanel.Make(table.sideBets.SendOffer).AssignTo(out table.sideBets.panel),
                 Dish.Make().AssignTo(out table.dish),
                 StatusLine.Make().AssignTo(out table.status),
-                new Node("flying chips", FillParent, new FlyingChipLayer().AssignTo(out table.chips)) { AcceptsPointer = false },
+                new Node("flying chips", FillParent, new FlyingChipLayer().AssignTo(out table.flyingChips)) { AcceptsPointer = false },
                 .. Enumerable.Range(0, 7).Select(seat => MakeResultLabel(seat).AssignTo(out table.resultLabels[seat])), // above the flying chips, which would cover the results
             ],
             HelpWindow = XocDiaRules.Make(),
@@ -80,7 +80,7 @@ internal static class XocDiaLook
                 {
                     table.bets.SelectChip(chipIndex);
                 }
-            }).AssignTo(out table.bets.chips[i]));
+            }).AssignTo(out table.bets.chipChoices[i]));
         }
 
         return choices.WithClickSound("sl7_click");

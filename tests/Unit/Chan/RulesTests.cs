@@ -14,7 +14,7 @@ public sealed class RulesTests
     [InlineData("2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7s 8v 8s 9v 9s 2s 2n 3s 3n", 5, 0, false)] // too few identical pairs
     [InlineData("2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8s 9v 9s 2s 2n 3s 4s", 6, 2, false)]
     [InlineData("c c c c 2v 2v 2v 2v 3v 3v 3v 3s 3n 3n 4v 4v 4v 4s 5v 5v", 8, 0, true)] // four identical cards are two pairs
-    public void A_complete_hand_has_ten_pairs_and_at_least_six_identical_ones(string cards, int identicalPairs, int unpairedCards, bool isComplete)
+    public void A_complete_hand_needs_ten_pairs_with_six_of_identical_cards(string cards, int identicalPairs, int unpairedCards, bool isComplete)
     {
         Hand hand = new(ParseCards(cards));
         Assert.Equal((identicalPairs, unpairedCards, isComplete), (hand.EqualPairCount, hand.UnpairedCardCount, hand.IsComplete));

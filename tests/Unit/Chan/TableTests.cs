@@ -128,7 +128,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal(("Thông, có chíu", "3 + 1 = 4 điểm", "Ù"), (Host.Find("call").Get<Label>("title").Text, Host.Find("sum").Get<TextTag>().Text, Table.Seats[3].StatusTag.Text));
         Assert.Equal((0, 0, 0), (GetHandSize(0), GetEatenCards(3).Count, GetFreeCards(1).Count));
         script.SetTurn(-2, 5);
-        Assert.True(Host.Find("fan").Active); // stays until the next deal
+        Assert.True(Host.Find("fan").Active); // the fan stays until the next deal
         script.DealLines(new(0, [5], [], []), new Lines(1, [], [], []) { Closed = 19 });
         Host.Advance(0.3);
         Assert.False(Host.Find("fan").Active);

@@ -154,7 +154,7 @@ public sealed class PokerTests : IDisposable
     [InlineData(0, 90_000, 0, 10_000)]
     [InlineData(0, 5_000, 3_000, 2_000)] // the player has to call first
     [InlineData(0, 600, 3_000, 0)]
-    public void The_raise_panel_is_limited_by_the_table_and_the_balance(int betLimit, long gold, int amountToCall, long maxRaise)
+    public void The_maximum_raise_depends_on_the_table_limit_and_the_balance(int betLimit, long gold, int amountToCall, long maxRaise)
     {
         OpenTable();
         StartMatch();
@@ -207,7 +207,7 @@ public sealed class PokerTests : IDisposable
         Assert.Contains(Host.Lines, static line => line.Text.Contains("2 bích, 2 tép"));
         Assert.Equal([5, 6, 7, 8, 9], Board);
         Host.Advance(0.8);
-        Assert.Equal([1, 14], GetCards(3)); // revealed only after the last card has landed
+        Assert.Equal([1, 14], GetCards(3)); // the hands are revealed only after the last board card has landed
         Assert.Equal("Mậu thầu", Host.Find("own hand").Get<TextTag>().Text);
 
         StartMatch(); // the next match starts during the showdown
@@ -319,7 +319,7 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Registering_to_leave_during_the_countdown_takes_effect_before_the_match()
+    public void Leaving_during_the_countdown_avoids_the_next_match()
     {
         OpenTable();
         StartMatch();
@@ -351,13 +351,13 @@ public sealed class PokerTests : IDisposable
     [InlineData(2_005_000, "Mở 2.004M")]
     [InlineData(1_235_567, "Mở 1,234,567")]
     [InlineData(3_000, "Mở 1,200", 1_200)] // the player has only 1,200 Gold left
-    public void The_open_button_shows_the_exact_amount_to_call(int highestBet, string text, long gold = 5_000_000)
+    public void The_button_shows_the_exact_price_of_a_call(int highestBet, string text, long gold = 5_000_000)
     {
         OpenTable();
         table.balanceChanged(6, gold, 0);
         StartMatch();
         script.EnterState("lastTurn");
-        script.Raise(3, highestBet); // arrives after the player's turn has begun
+        script.Raise(3, highestBet); // the raise arrives after the player's turn has begun
         script.Call(0, 1_500); // all in with less than the highest bet
         Label label = Host.Find("buttons/open/label").Get<Label>();
         Assert.Equal(text, label.Text);

@@ -99,7 +99,7 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
-    public void Bets_are_labelled_and_collected_in_the_pot_after_each_round()
+    public void Bets_are_collected_in_the_pot_after_each_round()
     {
         OpenTable();
         StartMatch(8, 21);
@@ -132,7 +132,7 @@ public sealed class XiToTests : IDisposable
     [InlineData(2, "told granted")]
     [InlineData(2, "told", false)]
     [InlineData(2, "told granted", false)]
-    public void A_fold_is_shown_with_or_without_a_reply(int mySlot, string serverMessages, bool sendsState = true)
+    public void A_fold_is_shown_even_without_a_reply_from_the_server(int mySlot, string serverMessages, bool sendsState = true)
     {
         OpenTable(mySlot);
         StartMatch(8, 21);
@@ -187,7 +187,7 @@ public sealed class XiToTests : IDisposable
         Host.Advance(0.5);
         Host.Click("buttons/call");
         Host.Advance(0.2);
-        Host.Click("buttons/raise"); // possible, because the call was refused
+        Host.Click("buttons/raise"); // the player can still raise, because the call was refused
         Host.Advance(0.5);
         BetPanel panel = Host.Find("raise panel").Get<BetPanel>();
         Assert.Equal(1_000, panel.Amount);
@@ -215,7 +215,7 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
-    public void A_late_refusal_from_the_last_match_allows_no_second_action()
+    public void A_late_refusal_does_not_allow_a_second_action_in_a_turn()
     {
         OpenTable();
         List<string> sent = [];
@@ -277,7 +277,7 @@ public sealed class XiToTests : IDisposable
     private void ShowHand(int slot, string name, params int[] cards) => script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteString(name));
 
     [Fact]
-    public void Players_without_cards_at_the_start_have_not_folded()
+    public void Players_without_cards_at_the_start_are_not_shown_as_folded()
     {
         OpenTable();
         script.Start(1_000, [.. Enumerable.Range(0, 4).Select(slot => new Staked(slot, 1_000, 1_000))]);
@@ -306,7 +306,7 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
-    public void A_new_turn_unlocks_the_buttons_without_a_new_state()
+    public void A_new_turn_unlocks_the_buttons_even_without_a_state_event()
     {
         OpenTable();
         int checkCount = 0;
@@ -323,7 +323,7 @@ public sealed class XiToTests : IDisposable
         Host.Advance(0.1);
         script.Check(0);
         Host.Advance(0.5);
-        Host.Click("buttons/check"); // ignored, because the player has not seen the next card yet
+        Host.Click("buttons/check"); // this click is ignored, because the player has not seen the next card yet
         Host.Advance(0.1);
         Assert.Equal(1, checkCount);
         script.DealOne(0, 9, pot: 4_000);
@@ -369,7 +369,7 @@ public sealed class XiToTests : IDisposable
     [Theory]
     [InlineData(7_500, 7_500, 6_500)] // the player's whole balance
     [InlineData(9_000, 7_500, 6_000)] // the player has more Gold than this match can cost
-    public void The_maximum_raise_is_rounded_down_unless_it_is_all_in(long gold, int maxLoss, long maxRaise)
+    public void The_maximum_raise_is_a_multiple_of_the_bet_unless_all_in(long gold, int maxLoss, long maxRaise)
     {
         OpenTable();
         table.balanceChanged(0, gold, 0);

@@ -169,7 +169,7 @@ public sealed class ServerTests : ServerFixture
         Assert.Equal("Cửa này đã nhận đủ cược.", guest.Refused("BET", static request => request.WriteShort(4).WriteByte(Match.FourRedGate)));
     }
 
-    /// <summary>Otherwise a player could block a gate for everybody and take the bets back in the last second.</summary>
+    /// <summary>Without a limit for each player, one player could block a gate for all others and take the bets back in the last second.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(18)] // the bots have already bet
@@ -189,7 +189,7 @@ public sealed class ServerTests : ServerFixture
         }
 
         BetUntilRefused(guest, Match.EvenGate);
-        PlaceBet(guest, 1, Match.OddGate); // needs no additional cover, because even and odd cannot both win
+        PlaceBet(guest, 1, Match.OddGate); // the dealer needs no additional Gold for this bet, because even and odd cannot both win
         Assert.Equal(5, Enumerable.Range(0, 20).Count(_ => bettor.Try("UNBET"))); // the server limits withdrawals, because all players see the chips fly
 
         static void BetUntilRefused(WirePlayer player, int gate)

@@ -167,7 +167,7 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData("0 50000-1", true)]
     [InlineData("5 50000-1", false)]
-    public void A_returning_player_is_in_the_match_only_with_a_bet(string bets, bool isInMatch) =>
+    public void A_returning_player_takes_part_only_with_an_earlier_bet(string bets, bool isInMatch) =>
         Assert.Equal(isInMatch, new XocDiaScript(client, state: "waitStart", board: [bets]).Table.IsInMatch);
 
     [Fact]
@@ -183,7 +183,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_seated_player_is_in_the_match_only_with_a_bet()
+    public void A_seated_player_takes_part_in_the_match_only_by_betting()
     {
         XocDiaScript table = OpenInBetting();
         Assert.False(table.Table.IsInMatch);
@@ -203,7 +203,7 @@ public sealed class TableTests : IDisposable
     public void A_returning_player_can_buy_a_gate_on_sale()
     {
         XocDiaScript table = new(client, state: "buyGate", board: ["5 200000-1"]);
-        table.Tell(4, "sell_gate", "1"); // arrives after the state of the table
+        table.Tell(4, "sell_gate", "1"); // the server announces the sale after the state of the table
         Assert.True(IsShown("buyGate"));
         table.Tell(5, "buy_gate");
         Assert.Equal((false, "MUA LẺ"), (IsShown("buyGate"), Host.Find("bought5").Get<TextTag>().Text));
@@ -216,14 +216,14 @@ public sealed class TableTests : IDisposable
     {
         XocDiaScript table = new(client, state: "shake");
         Host.Advance(2);
-        table.Script.SetTurn(-1, 20); // arrives just before the state to which the time belongs
+        table.Script.SetTurn(-1, 20); // the betting time arrives just before the betting state
         Assert.False(IsShown("clock"));
         table.Script.EnterState("bet");
         Assert.Equal((true, "20"), (IsShown("clock"), GetText("clock/seconds")));
     }
 
     [Fact]
-    public void A_match_begins_in_the_first_state_named_by_the_server()
+    public void A_match_begins_in_the_start_state_chosen_by_the_server()
     {
         XocDiaScript table = new(client, firstState: "shake");
         table.Start();
@@ -249,7 +249,7 @@ public sealed class TableTests : IDisposable
         table.Enter("bet");
         Host.Click("chip0");
         Host.Click("gate4");
-        Host.Advance(0.5); // until the server has confirmed the bet
+        Host.Advance(0.5); // waits until the server has confirmed the bet
         Host.Click("rebet");
         Host.Click("rebet");
         Assert.Equal("BET 1 4, UNBET, BET 10 0, BET 20 2", TakeSentRequests());
@@ -340,18 +340,18 @@ public sealed class TableTests : IDisposable
         Host.Click("ask2");
         Host.Advance(0.5);
         Host.Find("side bet/slider").Get<Slider>().Value = 7;
-        Host.Click("ask1"); // opens the panel for another player instead
+        Host.Click("ask1"); // the player opens the panel for another player instead
         Host.Advance(0.5);
         Assert.Equal("10,000", GetText("side bet/stake"));
         Host.Find("side bet/slider").Get<Slider>().Value = 20;
         Host.Click("side bet/odd");
-        table.SideBet(1, 6, 5, 0); // arrives before the reply to the player's own offer
+        table.SideBet(1, 6, 5, 0); // this offer arrives before the reply to the player's own offer
         Assert.Equal("CHẴN 50,000 Gold", GetText("offer/bet"));
         Assert.Equal("SIDE_BET 1 1 20 1", TakeSentRequests());
         Assert.Equal(("Đã gửi yêu cầu.", false, true), (GetText("note1/text"), IsShown("ask1"), IsShown("ask2")));
 
-        table.SideBet(1, 5, 2, 1); // replaces the first offer
-        Host.Click("accept"); // ignored, because the click was meant for the first offer
+        table.SideBet(1, 5, 2, 1); // this offer replaces the first one
+        Host.Click("accept"); // this click is ignored, because it was meant for the first offer
         Assert.Equal(("", true), (TakeSentRequests(), IsShown("offer")));
         Host.Advance(0.5);
         Host.Click("accept");
