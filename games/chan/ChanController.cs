@@ -3,30 +3,31 @@ using Korval.CardTable;
 namespace Korval.Games.Chan;
 
 /// <summary>
-/// The Chắn table. The server plays all hands, and this client only shows them. Each player has three lines of cards: the hand,
-/// the eaten pairs, and the free cards, which the player has drawn or discarded. To eat a card is to take a free card and
-/// lay it down with a partner from the hand.
+/// The Chắn table. The server plays all hands, and this client only shows them. Each player has three groups of cards: the hand,
+/// the eaten cards, and the free cards, which were drawn or discarded. To eat a card is to take a free card and lay it down as a
+/// pair with a card from the hand.
 /// </summary>
 internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70], IgnoresUntimedTurns = true })
 {
-    private const int DeckSlot = -1, HandLine = 1, EatenLine = 2, FreeLine = 3;
+    private const int DeckSlot = -1, HandCardGroup = 1, EatenCardGroup = 2, FreeCardGroup = 3;
     private const double FlySeconds = 0.5;
 
-    // Assigned by ChanLook. The arrays hold the three lines of each player, indexed by seat.
+    // Assigned by ChanLook. The arrays hold the three card groups of each player, indexed by seat.
     internal readonly HandStack[] stacks = new HandStack[ChanGame.Info.Seats];
     internal readonly CardRow[] eatenCards = new CardRow[ChanGame.Info.Seats], freeCards = new CardRow[ChanGame.Info.Seats];
-    internal CardRow tableCards = null!; // face up next to the deck
+    internal CardRow tableCards = null!; // face-up cards next to the deck
     internal WinningHandFan fan = null!;
     internal WinEffect winEffect = null!;
     internal Node deck = null!;
 
-    private (int Slot, string Title, string OthersTitle)? winningCall;
-    private readonly Dictionary<int, List<int>> shownHands = []; // cards by slot
+    // The winner, the title of the winning hand, and the text at the seats of the other players, as announced by the server.
+    private (int Slot, string Title, string OtherPlayersText)? announcedWin;
+    private readonly Dictionary<int, List<int>> shownHands = []; // the cards of each revealed hand, by slot
 
     /// <summary>Whether the match is over and its result is shown.</summary>
     internal bool IsMatchOver { get; private set; }
 
-    /// <summary>Always false: players only watch this game, so no match keeps them at the table.</summary>
+    /// <summary>Always false: players only watch this game, so they can leave the table at any time.</summary>
     protected override bool HoldsCards => false;
     protected override bool CanWinOrLose => false;
     protected override bool IsOnTurn => false;
@@ -43,23 +44,23 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     // ---- state of a match
 
-    // Codes repeat after 30: cards that look the same differ by a multiple of 30. Codes below 0 are face-down cards.
-    private static int ToCardCode(int code) => code < 0 ? code : code % 30;
+    // Identical cards have codes that differ by a multiple of 30. Returns the same code for all of them. Codes below 0 are face-down cards.
+    private static int NormalizeCardCode(int code) => code < 0 ? code : code % 30;
 
-    private static List<int> ReadCards(IncomingMessage message) => [.. message.ReadByteList().Select(ToCardCode)];
+    private static List<int> ReadCards(IncomingMessage message) => [.. message.ReadByteList().Select(NormalizeCardCode)];
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
         var board = message.ReadList(static row =>
         {
             int slot = row.ReadByte();
-            return (Slot: slot, Lines: CardGroup.ReadGroups(row, slot));
+            return (Slot: slot, CardGroups: CardGroup.ReadGroups(row, slot));
         });
         return () =>
         {
-            foreach ((int slot, List<CardGroup> lines) in board)
+            foreach ((int slot, List<CardGroup> cardGroups) in board)
             {
-                LayOutCards(slot, lines);
+                LayOutCards(slot, cardGroups);
             }
 
             if (!immediately)
@@ -67,35 +68,35 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
                 PlaySound("card_start", SoundChannel.Interface);
                 foreach (HandStack stack in stacks.Where(stack => stack.Count > 0))
                 {
-                    stack.DealFrom(ChanLook.DeckPosition);
+                    stack.ShowDealing(ChanLook.DeckPosition);
                 }
             }
         };
     }
 
-    private void LayOutCards(int slot, List<CardGroup> lines)
+    private void LayOutCards(int slot, List<CardGroup> cardGroups)
     {
         if (slot == DeckSlot)
         {
-            tableCards.PlaceCards([.. lines.Take(1).SelectMany(static line => line.Cards ?? []).Select(ToCardCode)]);
+            tableCards.PlaceCards([.. cardGroups.Take(1).SelectMany(static group => group.Cards ?? []).Select(NormalizeCardCode)]);
         }
         else if (SeatOf(slot) != null)
         {
             int seat = Seating.SeatOfSlot(slot);
-            for (int line = 1; line <= lines.Count; line++)
+            for (int groupNumber = 1; groupNumber <= cardGroups.Count; groupNumber++)
             {
-                int[] cards = [.. (lines[line - 1].Cards ?? []).Select(ToCardCode)];
-                switch (line)
+                int[] cards = [.. (cardGroups[groupNumber - 1].Cards ?? []).Select(NormalizeCardCode)];
+                switch (groupNumber)
                 {
-                    case EatenLine:
+                    case EatenCardGroup:
                         eatenCards[seat].PlaceCards(cards);
                         break;
-                    case FreeLine:
+                    case FreeCardGroup:
                         freeCards[seat].PlaceCards(cards);
                         break;
                     default:
                         stacks[seat].AddCards(cards);
-                        stacks[seat].AddFaceDownCards(lines[line - 1].Cards == null ? lines[line - 1].Count : 0);
+                        stacks[seat].AddFaceDownCards(cardGroups[groupNumber - 1].Cards == null ? cardGroups[groupNumber - 1].Count : 0);
                         break;
                 }
             }
@@ -104,7 +105,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     protected override void ClearMatch()
     {
-        winningCall = null;
+        announcedWin = null;
         shownHands.Clear();
         fan.Close();
         winEffect.Hide();
@@ -112,7 +113,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         SetMatchOver(false);
     }
 
-    // The result is shown where the deck lies, so the deck is hidden meanwhile.
+    // The result covers the place of the deck, so the deck is hidden while the result is shown.
     private void SetMatchOver(bool isOver)
     {
         IsMatchOver = isOver;
@@ -152,7 +153,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     private void onMove(IncomingMessage message)
     {
         List<int> cards = ReadCards(message);
-        int fromSlot = message.ReadByte(), fromLine = message.ReadByte(), toSlot = message.ReadByte(), toLine = message.ReadByte();
+        int fromSlot = message.ReadByte(), fromCardGroup = message.ReadByte(), toSlot = message.ReadByte(), toCardGroup = message.ReadByte();
         message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface);
         if (IsMatchOver)
@@ -165,30 +166,30 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             return;
         }
 
-        if (toLine == FreeLine && (fromSlot == toSlot || fromSlot == DeckSlot || (fromLine == HandLine && SeatOf(fromSlot) != null)))
+        if (toCardGroup == FreeCardGroup && (fromSlot == toSlot || fromSlot == DeckSlot || (fromCardGroup == HandCardGroup && SeatOf(fromSlot) != null)))
         {
             Queue.Add(() => AddFreeCards(Seating.SeatOfSlot(toSlot), cards, fromSlot == DeckSlot ? null : stacks[Seating.SeatOfSlot(fromSlot)]));
         }
-        else if (fromLine == FreeLine && toLine == EatenLine && SeatOf(fromSlot) != null)
+        else if (fromCardGroup == FreeCardGroup && toCardGroup == EatenCardGroup && SeatOf(fromSlot) != null)
         {
             Queue.Add(() => EatCards(Seating.SeatOfSlot(fromSlot), Seating.SeatOfSlot(toSlot), cards));
         }
-        else if (fromLine == HandLine && toLine == EatenLine && fromSlot == toSlot)
+        else if (fromCardGroup == HandCardGroup && toCardGroup == EatenCardGroup && fromSlot == toSlot)
         {
             Queue.Add(() => AddToEatenCards(Seating.SeatOfSlot(toSlot), cards));
         }
     }
 
-    // The cards come from a hand, or from the deck if the hand is null. A player who takes a card out of turn discards to the
-    // place of that card, so the hand can belong to another seat.
+    // Adds free cards to a seat. They come from a hand, or from the deck if the hand is null. The hand can belong to another seat: a
+    // player who has eaten a card out of turn discards at the seat from which that card came.
     private void AddFreeCards(int seat, List<int> cards, HandStack? hand)
     {
-        freeCards[seat].Add(cards, i => hand?.Take(cards[i]) ?? ChanLook.DeckPosition, turnOver: true, FlySeconds);
+        freeCards[seat].Add(cards, i => hand?.TakeCard(cards[i]) ?? ChanLook.DeckPosition, turnOver: true, FlySeconds);
         Queue.Delay(FlySeconds);
     }
 
-    // Moves the latest free card of one seat to the eaten cards of another. Its partners come from that player's hand, and the
-    // server sends them in the same message or in a later one.
+    // Moves the latest free card of one seat to the eaten cards of another seat. The cards that form a pair with it come from the hand
+    // at that other seat. The server sends them in the same message or in a later one.
     private void EatCards(int fromSeat, int toSeat, List<int> cards)
     {
         if (freeCards[fromSeat].Count == 0)
@@ -200,7 +201,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         CardPosition cardPosition = freeCards[fromSeat].TakeLast()!.Value;
         if (eatenCards[toSeat].Count % 2 != 0)
         {
-            eatenCards[toSeat].Add(Cards.FaceDownCard, cardPosition); // the partner of the previous card is unknown: an invisible card fills its place
+            eatenCards[toSeat].Add(Cards.FaceDownCard, cardPosition); // the partner of the previous card is still unknown, so an invisible card takes its place
             eatenCards[toSeat].Cards[^1].Active = false;
         }
 
@@ -212,7 +213,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     private void AddToEatenCards(int seat, List<int> handCards)
     {
-        eatenCards[seat].Add(handCards, i => stacks[seat].Take(handCards[i]), turnOver: true, FlySeconds);
+        eatenCards[seat].Add(handCards, i => stacks[seat].TakeCard(handCards[i]), turnOver: true, FlySeconds);
         Queue.Delay(FlySeconds);
     }
 
@@ -222,13 +223,13 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     {
         int slot = message.ReadByte();
         message.ReadList(static row => (row.ReadByte(), row.ReadByte()));
-        winningCall = (slot, message.ReadString(), message.ReadString());
+        announcedWin = (slot, message.ReadString(), message.ReadString());
     }
 
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        shownHands[slot] = ReadCards(message); // the server may announce the winner later
+        shownHands[slot] = ReadCards(message); // the cards are stored, because the server may announce the winner later
     }
 
     private void onGameOver(IncomingMessage message)
@@ -238,50 +239,50 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         AddResults(results, () =>
         {
             SetMatchOver(true);
-            if (winningCall is { } call && TakesPartInMatch(call.Slot) && SeatOf(call.Slot) is { Player: { } winner } seat)
+            if (announcedWin is { } win && TakesPartInMatch(win.Slot) && SeatOf(win.Slot) is { Player: { } winner } seat)
             {
-                CelebrateWinner(seat, Session.GetAvatar(winner.userId), call.Title, scoreText, isPaid: results.Exists(result => result.Slot == call.Slot));
+                CelebrateWinner(seat, Session.GetAvatar(winner.userId), win.Title, scoreText, hasResult: results.Exists(result => result.Slot == win.Slot));
                 EndMatch(results, WinningHandFan.SecondsToScore);
                 if (!results.Exists(result => result.Slot == MySlot))
                 {
-                    PlaySound("phom_win", gain: OtherPlayersVolume); // the player has no result sound of their own, and the fan should not open in silence
+                    PlaySound("phom_win", gain: OtherPlayersVolume); // without this sound, a player who has no result would see the fan open in silence
                 }
             }
             else
             {
-                banner.Announce(winningCall?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // the winner may have left, or won without a call
+                banner.Announce(announcedWin?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // the winner has left or was never announced
                 banner.ShowDetail(scoreText);
                 EndMatch(results);
             }
         });
     }
 
-    private void CelebrateWinner(Seat winner, string avatar, string title, string scoreText, bool isPaid)
+    private void CelebrateWinner(Seat winner, string avatar, string title, string scoreText, bool hasResult)
     {
         const int FullHandSize = 20;
         int seat = Seating.SeatOfSlot(winner.Player!.slotId);
         List<int> hand = shownHands.GetValueOrDefault(winner.Player.slotId, []);
-        IEnumerable<Node> eatenPairs = hand.Count < FullHandSize ? eatenCards[seat].Cards.Where(static card => card.Active) : []; // a full hand includes the eaten cards
+        IEnumerable<Node> eatenPairs = hand.Count < FullHandSize ? eatenCards[seat].Cards.Where(static card => card.Active) : []; // a hand of 20 cards includes the eaten cards
         (int, CardPosition)[] cards = [.. eatenPairs.Select(static card => (card.Get<CardView>().Code, card.GetCardPosition())), .. hand.Select(card => (card, stacks[seat].TopCardPosition))];
         ClearCards();
         winEffect.Show();
         fan.Open(cards, avatar, title, scoreText);
-        if (!isPaid)
+        if (!hasResult)
         {
             Queue.Delay(WinningHandFan.SecondsToScore);
             Queue.Add(() =>
             {
-                winner.StatusTag.Show(WinLabel, TagColour.Gold);
+                winner.StatusTag.Show(WinText, TagColour.Gold);
                 winner.Celebrate();
             });
         }
     }
 
-    private const string WinLabel = "Ù";
+    private const string WinText = "Ù";
 
-    protected override (string, TagColour) GetResultStatus(MatchResult result) => winningCall switch
+    protected override (string, TagColour) GetResultStatus(MatchResult result) => announcedWin switch
     {
-        { } call => call.Slot == result.Slot ? (WinLabel, TagColour.Gold) : (call.OthersTitle, TagColour.Red),
+        { } win => win.Slot == result.Slot ? (WinText, TagColour.Gold) : (win.OtherPlayersText, TagColour.Red),
         null => result.Money == 0 ? ("", TagColour.Soft) : base.GetResultStatus(result),
     };
 }

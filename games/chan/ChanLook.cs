@@ -21,13 +21,13 @@ internal static class ChanLook
                 WinEffect.Make().AssignTo(out table.winEffect),
                 Ui.Paragraph("hint", On(853 - CentreWidth / 2, 604, CentreWidth, 94), "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.HintStyle, Align.Centre, 0.5f).With(new VisibleInStates { Condition = () => !table.IsMatchOver }).Hidden(),
                 ChanGame.LongCards.MakePile("deck", 826, 420, LargeCardWidth).AssignTo(out table.deck),
-                MakeRow("table", GetLineLayout(900, 420, SmallCardWidth, 24)).AssignTo(out table.tableCards),
+                MakeRow("table", GetRowLayout(900, 420, SmallCardWidth, 24)).AssignTo(out table.tableCards),
                 HandStack.Make(1, 1424, 352, SmallCardWidth).AssignTo(out table.stacks[1]),
                 HandStack.Make(2, 951, 152, SmallCardWidth).AssignTo(out table.stacks[2]),
                 HandStack.Make(3, 236, 352, SmallCardWidth).AssignTo(out table.stacks[3]),
-                MakeRow("free1", GetLineLayout(1360, 550, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.freeCards[1]),
-                MakeRow("free2", GetLineLayout(712, 152, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.freeCards[2]),
-                MakeRow("free3", GetLineLayout(300, 550, SmallCardWidth, 48)).AssignTo(out table.freeCards[3]),
+                MakeRow("free1", GetRowLayout(1360, 550, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.freeCards[1]),
+                MakeRow("free2", GetRowLayout(712, 152, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.freeCards[2]),
+                MakeRow("free3", GetRowLayout(300, 550, SmallCardWidth, 48)).AssignTo(out table.freeCards[3]),
                 MakeRow("pairs1", GetPairLayout(1360, 352, SmallCardWidth, -48, 48)).AssignTo(out table.eatenCards[1]),
                 MakeRow("pairs2", GetPairLayout(1015, 152, SmallCardWidth, 48, 48)).AssignTo(out table.eatenCards[2]),
                 MakeRow("pairs3", GetPairLayout(300, 352, SmallCardWidth, 48, 48)).AssignTo(out table.eatenCards[3]),
@@ -35,7 +35,7 @@ internal static class ChanLook
             Hand =
             [
                 HandStack.Make(0, 826, 702, LargeCardWidth).AssignTo(out table.stacks[0]),
-                MakeRow("free0", GetLineLayout(904, 702, LargeCardWidth, 60)).AssignTo(out table.freeCards[0]),
+                MakeRow("free0", GetRowLayout(904, 702, LargeCardWidth, 60)).AssignTo(out table.freeCards[0]),
                 MakeRow("pairs0", GetPairLayout(748, 702, LargeCardWidth, -60, 60)).AssignTo(out table.eatenCards[0]),
                 WinningHandFan.Make().AssignTo(out table.fan),
             ],
@@ -48,11 +48,11 @@ internal static class ChanLook
     private static Node MakeRow(string name, CardLayout layout, bool isFirstInFront = false) =>
         CardRow.Make(name, new() { Layout = layout, IsFirstInFront = isFirstInFront, Deck = ChanGame.LongCards });
 
-    // Free cards lie side by side. More than eight cards move closer together, so that the row does not get longer.
-    private static CardLayout GetLineLayout(float left, float top, float cardWidth, float spacing) =>
+    // The cards lie side by side. If there are more than eight, they move closer together, so that the row does not get longer.
+    private static CardLayout GetRowLayout(float left, float top, float cardWidth, float spacing) =>
         (index, count) => CardPosition.At(left + index * spacing * Math.Min(1, 8f / count), top, cardWidth, ChanGame.LongCards);
 
-    // The second card of each pair lies lower and in front of the first. More than five pairs move closer together.
+    // The second card of each pair lies lower than the first and in front of it. If there are more than five pairs, they move closer together.
     private static CardLayout GetPairLayout(float left, float top, float cardWidth, float spacing, float secondCardOffsetY) =>
         (index, count) => CardPosition.At(left + index / 2 * spacing * Math.Min(1, 10f / count), top + index % 2 * secondCardOffsetY, cardWidth, ChanGame.LongCards);
 }

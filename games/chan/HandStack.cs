@@ -10,28 +10,28 @@ internal sealed class HandStack : Component
     private Routine? dealRoutine;
 
     /// <summary>Upper left corner of the top card, measured from the top left of the canvas.</summary>
-    public required (float X, float Y) Corner { get; init; }
+    public required (float X, float Y) TopLeft { get; init; }
 
     public required float CardWidth { get; init; }
 
     /// <summary>Position of the top card, from which played cards leave the stack.</summary>
-    public CardPosition TopCardPosition => PositionOf(0);
+    public CardPosition TopCardPosition => GetPositionAtDepth(0);
 
     public int Count => cards.Count;
 
     // Lower cards are shifted to the right and down, so that their edges are visible.
-    private CardPosition PositionOf(int depth)
+    private CardPosition GetPositionAtDepth(int depth)
     {
         float step = 3 * depth * CardWidth / 54;
-        return CardPosition.At(Corner.X + step, Corner.Y + step, CardWidth, ChanGame.LongCards);
+        return CardPosition.At(TopLeft.X + step, TopLeft.Y + step, CardWidth, ChanGame.LongCards);
     }
 
     public static Node Make(int seat, float x, float y, float width)
     {
-        HandStack stack = new() { Corner = (x, y), CardWidth = width };
+        HandStack stack = new() { TopLeft = (x, y), CardWidth = width };
         return new("stack" + seat, Box.FillParent, stack, MakeFaceDownCard(2), MakeFaceDownCard(1), MakeFaceDownCard(0));
 
-        Node MakeFaceDownCard(int depth) => CardView.Make(FaceDownCard, stack.PositionOf(depth), ChanGame.LongCards).Hidden();
+        Node MakeFaceDownCard(int depth) => CardView.Make(FaceDownCard, stack.GetPositionAtDepth(depth), ChanGame.LongCards).Hidden();
     }
 
     /// <summary>Adds cards on top of the stack. Codes below 0 are face-down cards.</summary>
@@ -43,14 +43,14 @@ internal sealed class HandStack : Component
 
     public void AddFaceDownCards(int count) => AddCards(Enumerable.Repeat(FaceDownCard, Math.Max(0, count)));
 
-    /// <summary>Shows how the cards of this stack are dealt from the deck.</summary>
-    public void DealFrom(CardPosition deckPosition)
+    /// <summary>Shows an animation in which the cards of this stack are dealt from the deck.</summary>
+    public void ShowDealing(CardPosition deckPosition)
     {
         dealRoutine?.Stop();
-        dealRoutine = UntilDestroyed.Run(Deal(deckPosition));
+        dealRoutine = UntilDestroyed.Run(AnimateDealing(deckPosition));
     }
 
-    private IEnumerator<Wait> Deal(CardPosition deckPosition)
+    private IEnumerator<Wait> AnimateDealing(CardPosition deckPosition)
     {
         const int FlyingCardCount = 8;
         foreach (Node card in Node.Children.Take(MaxVisibleCards))
@@ -70,8 +70,8 @@ internal sealed class HandStack : Component
         UpdateVisibleCards();
     }
 
-    /// <summary>Removes a card and returns the position from which it leaves. If the code is unknown, the top card is removed.</summary>
-    public CardPosition Take(int code)
+    /// <summary>Removes a card, or the top card if the code is not in the stack. Returns the position from which the card leaves.</summary>
+    public CardPosition TakeCard(int code)
     {
         if (!cards.Remove(code) && cards.Count > 0)
         {

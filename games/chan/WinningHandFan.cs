@@ -4,17 +4,18 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Chan;
 
-/// <summary>Shows the winner's cards as an opening fan, with the avatar at its pivot and the title of the winning hand below.</summary>
+/// <summary>Shows the winner's cards as an opening fan, with the winner's avatar at its lower end and the title of the hand below.</summary>
 internal sealed class WinningHandFan : Component
 {
-    /// <summary>Seconds until the score is shown. The Gold changes follow after that.</summary>
+    /// <summary>Seconds until the score is shown. Changes of the players' Gold should be shown after that.</summary>
     public const double SecondsToScore = 1.62;
 
-    private const double GatherSeconds = 0.5, OpenTime = 0.56, OpenSeconds = 0.4, PopTime = 1.06, PopSeconds = 0.35;
+    // The cards gather in one place, the fan opens, and the avatar and the title pop in. The times count from the start of the animation.
+    private const double GatherSeconds = 0.5, OpenStartTime = 0.56, OpenSeconds = 0.4, PopInStartTime = 1.06, PopInSeconds = 0.35;
     private const float PivotX = 853, PivotY = 728, Radius = 462, SecondCardInset = 78, CardWidth = 70, MaxAngleStep = 13.2f, MaxFanAngle = 119, TitleFontSize = 46;
-    private const int MaxLineLength = 20;
+    private const int MaxTitleLineLength = 20;
 
-    private Node ribs = null!, fanCards = null!, winner = null!, ribbon = null!;
+    private Node ribs = null!, fanCards = null!, winnerAvatar = null!, ribbon = null!;
     private Picture portrait = null!;
     private Label title = null!;
     private TextTag scoreTag = null!;
@@ -26,7 +27,7 @@ internal sealed class WinningHandFan : Component
         return new Node("fan", FillParent, fan,
             new Node("ribs", FillParent).AssignTo(out fan.ribs),
             new Node("fan cards", FillParent).AssignTo(out fan.fanCards),
-            new Node("winner", AroundPointOnCanvas(PivotX, PivotY, 125), new Picture("effects/glow-disc"), Ui.Avatar("portrait", AroundPointInParent(125, 125, 68), frame: "avatars/frame-own").AssignTo(out fan.portrait)).Hidden().AssignTo(out fan.winner),
+            new Node("winner", AroundPointOnCanvas(PivotX, PivotY, 125), new Picture("effects/glow-disc"), Ui.Avatar("portrait", AroundPointInParent(125, 125, 68), frame: "avatars/frame-own").AssignTo(out fan.portrait)).Hidden().AssignTo(out fan.winnerAvatar),
             new Node("call", On(PivotX - 320, 764, 640, 640 * 140 / 600f), new Picture("effects/ribbon"),
                 Ui.Text("title", TextPosition.Centre(320, 66 + 0.36f * TitleFontSize, 374).InParent, "", TextStyles.WindowTitle.WithSize(TitleFontSize)).AssignTo(out fan.title)).Hidden().AssignTo(out fan.ribbon),
             new Node("sum", On(PivotX - 100, 887, 200, 46), new TextTag { TextSize = 24 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out fan.scoreTag)).Hidden();
@@ -34,33 +35,33 @@ internal sealed class WinningHandFan : Component
 
     /// <param name="cards">The cards, pair after pair, each with the position from which it flies into the fan.</param>
     /// <param name="avatar">Name of the winner's avatar.</param>
-    /// <param name="call">Title of the winning hand.</param>
+    /// <param name="handTitle">Title of the winning hand.</param>
     /// <param name="scoreText">How the score is calculated, such as "3 + 1 = 4 điểm".</param>
-    public void Open(IReadOnlyList<(int Code, CardPosition StartPosition)> cards, string avatar, string call, string scoreText)
+    public void Open(IReadOnlyList<(int Code, CardPosition StartPosition)> cards, string avatar, string handTitle, string scoreText)
     {
         fanCards.DestroyChildren();
         ribs.DestroyChildren();
-        winner.Active = ribbon.Active = scoreTag.Node.Active = false;
+        winnerAvatar.Active = ribbon.Active = scoreTag.Node.Active = false;
         Node.ShowImmediately();
         portrait.Name = avatar;
-        (string titleText, float fontSize) = call.Length > MaxLineLength ? (SplitTitle(call), 26) : (call, TitleFontSize);
+        (string titleText, float fontSize) = handTitle.Length > MaxTitleLineLength ? (SplitTitle(handTitle), 26) : (handTitle, TitleFontSize);
         (title.Text, title.FontSize) = (titleText, fontSize);
         openRoutine?.Stop();
         openRoutine = UntilDisabled.Run(Unfold(cards, scoreText));
     }
 
-    // Breaks a long title into two lines: at the comma nearest to its centre, or at a space if it has no comma.
-    private static string SplitTitle(string call)
+    // Breaks a long title into two lines at the comma nearest to its centre. A title without a comma is broken at a space.
+    private static string SplitTitle(string handTitle)
     {
-        char separator = call.Contains(',') ? ',' : ' ';
-        int breakIndex = Enumerable.Range(1, call.Length).Where(i => call[i - 1] == separator).DefaultIfEmpty(call.Length).MinBy(i => Math.Abs(i - call.Length / 2));
-        return $"{call[..breakIndex].TrimEnd()}\n{call[breakIndex..].TrimStart()}".TrimEnd();
+        char separator = handTitle.Contains(',') ? ',' : ' ';
+        int breakIndex = Enumerable.Range(1, handTitle.Length).Where(i => handTitle[i - 1] == separator).DefaultIfEmpty(handTitle.Length).MinBy(i => Math.Abs(i - handTitle.Length / 2));
+        return $"{handTitle[..breakIndex].TrimEnd()}\n{handTitle[breakIndex..].TrimStart()}".TrimEnd();
     }
 
     private IEnumerator<Wait> Unfold(IReadOnlyList<(int Code, CardPosition StartPosition)> cards, string scoreText)
     {
-        int pairs = (cards.Count + 1) / 2;
-        float angleStep = Math.Min(MaxAngleStep, MaxFanAngle / Math.Max(1, pairs - 1)), firstAngle = -(pairs - 1) * angleStep / 2;
+        int pairCount = (cards.Count + 1) / 2;
+        float angleStep = Math.Min(MaxAngleStep, MaxFanAngle / Math.Max(1, pairCount - 1)), firstAngle = -(pairCount - 1) * angleStep / 2;
         Node[] cardNodes = [.. cards.Select(card => CardView.Make(card.Code, card.StartPosition, ChanGame.LongCards))];
         fanCards.Add(cardNodes);
         for (int i = 0; i < cardNodes.Length; i++)
@@ -68,9 +69,9 @@ internal sealed class WinningHandFan : Component
             cardNodes[i].FlyTo(GetPositionAtAngle(firstAngle, isSecond: i % 2 == 1), GatherSeconds);
         }
 
-        yield return OpenTime;
+        yield return OpenStartTime;
 
-        Node[] ribNodes = [.. Enumerable.Range(0, pairs).Select(_ => MakeRib(firstAngle))];
+        Node[] ribNodes = [.. Enumerable.Range(0, pairCount).Select(_ => MakeRib(firstAngle))];
         ribs.Add(ribNodes);
         for (int i = 0; i < cardNodes.Length; i++)
         {
@@ -78,22 +79,22 @@ internal sealed class WinningHandFan : Component
             card.Animate("position", firstAngle, firstAngle + i / 2 * angleStep, OpenSeconds, angle => card.SetCardPosition(GetPositionAtAngle(angle, isSecond))).With(Ease.BackOut);
         }
 
-        for (int pair = 0; pair < pairs; pair++)
+        for (int pair = 0; pair < pairCount; pair++)
         {
             Node rib = ribNodes[pair];
             rib.Animate("rotation", firstAngle, firstAngle + pair * angleStep, OpenSeconds, angle => rib.Rotation = -angle).With(Ease.BackOut);
         }
 
-        yield return PopTime - OpenTime;
+        yield return PopInStartTime - OpenStartTime;
 
-        foreach (Node part in (Node[])[winner, ribbon])
+        foreach (Node part in (Node[])[winnerAvatar, ribbon])
         {
             part.Active = true;
             part.Scale = new(0.3f);
-            part.ScaleTo(1, PopSeconds).With(Ease.BackOut);
+            part.ScaleTo(1, PopInSeconds).With(Ease.BackOut);
         }
 
-        yield return SecondsToScore - PopTime;
+        yield return SecondsToScore - PopInStartTime;
         if (scoreText.Length > 0)
         {
             scoreTag.Show(scoreText, TagColour.Gold);

@@ -5,12 +5,11 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Poker;
 
 /// <summary>
-/// Reveals the last board card with suspense when nobody can bet any more: the card flies out of the deck and grows, lifts a
-/// corner, and is turned over.
+/// Reveals the last board card slowly if nobody can bet any more: a large face-down card shows one corner before it is turned over.
 /// </summary>
 internal sealed class LastCardEffect : Component
 {
-    /// <summary>Seconds until the card lies on the board.</summary>
+    /// <summary>Seconds from the start of the effect until the card lies on the board.</summary>
     public const double TotalSeconds = 2.5;
 
     private static readonly CardPosition showPosition = new(new(1118, Host.CanvasHeight - 434), 1.86f, -4);
@@ -36,7 +35,7 @@ internal sealed class LastCardEffect : Component
     }
 
     /// <param name="code">The code of the revealed card.</param>
-    /// <param name="onFinished">Called at the end with the position of the card, from which it continues to the board.</param>
+    /// <param name="onFinished">Called at the end with the position of the card, so that the caller can move it to the board.</param>
     public void Show(int code, Action<CardPosition> onFinished)
     {
         Stop();

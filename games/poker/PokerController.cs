@@ -6,7 +6,7 @@ namespace Korval.Games.Poker;
 /// <summary>The Poker table: each player has two cards, and the five cards on the board belong to all players.</summary>
 internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74], CanWatchWithoutGold = true })
 {
-    private static readonly string[] seatMarkPictures = ["badges/dealer", "badges/small-blind", "badges/big-blind"];
+    private static readonly string[] badgePictures = ["badges/dealer", "badges/small-blind", "badges/big-blind"];
 
     // Assigned by PokerLook.
     internal CardRow board = null!;
@@ -18,11 +18,11 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     protected override CardPosition DeckPosition => PokerLook.DeckPosition;
     protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? PokerLook.WatchedHandLayout : PokerLook.GetOwnCardPosition;
     protected override Vector2 OwnWinPosition => new(390, 108); // below the name plate of the neighbouring seat
-    protected override (Vector2 Position, float Scale) GetWinPosition(int slot) => (PokerLook.WinPositions[Seating.SeatOfSlot(slot)], 0.7f);
+    protected override (Vector2 Position, float Scale) GetWinPosition(int slot) => (PokerLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
     protected override string GetRoomPicture() => "places/table-round";
     protected override bool HasBoard => true;
 
-    /// <summary>The table's limit for a raise, or what the player has left after a call if that is less.</summary>
+    /// <summary>The table's limit for a raise, or the Gold that the player has left after a call, whichever is less.</summary>
     protected override long MaxRaise => Math.Min(RaiseUnit * (Table.BetLimitInBets == 0 ? 10 : Table.BetLimitInBets), Session.chipBalance - AmountToCall);
 
     protected override long ProposedRaise => LastRaise;
@@ -38,13 +38,13 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
     protected override Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerHolding> holdings)
     {
-        int[] slots = [message.ReadByte(), message.ReadByte(), message.ReadByte()];
+        int[] badgeSlots = [message.ReadByte(), message.ReadByte(), message.ReadByte()];
         return () =>
         {
             board.PlaceCards([.. holdings.Where(static holding => holding.Slot < 0).SelectMany(static holding => holding.Groups).SelectMany(static group => group.Cards ?? [])]);
-            for (int mark = 0; mark < slots.Length; mark++)
+            for (int mark = 0; mark < badgeSlots.Length; mark++)
             {
-                showSeatMark(slots[mark], mark);
+                showSeatMark(badgeSlots[mark], mark);
             }
         };
     }
@@ -55,7 +55,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     {
         if (SeatOf(slot)?.Node.Find("mark") is { } badge)
         {
-            badge.Get<Picture>().Name = seatMarkPictures[mark];
+            badge.Get<Picture>().Name = badgePictures[mark];
             badge.Active = true;
         }
     }
@@ -77,7 +77,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     protected override void OnPlayerLeft(int slot)
     {
         base.OnPlayerLeft(slot);
-        SeatOf(slot)!.Node.Find("mark")!.Active = false; // the next player in this seat is neither dealer nor blind
+        SeatOf(slot)!.Node.Find("mark")!.Active = false; // a new player in this seat is neither the dealer nor a blind
         if (slot == MySlot)
         {
             LeaveAfterLosingSeat();
@@ -89,7 +89,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     private void onDeal(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
-        message.ReadInt(); // the pot, which this client calculates from the bets
+        message.ReadInt(); // unused: the pot, which the client calculates from the bets
         HideTagsExceptFolded();
         updatePot();
         Queue.Add(() =>
@@ -105,7 +105,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         });
     }
 
-    // Adds cards face down and turns them over one by one. If the fifth card is among them, there is a pause for suspense first.
+    // Adds cards face down and turns them over one by one. Before the fifth card, there is a short pause for suspense.
     private void RevealBoardCards(IReadOnlyList<int> cards)
     {
         const double LandSeconds = 0.4, IntervalSeconds = 0.22, SuspenseSeconds = 0.45;
@@ -182,7 +182,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         Queue.Delay(RevealSeconds);
     }
 
-    // Players with equal hands share the pot, so the cards of the other winners are highlighted as well.
+    // Players with equal hands share the pot, so the cards of all winners are highlighted.
     protected override void OnWinnersKnown(IReadOnlyList<int> slots)
     {
         if (shownHands.Length == 0)
@@ -192,7 +192,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         }
 
         HighlightSeats(slots);
-        ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the chips that fly to the winners
+        ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the Gold that flies to the winners
         foreach (ShownHand hand in shownHands.Where(hand => slots.Contains(hand.Slot)).Skip(1))
         {
             RowOf(hand.Slot).Light(hand.BestCards);

@@ -8,26 +8,28 @@ internal static class PokerLook
 {
     private static readonly SeatLayout[] seats =
     [
-        SeatLayout.Own, SeatBelowBoard(1352, 664), SeatNextToBoard(1490, 470), SeatLayout.Small(1424, 254), SeatLayout.Small(1110, 136),
-        SeatLayout.Small(596, 136), SeatLayout.Small(282, 254), SeatNextToBoard(216, 470), SeatBelowBoard(354, 664),
+        SeatLayout.Own, MakeSeatBelowBoard(1352, 664), MakeSeatNextToBoard(1490, 470), SeatLayout.Small(1424, 254), SeatLayout.Small(1110, 136),
+        SeatLayout.Small(596, 136), SeatLayout.Small(282, 254), MakeSeatNextToBoard(216, 470), MakeSeatBelowBoard(354, 664),
     ];
 
     /// <summary>
-    /// Where the Gold that a player has won is placed, clear of cards, name plates and status texts; indexed by seat. The first
-    /// entry is used only while the local player watches.
+    /// Positions of the Gold that players have won, indexed by seat. They do not cover cards, name plates or status texts. The first
+    /// position is used only if the local player is a spectator.
     /// </summary>
-    public static readonly Vector2[] WinPositions =
+    public static readonly Vector2[] WonGoldPositions =
         [ToCanvasPoint(390, 852), ToCanvasPoint(1106, 640), ToCanvasPoint(1230, 587), ToCanvasPoint(1289, 375), ToCanvasPoint(1110, 300), ToCanvasPoint(596, 300), ToCanvasPoint(417, 375), ToCanvasPoint(476, 587), ToCanvasPoint(600, 640)];
 
-    private static SeatLayout SeatNextToBoard(float x, float y) => SeatLayout.Small(x, y) with { MaxChatWidth = 225 };
-    private static SeatLayout SeatBelowBoard(float x, float y) => SeatLayout.Small(x, y) with { ChatBubbleOffsetY = 46 };
+    // At these seats, chat bubbles are narrower or lower than usual, so that they do not cover the board cards.
+    private static SeatLayout MakeSeatNextToBoard(float x, float y) => SeatLayout.Small(x, y) with { MaxChatWidth = 225 };
+    private static SeatLayout MakeSeatBelowBoard(float x, float y) => SeatLayout.Small(x, y) with { ChatBubbleOffsetY = 46 };
 
+    // The parameters are measured from the top of the screen. On the canvas, y counts up from the bottom.
     private static Vector2 ToCanvasPoint(float x, float y) => new(x, Host.CanvasHeight - y);
 
     /// <summary>Position of the deck, from which all cards are dealt and to which folded cards return.</summary>
     public static readonly CardPosition DeckPosition = CardPosition.At(816, 86, 74);
 
-    /// <summary>Layout of the hand at the bottom seat while the player only watches.</summary>
+    /// <summary>Layout of the hand at the bottom seat if the local player is a spectator.</summary>
     public static readonly CardLayout WatchedHandLayout = CardLayouts.StartingAt(250, 760, 97, 52);
 
     public static CardPosition GetOwnCardPosition(int index, int count) => new(new(801 + 104 * index, 130), 1.46f, index == 0 ? 10 : -10);
@@ -81,7 +83,7 @@ internal static class PokerLook
         return screen;
     }
 
-    // The cards lie next to the avatar: on the inner side, but at the two top seats on the outer side.
+    // The cards lie next to the avatar, on the side that faces the centre of the table. At the two top seats they lie on the other side.
     private static CardLayout GetSeatCardLayout(int seat) =>
         CardLayouts.StartingAt(seats[seat].X + (seat is 1 or 2 or 3 or 5 ? -172 : 58), seats[seat].Y - 52, 74, 40);
 }

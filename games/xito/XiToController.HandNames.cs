@@ -2,7 +2,7 @@ namespace Korval.Games.XiTo;
 
 internal sealed partial class XiToController
 {
-    /// <summary>Returns the name of a hand of up to five cards. Straights, flushes, full houses and two pairs need all five.</summary>
+    /// <summary>Returns the name of a hand of up to five cards. Hands of fewer than five cards are named only after cards of equal rank.</summary>
     public static string getChiByIds(IReadOnlyCollection<int> ids)
     {
         const int Ace = 13;
@@ -28,8 +28,8 @@ internal sealed partial class XiToController
         };
     }
 
-    /// <summary>Returns the cards that give a hand its name: those of equal rank, or all cards if there are none.</summary>
-    public static IReadOnlyList<int> FindHandNameCards(IReadOnlyList<int> ids)
+    /// <summary>Returns the cards of the hand's combination: all cards whose rank occurs more than once, or the whole hand if there are none.</summary>
+    public static IReadOnlyList<int> FindCombinationCards(IReadOnlyList<int> ids)
     {
         int[] matchingCards = [.. ids.GroupBy(static id => id % 13).Where(static group => group.Count() > 1).SelectMany(static group => group)];
         return matchingCards.Length > 0 ? matchingCards : ids;

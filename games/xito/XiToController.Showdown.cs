@@ -2,12 +2,12 @@ using Korval.CardTable;
 
 namespace Korval.Games.XiTo;
 
-/// <summary>The showdown: players reveal their face-down cards, and the best hand takes the pot.</summary>
+/// <summary>The showdown: players reveal their face-down cards, and the best hand wins the pot.</summary>
 internal sealed partial class XiToController
 {
     private readonly List<ShownHand> receivedHands = [];
     private Routine? revealRoutine;
-    private int unrevealedHandCount; // number of hands at the end of receivedHands that are not shown yet
+    private int unrevealedHandCount; // the last hands in receivedHands that are not shown yet
 
     private sealed record ShownHand(int Slot, IReadOnlyList<int> Cards, string Name);
 
@@ -15,17 +15,17 @@ internal sealed partial class XiToController
     {
         const double CollectSeconds = 0.05;
         ShownHand hand = new(message.ReadByte(), message.ReadByteList(), message.ReadString());
-        receivedHands.RemoveAll(other => other.Slot == hand.Slot); // the server may have sent this hand before, without its last card
+        receivedHands.RemoveAll(other => other.Slot == hand.Slot); // the server may have sent the same hand earlier, before it was complete
         receivedHands.Add(hand);
         if (++unrevealedHandCount == 1)
         {
             updatePot();
-            Queue.Add(() => Queue.Delay(CollectSeconds)); // each hand comes in its own message
+            Queue.Add(() => Queue.Delay(CollectSeconds)); // waits for the other hands, which arrive in separate messages
             Queue.Add(ShowHands);
         }
     }
 
-    // Reveals the hands around the table, the player's own hand last.
+    // Reveals the hands one after another around the table. The local player's hand comes last.
     private void ShowHands()
     {
         const double IntervalSeconds = 0.25, ReadingSeconds = 0.6;
@@ -42,7 +42,7 @@ internal sealed partial class XiToController
                 RowOf(hand.Slot).Reveal(hand.Cards, raiseRevealed: true);
                 if (hand.Name.Length > 0)
                 {
-                    HandNameOf(hand.Slot).Show(hand.Name, TagColour.Soft);
+                    HandNameTagOf(hand.Slot).Show(hand.Name, TagColour.Soft);
                 }
 
                 yield return IntervalSeconds;
@@ -61,15 +61,15 @@ internal sealed partial class XiToController
 
         ShowSpotlight(853, 800, clearRadius: 160, darkRadius: 900, strength: 0.68f, raysAlpha: 0.08f);
         ShadeAllCards();
-        ShowBestHand(winners[0].Slot, winners[0].Name, FindHandNameCards(winners[0].Cards), RowOf(winners[0].Slot));
+        ShowBestHand(winners[0].Slot, winners[0].Name, FindCombinationCards(winners[0].Cards), RowOf(winners[0].Slot));
         foreach (ShownHand otherWinner in winners.Skip(1))
         {
-            RowOf(otherWinner.Slot).Light(FindHandNameCards(otherWinner.Cards), intervalSeconds: 0.25);
+            RowOf(otherWinner.Slot).Light(FindCombinationCards(otherWinner.Cards), intervalSeconds: 0.25);
         }
 
         foreach (ShownHand winner in winners.Where(static winner => winner.Name.Length > 0))
         {
-            HandNameOf(winner.Slot).Show(winner.Name, TagColour.Gold);
+            HandNameTagOf(winner.Slot).Show(winner.Name, TagColour.Gold);
         }
     }
 }

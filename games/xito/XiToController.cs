@@ -6,15 +6,15 @@ namespace Korval.Games.XiTo;
 /// <summary>The Xì Tố table: each player has one face-down card and four face-up cards.</summary>
 internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info) { CardWidths = [146, 97] })
 {
-    internal readonly TextTag[] handNames = new TextTag[XiToGame.Info.Seats]; // indexed by seat
+    internal readonly TextTag[] handNameTags = new TextTag[XiToGame.Info.Seats]; // indexed by seat
 
     protected override bool HasAnte => true;
     protected override long MaxRaise => MaxLoss - HighestBet;
-    protected override (Vector2 Position, float Scale) GetWinPosition(int slot) => (XiToLook.WinPositions[Seating.SeatOfSlot(slot)], 0.7f);
+    protected override (Vector2 Position, float Scale) GetWinPosition(int slot) => (XiToLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
     protected override CardPosition DeckPosition => XiToLook.DeckPosition;
     protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? XiToLook.WatchedHandLayout : XiToLook.OwnHandLayout;
 
-    private TextTag HandNameOf(int slot) => handNames[Seating.SeatOfSlot(slot)];
+    private TextTag HandNameTagOf(int slot) => handNameTags[Seating.SeatOfSlot(slot)];
 
     protected override void ListenToGameEvents()
     {
@@ -26,9 +26,9 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
     private void onMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
-        message.ReadShort(); // where the cards come from: always the deck
+        message.ReadShort(); // unused: the source of the cards, which is always the deck
         int slot = message.ReadByte();
-        message.ReadShort(); // position in the player's row
+        message.ReadShort(); // unused: the index of the card in the player's hand
         int potTotal = message.ReadInt();
         HideTagsExceptFolded();
         updatePot(potTotal < 0 ? null : potTotal);
@@ -38,7 +38,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         }
     }
 
-    // Names the player's hand from the first card on, and marks the card that only they can see.
+    // Updates the name of the local player's hand, and marks the card that the other players cannot see.
     protected override void OnCardsAdded(int slot)
     {
         if (slot != MySlot)
@@ -55,16 +55,16 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         }
 
         string name = getChiByIds(hand.Codes);
-        if (handNames[0].Text != name)
+        if (handNameTags[0].Text != name)
         {
-            handNames[0].Show(name, TagColour.Cream);
+            handNameTags[0].Show(name, TagColour.Cream);
         }
     }
 
     protected override void Fold(int slot)
     {
         RowOf(slot).Node.Find("closed mark")?.Destroy();
-        HandNameOf(slot).Hide();
+        HandNameTagOf(slot).Hide();
         base.Fold(slot);
     }
 
@@ -74,7 +74,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         revealRoutine?.Stop();
         receivedHands.Clear();
         unrevealedHandCount = 0;
-        foreach (TextTag tag in handNames)
+        foreach (TextTag tag in handNameTags)
         {
             tag.Hide();
         }

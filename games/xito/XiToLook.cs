@@ -11,11 +11,11 @@ internal static class XiToLook
 
     public static readonly CardLayout OwnHandLayout = CardLayouts.StartingAt(590, 740, 146, 120);
 
-    /// <summary>Layout of the hand at the bottom seat while the player only watches.</summary>
+    /// <summary>Layout of the hand at the bottom seat if the local player is a spectator.</summary>
     public static readonly CardLayout WatchedHandLayout = CardLayouts.StartingAt(250, 760, 97, 65);
 
-    /// <summary>Where the Gold that a player has won is placed, below the cards; indexed by seat. Y counts up from the bottom of the canvas.</summary>
-    public static readonly Vector2[] WinPositions = [default, new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];
+    /// <summary>Positions below the cards for the Gold that players have won, indexed by seat. Y counts up from the bottom of the canvas.</summary>
+    public static readonly Vector2[] WonGoldPositions = [default, new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];
 
     public static Node Make()
     {
@@ -28,15 +28,15 @@ internal static class XiToLook
                 CardDeck.Standard.MakePile("deck", 805, 150, 97),
                 Spotlight.Make().AssignTo(out table.spotlight),
                 new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).Faded(0).AssignTo(out table.rays),
-                CardRow.Make("folded", new() { Layout = GetFoldedPosition }).AssignTo(out table.foldedCards),
+                CardRow.Make("folded", new() { Layout = GetFoldedCardPosition }).AssignTo(out table.foldedCards),
                 CardRow.Make("cards1", new() { Layout = CardLayouts.StartingAt(1373, 362, 97, -65), IsFirstInFront = true }).AssignTo(out table.rows[1]),
                 CardRow.Make("cards2", new() { Layout = CardLayouts.StartingAt(1280, 172, 97, -65), IsFirstInFront = true }).AssignTo(out table.rows[2]),
                 CardRow.Make("cards3", new() { Layout = CardLayouts.StartingAt(329, 172, 97, 65) }).AssignTo(out table.rows[3]),
                 CardRow.Make("cards4", new() { Layout = CardLayouts.StartingAt(236, 362, 97, 65) }).AssignTo(out table.rows[4]),
-                MakeHandNameTag("name1", 1291, 498).AssignTo(out table.handNames[1]),
-                MakeHandNameTag("name2", 1198, 308).AssignTo(out table.handNames[2]),
-                MakeHandNameTag("name3", 507, 308).AssignTo(out table.handNames[3]),
-                MakeHandNameTag("name4", 414, 498).AssignTo(out table.handNames[4]),
+                MakeHandNameTag("name1", 1291, 498).AssignTo(out table.handNameTags[1]),
+                MakeHandNameTag("name2", 1198, 308).AssignTo(out table.handNameTags[2]),
+                MakeHandNameTag("name3", 507, 308).AssignTo(out table.handNameTags[3]),
+                MakeHandNameTag("name4", 414, 498).AssignTo(out table.handNameTags[4]),
                 Bet.Make("bet1", new(1121, 526)).AssignTo(out table.bets[1]),
                 Bet.Make("bet2", new(1028, 336)).AssignTo(out table.bets[2]),
                 Bet.Make("bet3", new(686, 336, Align.Right)).AssignTo(out table.bets[3]),
@@ -48,7 +48,7 @@ internal static class XiToLook
                 Pot.Make("pot", 853, 444).AssignTo(out table.pot),
                 HandNameRibbon.Make("best hand", On(603, 378, 500, 117), 47).AssignTo(out table.ribbon),
                 CardRow.Make("cards0", new() { Layout = OwnHandLayout }).AssignTo(out table.rows[0]),
-                TextTag.Make("name0", 680, 696, 44, text: 22, minWidth: 180).AssignTo(out table.handNames[0]),
+                TextTag.Make("name0", 680, 696, 44, text: 22, minWidth: 180).AssignTo(out table.handNameTags[0]),
             ],
             Buttons = BettingLook.ActionButtons(table, 578, "checkTurn", "callTurn"),
             Panels = [BetPanel.Make("raise panel", "Tố thêm").AssignTo(out table.panel)],
@@ -58,8 +58,8 @@ internal static class XiToLook
 
     private static Node MakeHandNameTag(string name, float x, float y) => TextTag.Make(name, x, y, 40, text: 20, minWidth: 200);
 
-    // Folded cards form a heap in which each card has a slightly different position and angle.
-    private static CardPosition GetFoldedPosition(int index, int count) =>
+    // Folded cards form a heap, in which each card has a slightly different position and angle.
+    private static CardPosition GetFoldedCardPosition(int index, int count) =>
         CardPosition.At(804 + index * 5 % 4 * 4, 502 - index * 3 % 4 * 4, 97) with { Tilt = 80 + index * 7 % 20 };
 
     /// <summary>The eye symbol on the card that only its owner can see.</summary>

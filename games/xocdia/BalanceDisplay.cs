@@ -52,7 +52,7 @@ internal sealed class BalanceDisplay : Component
         unmatchedBets.Clear();
     }
 
-    /// <summary>Called when the server has announced a bet of the player or its refund.</summary>
+    /// <summary>Called when the server has announced a bet of the player or a refund.</summary>
     /// <param name="gold">Negative for a bet, positive for a refund.</param>
     public void ApplyBet(long gold)
     {
@@ -61,7 +61,7 @@ internal sealed class BalanceDisplay : Component
             int index = unmatchedBalanceChanges.FindIndex(change => Math.Sign(change) == Math.Sign(gold) && Math.Abs(change) > Math.Abs(gold));
             if (index >= 0)
             {
-                unmatchedBalanceChanges[index] -= gold; // the new balance has included several bets
+                unmatchedBalanceChanges[index] -= gold; // the new balance included several bets
             }
             else
             {
@@ -72,7 +72,7 @@ internal sealed class BalanceDisplay : Component
         Show();
     }
 
-    /// <summary>Called when a match is over: the latest balance then includes all bets.</summary>
+    /// <summary>Discards the unmatched reports. Called when a match is over, because the latest balance then includes all bets.</summary>
     public void ClearUnmatched()
     {
         unmatchedBalanceChanges.Clear();

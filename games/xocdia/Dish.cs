@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The dish with four coins under a bowl. Shakes the dish, lifts the bowl to show the result, and puts the bowl back.</summary>
+/// <summary>The dish with four coins under a bowl. Animates the shaking of the dish and the lifting and lowering of the bowl.</summary>
 internal sealed class Dish : Component
 {
     private const float Radius = 136, LargeScale = 1.5f, BowlLiftDistance = 1000, BowlTilt = 8;
@@ -61,7 +61,7 @@ internal sealed class Dish : Component
             }
 
             dish.MoveTo(basePosition + new Vector2(Host.Random.Next(-40, 40), Host.Random.Next(-40, 40)), BeatSeconds / 2).With(Ease.BackInOut, loops: 2, backAndForth: true);
-            bowl.OffsetTo(new(0, 7), BeatSeconds / 2).With(loops: 2, backAndForth: true); // the bowl rattles
+            bowl.OffsetTo(new(0, 7), BeatSeconds / 2).With(loops: 2, backAndForth: true); // makes the bowl rattle
             yield return BeatSeconds;
         }
 
@@ -72,7 +72,7 @@ internal sealed class Dish : Component
     }
 
     /// <summary>Shakes the dish briefly. The dealer can do this while waiting for the next match.</summary>
-    public void Rattle()
+    public void ShakeBriefly()
     {
         if (!IsShaking)
         {
@@ -97,7 +97,7 @@ internal sealed class Dish : Component
 
     /// <summary>Lifts the bowl and shows the coins.</summary>
     /// <param name="redCount">Number of red coins.</param>
-    /// <param name="onLifted">Called when the bowl has gone and all coins are visible.</param>
+    /// <param name="onLifted">Called when the bowl has left the screen and all coins are visible.</param>
     public void LiftBowl(int redCount, Action onLifted)
     {
         moveRoutine?.Stop();
@@ -107,18 +107,18 @@ internal sealed class Dish : Component
 
         IEnumerator<Wait> AnimateBowl()
         {
-            const double GrowSeconds = 0.2, SecondsToInside = 0.35, LiftSeconds = 1, ShrinkSeconds = 0.3;
+            const double GrowSeconds = 0.2, SecondsUntilInsideIsVisible = 0.35, LiftSeconds = 1, ShrinkSeconds = 0.3;
             PlaySound("open_bowl");
             SetLights(true);
             dish.ScaleTo(LargeScale, GrowSeconds).With(Ease.CubicOut);
             dish.MoveTo(basePosition + new Vector2(0, 26), GrowSeconds).With(Ease.CubicOut);
             CoverCoins();
             bowl.MoveTo(bowlBasePosition + new Vector2(0, BowlLiftDistance / LargeScale), LiftSeconds).With(Ease.QuintIn);
-            yield return SecondsToInside;
+            yield return SecondsUntilInsideIsVisible;
             bowlInside.FadeTo(1, 0.1);
             bowlOutside.FadeTo(0, 0.1);
             bowl.RotateTo(-BowlTilt, 0.3);
-            yield return LiftSeconds - SecondsToInside;
+            yield return LiftSeconds - SecondsUntilInsideIsVisible;
             bowl.Active = false;
             SetLights(false);
             dish.ScaleTo(1, ShrinkSeconds).With(Ease.CubicOut);
@@ -127,7 +127,7 @@ internal sealed class Dish : Component
         }
     }
 
-    // Red coins come first, clockwise from the upper left. Each coin stays in its own quarter of the dish, so that players can count them.
+    // Places the red coins first, clockwise from the upper left. Each coin stays in its own quarter of the dish, so that players can count them.
     private void PlaceCoins(int redCount)
     {
         coins.DestroyChildren();
@@ -173,7 +173,7 @@ internal sealed class Dish : Component
         moveRoutine = UntilDestroyed.After(SecondsToSound, () => PlaySound("open_bowl"));
     }
 
-    /// <summary>Covers the coins without the falling animation, for example when a new match starts.</summary>
+    /// <summary>Puts the bowl back without the falling animation, for example when a new match starts.</summary>
     public void CoverCoins()
     {
         bowl.StopTweens("rotation"); // the bowl may still be rising

@@ -4,9 +4,10 @@ using static Korval.Engine.Box;
 namespace Korval.Games.XocDia;
 
 /// <summary>A chip on the table.</summary>
-/// <param name="Slot">The owner of the chip.</param>
+/// <param name="PlayerSlot">Slot of the player who has bet the chip.</param>
+/// <param name="Units">Value of the chip, as a multiple of the table's bet.</param>
 /// <param name="TargetPosition">Where the chip lies or will land, on the canvas.</param>
-internal sealed record TableChip(Node Node, int Slot, int Units, Vector2 TargetPosition);
+internal sealed record TableChip(Node Node, int PlayerSlot, int Units, Vector2 TargetPosition);
 
 /// <summary>A gate is one of the six areas of the board on which players bet. It shows the chips, the total, and the player's own bet.</summary>
 internal sealed class Gate(int id) : ControlLook
@@ -72,16 +73,16 @@ internal sealed class Gate(int id) : ControlLook
             gate.MakeOwnBetPlate(box));
     }
 
-    // Lies in the outer corner of a large gate, because the scale stands between the two large gates.
-    private Node MakeOwnBetPlate(Box gate)
+    // The plate lies in the outer corner of a large gate, because the weighing scale covers the inner corners of both large gates.
+    private Node MakeOwnBetPlate(Box gateBox)
     {
         bool isLarge = IsLarge(id);
         float height = isLarge ? 30 : 26;
         ownBetPlate = id switch
         {
             Even => new("own") { Pivot = new(0, 0.5f), Box = InParent(10, -6, 0, height) },
-            Odd => new("own") { Pivot = new(1, 0.5f), Box = InParent(gate.Width - 10, -6, 0, height) },
-            _ => new("own") { Box = InParent(gate.Width / 2, gate.Height - 11, 0, height) },
+            Odd => new("own") { Pivot = new(1, 0.5f), Box = InParent(gateBox.Width - 10, -6, 0, height) },
+            _ => new("own") { Box = InParent(gateBox.Width / 2, gateBox.Height - 11, 0, height) },
         };
         return ownBetPlate.With(new DrawingView(new Surface(Palette.GoldFace, 99) { Line = Palette.Gold4, LineWidth = 1.5f, Shadow = (4, 4, 0.45f) }),
             new Node("gold", FillParent, new Label("", new(isLarge ? 18 : 16, FontWeight.ExtraBold, Palette.Brown)) { MaxWidth = 200 }.AssignTo(out ownBetLabel))).Hidden();
@@ -119,7 +120,7 @@ internal sealed class Gate(int id) : ControlLook
         }
     }
 
-    /// <summary>Whether the player's own bet is hidden, because they have asked to take it back.</summary>
+    /// <summary>Whether the player's own bet is hidden, because the player has requested a refund.</summary>
     public bool HidesOwnBet
     {
         get;
@@ -134,7 +135,7 @@ internal sealed class Gate(int id) : ControlLook
 
     // ---- chips
 
-    /// <summary>Returns where a new chip will lie: as near as possible to the clicked point, or else at a random place away from other chips.</summary>
+    /// <summary>Returns a position for a new chip: near the clicked point or, if there is none, at random but away from other chips.</summary>
     /// <returns>A point on the canvas.</returns>
     public Vector2 FindChipPosition(Vector2? dropPoint)
     {
@@ -160,7 +161,7 @@ internal sealed class Gate(int id) : ControlLook
         float RandomBetween(float from, float to) => from + Math.Max(0, to - from) * (float)Host.Random.NextDouble();
     }
 
-    /// <summary>Returns the point of the latest click and forgets it; null if the gate was pressed with a key.</summary>
+    /// <summary>Returns the point of the latest click, or null if the gate was pressed with a key. Each click is returned only once.</summary>
     public Vector2? TakeDropPoint()
     {
         Vector2? point = dropPoint;
@@ -168,15 +169,15 @@ internal sealed class Gate(int id) : ControlLook
         return point;
     }
 
-    /// <summary>Removes and returns the chips of a slot, or all chips. As they are no longer in the list, no chip can be moved away twice.</summary>
+    /// <summary>Removes and returns the chips of a slot, or all chips if the slot is null. Afterwards, nothing else can move these chips.</summary>
     public List<TableChip> TakeChips(int? slot = null)
     {
-        List<TableChip> taken = [.. Chips.Where(chip => slot == null || chip.Slot == slot)];
-        Chips.RemoveAll(taken.Contains);
-        return taken;
+        List<TableChip> takenChips = [.. Chips.Where(chip => slot == null || chip.PlayerSlot == slot)];
+        Chips.RemoveAll(takenChips.Contains);
+        return takenChips;
     }
 
-    /// <summary>Removes everything that belongs to the last match.</summary>
+    /// <summary>Removes the chips and bets of the last match.</summary>
     public void Clear()
     {
         (TotalBet, OwnBet, HasWon) = (0, 0, false);
@@ -186,7 +187,7 @@ internal sealed class Gate(int id) : ControlLook
 
     // ---- light
 
-    /// <summary>Whether the gate has won. It is then lit.</summary>
+    /// <summary>Whether the gate has won. Winning gates are lit.</summary>
     public bool HasWon
     {
         get;
@@ -197,10 +198,10 @@ internal sealed class Gate(int id) : ControlLook
         }
     }
 
-    /// <summary>Enlarges the gate for a moment, when the player has won there.</summary>
+    /// <summary>Enlarges the gate for a moment to show that the player has won there.</summary>
     public void Pulse() => Node.ScaleTo(1.04f, 0.1).Then(() => Node.ScaleTo(1, 0.1));
 
-    /// <summary>Whether the server still has to decide on a bet of the player here. The gate is lit until then.</summary>
+    /// <summary>Whether the player has sent a bet on this gate that the server has not decided yet. The gate is lit until then.</summary>
     public bool IsBetPending
     {
         get;
@@ -224,7 +225,7 @@ internal sealed class Gate(int id) : ControlLook
         }
     }
 
-    // Receives the click before the button does, because the button's handler needs the clicked point.
+    // The gate receives the click before the button does, because the handler of the button needs the clicked point.
     protected override bool Accepts(PointerEvent pointerEvent) => pointerEvent == PointerEvent.Click;
 
     protected override void OnPointer(PointerEvent pointerEvent, Pointer pointer)

@@ -9,7 +9,7 @@ namespace Korval.Games.XocDia;
 internal sealed class OwnBets(XocDiaControler table) : Component
 {
     /// <summary>Values of the chips, as multiples of the table's bet.</summary>
-    public static readonly int[] ChipUnits = [1, 5, 10, 20];
+    public static readonly int[] ChipValuesInUnits = [1, 5, 10, 20];
 
     private const int MaxRepeatedUnits = 20, MaxWithdrawals = 3;
 
@@ -22,8 +22,8 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         public int Units => units;
 
         /// <summary>
-        /// Whether the bet repeats or doubles earlier bets. The server gets it even if the gate then has more than 20 units, but
-        /// the additional units are not stored for the next match.
+        /// Whether the bet repeats or doubles earlier bets. Such a bet is sent even if it raises the gate above 20 units, but the
+        /// additional units are not repeated in the next match.
         /// </summary>
         public bool IsRepeated { get; init; }
 
@@ -37,8 +37,8 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     /// <summary>A request to take back all earlier bets.</summary>
     private sealed class Withdrawal : Request
     {
-        /// <summary>Whether the player's bets are hidden immediately, even if the server still announces some that were sent before.</summary>
-        public bool HidesStakes { get; init; }
+        /// <summary>Whether the player's bets are hidden while the server has not decided the request.</summary>
+        public bool HidesBets { get; init; }
     }
 
     // Bets by gate, as multiples of the table's bet, in the order in which the player first bet on the gates.
@@ -47,7 +47,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     private int selectedChip, repeatCount, doubleCount, withdrawalCount;
 
     // Assigned by XocDiaLook.
-    public readonly ChipChoice[] chipChoices = new ChipChoice[ChipUnits.Length];
+    public readonly ChipChoice[] chipChoices = new ChipChoice[ChipValuesInUnits.Length];
     public Button repeatButton = null!, doubleButton = null!, withdrawButton = null!;
 
     protected override void OnStart() => chipChoices[0].Node.Get<Toggle>().Checked = true;
@@ -87,13 +87,13 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     // ---- requests of the player
 
     /// <summary>Bets the selected chip on a gate.</summary>
-    public void PlaceChip(int gate) => Send(new Bet(gate, ChipUnits[selectedChip]) { DropPoint = table.gates[gate].TakeDropPoint() });
+    public void PlaceChip(int gate) => Send(new Bet(gate, ChipValuesInUnits[selectedChip]) { DropPoint = table.gates[gate].TakeDropPoint() });
 
     // The server may send no reply to a granted bet, because it announces the bet to all players.
     private void Send(Bet bet)
     {
         pendingRequests.Add(bet);
-        this.Send(new OutgoingRequest("BET").WriteShort(bet.Units).WriteByte(bet.Gate), waitMode: 0, isGranted: () => !pendingRequests.Contains(bet), onFailed: () => OnRefused(bet));
+        this.Send(new OutgoingRequest("BET").WriteShort(bet.Units).WriteByte(bet.Gate), waitMode: 0, isGranted: () => !pendingRequests.Contains(bet), onFailed: () => OnRequestRefused(bet));
         UpdateControls();
     }
 
@@ -136,32 +136,32 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         }
     }
 
-    public void WithdrawBets() => Send(new Withdrawal { HidesStakes = true }, () => withdrawalCount++);
+    public void WithdrawBets() => Send(new Withdrawal { HidesBets = true }, () => withdrawalCount++);
 
     private void Send(Withdrawal withdrawal, Action? onGranted = null)
     {
-        int clearCount = table.ClearCount;
+        int clearCount = table.TableClearCount;
         pendingRequests.Add(withdrawal);
         this.Send(new("UNBET"), _ =>
         {
-            if (clearCount == table.ClearCount)
+            if (clearCount == table.TableClearCount)
             {
                 onGranted?.Invoke();
                 if (placedBets.Count == 0)
                 {
-                    SettleRequests(pendingRequests.IndexOf(withdrawal) + 1); // without bets there is no withdrawal that the server could announce
+                    RemoveDecidedRequests(pendingRequests.IndexOf(withdrawal) + 1); // the server announces no withdrawal if the player has no bets
                 }
 
                 UpdateControls();
             }
-        }, onFailed: () => OnRefused(withdrawal));
+        }, onFailed: () => OnRequestRefused(withdrawal));
         UpdateControls();
     }
 
     // ---- decisions of the server
 
-    // Forgets a refused request. All other bets stay as they are.
-    private void OnRefused(Request request)
+    // Removes a refused request. The other requests and bets do not change.
+    private void OnRequestRefused(Request request)
     {
         if (pendingRequests.Remove(request)) // false if the request belongs to an earlier match
         {
@@ -171,13 +171,13 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         UpdateControls();
     }
 
-    /// <summary>Called when the server has announced a bet of the player. After a reconnect this can be an old bet without a pending request.</summary>
+    /// <summary>Called when the server has announced a bet of the player. After a reconnect, the bet may have no pending request.</summary>
     /// <returns>The point that the player clicked, or null if it is unknown.</returns>
     public Vector2? OnBetPlaced(int gate, int units)
     {
         int index = pendingRequests.FindIndex(request => request is Bet bet && bet.Gate == gate && bet.Units == units);
         Bet placedBet = index < 0 ? new(gate, units) : (Bet)pendingRequests[index];
-        SettleRequests(index);
+        RemoveDecidedRequests(index);
         pendingRequests.Remove(placedBet);
         AddBet(placedBets, placedBet);
         UpdateControls();
@@ -188,34 +188,34 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     public void OnBetsReturned()
     {
         placedBets = [];
-        SettleRequests(pendingRequests.FindIndex(static request => request is Withdrawal) + 1);
+        RemoveDecidedRequests(pendingRequests.FindIndex(static request => request is Withdrawal) + 1);
         UpdateControls();
     }
 
-    // The server decides requests in order, so everything sent before a decided request is decided too. If a bet was never
-    // announced, the server has not accepted it, and the player is informed.
-    private void SettleRequests(int count)
+    // Removes the oldest requests. The server decides requests in order, so these have been decided when it announces a later one. If
+    // the server has never announced one of the bets, it has not accepted the bet, and the player is informed.
+    private void RemoveDecidedRequests(int count)
     {
-        bool isMissing = false;
+        bool isBetMissing = false;
         foreach (Request request in pendingRequests.Take(count))
         {
-            isMissing = request is Bet;
-            placedBets = isMissing ? placedBets : [];
+            isBetMissing = request is Bet;
+            placedBets = isBetMissing ? placedBets : [];
         }
 
         pendingRequests.RemoveRange(0, Math.Max(0, count));
-        if (isMissing)
+        if (isBetMissing)
         {
             Host.Get<AppUtil>().ShowMessage("Nhà cái không nhận hết cược của bạn.");
         }
     }
 
-    /// <summary>Updates the buttons, the values of the chips, and what the gates show of pending requests.</summary>
+    /// <summary>Updates the buttons, the values of the chips, and the gates on which bets are pending.</summary>
     public void UpdateControls()
     {
-        for (int i = 0; i < ChipUnits.Length; i++)
+        for (int i = 0; i < ChipValuesInUnits.Length; i++)
         {
-            chipChoices[i].Value = ChipUnits[i] * table.BaseBet;
+            chipChoices[i].Value = ChipValuesInUnits[i] * table.BaseBet;
         }
 
         int expectedGateCount = ExpectedBets.Count;
@@ -225,16 +225,16 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         foreach (Gate gate in table.gates)
         {
             gate.IsBetPending = pendingRequests.Exists(request => request is Bet bet && bet.Gate == gate.Id);
-            gate.HidesOwnBet = pendingRequests.Exists(static request => request is Withdrawal { HidesStakes: true });
+            gate.HidesOwnBet = pendingRequests.Exists(static request => request is Withdrawal { HidesBets: true });
         }
     }
 
     // ---- end of a match
 
-    /// <summary>Called at the end of a match: stores its bets, so that the player can repeat them in the next one.</summary>
+    /// <summary>Called at the end of a match. Stores the player's bets, so that they can be repeated in the next match.</summary>
     public void SaveLastBets()
     {
-        SettleRequests(pendingRequests.Count);
+        RemoveDecidedRequests(pendingRequests.Count);
         lastBets = placedBets;
         ClearBets();
     }

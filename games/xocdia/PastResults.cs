@@ -3,21 +3,21 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The latest results. Each is shown as a coin with one red quarter for each red coin, and a running match as a question mark.</summary>
+/// <summary>Shows the latest results. Each result is a coin with one red quarter for each red coin. A running match is a question mark.</summary>
 internal sealed class PastResults : Component
 {
     private const int MaxResults = 20, ResultsPerRow = 10;
     private static readonly TextStyle captionStyle = new(19, FontWeight.SemiBold, Palette.SoftBlue) { BoldWeight = FontWeight.ExtraBold };
     private readonly List<int> results = [];
-    private Label even = null!, odd = null!;
+    private Label evenCountLabel = null!, oddCountLabel = null!;
     private Node coins = null!;
 
     public static Node Make()
     {
         PastResults panel = new();
         return Ui.Surface("history", On(228, 252, 462, 148), new Surface(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.MutedBlue.Fade(0.45f) }, panel,
-            Ui.Text("even", TextPosition.Left(22, 33).InParent, "", captionStyle).AssignTo(out panel.even),
-            Ui.Text("odd", TextPosition.Right(440, 33).InParent, "", captionStyle).AssignTo(out panel.odd),
+            Ui.Text("even", TextPosition.Left(22, 33).InParent, "", captionStyle).AssignTo(out panel.evenCountLabel),
+            Ui.Text("odd", TextPosition.Right(440, 33).InParent, "", captionStyle).AssignTo(out panel.oddCountLabel),
             Ui.Group("coins", FillParent).AssignTo(out panel.coins));
     }
 
@@ -26,32 +26,32 @@ internal sealed class PastResults : Component
     {
         results.Clear();
         results.AddRange(redCounts);
-        RedrawCoins(hasRunningMatch: true);
+        RedrawCoins(isMatchRunning: true);
     }
 
     /// <summary>Replaces the question mark of the running match with its result.</summary>
     public void AddResult(int redCount)
     {
         results.Add(redCount);
-        Node coin = RedrawCoins(hasRunningMatch: false);
+        Node coin = RedrawCoins(isMatchRunning: false);
         coin.Scale = new(1.6f);
         coin.ScaleTo(1, 0.35).With(Ease.BackOut);
     }
 
-    // Returns the last coin. There is room for twenty; a running match takes one place. The two counts include only visible results.
-    private Node RedrawCoins(bool hasRunningMatch)
+    // Redraws the coins and the two counts, and returns the last coin. The question mark of a running match takes the place of one result.
+    private Node RedrawCoins(bool isMatchRunning)
     {
-        int[] visibleResults = [.. results.TakeLast(hasRunningMatch ? MaxResults - 1 : MaxResults)];
+        int[] visibleResults = [.. results.TakeLast(isMatchRunning ? MaxResults - 1 : MaxResults)];
         int oddCount = visibleResults.Count(static redCount => redCount % 2 != 0);
-        even.Text = FormatCount("Chẵn", visibleResults.Length - oddCount, "#FF9C86");
-        odd.Text = FormatCount("Lẻ", oddCount, "#9FB4F4");
+        evenCountLabel.Text = FormatCount("Chẵn", visibleResults.Length - oddCount, "#FF9C86");
+        oddCountLabel.Text = FormatCount("Lẻ", oddCount, "#9FB4F4");
         coins.DestroyChildren();
         foreach (int redCount in visibleResults)
         {
             PlaceCoin(Ui.Picture("coin", default, "xocdia/coin-white").With(new RedCoinPart(redCount)), 22);
         }
 
-        if (hasRunningMatch)
+        if (isMatchRunning)
         {
             PlaceCoin(Ui.Surface("running", default, new Surface(SKColor.Parse("#0A0E2E"), 99) { Line = Palette.Gold2, LineWidth = 2.5f },
                 new Node("question", FillParent, new Label("?", new(18, FontWeight.ExtraBold, Palette.Gold2)))), 18);

@@ -10,7 +10,7 @@ internal sealed class SideBetPanel : Component
     private const int MaxUnits = 20;
     private Slider slider = null!;
     private Picture avatar = null!;
-    private Label nameLabel = null!, stakeLabel = null!;
+    private Label nameLabel = null!, betLabel = null!;
     private long goldPerUnit;
     private Vector2 basePosition;
 
@@ -28,8 +28,8 @@ internal sealed class SideBetPanel : Component
             Ui.Avatar("face", AroundPointInParent(50, 46, 22)).AssignTo(out panel.avatar),
             Ui.Text("caption", TextPosition.Left(84, 40).InParent, "Cược biên", new(16, FontWeight.SemiBold, Palette.SoftBlue)),
             Ui.Text("name", TextPosition.Left(84, 62, 130).InParent, "", new(20, FontWeight.Bold, Palette.Cream)).AssignTo(out panel.nameLabel),
-            Ui.Text("stake", TextPosition.Right(338, 56, 130).InParent, "", new(27, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out panel.stakeLabel),
-            Ui.Slider("slider", InParent(48, 74, 304, 48), 1, MaxUnits, 1, wholeNumbersOnly: true, changed: _ => panel.ShowStake()).AssignTo(out panel.slider),
+            Ui.Text("stake", TextPosition.Right(338, 56, 130).InParent, "", new(27, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out panel.betLabel),
+            Ui.Slider("slider", InParent(48, 74, 304, 48), 1, MaxUnits, 1, wholeNumbersOnly: true, changed: _ => panel.UpdateBetLabel()).AssignTo(out panel.slider),
             MakeSideButton("even", 28, "CHẴN", ButtonColour.Red, Gate.Even),
             MakeSideButton("odd", 206, "LẺ", ButtonColour.Blue, Gate.Odd),
             Ui.RoundButton("close", AroundPointInParent(384, 16, 22), "x", ButtonColour.Red, panel.Close, Key.Escape)).Hidden();
@@ -48,7 +48,7 @@ internal sealed class SideBetPanel : Component
     public void Open(SeatPlayer player, string avatarName, long tableBet, Vector2 buttonPosition)
     {
         (Player, goldPerUnit, slider.Value) = (player, tableBet, 1);
-        ShowStake();
+        UpdateBetLabel();
         avatar.Name = avatarName;
         (nameLabel.UsesMarkup, nameLabel.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         Node.StopTweens();
@@ -57,7 +57,7 @@ internal sealed class SideBetPanel : Component
         Node.ScaleTo(1, AnimationSeconds.WindowOpens).With(Ease.PopOut);
     }
 
-    private void ShowStake() => stakeLabel.Text = AppUtil.FormatThousands(Units * goldPerUnit);
+    private void UpdateBetLabel() => betLabel.Text = AppUtil.FormatThousands(Units * goldPerUnit);
 
     public void Close()
     {

@@ -7,10 +7,10 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
 {
     private const int OfferType = 1, AcceptanceType = 2;
 
-    /// <param name="Slot">The other player, who has made the offer or receives it.</param>
+    /// <param name="OtherPlayerSlot">Slot of the other player, who has made the offer or receives it.</param>
     /// <param name="Units">The bet, as a multiple of the table's bet.</param>
-    /// <param name="Gate">Even or odd: the side of the player who makes the offer.</param>
-    private sealed record Offer(int Slot, int Units, int Gate)
+    /// <param name="Gate">Even or odd: the gate on which the player who makes the offer bets.</param>
+    private sealed record Offer(int OtherPlayerSlot, int Units, int Gate)
     {
         /// <summary>User id of the player who made the offer. If they leave, another player may sit in the same slot.</summary>
         public long OffererId { get; init; }
@@ -23,7 +23,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     public bool HasBet { get; set; }
 
     // Assigned by XocDiaLook. The arrays are indexed by seat; the player's own seat and the dealer's have no offer button.
-    public readonly Node?[] offerButtons = new Node?[seating.Count], noteBubbles = new Node?[seating.Count];
+    public readonly Node?[] offerButtons = new Node?[seating.Count], messageBubbles = new Node?[seating.Count];
     public SideBetPanel panel = null!;
     public Node offerBubble = null!;
     public Label offererLabel = null!, offerLabel = null!;
@@ -41,7 +41,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         UpdateOffers();
     }
 
-    /// <summary>Shows a button at each player who can get an offer, and closes the panel and the received offer if they are out of date.</summary>
+    /// <summary>Shows a button at each player who can get an offer. Closes the panel and the received offer if they are out of date.</summary>
     public void UpdateOffers()
     {
         bool canOffer = table is { CanBet: true, BaseBet: > 0 };
@@ -61,7 +61,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         }
     }
 
-    private bool IsOffererSeated => receivedOffer is { } offer && seating.FindBySlot(offer.Slot)?.userId == offer.OffererId;
+    private bool IsOffererSeated => receivedOffer is { } offer && seating.FindBySlot(offer.OtherPlayerSlot)?.userId == offer.OffererId;
 
     public void OpenPanel(int seat)
     {
@@ -79,19 +79,19 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             return;
         }
 
-        (int slot, int clearCount) = (player.slotId, table.ClearCount);
+        (int slot, int clearCount) = (player.slotId, table.TableClearCount);
         this.SendAndWait(CreateRequest(OfferType, new(slot, panel.Units, gate)), _ =>
         {
-            if (clearCount == table.ClearCount && unavailableSlots.Add(slot)) // false if the other player has already accepted
+            if (clearCount == table.TableClearCount && unavailableSlots.Add(slot)) // false if the other player has already accepted the offer
             {
                 UpdateOffers();
-                ShowNote(slot, "Đã gửi yêu cầu.");
+                ShowSeatMessage(slot, "Đã gửi yêu cầu.");
             }
-        }, pressed: pressed, isStillWanted: () => clearCount == table.ClearCount);
+        }, pressed: pressed, isStillWanted: () => clearCount == table.TableClearCount);
     }
 
     private static OutgoingRequest CreateRequest(int type, Offer offer) =>
-        new OutgoingRequest("SIDE_BET").WriteByte(type).WriteByte(offer.Slot).WriteShort(offer.Units).WriteByte(offer.Gate);
+        new OutgoingRequest("SIDE_BET").WriteByte(type).WriteByte(offer.OtherPlayerSlot).WriteShort(offer.Units).WriteByte(offer.Gate);
 
     // ---- offers from others
 
@@ -99,17 +99,17 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     {
         int type = message.ReadByte();
         Offer received = new(message.ReadByte(), message.ReadShort(), message.ReadByte() == Gate.Even ? Gate.Even : Gate.Odd);
-        if (seating.FindBySlot(received.Slot) is not { } player)
+        if (seating.FindBySlot(received.OtherPlayerSlot) is not { } player)
         {
             return;
         }
 
         if (type != OfferType)
         {
-            unavailableSlots.Add(received.Slot);
-            OnBetAgreed(received.Slot);
+            unavailableSlots.Add(received.OtherPlayerSlot);
+            OnBetAgreed(received.OtherPlayerSlot);
             UpdateOffers();
-            ShowNote(received.Slot, "Nhận " + Describe(received, "\n"));
+            ShowSeatMessage(received.OtherPlayerSlot, "Nhận " + Describe(received, "\n"));
             return;
         }
 
@@ -136,28 +136,28 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
 
         if (!isAccepted)
         {
-            unavailableSlots.Add(offer.Slot);
+            unavailableSlots.Add(offer.OtherPlayerSlot);
             UpdateOffers();
             return;
         }
 
-        int clearCount = table.ClearCount;
+        int clearCount = table.TableClearCount;
         this.SendAndWait(CreateRequest(AcceptanceType, offer), _ =>
         {
-            if (clearCount == table.ClearCount)
+            if (clearCount == table.TableClearCount)
             {
-                OnBetAgreed(offer.Slot);
-                ShowNote(offer.Slot, "Cược " + Describe(offer, "\n"));
-                unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId)); // after accepting, the player makes no more offers
+                OnBetAgreed(offer.OtherPlayerSlot);
+                ShowSeatMessage(offer.OtherPlayerSlot, "Cược " + Describe(offer, "\n"));
+                unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId)); // after accepting an offer, the player can make none
                 UpdateOffers();
             }
-        }, isStillWanted: () => clearCount == table.ClearCount);
+        }, isStillWanted: () => clearCount == table.TableClearCount);
     }
 
     private void OnBetAgreed(int otherSlot)
     {
-        table.JoinMatch(otherSlot);
-        table.JoinMatch(seating.MySlot);
+        table.AddParticipant(otherSlot);
+        table.AddParticipant(seating.MySlot);
         HasBet = true;
     }
 
@@ -167,14 +167,14 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         offerBubble.Active = false;
     }
 
-    // ---- notes at the seats
+    // ---- messages at the seats
 
-    private void ShowNote(int slot, string text)
+    private void ShowSeatMessage(int slot, string text)
     {
-        if (seating.FindBySlot(slot) != null && noteBubbles[seating.SeatOfSlot(slot)] is { } note)
+        if (seating.FindBySlot(slot) != null && messageBubbles[seating.SeatOfSlot(slot)] is { } bubble)
         {
-            note.SetText(text);
-            PopIn(note);
+            bubble.SetText(text);
+            PopIn(bubble);
         }
     }
 
@@ -185,13 +185,13 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         bubble.ScaleTo(1, AnimationSeconds.ToastIn).With(Ease.PopOut);
     }
 
-    public void HideNotes()
+    public void HideSeatMessages()
     {
-        for (int seat = 0; seat < noteBubbles.Length; seat++)
+        for (int seat = 0; seat < messageBubbles.Length; seat++)
         {
-            HideNote(seat);
+            HideSeatMessage(seat);
         }
     }
 
-    public void HideNote(int seat) => noteBubbles[seat]?.Active = false;
+    public void HideSeatMessage(int seat) => messageBubbles[seat]?.Active = false;
 }

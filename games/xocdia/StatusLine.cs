@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The text above the board that says what is happening, with the remaining seconds.</summary>
+/// <summary>The text above the board that describes the current phase of the match, with a clock for the remaining seconds.</summary>
 internal sealed class StatusLine : Component
 {
     private const float LeftMarginWithClock = 66, LeftMargin = 30, RightMargin = 30;
@@ -36,7 +36,7 @@ internal sealed class StatusLine : Component
         text.Node.X = left;
     }
 
-    /// <summary>Counts down the seconds. The clock then stays at 1 until the next phase begins.</summary>
+    /// <summary>Starts the countdown. At its end, the clock stays at 1 until the next phase begins.</summary>
     public void StartClock(int seconds)
     {
         StopClock();

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The scale on the board while the dealer can sell a gate. It tips to the side, even or odd, that could cost the dealer more.</summary>
+/// <summary>The scale that is shown while the dealer can sell a gate. It tips to the gate, even or odd, that could cost the dealer more.</summary>
 internal sealed class WeighingScale : Component
 {
     private const float ArmLength = 108, MaxTilt = 14, MinTilt = 3;
@@ -21,7 +21,7 @@ internal sealed class WeighingScale : Component
             Ui.Picture("beam", InParent(120 - 126, 48 - 38, 252, 76), "xocdia/scale-beam").AssignTo(out scale.beam)).Hidden();
     }
 
-    // The first chip lies behind the others.
+    // The first chip of a pan lies behind the others.
     private Node MakePan(int side) => new Node("pan" + side) { Pivot = new(0.5f, 1), Box = InParent(60, 48, 120, 106) }.With(
         new Picture("xocdia/scale-pan"),
         Ui.Group("many", FillParent, MakeChip(60, 38, 20), MakeChip(42, 60, 10), MakeChip(78, 60, 5)).AssignTo(out manyChips[side]),
@@ -30,8 +30,8 @@ internal sealed class WeighingScale : Component
     private static Node MakeChip(float x, float y, int units) => Ui.Picture("chip", AroundPointInParent(x, y, 23), "xocdia/chip-" + units);
 
     /// <summary>Shows the scale and tips it to the side with the higher payout.</summary>
-    /// <param name="evenPayout">Gold that the dealer has to pay at most if even wins.</param>
-    /// <param name="oddPayout">The same for odd.</param>
+    /// <param name="evenPayout">The maximum Gold that the dealer has to pay if even wins.</param>
+    /// <param name="oddPayout">The maximum Gold that the dealer has to pay if odd wins.</param>
     public void Weigh(long evenPayout, long oddPayout)
     {
         ShowLoad(Gate.Even, evenPayout, oddPayout);
@@ -69,7 +69,7 @@ internal sealed class WeighingScale : Component
         }
     }
 
-    // In degrees; a positive angle lowers the left pan. The pans always hang straight down.
+    // Tilt of the beam in degrees. A positive tilt lowers the left pan. The pans always hang straight down.
     private float Tilt
     {
         get => tilt;

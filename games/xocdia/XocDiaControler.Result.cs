@@ -6,7 +6,7 @@ namespace Korval.Games.XocDia;
 /// <summary>The result of a match: the bowl is lifted, the dealer collects the lost chips, and the winners are paid.</summary>
 internal sealed partial class XocDiaControler
 {
-    /// <summary>Seconds for the animation of the result. Balances change only afterwards, because they would reveal the winners.</summary>
+    /// <summary>Duration of the result animation. Balances change only afterwards, because they would reveal the winners.</summary>
     private const double ResultAnimationSeconds = 5;
 
     private readonly record struct GoldChange(int Slot, long Gold);
@@ -16,9 +16,9 @@ internal sealed partial class XocDiaControler
 
     private void onDivideChip(IncomingMessage message)
     {
-        int redCount = message.ReadByte(), evenOrOdd = message.ReadByte(), sideGate = message.ReadByte();
+        int redCount = message.ReadByte(), winningLargeGate = message.ReadByte(), winningSideGate = message.ReadByte();
         List<GoldChange> changes = message.ReadList(static row => new GoldChange(row.ReadByte(), row.ReadInt()));
-        StopResult();
+        StopResultAnimation();
         hasResult = true;
         UnreadResults = [.. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold))];
         Queue.Delay(ResultAnimationSeconds);
@@ -29,7 +29,7 @@ internal sealed partial class XocDiaControler
         }
 
         EnterState(0); // betting is over
-        sideBets.HideNotes();
+        sideBets.HideSeatMessages();
         status.StopClock();
         status.Show("Mở bát");
         history.Node.FadeTo(0, 0.2);
@@ -39,13 +39,13 @@ internal sealed partial class XocDiaControler
         {
             history.Node.FadeTo(1, 0.3);
             history.AddResult(redCount);
-            LightWinningGates(redCount, sideGate);
-            resultRoutines.Add(UntilDestroyed.Run(payoutRoutine(evenOrOdd, sideGate, gateSale, dealerSlot)));
+            LightWinningGates(redCount, winningSideGate);
+            resultRoutines.Add(UntilDestroyed.Run(payoutRoutine(winningLargeGate, winningSideGate, gateSale, dealerSlot)));
             resultRoutines.Add(UntilDestroyed.Run(showMatchSummary(changes)));
         });
     }
 
-    private void StopResult()
+    private void StopResultAnimation()
     {
         resultRoutines.ForEach(static routine => routine.Stop());
         resultRoutines.Clear();
@@ -54,12 +54,12 @@ internal sealed partial class XocDiaControler
         history.Node.FadeTo(1, 0.3);
     }
 
-    private void LightWinningGates(int redCount, int sideGate)
+    private void LightWinningGates(int redCount, int winningSideGate)
     {
         bool hasPlayerWon = false;
         foreach (Gate gate in gates)
         {
-            gate.HasWon = gate.Id == sideGate && sideGate >= Gate.FirstSideGate || gate.Id == (redCount % 2 == 0 ? Gate.Even : Gate.Odd);
+            gate.HasWon = gate.Id == winningSideGate && winningSideGate >= Gate.FirstSideGate || gate.Id == (redCount % 2 == 0 ? Gate.Even : Gate.Odd);
             if (gate is { HasWon: true, OwnBet: > 0 })
             {
                 gate.Pulse();
@@ -73,7 +73,7 @@ internal sealed partial class XocDiaControler
         }
     }
 
-    private IEnumerator<Wait> payoutRoutine(int evenOrOdd, int sideGate, GateSale? gateSale, int dealerSlot)
+    private IEnumerator<Wait> payoutRoutine(int winningLargeGate, int winningSideGate, GateSale? gateSale, int dealerSlot)
     {
         const double CoinsVisibleSeconds = 1, HalfStepSeconds = 0.5, StepSeconds = 1;
         yield return CoinsVisibleSeconds;
@@ -81,12 +81,12 @@ internal sealed partial class XocDiaControler
         if (gateSale != null)
         {
             Gate soldGate = gates[gateSale.Gate];
-            if (gateSale.Buyer is not { } buyer)
+            if (gateSale.BuyerSlot is not { } buyer)
             {
-                status.Show($"Không ai mua {(gateSale.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // also if the gate has won
+                status.Show($"Không ai mua {(gateSale.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // even if the gate has won
                 ReturnChips(soldGate.TakeChips(), HalfStepSeconds);
             }
-            else if (gateSale.Gate != evenOrOdd)
+            else if (gateSale.Gate != winningLargeGate)
             {
                 CollectChips(soldGate, buyer, StepSeconds, HalfStepSeconds);
             }
@@ -101,7 +101,7 @@ internal sealed partial class XocDiaControler
         }
 
         yield return StepSeconds;
-        Gate[] winningGates = [.. gates.Where(gate => gate.Id == evenOrOdd || (gate.Id == sideGate && sideGate >= Gate.FirstSideGate))];
+        Gate[] winningGates = [.. gates.Where(gate => gate.Id == winningLargeGate || (gate.Id == winningSideGate && winningSideGate >= Gate.FirstSideGate))];
         foreach (Gate losingGate in gates.Except(winningGates))
         {
             CollectChips(losingGate, dealerSlot, HalfStepSeconds, HalfStepSeconds / 2);
@@ -119,20 +119,20 @@ internal sealed partial class XocDiaControler
         ReturnChips(prizes, HalfStepSeconds, HalfStepSeconds / 2);
     }
 
-    private void CollectChips(Gate gate, int slot, double seconds, double fadeSeconds)
+    private void CollectChips(Gate gate, int collectorSlot, double seconds, double fadeSeconds)
     {
         if (gate.Chips.Count > 0)
         {
             PlaySound("raise", SoundChannel.Interface);
-            Vector2 to = PositionOf(slot);
-            flyingChips.FlyAndRemove(gate.TakeChips(), _ => to, seconds, fadeSeconds);
+            Vector2 target = GetPlayerPosition(collectorSlot);
+            flyingChips.FlyAndRemove(gate.TakeChips(), _ => target, seconds, fadeSeconds);
         }
     }
 
-    // Pays one chip of the same value for each chip on the winning gates.
+    // Throws prizes onto the winning gates: another chip of the same value for each chip that lies there.
     private List<TableChip> PayWinners(IEnumerable<Gate> winningGates, int payerSlot)
     {
-        List<TableChip> prizes = [.. winningGates.SelectMany(gate => flyingChips.PayChips(gate, PositionOf(payerSlot)))];
+        List<TableChip> prizes = [.. winningGates.SelectMany(gate => flyingChips.ThrowPrizeChips(gate, GetPlayerPosition(payerSlot)))];
         if (prizes.Count > 0)
         {
             PlaySound("bet", SoundChannel.Interface);
@@ -208,13 +208,13 @@ internal sealed partial class XocDiaControler
             (gate.TotalBet, gate.OwnBet, gate.HasWon) = (0, 0, false);
             if (!hasResult)
             {
-                ReturnChips(gate.TakeChips(), 1); // the match was called off, so all bets are returned
+                ReturnChips(gate.TakeChips(), 1); // the match was cancelled, so all bets are returned
             }
         }
 
-        Array.ForEach(buyerMarks, static buyer => buyer.Active = false); // the tag with the gate's name stays until the next match
+        Array.ForEach(buyerMarks, static buyer => buyer.Active = false); // the tag with the name of the bought gate stays until the next match
         sale = null;
-        sideBets.HideNotes();
+        sideBets.HideSeatMessages();
         balance.ClearUnmatched();
     }
 }

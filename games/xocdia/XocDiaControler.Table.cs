@@ -7,8 +7,8 @@ namespace Korval.Games.XocDia;
 internal sealed partial class XocDiaControler
 {
     /// <param name="Gate">The gate that the dealer sells: even or odd.</param>
-    /// <param name="Buyer">Slot of the player who has bought the gate and takes the dealer's place there; null if there is none yet.</param>
-    private sealed record GateSale(int Gate, int? Buyer = null);
+    /// <param name="BuyerSlot">Slot of the player who has bought the gate and pays its winners; null if nobody has bought it yet.</param>
+    private sealed record GateSale(int Gate, int? BuyerSlot = null);
 
     private GateSale? sale;
 
@@ -29,8 +29,8 @@ internal sealed partial class XocDiaControler
                 OnGateOffered(gate == Gate.Even ? Gate.Even : Gate.Odd);
                 break;
             case "buy_gate" when sale != null:
-                sale = sale with { Buyer = slot };
-                JoinMatch(slot);
+                sale = sale with { BuyerSlot = slot };
+                AddParticipant(slot);
                 PlaySound("raise", SoundChannel.Interface);
                 ShowBuyer();
                 ShowActions();
@@ -55,7 +55,7 @@ internal sealed partial class XocDiaControler
         PlaySound("bet", SoundChannel.Interface);
         foreach ((long gold, int gate) in ReadBets(content).Take(1))
         {
-            JoinMatch(slot);
+            AddParticipant(slot);
             int units = ToUnits(gold);
             Vector2? dropPoint = null;
             if (slot == MySlot)
@@ -70,18 +70,18 @@ internal sealed partial class XocDiaControler
 
     private int ToUnits(long gold) => BaseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / BaseBet);
 
-    private void AddBetToGate(int slot, int gate, long gold, IReadOnlyList<int> units, Vector2? dropPoint = null)
+    private void AddBetToGate(int slot, int gate, long gold, IReadOnlyList<int> chipValuesInUnits, Vector2? dropPoint = null)
     {
         if (SeatOf(slot) == null)
         {
-            return; // the table has no such slot. If a player has left, their slot and bets still count.
+            return; // the table has no such slot; bets of a player who has left are still added
         }
 
         gates[gate].TotalBet += gold;
         gates[gate].OwnBet += slot == MySlot ? gold : 0;
-        foreach (int chipUnits in units)
+        foreach (int chipUnits in chipValuesInUnits)
         {
-            flyingChips.PlaceChip(gates[gate], chipUnits, slot, PositionOf(slot), units.Count == 1 ? dropPoint : null);
+            flyingChips.PlaceChip(gates[gate], chipUnits, slot, GetPlayerPosition(slot), chipValuesInUnits.Count == 1 ? dropPoint : null);
         }
     }
 
@@ -106,9 +106,9 @@ internal sealed partial class XocDiaControler
     }
 
     /// <summary>Lets each chip fly to the seat of its owner.</summary>
-    private void ReturnChips(IEnumerable<TableChip> returnedChips, double seconds, double fadeSeconds = 0.5) => flyingChips.FlyAndRemove(returnedChips, chip => PositionOf(chip.Slot), seconds, fadeSeconds);
+    private void ReturnChips(IEnumerable<TableChip> returnedChips, double seconds, double fadeSeconds = 0.5) => flyingChips.FlyAndRemove(returnedChips, chip => GetPlayerPosition(chip.PlayerSlot), seconds, fadeSeconds);
 
-    // The bets on the two side gates of the sold gate are returned.
+    // Called when the dealer offers to sell even or odd. The bets on the two side gates of that gate are returned.
     private void OnGateOffered(int gate)
     {
         sale = new(gate);
@@ -127,16 +127,16 @@ internal sealed partial class XocDiaControler
         long otherPlayersBets = gates[gate].TotalBet - gates[gate].OwnBet;
         priceLabel.Text = $"Giữ cửa <color=gold>{Gate.NameOf(gate)}</color> thay nhà cái: ăn hoặc đền <color=gold>{AppUtil.FormatThousands(otherPlayersBets)} Gold</color>";
         UpdateSellButtons();
-        ShowActions(); // after a reconnect, the server announces the sale later than the state of the table
+        ShowActions(); // shows the button for buyers: after a reconnect, the server announces the sale later than the state of the table
     }
 
-    /// <summary>Whether a gate is for sale that the player can buy.</summary>
-    internal bool CanBuyGate => !IsDealer && sale is { Buyer: null };
+    /// <summary>Whether the player can buy a gate now.</summary>
+    internal bool CanBuyGate => !IsDealer && sale is { BuyerSlot: null };
 
-    /// <summary>Buys the gate that is for sale. The buyer takes the dealer's place there: they keep the lost bets and pay the winners.</summary>
+    /// <summary>Buys the gate that is for sale. The buyer gets its lost bets and pays its winners, instead of the dealer.</summary>
     public void doBuyGate() => this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buyButton);
 
-    /// <summary>Sells even or odd to another player, or no gate if the number is below 0.</summary>
+    /// <summary>Offers even or odd to the other players. If the number is below 0, the dealer sells no gate.</summary>
     public void doSellGate(int gate)
     {
         SetSellButtonsUsable(false);
@@ -151,15 +151,15 @@ internal sealed partial class XocDiaControler
     {
         for (int seat = 0; seat < Seats.Count; seat++)
         {
-            bool isBuyer = sale?.Buyer is { } buyer && Seating.FindBySlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
+            bool isBuyer = sale?.BuyerSlot is { } buyer && Seating.FindBySlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
             buyerMarks[seat].Active = isBuyer;
             if (isBuyer)
             {
-                boughtTags[seat].Show("MUA " + Gate.NameOf(sale!.Gate), TagColour.Gold);
+                boughtGateTags[seat].Show("MUA " + Gate.NameOf(sale!.Gate), TagColour.Gold);
             }
             else
             {
-                boughtTags[seat].Hide();
+                boughtGateTags[seat].Hide();
             }
         }
     }

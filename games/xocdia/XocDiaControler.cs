@@ -4,16 +4,16 @@ using Korval.CardTable;
 namespace Korval.Games.XocDia;
 
 /// <summary>
-/// The Xóc Đĩa table: shows what the server decides and sends the player's requests. Chips are stored by slot, not by seat on the
-/// screen, because seats change when there is a new dealer.
+/// The Xóc Đĩa table, which shows the decisions of the server and sends the player's requests. Chips are stored by slot and not by
+/// seat, because players change their seats on the screen when there is a new dealer.
 /// </summary>
 internal sealed partial class XocDiaControler : TableController, ICardTable
 {
     private const int DealerSeat = 3;
 
     private bool isDealerPreparing;
-    private bool hasJoinedMatch; // true if the player was seated when the match began, or has bet in it since
-    private double nextTurnEndTime; // end of the next phase, if the server announces it while the dish is still being shaken
+    private bool hasJoinedMatch; // true if the player was seated when the match began, or has bet since
+    private double nextTurnEndTime; // when the next phase ends; used if the server announces the phase while the dish is still being shaken
 
     internal readonly OwnBets bets;
     internal readonly SideBets sideBets;
@@ -33,7 +33,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     // Indexed by seat: the mark of a player who has bought a gate, the tag with the name of that gate, and the player's result.
     internal readonly Node[] buyerMarks = new Node[XocDiaGame.Info.Seats];
-    internal readonly TextTag[] boughtTags = new TextTag[XocDiaGame.Info.Seats];
+    internal readonly TextTag[] boughtGateTags = new TextTag[XocDiaGame.Info.Seats];
     internal readonly Label[] resultLabels = new Label[XocDiaGame.Info.Seats];
 
     public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null, IsOwnerBanker = true, PlaysGongOnMatchStart = true, HasCountdownInData = true })
@@ -51,16 +51,16 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal long BaseBet => Table.Bet;
 
     /// <summary>
-    /// How many times the table has been cleared, for a new match or a reload. If the number has changed since a request was sent,
-    /// its reply is out of date.
+    /// The number of times that the table has been cleared, for a new match or a reload. If the number has changed since a request was
+    /// sent, the reply to this request is out of date.
     /// </summary>
-    internal int ClearCount { get; private set; }
+    internal int TableClearCount { get; private set; }
 
     /// <summary>Whether the player can bet now.</summary>
     internal bool CanBet => CurrentState?.name == "bet" && !IsDealer && !Seating.IsWatching;
 
     protected override bool HoldsCards => hasJoinedMatch && !Seating.IsWatching;
-    protected override bool CanWinOrLose => !hasResult && (IsDealer || gates.Any(static gate => gate.OwnBet > 0) || sale?.Buyer == MySlot || sideBets.HasBet);
+    protected override bool CanWinOrLose => !hasResult && (IsDealer || gates.Any(static gate => gate.OwnBet > 0) || sale?.BuyerSlot == MySlot || sideBets.HasBet);
 
     protected override string OtherPlayerCardMode => IsDealer ? "kick" : "";
 
@@ -92,7 +92,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         {
             if (!regQuit && MustFinishMatch && !hadToFinishMatch)
             {
-                ConfirmLeave(); // a match has begun since the question was shown, which did not say that the player must stay
+                ConfirmLeave(); // a match has begun meanwhile, so the player must be asked again and told that they have to stay until its end
             }
             else if (!regQuit)
             {
@@ -106,7 +106,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     {
         Host.Pictures.Preload(Node);
         Host.Pictures.Preload(scale.Node);
-        foreach (string picture in (string[])["coin-red", "coin-white", .. OwnBets.ChipUnits.Select(static units => $"chip-{units}")])
+        foreach (string picture in (string[])["coin-red", "coin-white", .. OwnBets.ChipValuesInUnits.Select(static units => $"chip-{units}")])
         {
             Host.Pictures.Preload(("xocdia/" + picture, 80, 80));
         }
@@ -127,7 +127,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     // ---- state of the table
 
-    private readonly record struct PlayerBets(int Slot, string Bets);
+    private readonly record struct PlayerBets(int Slot, string BetsText);
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
@@ -143,7 +143,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             if (!immediately)
             {
                 PlaySound("start_match", SoundChannel.Interface);
-                EnterState(Seating.IsWatching ? 1 : FirstStateId); // the server announces only the later states
+                EnterState(Seating.IsWatching ? 1 : FirstStateId); // the server does not announce the first state of a match
             }
             else if (Seating.Players.Count < 2)
             {
@@ -162,7 +162,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             history.Show(results);
             foreach (PlayerBets player in board)
             {
-                foreach ((long gold, int gate) in ReadBets(player.Bets))
+                foreach ((long gold, int gate) in ReadBets(player.BetsText))
                 {
                     int units = ToUnits(gold);
                     AddBetToGate(player.Slot, gate, gold, [units]);
@@ -178,15 +178,15 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     protected override void ClearMatch()
     {
-        ClearCount++;
-        StopResult();
+        TableClearCount++;
+        StopResultAnimation();
         flyingChips.Clear();
         Array.ForEach(gates, static gate => gate.Clear());
         sale = null;
         ShowBuyer();
         bets.ClearBets();
         balance.ClearUnmatched();
-        sideBets.HideNotes();
+        sideBets.HideSeatMessages();
         dish.StopMoving();
         dish.CoverCoins();
     }
@@ -194,15 +194,15 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     protected override void OnPlayerLeft(int slot)
     {
         hasJoinedMatch &= slot != MySlot;
-        ClearSeat(Seating.SeatOfSlot(slot)); // the next player in this seat must not get the marks
+        ClearSeat(Seating.SeatOfSlot(slot)); // a new player in this seat must not get the marks of the previous one
     }
 
     private void ClearSeat(int seat)
     {
         HideResult(seat);
         buyerMarks[seat].Active = false;
-        boughtTags[seat].Hide();
-        sideBets.HideNote(seat);
+        boughtGateTags[seat].Hide();
+        sideBets.HideSeatMessage(seat);
         sideBets.UpdateOffers();
     }
 
@@ -213,10 +213,10 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         status.Show("Vui lòng chờ...");
     }
 
-    // Chips find the current seat of their owner by themselves. Only the marks at the seats have to be updated.
+    // Chips are stored by slot, so only the marks at the seats have to be updated.
     protected override void OnSeatsMoved()
     {
-        sideBets.HideNotes();
+        sideBets.HideSeatMessages();
         HideResults();
         ShowBuyer();
         UpdateGates();
@@ -227,18 +227,18 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         }
     }
 
-    /// <summary>Called when a player has bet something: they take part in the running match, even if they sat down after its start.</summary>
-    internal void JoinMatch(int slot)
+    /// <summary>Called when a player has bet. The player then takes part in the running match, even if they sat down after its start.</summary>
+    internal void AddParticipant(int slot)
     {
         AddToMatch(slot);
         hasJoinedMatch |= slot == MySlot;
     }
 
-    private Vector2 PositionOf(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Centre;
+    private Vector2 GetPlayerPosition(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Centre;
 
     // ---- turns and states
 
-    // Of a turn only the seconds matter at this table. They are the remaining time, without subtracting the elapsed seconds.
+    // Starts the clock. The slot -2 means the countdown to the next match. The seconds are the remaining time, so the elapsed seconds are ignored.
     protected override void ShowTurn(Turn next)
     {
         if (next.Slot != -2)
@@ -321,7 +321,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         if (isVisible)
         {
             PlaySound("ready", SoundChannel.Interface);
-            scale.Weigh(MaxPayoutFor(Gate.Even), MaxPayoutFor(Gate.Odd));
+            scale.Weigh(GetMaxPayout(Gate.Even), GetMaxPayout(Gate.Odd));
             weighingSpotlight.Show(852, 640, 430, 1050, 0.5f);
         }
         else
@@ -331,13 +331,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         }
     }
 
-    // Returns the most that the dealer has to pay if this side wins. Only one of its two side gates can win.
-    private long MaxPayoutFor(int side)
+    // Returns the maximum Gold that the dealer has to pay if even or odd wins. Only one of the two side gates can win with it.
+    private long GetMaxPayout(int side)
     {
         int firstSideGate = Gate.FirstSideGate + 2 * side, sideGatePayout = side == Gate.Even ? Gate.FourAlikePayout : Gate.ThreeAlikePayout;
         return gates[side].TotalBet + sideGatePayout * Math.Max(gates[firstSideGate].TotalBet, gates[firstSideGate + 1].TotalBet);
     }
 
-    /// <summary>Whether the player is the dealer and waits for the next match, so that they can rattle the dish.</summary>
-    internal bool CanRattleDish => IsDealer && isDealerPreparing;
+    /// <summary>Whether the player is the dealer and waits for the next match. The dealer can then shake the dish for fun.</summary>
+    internal bool CanShakeDishBriefly => IsDealer && isDealerPreparing;
 }

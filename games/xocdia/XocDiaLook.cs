@@ -8,13 +8,13 @@ internal static class XocDiaLook
 {
     private const float SeatRadius = 44;
 
-    // The player's own seat, then clockwise round the board. The dealer sits at the top centre.
+    // Centres of the avatars: first the player's own seat, then clockwise round the board. The dealer sits at the top centre.
     private static readonly (float X, float Y)[] seats = [(105, 546), (105, 370), (438, 112), (853, 112), (1268, 112), (1601, 370), (1601, 546)];
-    private static readonly TextStyle noteStyle = new(18, FontWeight.Bold, Palette.Outline);
+    private static readonly TextStyle messageStyle = new(18, FontWeight.Bold, Palette.Outline);
 
     private static bool IsTopSeat(int seat) => seat is 2 or 3 or 4;
 
-    /// <summary>Whether this is the upper one of two seats at the left or right edge. It has no room below its name plate.</summary>
+    /// <summary>Whether the seat is the upper one of the two seats at the left or right edge. It has no room below its name plate.</summary>
     private static bool IsUpperSideSeat(int seat) => seat is 1 or 5;
 
     public static Node Make()
@@ -42,18 +42,18 @@ internal static class XocDiaLook
                 MakeActionButton("rebet", 1058, "Đặt lại", table.bets.RepeatLastBets).AssignTo(out table.bets.repeatButton),
                 MakeActionButton("betx2", 1264, "Gấp đôi", table.bets.DoubleBets).AssignTo(out table.bets.doubleButton),
                 MakeActionButton("unbet", 1470, "Hủy cược", table.bets.WithdrawBets).AssignTo(out table.bets.withdrawButton),
-                // Not at the place of the bet buttons: a late click on one of them must not buy a gate.
+                // The button lies away from the bet buttons, so that a late click on one of them does not buy a gate.
                 Ui.Button("buyGate", On(852, 875, 190, 60), "Mua cửa", clicked: table.doBuyGate).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.buyButton),
                 Ui.Text("price", TextPosition.Left(1066, 912, 610), "", TextStyles.Secondary).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.priceLabel),
                 Ui.Button("sellEven", On(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, () => table.doSellGate(Gate.Even), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[0]),
                 Ui.Button("sellOdd", On(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, () => table.doSellGate(Gate.Odd), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[1]),
                 Ui.Button("sellNone", On(1470, 875, 190, 60), "Không bán", ButtonColour.Blue, () => table.doSellGate(-1)).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[2]),
-                Ui.Button("prepare", On(758, 875, 190, 60), "Xóc thử", ButtonColour.Blue, () => table.dish.Rattle()).With(new VisibleInStates { Condition = () => table.CanRattleDish }).Hidden(),
+                Ui.Button("prepare", On(758, 875, 190, 60), "Xóc thử", ButtonColour.Blue, () => table.dish.ShakeBriefly()).With(new VisibleInStates { Condition = () => table.CanShakeDishBriefly }).Hidden(),
             ],
             Panels =
             [
                 .. Enumerable.Range(0, 7).SelectMany(seat => MakeBuyerMarks(table, seat)),
-                .. Enumerable.Range(1, 6).Select(seat => MakeNoteBubble(seat).AssignTo(out table.sideBets.noteBubbles[seat]!)),
+                .. Enumerable.Range(1, 6).Select(seat => MakeMessageBubble(seat).AssignTo(out table.sideBets.messageBubbles[seat]!)),
                 MakeOfferBubble(table.sideBets),
                 SideBetPanel.Make(table.sideBets.SendOffer).AssignTo(out table.sideBets.panel),
                 Dish.Make().AssignTo(out table.dish),
@@ -71,10 +71,10 @@ internal static class XocDiaLook
     private static Node MakeChipChoices(XocDiaControler table)
     {
         Node choices = Ui.Group("chips to bet", On(380, 856, 430, 104), new ToggleGroup(), new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
-        for (int i = 0; i < OwnBets.ChipUnits.Length; i++)
+        for (int i = 0; i < OwnBets.ChipValuesInUnits.Length; i++)
         {
             int chipIndex = i;
-            choices.Add(ChipChoice.Make("chip" + i, 44 + i * 112, 40, OwnBets.ChipUnits[i], isSelected =>
+            choices.Add(ChipChoice.Make("chip" + i, 44 + i * 112, 40, OwnBets.ChipValuesInUnits[i], isSelected =>
             {
                 if (isSelected)
                 {
@@ -97,18 +97,18 @@ internal static class XocDiaLook
         return
         [
             Ui.Picture("buyer" + seat, AroundPointOnCanvas(x + (seat < 5 ? -52 : 52), y, 25), "xocdia/gate-buyer").Hidden().AssignTo(out table.buyerMarks[seat]),
-            (IsTopSeat(seat) ? TextTag.Make("bought" + seat, x - 146, y, 36, 18, 0) : TextTag.Make("bought" + seat, x, y + (IsUpperSideSeat(seat) ? -68 : 122), 36, 18, 0)).AssignTo(out table.boughtTags[seat]),
+            (IsTopSeat(seat) ? TextTag.Make("bought" + seat, x - 146, y, 36, 18, 0) : TextTag.Make("bought" + seat, x, y + (IsUpperSideSeat(seat) ? -68 : 122), 36, 18, 0)).AssignTo(out table.boughtGateTags[seat]),
         ];
     }
 
-    // Lies across the avatar, as at other tables, but above the bowl and the flying chips, which are drawn over the seats.
+    // The label lies across the avatar. It is not part of the seat, because the bowl and the flying chips would cover it there.
     private static Node MakeResultLabel(int seat)
     {
         (float x, float y) = seats[seat];
         return Ui.Text("earned" + seat, TextPosition.Centre(x, y + 10, 112), "", TextStyles.Money).Hidden();
     }
 
-    private static Node MakeNoteBubble(int seat)
+    private static Node MakeMessageBubble(int seat)
     {
         const float Width = 170, Height = 62, Gap = 26, Tail = 17;
         (float x, float y) = seats[seat];
@@ -119,7 +119,7 @@ internal static class XocDiaLook
             _ when IsUpperSideSeat(seat) => (x - Width / 2, y - SeatRadius - Gap - Height, new(Width / 2, Height + Tail)),
             _ => (x - Width / 2, topBelowSeat, new(Width / 2, -Tail)),
         };
-        return Ui.Surface("note" + seat, On(left, top, Width, Height), bubble, new Node("text", InParent(8, 0, Width - 16, Height), new Label("", noteStyle) { Wrap = true })).Hidden();
+        return Ui.Surface("note" + seat, On(left, top, Width, Height), bubble, new Node("text", InParent(8, 0, Width - 16, Height), new Label("", messageStyle) { Wrap = true })).Hidden();
     }
 
     /// <summary>The bubble below the player's own seat in which another player offers a side bet.</summary>
@@ -132,13 +132,13 @@ internal static class XocDiaLook
     /// <summary>Draws the bar at the bottom of the screen, with Korval's emblem as a pattern.</summary>
     private sealed record BarDrawing : Drawing
     {
-        private static readonly ScreenBar strip = new(IsAtBottom: true);
+        private static readonly ScreenBar screenBar = new(IsAtBottom: true);
 
-        public override float Margin => strip.Margin;
+        public override float Margin => screenBar.Margin;
 
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            strip.Paint(canvas, width, height, tools);
+            screenBar.Paint(canvas, width, height, tools);
             canvas.Save();
             canvas.ClipRect(new(0, 3, width, height));
             for (float x = 493; x < width; x += 180)

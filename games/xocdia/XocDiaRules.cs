@@ -6,6 +6,7 @@ namespace Korval.Games.XocDia;
 internal static class XocDiaRules
 {
     private const int White = 0, Red = 1;
+    // RulesLook draws the coins like playing cards.
     private static readonly CardDeck coins = new(100, 100, 50, "xocdia/coin-white", ["xocdia/coin-white", "xocdia/coin-red"]);
 
     public static Node Make() => RulesLook.Make("Xóc Đĩa", coins,

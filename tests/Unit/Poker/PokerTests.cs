@@ -15,7 +15,7 @@ public sealed class PokerTests : IDisposable
 
     private TestHost Host => client.Host;
     private Pot Pot => Host.Find("pot").Get<Pot>();
-    private IReadOnlyList<int> Board => Host.Find("board").Get<CardRow>().Codes;
+    private IReadOnlyList<int> BoardCards => Host.Find("board").Get<CardRow>().Codes;
     private IReadOnlyList<int> GetCards(int seat) => Host.Find("cards" + seat).Get<CardRow>().Codes;
 
     private void OpenTable(int mySlot = 6, params Staked[] players)
@@ -52,17 +52,17 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Opening_the_table_mid_match_shows_its_current_state()
+    public void A_table_opened_during_a_match_shows_the_current_state()
     {
         OpenTable(6, new(0, 3_000, 3_000, FaceDown, FaceDown), new(3, 3_000, 3_000), new(-1, 0, 0, 5, 6, 7, 8), new(6, 4_000, 3_000, 12, 37));
-        Assert.Equal([5, 6, 7, 8], Board);
+        Assert.Equal([5, 6, 7, 8], BoardCards);
         Assert.Equal([12, 37], GetCards(0));
         Assert.Equal((9_000, 1_000L, "ÚP"), (Pot.Amount, Host.Find("bet0").Get<Bet>().Amount, table.Seats[6].StatusTag.Text));
         Assert.Equal(["badges/big-blind", "badges/dealer", "badges/small-blind"], table.Seats.Select(seat => seat.Node.Find("mark")!).Where(mark => mark.Active).Select(mark => mark.Get<Picture>().Name));
     }
 
     [Fact]
-    public void The_timer_ring_disappears_before_the_last_second_of_a_turn()
+    public void The_timer_ring_is_hidden_in_the_last_second_of_a_turn()
     {
         OpenTable();
         StartMatch();
@@ -76,7 +76,7 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Chat_bubbles_do_not_cover_the_board()
+    public void Chat_bubbles_do_not_cover_the_board_cards()
     {
         OpenWithFourBoardCards();
         script.DealBoard(9);
@@ -106,7 +106,7 @@ public sealed class PokerTests : IDisposable
         script.DealBoard(5, 6, 7);
         Assert.Equal(3_000, Pot.Amount);
         Host.Advance(2);
-        Assert.Equal([5, 6, 7], Board);
+        Assert.Equal([5, 6, 7], BoardCards);
         script.Check(3);
         script.Raise(6, 3_000, 1_000);
         script.Fold(0);
@@ -115,12 +115,12 @@ public sealed class PokerTests : IDisposable
         Host.Advance(2);
         script.DealBoard(9);
         Host.Advance(2.5);
-        Assert.Equal([5, 6, 7, 8, 9], Board);
+        Assert.Equal([5, 6, 7, 8, 9], BoardCards);
         Assert.Equal("7,000", Host.Find("pot/heap").Get<Label>("amount").Text);
     }
 
     [Fact]
-    public void Blinds_show_no_status_text_but_later_bets_do()
+    public void All_bets_except_blinds_show_a_status_text()
     {
         OpenTable();
         StartMatch();
@@ -142,7 +142,7 @@ public sealed class PokerTests : IDisposable
         script.Start(1_000, [new(0, 0, 0, FaceDown, FaceDown), new(3, 500, 0, FaceDown, FaceDown), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
         script.Call(0, 1_000);
         script.Call(3, 1_000);
-        script.DealBoard(5, 6, 7); // all events arrive at the same moment, as after a pause of the window
+        script.DealBoard(5, 6, 7); // all events arrive at the same moment, as after the window was suspended
         script.Raise(3, 3_000, 1_000);
         Host.Advance(5);
         Assert.Equal((3_000, 2_000L), (Pot.Amount, Host.Find("bet6").Get<Bet>().Amount));
@@ -175,7 +175,7 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void The_raise_panel_proposes_the_last_raise_up_to_the_balance()
+    public void The_proposed_raise_is_the_last_raise_limited_by_the_balance()
     {
         OpenTable();
         StartMatch();
@@ -194,24 +194,24 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void The_last_card_is_revealed_with_an_effect_when_betting_is_over()
+    public void The_last_board_card_is_revealed_with_an_effect_if_nobody_can_bet()
     {
         OpenWithFourBoardCards();
         table.balanceChanged(0, 0, 0);
         table.balanceChanged(3, 0, 0);
         script.DealBoard(9);
         Host.Advance(1.5);
-        Assert.Equal((4, true), (Board.Count, Host.Find("moment light").Active));
+        Assert.Equal((4, true), (BoardCards.Count, Host.Find("moment light").Active));
         script.ShowHands(0, "Đôi", (0, [1, 14], [1, 14, 5, 6, 7], "Đôi"), (6, [12, 37], [12, 5, 6, 7, 8], "Mậu thầu"));
         Host.Advance(1.8);
         Assert.Contains(Host.Lines, static line => line.Text.Contains("2 bích, 2 tép"));
-        Assert.Equal([5, 6, 7, 8, 9], Board);
+        Assert.Equal([5, 6, 7, 8, 9], BoardCards);
         Host.Advance(0.8);
         Assert.Equal([1, 14], GetCards(3)); // the hands are revealed only after the last board card has landed
         Assert.Equal("Mậu thầu", Host.Find("own hand").Get<TextTag>().Text);
 
         StartMatch(); // the next match starts during the showdown
-        Assert.Equal((0, false, false), (Board.Count, Host.Find("moment light").Active, Host.Find("best hand").Active));
+        Assert.Equal((0, false, false), (BoardCards.Count, Host.Find("moment light").Active, Host.Find("best hand").Active));
         Host.Advance(5);
         Assert.False(Host.Find("best hand").Active);
     }
@@ -229,7 +229,7 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Losing_the_seat_during_a_match_opens_the_table_list_afterwards()
+    public void Losing_the_seat_during_a_match_opens_the_table_list_after_the_match()
     {
         OpenTable();
         StartMatch();
@@ -255,10 +255,10 @@ public sealed class PokerTests : IDisposable
 
     [Theory]
     [InlineData(1, 500, "phom_win")]
-    [InlineData(10, 500)] // a shared pot
+    [InlineData(10, 500)] // two players share the pot
     [InlineData(10, 0)]
     [InlineData(4, -500, "lost")]
-    public void Wins_and_losses_have_a_sound_but_draws_have_none(int grade, long money, params string[] expected)
+    public void Wins_and_losses_have_a_sound_but_ties_have_none(int grade, long money, params string[] expected)
     {
         OpenTable();
         StartMatch();
@@ -270,7 +270,7 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void A_new_player_does_not_inherit_cards_or_losses_of_the_seat()
+    public void A_new_player_does_not_inherit_the_previous_players_cards_or_losses()
     {
         OpenTable();
         StartMatch();
@@ -285,7 +285,7 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Several_pots_of_one_winner_are_combined_after_the_showdown()
+    public void Pots_won_by_the_same_player_are_shown_as_one_amount()
     {
         OpenTable();
         StartMatch();
@@ -304,7 +304,7 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void The_shade_over_a_losers_seat_disappears_after_the_match()
+    public void A_losing_players_seat_is_darkened_only_until_the_match_ends()
     {
         OpenTable();
         StartMatch();
@@ -319,7 +319,7 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Leaving_during_the_countdown_avoids_the_next_match()
+    public void A_player_can_leave_during_the_countdown_to_the_next_match()
     {
         OpenTable();
         StartMatch();
@@ -351,7 +351,7 @@ public sealed class PokerTests : IDisposable
     [InlineData(2_005_000, "Mở 2.004M")]
     [InlineData(1_235_567, "Mở 1,234,567")]
     [InlineData(3_000, "Mở 1,200", 1_200)] // the player has only 1,200 Gold left
-    public void The_button_shows_the_exact_price_of_a_call(int highestBet, string text, long gold = 5_000_000)
+    public void The_button_for_a_call_shows_the_exact_amount_to_pay(int highestBet, string text, long gold = 5_000_000)
     {
         OpenTable();
         table.balanceChanged(6, gold, 0);

@@ -4,7 +4,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.XiTo;
 
-/// <summary>Tests the Xì Tố table, and what it shares with all tables that have betting rounds.</summary>
+/// <summary>Tests the Xì Tố table, including the behaviour that it shares with all other tables that have betting rounds.</summary>
 public sealed class XiToTests : IDisposable
 {
     private const int FaceDown = 52;
@@ -16,7 +16,7 @@ public sealed class XiToTests : IDisposable
 
     private TestHost Host => client.Host;
     private Pot Pot => Host.Find("pot").Get<Pot>();
-    private string Bets => string.Join(' ', Enumerable.Range(0, 5).Select(seat => Host.Find("bet" + seat).Get<Bet>().Amount));
+    private string BetAmounts => string.Join(' ', Enumerable.Range(0, 5).Select(seat => Host.Find("bet" + seat).Get<Bet>().Amount));
     private string StatusTexts => string.Join(' ', table.Seats.Select(seat => seat.StatusTag.Text.Length > 0 ? seat.StatusTag.Text : "-"));
     private string VisibleButtons => string.Join(' ', ((string[])["fold", "call", "check", "open", "raise"]).Where(action => Host.Find("buttons/" + action).Active));
     private string HandName => Host.Find("name0").Get<TextTag>().Text;
@@ -65,8 +65,8 @@ public sealed class XiToTests : IDisposable
     [Fact]
     public void Only_the_cards_of_the_winning_combination_are_highlighted()
     {
-        Assert.Equal([1, 14, 2, 15], XiToController.FindHandNameCards([1, 3, 14, 2, 15]));
-        Assert.Equal([0, 14, 2, 3, 4], XiToController.FindHandNameCards([0, 14, 2, 3, 4]));
+        Assert.Equal([1, 14, 2, 15], XiToController.FindCombinationCards([1, 3, 14, 2, 15]));
+        Assert.Equal([0, 14, 2, 3, 4], XiToController.FindCombinationCards([0, 14, 2, 3, 4]));
     }
 
     [Fact]
@@ -85,12 +85,12 @@ public sealed class XiToTests : IDisposable
     [InlineData(0, "callTurn", "fold call raise")]
     [InlineData(0, "lastTurn", "fold open")]
     [InlineData(0, "limitedTurn", "fold call")]
-    [InlineData(0, "callTurn", "", 1)] // the state belongs to the player's previous turn
+    [InlineData(0, "callTurn", "", 1)] // the state belongs to an earlier turn of the player
     [InlineData(-1, "viewTable", "")]
-    public void Opening_the_table_mid_match_shows_its_current_state(int mySlot, string state, string buttons, int turnSlot = -1)
+    public void A_table_opened_during_a_match_shows_the_current_state(int mySlot, string state, string buttons, int turnSlot = -1)
     {
         OpenTable(mySlot, [new(-1, 0, 0, FaceDown), new(0, 3_000, 1_000, 8, 21), new(1, 4_000, 1_000, FaceDown, 5), new(2, 1_000, 1_000)], state, turnSlot);
-        Assert.Equal(("2000 3000 0 0 0", 3_000, buttons), (Bets, Pot.Amount, VisibleButtons));
+        Assert.Equal(("2000 3000 0 0 0", 3_000, buttons), (BetAmounts, Pot.Amount, VisibleButtons));
         Assert.Equal([8, 21], GetCards(0));
         Assert.Equal([FaceDown, 5], GetCards(1));
         Assert.Equal("- - ÚP - -", StatusTexts);
@@ -99,23 +99,23 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
-    public void Bets_are_collected_in_the_pot_after_each_round()
+    public void Bets_are_collected_in_the_pot_after_each_betting_round()
     {
         OpenTable();
         StartMatch(8, 21);
-        Assert.Equal((4_000, "0 0 0 0 0", "Đôi"), (Pot.Amount, Bets, HandName));
+        Assert.Equal((4_000, "0 0 0 0 0", "Đôi"), (Pot.Amount, BetAmounts, HandName));
         script.Raise(1, 2_000, 1_000);
         script.Raise(2, 2_000, 1_000, "open"); // the amount, not the type, decides whether this is a call
         script.Raise(3, 4_000, 1_000);
         script.Fold(0);
         script.Call(1, 4_000, 1_000);
-        Assert.Equal(("0 3000 1000 3000 0", "ÚP THEO THEO TỐ -"), (Bets, StatusTexts));
+        Assert.Equal(("0 3000 1000 3000 0", "ÚP THEO THEO TỐ -"), (BetAmounts, StatusTexts));
         script.Raise(3, 3_500, 1_000, "back"); // the part of the bet that nobody has matched is returned
-        Assert.Equal(("0 3000 1000 2500 0", "ÚP THEO THEO TỐ -"), (Bets, StatusTexts));
+        Assert.Equal(("0 3000 1000 2500 0", "ÚP THEO THEO TỐ -"), (BetAmounts, StatusTexts));
 
         script.DealOne(1, 30, pot: 10_500);
-        script.DealOne(2, 31, pot: -1); // -1: the pot has not changed
-        Assert.Equal(("0 0 0 0 0", "ÚP - - - -", 10_500), (Bets, StatusTexts, Pot.Amount));
+        script.DealOne(2, 31, pot: -1); // -1 means that the pot has not changed
+        Assert.Equal(("0 0 0 0 0", "ÚP - - - -", 10_500), (BetAmounts, StatusTexts, Pot.Amount));
         Assert.Equal("4,000", Host.Find("pot/heap").Get<Label>("amount").Text);
         Host.Advance(1.2);
         Assert.Equal("10,500", Host.Find("pot/heap").Get<Label>("amount").Text);
@@ -155,7 +155,7 @@ public sealed class XiToTests : IDisposable
         Host.Click("buttons/fold");
         Host.Advance(0.1);
         Assert.Equal("ÚP - - - -", StatusTexts);
-        int nextSlot = mySlot == 0 ? 3 : 0; // in both cases the player at seat 3
+        int nextSlot = mySlot == 0 ? 3 : 0; // in both cases the player at seat 3 of the screen
         if (sendsState)
         {
             script.EnterState("wait");
@@ -215,7 +215,7 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
-    public void A_late_refusal_does_not_allow_a_second_action_in_a_turn()
+    public void A_refusal_from_the_previous_match_does_not_unlock_the_buttons()
     {
         OpenTable();
         List<string> sent = [];
@@ -241,7 +241,7 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
-    public void The_showdown_reveals_the_hands_before_it_shows_the_results()
+    public void The_showdown_reveals_all_hands_before_the_results_appear()
     {
         OpenTable();
         StartMatch(8, 21);
@@ -252,12 +252,12 @@ public sealed class XiToTests : IDisposable
         ShowHand(0, "Sảnh", 8, 21, 1, 2, 3);
         ShowHand(1, "Đôi", 9, 5, 1, 2, 3);
         ShowHand(2, "Sảnh", 10, 6, 1, 2, 3);
-        script.Divide(9_000, (0, 3_000, 4_400), (1, 1_000, 0), (2, 1_000, 4_300), (3, 1_000, 0)); // a part of the pot is kept as a fee
+        script.Divide(9_000, (0, 3_000, 4_400), (1, 1_000, 0), (2, 1_000, 4_300), (3, 1_000, 0)); // the server keeps a part of the pot as a fee
         script.GameOver((0, 1, 1_500), (2, 1, 3_500), (1, 4, -4_000), (3, 4, -1_000));
         Host.Advance(2);
         Assert.Equal([9, 5, 1, 2, 3], GetCards(1));
         Assert.Equal("Sảnh", Host.Find("name2").Get<TextTag>().Text);
-        Assert.Equal("ÚP", table.Seats[3].StatusTag.Text); // the results are shown later
+        Assert.Equal("ÚP", table.Seats[3].StatusTag.Text); // the results are not shown yet
         Host.Advance(3);
         Assert.Equal("Sảnh", Host.Find("best hand/title").Get<Label>().Text);
         Assert.Equal("Thắng Thua Thắng Thua -", StatusTexts);
@@ -289,7 +289,7 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
-    public void Events_for_unknown_slots_change_nothing()
+    public void Events_for_seats_that_do_not_exist_are_ignored()
     {
         OpenTable();
         script.Fold(2);
@@ -301,12 +301,12 @@ public sealed class XiToTests : IDisposable
         ShowHand(11, "Sảnh", 1, 2, 3, 4, 5);
         script.Divide(4_000, (0, 1_000, 0), (8, 1_000, 4_000));
         Host.Advance(3);
-        Assert.Equal((4_000, "0 0 0 0 0", "- - - - -"), (Pot.Amount, Bets, StatusTexts));
+        Assert.Equal((4_000, "0 0 0 0 0", "- - - - -"), (Pot.Amount, BetAmounts, StatusTexts));
         Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
     }
 
     [Fact]
-    public void A_new_turn_unlocks_the_buttons_even_without_a_state_event()
+    public void A_new_turn_unlocks_the_betting_buttons()
     {
         OpenTable();
         int checkCount = 0;
@@ -323,7 +323,7 @@ public sealed class XiToTests : IDisposable
         Host.Advance(0.1);
         script.Check(0);
         Host.Advance(0.5);
-        Host.Click("buttons/check"); // this click is ignored, because the player has not seen the next card yet
+        Host.Click("buttons/check"); // this click is ignored, because the next card has not been shown yet
         Host.Advance(0.1);
         Assert.Equal(1, checkCount);
         script.DealOne(0, 9, pot: 4_000);
@@ -335,7 +335,7 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
-    public void Repeated_clicks_do_not_call_a_raise_that_has_just_arrived()
+    public void A_repeated_click_on_call_does_not_accept_a_new_raise()
     {
         OpenTable();
         int callCount = 0;
@@ -346,7 +346,7 @@ public sealed class XiToTests : IDisposable
         script.EnterState("callTurn");
         Host.Advance(0.5);
         ClickCall(5);
-        script.Call(0, 2_000, 1_000); // several events arrive at the same moment
+        script.Call(0, 2_000, 1_000); // this event and the next three arrive at the same moment
         script.Raise(2, 5_000, 1_000);
         script.SetTurn(0, 20);
         script.EnterState("callTurn");
@@ -368,8 +368,8 @@ public sealed class XiToTests : IDisposable
 
     [Theory]
     [InlineData(7_500, 7_500, 6_500)] // the player's whole balance
-    [InlineData(9_000, 7_500, 6_000)] // the player has more Gold than this match can cost
-    public void The_maximum_raise_is_a_multiple_of_the_bet_unless_all_in(long gold, int maxLoss, long maxRaise)
+    [InlineData(9_000, 7_500, 6_000)] // the player has more Gold than they can lose in this match
+    public void The_maximum_raise_is_a_multiple_of_the_bet_or_the_whole_balance(long gold, int maxLoss, long maxRaise)
     {
         OpenTable();
         table.balanceChanged(0, gold, 0);

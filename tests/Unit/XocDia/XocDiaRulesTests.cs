@@ -2,8 +2,8 @@ using Korval.Practice.XocDia;
 
 namespace Korval.Tests.XocDia;
 
-/// <summary>Tests who wins how much with each result of the four coins. Player 0 is the dealer.</summary>
-public sealed class RulesTests
+/// <summary>Tests how much each player wins or loses for each result of the four coins. Player 0 is the dealer.</summary>
+public sealed class XocDiaRulesTests
 {
     private static readonly (int Player, int Gate, long Gold)[] bets =
         [(1, Match.EvenGate, 100), (2, Match.OddGate, 60), (1, Match.FourWhiteGate, 10), (3, Match.FourRedGate, 10), (3, Match.ThreeWhiteGate, 10), (2, Match.ThreeRedGate, 10)];
@@ -42,14 +42,14 @@ public sealed class RulesTests
     [InlineData(2, "0:0 1:90 2:-70 3:-20")]
     [InlineData(3, "0:40 1:-110 2:90 3:-20")]
     [InlineData(4, "0:-160 1:90 2:-70 3:140")]
-    public void Each_result_pays_its_winning_gates(int redCount, string expected) => Assert.Equal(expected, FormatNetWins(CreateMatch(), redCount));
+    public void Each_result_pays_the_bets_on_its_winning_gates(int redCount, string expected) => Assert.Equal(expected, FormatNetWins(CreateMatch(), redCount));
 
     [Theory]
     [InlineData(null, 2, "0:80 1:0 2:-70 3:-10")] // without a buyer, the bets on the gate are refunded
     [InlineData(3, 2, "0:80 1:100 2:-70 3:-110")]
     [InlineData(3, 1, "0:-80 1:-100 2:50 3:130")]
     [InlineData(1, 2, "0:80 1:0 2:-70 3:-10")] // the buyer is the only player who has bet there
-    public void The_buyer_of_a_gate_takes_over_its_wins_and_losses(int? buyer, int redCount, string expected) =>
+    public void The_buyer_of_a_gate_takes_over_the_dealers_wins_and_losses(int? buyer, int redCount, string expected) =>
         Assert.Equal(expected, FormatNetWins(CreateMatch(Match.EvenGate, buyer), redCount));
 
     [Fact]

@@ -6,7 +6,7 @@ using Korval.Tests.SharedTable;
 namespace Korval.Tests.Chan;
 
 /// <summary>Compares the table on screen with the practice server during many matches.</summary>
-public sealed class MatchSeriesTests : IDisposable
+public sealed class ChanMatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
@@ -38,10 +38,10 @@ public sealed class MatchSeriesTests : IDisposable
         for (int remainingSeats = reply.ReadByte(); remainingSeats > 0; remainingSeats--)
         {
             int slot = reply.ReadByte(), seat = (slot - snapshot.MySlot + 4) % 4;
-            List<CardGroup> lines = CardGroup.ReadGroups(reply, slot);
-            Assert.Equal(lines[0].Count, Host.Find("stack" + seat).Get<HandStack>().Count);
-            Assert.Equal(lines[1].Cards, Host.Find("pairs" + seat).Get<CardRow>().Codes);
-            Assert.Equal(lines[2].Cards, Host.Find("free" + seat).Get<CardRow>().Codes);
+            List<CardGroup> cardGroups = CardGroup.ReadGroups(reply, slot);
+            Assert.Equal(cardGroups[0].Count, Host.Find("stack" + seat).Get<HandStack>().Count);
+            Assert.Equal(cardGroups[1].Cards, Host.Find("pairs" + seat).Get<CardRow>().Codes);
+            Assert.Equal(cardGroups[2].Cards, Host.Find("free" + seat).Get<CardRow>().Codes);
         }
 
         return snapshot.IsPlaying;

@@ -4,8 +4,8 @@ using Korval.Look;
 
 namespace Korval.Tests.XocDia;
 
-/// <summary>Tests the table when server messages are late, missing or in an unusual order. The player has slot 0, the dealer slot 4.</summary>
-public sealed class MessageOrderTests : IDisposable
+/// <summary>Tests the table with late, missing or reordered server messages. The player has slot 0, the dealer has slot 4.</summary>
+public sealed class XocDiaMessageOrderTests : IDisposable
 {
     private const long Gold = 12_345_678, Bet = 10_000;
     private readonly TestClient client = new();
@@ -38,7 +38,7 @@ public sealed class MessageOrderTests : IDisposable
     }
 
     [Fact]
-    public void The_clock_starts_with_the_seconds_sent_for_the_turn()
+    public void The_clock_ignores_the_elapsed_seconds_of_a_turn()
     {
         OpenInBetting().Script.SetTurn(0, 20, 15);
         Assert.Equal("20", Host.Find("status/seconds").Get<Label>().Text);
@@ -48,7 +48,7 @@ public sealed class MessageOrderTests : IDisposable
     [InlineData(true, true)]
     [InlineData(true, false)]
     [InlineData(false, true)]
-    [InlineData(false, false)] // the server sends no balances at all
+    [InlineData(false, false)] // the server sends no balances
     public void A_bet_or_refund_changes_the_balance_only_once(bool isBalanceFirst, bool sendsBalance)
     {
         XocDiaScript table = OpenInBetting();
@@ -165,7 +165,7 @@ public sealed class MessageOrderTests : IDisposable
     }
 
     [Fact]
-    public void Results_are_shown_in_the_next_match_if_it_starts_immediately()
+    public void Results_are_still_shown_if_the_next_match_starts_immediately()
     {
         XocDiaScript table = OpenInBetting();
         table.Divide(2, (0, 50_000), (1, 0));
@@ -178,7 +178,7 @@ public sealed class MessageOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_skipped_bet_is_reported_when_the_server_confirms_a_later_bet()
+    public void A_bet_ignored_by_the_server_is_reported_to_the_player()
     {
         XocDiaScript table = OpenInBetting();
         List<int> sentBets = [];
@@ -218,7 +218,7 @@ public sealed class MessageOrderTests : IDisposable
     }
 
     [Fact]
-    public void Pending_requests_of_the_last_match_do_not_affect_the_next()
+    public void Pending_requests_of_the_previous_match_do_not_affect_the_new_match()
     {
         XocDiaScript table = OpenInBetting();
         List<int> sentBets = [];
@@ -241,7 +241,7 @@ public sealed class MessageOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_bet_needs_no_reply_but_a_late_refusal_is_reported()
+    public void A_refused_bet_is_reported_but_a_missing_reply_is_not()
     {
         XocDiaScript table = OpenInBetting();
         Host.Click("gate0");
@@ -262,7 +262,7 @@ public sealed class MessageOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_dealer_keeps_the_role_when_the_seat_is_announced_again()
+    public void A_dealer_keeps_the_role_until_another_player_takes_the_seat()
     {
         XocDiaScript table = OpenInBetting();
         table.Script.SitDown(XocDiaScript.Seven[4] with { Owner = false });
@@ -283,7 +283,7 @@ public sealed class MessageOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_side_bet_can_be_accepted_before_the_reply_to_its_offer()
+    public void Another_player_can_accept_a_side_bet_before_the_offer_is_confirmed()
     {
         client.Server.OnPlayerCommand("SIDE_BET", (session, _) => client.Server.Clock.After(1, () => session.Reply("SIDE_BET")));
         XocDiaScript table = OpenInBetting();

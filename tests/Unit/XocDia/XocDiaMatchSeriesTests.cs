@@ -7,7 +7,7 @@ using Korval.Tests.SharedTable;
 namespace Korval.Tests.XocDia;
 
 /// <summary>Plays many matches against the practice server with random clicks.</summary>
-public sealed class MatchSeriesTests : IDisposable
+public sealed class XocDiaMatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 
@@ -18,7 +18,7 @@ public sealed class MatchSeriesTests : IDisposable
     [Theory]
     [InlineData(1, 4, false)]
     [InlineData(2, 4, true)]
-    public void Random_clicks_never_stop_the_game(int seed, int matchCount, bool hasFaults)
+    public void Random_clicks_do_not_interrupt_the_matches(int seed, int matchCount, bool hasFaults)
     {
         client.MeetAnUnkindServer(seed);
         client.MoveAway(seed);

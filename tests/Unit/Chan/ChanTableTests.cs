@@ -4,7 +4,7 @@ using Korval.Games.Chan;
 namespace Korval.Tests.Chan;
 
 /// <summary>Tests the Chắn table of the client with a scripted server.</summary>
-public sealed class TableTests : IDisposable
+public sealed class ChanTableTests : IDisposable
 {
     private readonly TestClient client = new();
     private TableScript script = null!;
@@ -16,7 +16,7 @@ public sealed class TableTests : IDisposable
     private IReadOnlyList<int> GetEatenCards(int seat) => Host.Find("pairs" + seat).Get<CardRow>().Codes;
     private IReadOnlyList<int> GetFreeCards(int seat) => Host.Find("free" + seat).Get<CardRow>().Codes;
     private int GetHandSize(int seat) => Host.Find("stack" + seat).Get<HandStack>().Count;
-    private string RunningClocks => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
+    private string SeatsWithClock => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
 
     private void OpenTable(int mySlot = 0)
     {
@@ -25,7 +25,7 @@ public sealed class TableTests : IDisposable
         script = new(client, mySlot, [.. Enumerable.Range(0, 4).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 5_000))]) { States = [("play", 0)] };
         script.LayLines(
             new(0, [5, 35, 7], [1, 1], [2]), new(1, [], [], [3, 34]) { Closed = 17 }, new(2, [], [], []), new(3, [], [8, 18, 9, 9], []),
-            new(-1, [4], [6, 6], [6]), new(9, [4], [4], [4])); // the open card next to the deck, and a slot that does not exist
+            new(-1, [4], [6, 6], [6]), new(9, [4], [4], [4])); // the face-up card next to the deck, and a slot that does not exist
         script.Turn = (2, 20, 5);
         script.Open("Chan");
     }
@@ -47,7 +47,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Drawn_and_discarded_cards_are_free_until_a_player_eats_them()
+    public void Drawn_and_discarded_cards_stay_on_the_table_until_a_player_takes_them()
     {
         OpenTable();
         script.Move([12], -1, 0, 1, 3);
@@ -70,19 +70,19 @@ public sealed class TableTests : IDisposable
         Assert.Equal([2], GetFreeCards(0));
         Assert.Equal([1, 1, 7, 7], GetEatenCards(0));
 
-        script.Move([5], 0, 1, 3, 3); // a discard after a card was taken out of turn
+        script.Move([5], 0, 1, 3, 3); // a player who has eaten a card out of turn discards at the seat of that card
         Host.Advance(1);
         Assert.Equal([5], GetFreeCards(3));
         Assert.Equal(0, GetHandSize(0));
 
-        script.Move([4], 1, 3, 2, 2); // the partner of an eaten card can follow in its own message
+        script.Move([4], 1, 3, 2, 2); // the partner of an eaten card can follow in a separate message
         script.Move([24], 2, 1, 2, 2);
         Host.Advance(2);
         Assert.Equal([12, 22, 4, 24], GetEatenCards(2));
     }
 
     [Fact]
-    public void A_newly_eaten_card_starts_a_new_pair()
+    public void An_eaten_card_starts_a_new_pair_even_if_the_last_pair_is_incomplete()
     {
         OpenTable();
         script.Move([34], 1, 3, 2, 2);
@@ -95,15 +95,15 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_turn_without_seconds_does_not_stop_the_running_clock()
+    public void A_turn_event_without_a_time_limit_does_not_stop_the_clock()
     {
         OpenTable();
         script.SetTurn(1, 20);
         script.SetTurn(3, 0);
-        Assert.Equal(".x..", RunningClocks);
+        Assert.Equal(".x..", SeatsWithClock);
         script.GameOver("");
         Host.Advance(0.2);
-        Assert.Equal("....", RunningClocks);
+        Assert.Equal("....", SeatsWithClock);
     }
 
     [Theory]
@@ -123,7 +123,7 @@ public sealed class TableTests : IDisposable
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         Array.ForEach(order.Split(' '), name => events[name]());
         Host.Advance(2.5);
-        Assert.Contains("phom_win", playedSounds); // although the local player has neither won nor lost
+        Assert.Contains("phom_win", playedSounds); // the sound is played although the local player has neither won nor lost
         Assert.Equal([8, 18, 9, 9, 2, 2, 3, 3], Host.Find("fan cards").Children.Select(card => card.Get<CardView>().Code));
         Assert.Equal(("Thông, có chíu", "3 + 1 = 4 điểm", "Ù"), (Host.Find("call").Get<Label>("title").Text, Host.Find("sum").Get<TextTag>().Text, Table.Seats[3].StatusTag.Text));
         Assert.Equal((0, 0, 0), (GetHandSize(0), GetEatenCards(3).Count, GetFreeCards(1).Count));
@@ -167,7 +167,7 @@ public sealed class TableTests : IDisposable
     [InlineData(false, "Hết ván", "Thắng", 80)]
     [InlineData(false, "Hòa", "", 0)]
     [InlineData(true, "Thông", "", 80)]
-    public void A_draw_is_reported_only_if_nobody_has_won(bool hasWinnerLeft, string banner, string statusText, long gold)
+    public void A_tie_is_reported_only_if_nobody_has_won(bool hasWinnerLeft, string banner, string statusText, long gold)
     {
         OpenTable();
         if (hasWinnerLeft)
@@ -197,7 +197,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Free_cards_do_not_cover_the_text_in_the_centre()
+    public void Drawn_and_discarded_cards_do_not_cover_the_text_in_the_centre()
     {
         OpenTable();
         int[] tenCards = [.. Enumerable.Range(1, 10)];
@@ -221,7 +221,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void The_next_match_can_start_without_an_announcement()
+    public void The_next_match_starts_even_if_the_server_does_not_announce_it()
     {
         OpenTable();
         script.GameOver("", (3, 80), (1, -80));

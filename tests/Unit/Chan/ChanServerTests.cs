@@ -7,12 +7,12 @@ using Korval.Tests.Practice;
 namespace Korval.Tests.Chan;
 
 /// <summary>Tests the Chắn table of the practice server by its messages, without a client.</summary>
-public sealed class ServerTests() : ServerFixture(3)
+public sealed class ChanServerTests() : ServerFixture(3)
 {
-    private const int HandLine = 1, EatenLine = 2, FreeLine = 3;
+    private const int HandCardGroup = 1, EatenCardGroup = 2, FreeCardGroup = 3;
 
     [Fact]
-    public void Bot_matches_follow_the_rules_and_cost_spectators_nothing()
+    public void Matches_between_bots_follow_the_rules_and_cost_spectators_nothing()
     {
         ChanTable table = (ChanTable)server.TableManager.OpenTable(ChanTable.Info, 0);
         WirePlayer player = new(server, "maytrang");
@@ -61,16 +61,16 @@ public sealed class ServerTests() : ServerFixture(3)
         Assert.NotNull(server.TableManager.TableOf(player.Session));
     }
 
-    private sealed record CardMove(List<int> Cards, int FromSlot, int FromLine, int ToSlot, int ToLine);
+    private sealed record CardMove(List<int> Cards, int FromSlot, int FromCardGroup, int ToSlot, int ToCardGroup);
 
     private static IEnumerable<CardMove> GetMoves(WirePlayer player) => player.Heard("MOVE").Select(static move =>
         new CardMove(move.ReadByteList(), move.ReadByte(), move.ReadByte(), move.ReadByte(), move.ReadByte()));
 
     private static IEnumerable<int> GetEatenCards(WirePlayer player, int slot) =>
-        GetMoves(player).Where(move => move.ToSlot == slot && move.ToLine == EatenLine).SelectMany(static move => move.Cards);
+        GetMoves(player).Where(move => move.ToSlot == slot && move.ToCardGroup == EatenCardGroup).SelectMany(static move => move.Cards);
 
-    // A player who takes a card out of turn (a claim) discards to the place of that card. The same two players as before can eat the
-    // discard. If neither does, the second of them draws a card.
+    // A claim is a card that a player eats out of turn. The player then discards at the seat from which that card came. The player at
+    // that seat or the next player can eat the discard. If neither does, the next player draws a card.
     private static int CheckAndCountClaims(CardMove[] moves)
     {
         int claimCount = 0;
@@ -79,12 +79,12 @@ public sealed class ServerTests() : ServerFixture(3)
             if (moves[i] is { Cards.Count: 4 } claim)
             {
                 claimCount++;
-                Assert.Equal((claim.ToSlot, HandLine, claim.FromSlot, FreeLine), (moves[i + 1].FromSlot, moves[i + 1].FromLine, moves[i + 1].ToSlot, moves[i + 1].ToLine));
+                Assert.Equal((claim.ToSlot, HandCardGroup, claim.FromSlot, FreeCardGroup), (moves[i + 1].FromSlot, moves[i + 1].FromCardGroup, moves[i + 1].ToSlot, moves[i + 1].ToCardGroup));
                 int nextSlot = (claim.FromSlot + 1) % 4;
                 Assert.True(moves[i + 2] switch
                 {
                     { Cards.Count: 4 } => true, // the discard is claimed as well
-                    { ToLine: EatenLine } eaten => eaten.FromSlot == claim.FromSlot && (eaten.ToSlot == claim.FromSlot || eaten.ToSlot == nextSlot),
+                    { ToCardGroup: EatenCardGroup } eaten => eaten.FromSlot == claim.FromSlot && (eaten.ToSlot == claim.FromSlot || eaten.ToSlot == nextSlot),
                     var drawn => drawn.FromSlot < 0 && drawn.ToSlot == nextSlot,
                 });
             }

@@ -6,13 +6,13 @@ using Korval.Net;
 
 namespace Korval.Tests.XocDia;
 
-/// <summary>Tests the table with a scripted server. The player has slot 0, the dealer slot 4.</summary>
-public sealed class TableTests : IDisposable
+/// <summary>Tests the Xóc Đĩa table with a scripted server. The player has slot 0, the dealer has slot 4.</summary>
+public sealed class XocDiaTableTests : IDisposable
 {
     private readonly TestClient client = new();
     private readonly List<string> sentRequests = [];
 
-    public TableTests()
+    public XocDiaTableTests()
     {
         foreach (string command in (string[])["BET", "UNBET", "SELL_GATE", "BUY_GATE", "SIDE_BET"])
         {
@@ -118,7 +118,7 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData("50000-0;10000-1", 1)]
     [InlineData("50000-0;10000-1;20000-4", -1)]
-    [InlineData("80000-0;10000-1;20000-4;10000-5", 1)] // only one of the side gates can win
+    [InlineData("80000-0;10000-1;20000-4;10000-5", 1)] // only one of the two side gates of odd can win
     [InlineData("10000-3;90000-1;20000-5", 0)]
     public void The_scale_tips_to_the_side_with_the_higher_payout(string bets, int expected)
     {
@@ -142,7 +142,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_player_joining_mid_match_can_deal_the_next_match()
+    public void A_player_joining_during_a_match_can_be_the_next_dealer()
     {
         XocDiaScript table = new(client);
         Assert.True(IsShown("watching"));
@@ -157,7 +157,7 @@ public sealed class TableTests : IDisposable
     [Fact]
     public void A_returning_player_sees_the_earlier_bets_and_can_double_them()
     {
-        // The data also contain a bet of a player who has left, a slot that does not exist, and malformed text.
+        // The table data also contain a bet of a player who has left, a slot that does not exist, and malformed text.
         _ = new XocDiaScript(client, state: "bet", board: ["0 50000-1;10000-1", "5 200000-0", "9 30000-0", "0 x-1;;10000-9;7"], guests: XocDiaScript.Seven[..5]);
         Assert.Equal(("60,000", 60_000L, 200_000L), (GetOwnBet(1), GetTotalBet(1), GetTotalBet(0)));
         Host.Click("betx2");
@@ -167,7 +167,7 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData("0 50000-1", true)]
     [InlineData("5 50000-1", false)]
-    public void A_returning_player_takes_part_only_with_an_earlier_bet(string bets, bool isInMatch) =>
+    public void A_returning_player_takes_part_in_the_match_only_with_a_bet(string bets, bool isInMatch) =>
         Assert.Equal(isInMatch, new XocDiaScript(client, state: "waitStart", board: [bets]).Table.IsInMatch);
 
     [Fact]
@@ -223,7 +223,7 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_match_begins_in_the_start_state_chosen_by_the_server()
+    public void A_match_begins_with_the_phase_selected_by_the_server()
     {
         XocDiaScript table = new(client, firstState: "shake");
         table.Start();
@@ -244,7 +244,7 @@ public sealed class TableTests : IDisposable
         Host.Click("betx2");
         Assert.Equal("BET 5 0, BET 20 2, BET 5 0, BET 20 2", TakeSentRequests());
 
-        table.End(); // amounts above 20 units are not stored for the next match
+        table.End(); // the part of a doubled bet above 20 units is not repeated in the next match
         table.Start();
         table.Enter("bet");
         Host.Click("chip0");
@@ -340,12 +340,12 @@ public sealed class TableTests : IDisposable
         Host.Click("ask2");
         Host.Advance(0.5);
         Host.Find("side bet/slider").Get<Slider>().Value = 7;
-        Host.Click("ask1"); // the player opens the panel for another player instead
+        Host.Click("ask1"); // opens the panel for another player instead
         Host.Advance(0.5);
         Assert.Equal("10,000", GetText("side bet/stake"));
         Host.Find("side bet/slider").Get<Slider>().Value = 20;
         Host.Click("side bet/odd");
-        table.SideBet(1, 6, 5, 0); // this offer arrives before the reply to the player's own offer
+        table.SideBet(1, 6, 5, 0); // another player's offer arrives before the reply to the player's own offer
         Assert.Equal("CHẴN 50,000 Gold", GetText("offer/bet"));
         Assert.Equal("SIDE_BET 1 1 20 1", TakeSentRequests());
         Assert.Equal(("Đã gửi yêu cầu.", false, true), (GetText("note1/text"), IsShown("ask1"), IsShown("ask2")));
@@ -418,7 +418,7 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData(0.5)]
     [InlineData(4.2)]
-    public void A_new_match_stops_the_result_animation_of_the_last_one(double secondsAfterResult)
+    public void A_new_match_stops_the_result_animation_of_the_previous_match(double secondsAfterResult)
     {
         XocDiaScript table = OpenInBetting();
         table.Bets((0, "160000-0"));
@@ -471,7 +471,10 @@ public sealed class TableTests : IDisposable
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
-    /// <summary>In the cases "slept" and "new seat" the player is seated when the match begins, in the others they join while the others bet.</summary>
+    /// <summary>
+    /// In the cases "slept" and "new seat", the player is seated when the match begins. In the other cases, the player sits down during the
+    /// betting phase.
+    /// </summary>
     [Theory]
     [InlineData("", false)]
     [InlineData("new seat", false)]
@@ -479,7 +482,7 @@ public sealed class TableTests : IDisposable
     [InlineData("side bet", true)]
     [InlineData("buy_gate", true)]
     [InlineData("slept", true)]
-    public void Only_participants_must_stay_until_the_match_ends(string participation, bool mustStay)
+    public void Only_players_taking_part_must_stay_until_the_match_ends(string participation, bool mustStay)
     {
         XocDiaScript table = OpenInBetting(mySlot: participation is "slept" or "new seat" ? 0 : -1);
         switch (participation)
@@ -522,19 +525,19 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void Players_joining_mid_match_get_a_result_only_after_betting()
+    public void Players_joining_during_a_match_get_a_result_only_after_betting()
     {
         XocDiaScript table = OpenInBetting();
         table.Script.SitDown(new(1, "late", 50_000, Id: 98));
         table.Script.SitDown(new(2, "later", 50_000, Id: 99));
         table.Bets((1, "10000-0"));
-        table.Divide(2, (1, 10_000), (2, -30_000)); // the result of slot 2 belongs to the previous player
+        table.Divide(2, (1, 10_000), (2, -30_000)); // the result of slot 2 belongs to the player who sat there before
         Host.Advance(6);
         Assert.Equal(("+10,000", ""), (GetResult(1), GetResult(2)));
     }
 
     [Fact]
-    public void A_player_registered_to_leave_goes_before_the_next_match()
+    public void A_player_registered_to_leave_exits_before_the_next_match()
     {
         XocDiaScript table = OpenInBetting();
         Host.Click("back");

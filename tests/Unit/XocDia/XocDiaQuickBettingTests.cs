@@ -9,7 +9,7 @@ using Korval.Tests.SharedTable;
 namespace Korval.Tests.XocDia;
 
 /// <summary>Tests quick clicks in the last seconds of the betting phase over a slow connection.</summary>
-public sealed class QuickBettingTests : IDisposable
+public sealed class XocDiaQuickBettingTests : IDisposable
 {
     private const int BetSeconds = 20;
     private readonly TestClient client = new();
@@ -20,7 +20,7 @@ public sealed class QuickBettingTests : IDisposable
     private TestHost Host => client.Host;
 
     /// <summary>Counts the bets that the client sends and the requests that the server refuses.</summary>
-    private sealed class RequestCounter(IConnection inner, QuickBettingTests test) : TappedLink(inner)
+    private sealed class RequestCounter(IConnection inner, XocDiaQuickBettingTests test) : TappedLink(inner)
     {
         private static string GetCommandName(byte[] frame) => CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
 
@@ -55,7 +55,7 @@ public sealed class QuickBettingTests : IDisposable
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Quick_bets_match_the_server_and_each_refusal_is_reported(int seed)
+    public void Bets_on_screen_match_the_server_after_quick_clicks(int seed)
     {
         const int MaxClicks = 14;
         Random random = new(seed);

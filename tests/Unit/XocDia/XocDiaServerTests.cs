@@ -6,14 +6,14 @@ using TableSnapshot = Korval.CardTable.TableSnapshot;
 
 namespace Korval.Tests.XocDia;
 
-/// <summary>Tests the Xóc Đĩa table of the practice server by its messages. The creator of the table is the first dealer.</summary>
-public sealed class ServerTests : ServerFixture
+/// <summary>Tests the Xóc Đĩa table of the practice server without a client. The creator of the table is the first dealer.</summary>
+public sealed class XocDiaServerTests : ServerFixture
 {
     private const int Bet = 100;
     private readonly WirePlayer creator, bettor, guest;
     private readonly Korval.Practice.CardTable table;
 
-    public ServerTests() : base(4)
+    public XocDiaServerTests() : base(4)
     {
         (creator, bettor, guest) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
         table = server.TableManager.OpenTable(XocDiaTable.Info, 0, creator: creator.Account);
@@ -85,7 +85,7 @@ public sealed class ServerTests : ServerFixture
         Dictionary<int, int> changes = result.ReadList(static row => (row.ReadByte(), row.ReadInt())).ToDictionary();
         Assert.Equal((redCount % 2, 0), (gate, changes.Values.Sum()));
         Assert.Equal(redCount % 2 == 0 ? 43 * Bet : -43 * Bet, changes[SeatOf(bettor).Slot]);
-        Assert.Empty(bettor.Heard("BALANCE_CHANGED")); // new balances are sent only after the chips have flown
+        Assert.Empty(bettor.Heard("BALANCE_CHANGED")); // new balances are sent only after the time that clients need to show the result
 
         foreach (WirePlayer player in (WirePlayer[])[creator, bettor, guest])
         {
@@ -97,7 +97,7 @@ public sealed class ServerTests : ServerFixture
     }
 
     [Fact]
-    public void Buying_a_gate_does_not_lift_the_bowl_twice()
+    public void The_result_is_sent_only_once_if_a_player_buys_a_gate()
     {
         for (int match = 0; match < 4; match++) // the first dealer stays for four matches
         {
@@ -114,9 +114,9 @@ public sealed class ServerTests : ServerFixture
 
     private int DealerSlot => TableSnapshot.Read(bettor.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Players.Single(static player => player.isOwner).slotId;
 
-    /// <summary>The creator and the bettor play. The guest only watches, so the server must not make them the dealer and risk their Gold.</summary>
+    /// <summary>The guest never bets, so the server must not make them the dealer and risk their Gold.</summary>
     [Fact]
-    public void Active_players_take_turns_as_the_dealer()
+    public void Only_players_who_bet_take_turns_as_the_dealer()
     {
         HashSet<int> dealerSlots = [];
         for (int match = 0; match < 60; match++)
@@ -135,9 +135,9 @@ public sealed class ServerTests : ServerFixture
         Assert.Equal(Accounts.InitialGold, guest.Account.Gold);
     }
 
-    /// <summary>A dealer who has not created the table pays at most 100 table bets. A bet on four red coins can cost 15 times its amount.</summary>
+    /// <summary>A dealer who has not created the table pays at most 100 times the table's bet. A bet on four red coins pays 15 times its amount.</summary>
     [Fact]
-    public void Bots_leave_half_of_the_dealers_payout_limit_to_players()
+    public void Bots_leave_half_of_the_dealers_payout_limit_to_human_players()
     {
         PlaceBet(guest, 100, Match.FourRedGate); // the creator of the table has no such limit
         for (int match = 0; DealerSlot != SeatOf(bettor).Slot; match++)

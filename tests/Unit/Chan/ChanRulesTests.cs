@@ -3,7 +3,7 @@ using Korval.Practice.Chan;
 namespace Korval.Tests.Chan;
 
 /// <summary>Tests the rules of Chắn. Cards are written as a number and a suit: "3v" is tam vạn, "3s" tam sách, "3n" tam văn; "c" is chi chi.</summary>
-public sealed class RulesTests
+public sealed class ChanRulesTests
 {
     private static LongCard[] ParseCards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ParseCard)];
 
@@ -14,7 +14,7 @@ public sealed class RulesTests
     [InlineData("2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7s 8v 8s 9v 9s 2s 2n 3s 3n", 5, 0, false)] // too few identical pairs
     [InlineData("2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8s 9v 9s 2s 2n 3s 4s", 6, 2, false)]
     [InlineData("c c c c 2v 2v 2v 2v 3v 3v 3v 3s 3n 3n 4v 4v 4v 4s 5v 5v", 8, 0, true)] // four identical cards are two pairs
-    public void A_complete_hand_needs_ten_pairs_with_six_of_identical_cards(string cards, int identicalPairs, int unpairedCards, bool isComplete)
+    public void A_complete_hand_needs_ten_pairs_including_six_identical_pairs(string cards, int identicalPairs, int unpairedCards, bool isComplete)
     {
         Hand hand = new(ParseCards(cards));
         Assert.Equal((identicalPairs, unpairedCards, isComplete), (hand.EqualPairCount, hand.UnpairedCardCount, hand.IsComplete));
@@ -24,7 +24,7 @@ public sealed class RulesTests
         Assert.Equal(isComplete, hand.WinsWith(lastCard));
     }
 
-    // The parameters are the cards in the hand, the eaten cards with their partners, the winning card, and how the player has won.
+    // The parameters are the cards in the hand, the eaten cards with their partners, the winning card, and the way in which the player wins.
     [Theory]
     [InlineData("2v 2v 2s 2s 4v 4v 4s 4s 5v 5v 8v 8v 5s 5n 6v 6s 7v 7s 3v", "", "3n", "", "Suông", "2 điểm")]
     [InlineData("2v 2v 2s 2s 4v 4v 4s 4s 5v 5v 8v 8v 5s 5n 6v 6s 7v 7s 3v", "", "3n", "again", "Thông", "3 điểm")]
@@ -37,7 +37,7 @@ public sealed class RulesTests
     [InlineData("2v 2v 4v 4v 4s 4s 5v 5v 8v 8v 5s 5n 6v 6s 7v 7s 3v", "2v 2v, 2v 2v", "3n", "", "Có ăn bòn", "3 điểm")]
     [InlineData("2v 2v 2v 4s 4s 4s 5v 5v 8v 8v 5s 5n 6v 6s 7v 7s 3v", "2v 2v 2v 2v, 4s 4s 4s 4s", "3n", "drawn", "Chì, có 2 chíu", "3 + 1 + 1 = 5 điểm")]
     [InlineData("2v 2v 2s 2s 4v 4v 4s 4s 5v 5v 5s 5n 6v 6s 7v 7s 3v 3n 8v", "", "8v", "", "Bạch thủ", "4 điểm")]
-    [InlineData("2v 2v 2s 2s 4v 4v 4s 4s 5v 5v 6s 6s 7v 7v 6v 6n 3v 3n 8v", "", "8v", "", "Suông", "2 điểm")] // eight identical pairs
+    [InlineData("2v 2v 2s 2s 4v 4v 4s 4s 5v 5v 6s 6s 7v 7v 6v 6n 3v 3n 8v", "", "8v", "", "Suông", "2 điểm")] // no Bạch thủ, because the hand has eight identical pairs instead of six
     [InlineData("2v 2v 2s 2s 4v 4v 4s 4s 5v 5v 5s 5n 6v 6s 7v 7s 3v 3n c", "", "c", "", "Bạch thủ chi", "6 điểm")]
     [InlineData("2v 2v 2s 2s 4v 4v 4s 4s 5v 5v 8v 8v 5s 5n 6v 6s 7v 7n 3v", "", "3s", "", "Có tôm", "4 điểm")]
     [InlineData("2v 2v 4v 4v 8v 8v 3v 3v 7n 7n 2s 2s 5s 5n 6v 6s 4s 4n 3s", "", "3s", "", "Có 2 tôm", "4 + 1 = 5 điểm")]
@@ -63,20 +63,20 @@ public sealed class RulesTests
         Assert.Contains($"{score.Points} điểm", pointsText);
     }
 
-    // The parameters are the hand, the offered card, and the partner with which it is eaten. The partner is empty if eating the card
-    // does not bring the player nearer to winning.
+    // The parameters are the hand, the offered card, and the card from the hand with which it is eaten. The last one is empty if the
+    // player does not eat the offered card.
     [Theory]
     [InlineData("2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8n 8n 9n 9n 4s 4n 5s 6s", "2n", "2v")]
     [InlineData("2v 2s 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8s 8n 9s 9n 5s 6s", "2v", "2v")] // an identical card comes before one of another suit
     [InlineData("2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8v 9v 9v 4s 5s 6s", "2s", "")] // an identical pair is not split
-    [InlineData("2v 2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8v 9v 9v 5s 6s", "2s", "2v")] // the third identical card is not part of a pair
+    [InlineData("2v 2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8v 9v 9v 5s 6s", "2s", "2v")] // two of the identical cards are a pair, so the third is free
     [InlineData("2v", "2v", "")] // the player would have no card left to discard
-    public void Eating_a_card_prefers_an_identical_partner_and_splits_no_pair(string cards, string offered, string partner) =>
+    public void An_eaten_card_is_paired_with_an_identical_card_if_possible(string cards, string offered, string partner) =>
         Assert.Equal(partner, new Hand(ParseCards(cards)).SelectPartner(ParseCard(offered)) is { } partnerCard ? $"{partnerCard.Number}{"vsn"[partnerCard.Code / 10]}" : "");
 
     [Theory]
     [InlineData("2v 2v 2v 3v 4v", true)]
     [InlineData("2v 2v 3v 3v 4v", false)]
     [InlineData("2v 2v 2v", false)] // the player would have no card left to discard
-    public void Three_identical_cards_allow_taking_the_fourth_out_of_turn(string cards, bool canClaim) => Assert.Equal(canClaim, new Hand(ParseCards(cards)).CanClaim(ParseCard("2v")));
+    public void A_player_with_three_identical_cards_can_take_the_fourth_out_of_turn(string cards, bool canClaim) => Assert.Equal(canClaim, new Hand(ParseCards(cards)).CanClaim(ParseCard("2v")));
 }
