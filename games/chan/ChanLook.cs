@@ -6,7 +6,7 @@ namespace Korval.Games.Chan;
 internal static class ChanLook
 {
     private const float SmallCardWidth = 43, LargeCardWidth = 54;
-    private const float CentreWidth = 320; // width of the gap between the free cards of the left and right seats
+    private const float CentreGapWidth = 320; // between the free cards of the left seat and those of the right seat
 
     public static readonly CardPosition DeckPosition = CardPosition.At(822, 414, LargeCardWidth, ChanGame.LongCards);
 
@@ -19,7 +19,7 @@ internal static class ChanLook
             Cards =
             [
                 WinEffect.Make().AssignTo(out table.winEffect),
-                Ui.Paragraph("hint", On(853 - CentreWidth / 2, 604, CentreWidth, 94), "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.HintStyle, Align.Centre, 0.5f).With(new VisibleInStates { Condition = () => !table.IsMatchOver }).Hidden(),
+                Ui.Paragraph("hint", On(853 - CentreGapWidth / 2, 604, CentreGapWidth, 94), "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.HintStyle, Align.Centre, 0.5f).With(new VisibleInStates { Condition = () => !table.IsMatchOver }).Hidden(),
                 ChanGame.LongCards.MakePile("deck", 826, 420, LargeCardWidth).AssignTo(out table.deck),
                 MakeRow("table", GetRowLayout(900, 420, SmallCardWidth, 24)).AssignTo(out table.tableCards),
                 HandStack.Make(1, 1424, 352, SmallCardWidth).AssignTo(out table.stacks[1]),
@@ -39,7 +39,7 @@ internal static class ChanLook
                 MakeRow("pairs0", GetPairLayout(748, 702, LargeCardWidth, -60, 60)).AssignTo(out table.eatenCards[0]),
                 WinningHandFan.Make().AssignTo(out table.fan),
             ],
-            WatchingTextPosition = TextPosition.Centre(853, 660, CentreWidth),
+            WatchingTextPosition = TextPosition.Centre(853, 660, CentreGapWidth),
             WatchingText = "Bạn đang xem đánh chắn",
             HelpWindow = ChanRules.Make(),
         });

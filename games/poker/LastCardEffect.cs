@@ -12,7 +12,7 @@ internal sealed class LastCardEffect : Component
     /// <summary>Seconds from the start of the effect until the card lies on the board.</summary>
     public const double TotalSeconds = 2.5;
 
-    private static readonly CardPosition showPosition = new(new(1118, Host.CanvasHeight - 434), 1.86f, -4);
+    private static readonly CardPosition revealPosition = new(new(1118, Host.CanvasHeight - 434), 1.86f, -4);
     private Routine? showRoutine;
     private Node rays = null!, halo = null!, cornerGlow = null!;
     private Node? card;
@@ -30,7 +30,7 @@ internal sealed class LastCardEffect : Component
     {
         foreach (string picture in (string[])["cards/back-lift-1", "cards/back-lift-2"])
         {
-            Host.Pictures.Preload(new ArtDrawing(picture), CardDeck.Standard.CardWidth, CardDeck.Standard.CardHeight, showPosition.Scale);
+            Host.Pictures.Preload(new ArtDrawing(picture), CardDeck.Standard.CardWidth, CardDeck.Standard.CardHeight, revealPosition.Scale);
         }
     }
 
@@ -64,7 +64,7 @@ internal sealed class LastCardEffect : Component
         PlaySound("card_start", SoundChannel.Interface);
         card = CardView.Make(Cards.FaceDownCard, PokerLook.DeckPosition);
         Node.Add(card);
-        card.FlyTo(showPosition, GrowSeconds);
+        card.FlyTo(revealPosition, GrowSeconds);
         rays.FadeTo(0.2f, GrowSeconds);
         rays.RotateBy(-30, 4).With(Ease.Linear);
         halo.FadeTo(0.34f, GrowSeconds);

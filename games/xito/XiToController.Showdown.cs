@@ -7,7 +7,7 @@ internal sealed partial class XiToController
 {
     private readonly List<ShownHand> receivedHands = [];
     private Routine? revealRoutine;
-    private int unrevealedHandCount; // the last hands in receivedHands that are not shown yet
+    private int unrevealedHandCount; // counts the hands at the end of receivedHands that are not shown yet
 
     private sealed record ShownHand(int Slot, IReadOnlyList<int> Cards, string Name);
 

@@ -15,12 +15,12 @@ internal sealed class Gate(int id) : ControlLook
     /// <summary>Even and odd are the large gates. Gates 2 and 3 are the small side gates of even, gates 4 and 5 those of odd.</summary>
     public const int Even = 0, Odd = 1, FirstSideGate = 2, Count = 6;
 
-    /// <summary>Gold that a side gate pays for each Gold bet on it, when four or three coins have the same colour.</summary>
-    public const int FourAlikePayout = 15, ThreeAlikePayout = 3;
+    /// <summary>How many times the bet a side gate pays if four or three coins have the same colour.</summary>
+    public const int FourAlikeMultiplier = 15, ThreeAlikeMultiplier = 3;
 
     private const float BoardScale = 0.86f; // the scale at which the board is drawn
     private const float HoverLightAlpha = 0.3f, PressedLightAlpha = 0.6f, PendingLightAlpha = 0.4f;
-    private const float NameHalfWidth = 120, NameBottom = 88; // area of the gate's name, which would hide a chip
+    private const float NameHalfWidth = 120, NameBottom = 88; // chips are not placed on the gate's name, because the name would hide them
     private static readonly string[] pictures = ["even", "odd", "four-white", "four-red", "three-white", "three-red"];
     private static readonly TextStyle[] nameStyles =
     [

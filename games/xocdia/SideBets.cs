@@ -109,19 +109,19 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             unavailableSlots.Add(received.OtherPlayerSlot);
             OnBetAgreed(received.OtherPlayerSlot);
             UpdateOffers();
-            ShowSeatMessage(received.OtherPlayerSlot, "Nhận " + Describe(received, "\n"));
+            ShowSeatMessage(received.OtherPlayerSlot, "Nhận " + FormatOffer(received, "\n"));
             return;
         }
 
         receivedOffer = received with { OffererId = player.userId };
         (offererLabel.UsesMarkup, offererLabel.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
-        offerLabel.Text = Describe(received, " ");
+        offerLabel.Text = FormatOffer(received, " ");
         PopIn(offerBubble);
         Host.Input.BlockPresses(offerBubble); // a click that has already begun was meant for the previous offer
         PlaySound("ready", SoundChannel.Interface);
     }
 
-    private string Describe(Offer offer, string separator) =>
+    private string FormatOffer(Offer offer, string separator) =>
         $"{Gate.NameOf(offer.Gate)}{separator}{AppUtil.FormatThousands(offer.Units * table.BaseBet)} Gold";
 
     /// <summary>Accepts or declines the received offer.</summary>
@@ -147,16 +147,16 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             if (clearCount == table.TableClearCount)
             {
                 OnBetAgreed(offer.OtherPlayerSlot);
-                ShowSeatMessage(offer.OtherPlayerSlot, "Cược " + Describe(offer, "\n"));
+                ShowSeatMessage(offer.OtherPlayerSlot, "Cược " + FormatOffer(offer, "\n"));
                 unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId)); // after accepting an offer, the player can make none
                 UpdateOffers();
             }
         }, isStillWanted: () => clearCount == table.TableClearCount);
     }
 
-    private void OnBetAgreed(int otherSlot)
+    private void OnBetAgreed(int otherPlayerSlot)
     {
-        table.AddParticipant(otherSlot);
+        table.AddParticipant(otherPlayerSlot);
         table.AddParticipant(seating.MySlot);
         HasBet = true;
     }

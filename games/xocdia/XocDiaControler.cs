@@ -72,7 +72,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         this.Listen("DIVIDE_CHIP", onDivideChip);
         this.Listen("GAMEOVER", onGameOver);
         back.Clicked = ConfirmLeave;
-        PreparePictures();
+        PreloadPictures();
         balance.SetBalance(Session.chipBalance);
         balance.Show(immediately: true);
     }
@@ -102,7 +102,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     }
 
     // Loads all pictures in advance, so that none is missing when the bowl is lifted or chips fly.
-    private void PreparePictures()
+    private void PreloadPictures()
     {
         Host.Pictures.Preload(Node);
         Host.Pictures.Preload(scale.Node);
@@ -334,8 +334,8 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     // Returns the maximum Gold that the dealer has to pay if even or odd wins. Only one of the two side gates can win with it.
     private long GetMaxPayout(int side)
     {
-        int firstSideGate = Gate.FirstSideGate + 2 * side, sideGatePayout = side == Gate.Even ? Gate.FourAlikePayout : Gate.ThreeAlikePayout;
-        return gates[side].TotalBet + sideGatePayout * Math.Max(gates[firstSideGate].TotalBet, gates[firstSideGate + 1].TotalBet);
+        int firstSideGate = Gate.FirstSideGate + 2 * side, sideGateMultiplier = side == Gate.Even ? Gate.FourAlikeMultiplier : Gate.ThreeAlikeMultiplier;
+        return gates[side].TotalBet + sideGateMultiplier * Math.Max(gates[firstSideGate].TotalBet, gates[firstSideGate + 1].TotalBet);
     }
 
     /// <summary>Whether the player is the dealer and waits for the next match. The dealer can then shake the dish for fun.</summary>

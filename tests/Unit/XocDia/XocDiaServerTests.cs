@@ -164,7 +164,7 @@ public sealed class XocDiaServerTests : ServerFixture
 
         Assert.InRange(payouts[Match.EvenGate] + Math.Max(payouts[Match.FourWhiteGate], payouts[Match.FourRedGate]), 1, 50 * Bet);
         Assert.InRange(payouts[Match.OddGate] + Math.Max(payouts[Match.ThreeWhiteGate], payouts[Match.ThreeRedGate]), 1, 50 * Bet);
-        creator.GoUp(); // without other bettors, one player can use the whole limit
+        creator.GoUp(); // the creator leaves: without other bettors, the guest can use the whole limit
         PlaceBet(guest, 3, Match.FourRedGate);
         Assert.Equal("Cửa này đã nhận đủ cược.", guest.Refused("BET", static request => request.WriteShort(4).WriteByte(Match.FourRedGate)));
     }

@@ -537,7 +537,7 @@ public sealed class XocDiaTableTests : IDisposable
     }
 
     [Fact]
-    public void A_player_registered_to_leave_exits_before_the_next_match()
+    public void The_registration_to_leave_takes_effect_before_the_next_match()
     {
         XocDiaScript table = OpenInBetting();
         Host.Click("back");
