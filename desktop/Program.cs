@@ -65,10 +65,10 @@ internal static class Program
         using Host host = new(new HostOptions { Log = log, DataFolder = windowSlot.Folder, EncryptionKeyFolder = Settings.KeyFolder, BackgroundColour = Palette.Ink });
         KorvalClient? client = servers == null ? null : new(host, servers.Settings)
         {
-            CompactLauncher = settings.Get("CompactLauncher", false),
-            SecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
-            PearlsBehindBlind = settings.Get("PearlsBehindBlind", false),
-            FruitPictures = settings.FruitPictures,
+            UsesCompactLauncher = settings.Get("CompactLauncher", false),
+            UsesSecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
+            UsesPearlsBlindLayout = settings.Get("PearlsBehindBlind", false),
+            FruitPictureNames = settings.FruitPictures,
         };
         if (client == null)
         {

@@ -62,7 +62,7 @@ internal sealed class ServerProvider : IAsyncDisposable
     private async Task<Uri> GetPracticeAddress()
     {
         Settings.GameDataUrl = await practiceServer!.GetAddressAsync().ConfigureAwait(false);
-        return WebServer.GameAddressOf(Settings.GameDataUrl);
+        return WebServer.GetGameAddress(Settings.GameDataUrl);
     }
 
     public async ValueTask DisposeAsync()

@@ -58,9 +58,9 @@ internal sealed class Settings
 
     private void CheckSize(string key, int pixels, int min)
     {
-        if (pixels < min || pixels > WindowOptions.MaxSide)
+        if (pixels < min || pixels > WindowOptions.MaxSideLength)
         {
-            throw InvalidSetting(key, $"a number from {min} to {WindowOptions.MaxSide}");
+            throw InvalidSetting(key, $"a number from {min} to {WindowOptions.MaxSideLength}");
         }
     }
 

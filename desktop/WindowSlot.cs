@@ -21,7 +21,7 @@ internal sealed class WindowSlot : IDisposable
             {
                 number++;
                 Folder = number == 1 ? dataFolder : Path.Combine(dataFolder, $"window-{number}");
-                lockFile = LockFile.TryTake(Path.Combine(dataFolder, $"window-{number}.lock"));
+                lockFile = LockFile.TryLock(Path.Combine(dataFolder, $"window-{number}.lock"));
             }
 
             Directory.CreateDirectory(Folder);

@@ -45,7 +45,7 @@ public sealed class Host : IDisposable
         renderer = new(this);
         Add(new Downloader());
         Root = new("root") { AnchorMin = Vector2.Zero, AnchorMax = Vector2.Zero, Size = new(CanvasWidth, CanvasHeight) };
-        Root.Create(this);
+        Root.AttachToHost(this);
         Root.Enable();
     }
 
@@ -112,10 +112,10 @@ public sealed class Host : IDisposable
         (long Timestamp, DateTimeOffset UtcTime) previous = lastFrameTime ?? now;
         lastFrameTime = now;
         double monotonicSeconds = Options.Clock.GetElapsedTime(previous.Timestamp, now.Timestamp).TotalSeconds, wallClockSeconds = (now.UtcTime - previous.UtcTime).TotalSeconds;
-        Step(wallClockSeconds > monotonicSeconds + MaxStallSeconds ? wallClockSeconds : monotonicSeconds); // some systems stop the monotonic clock while the computer is suspended
+        RunFrame(wallClockSeconds > monotonicSeconds + MaxStallSeconds ? wallClockSeconds : monotonicSeconds); // some systems stop the monotonic clock while the computer is suspended
     }
 
-    public void Step(double seconds)
+    public void RunFrame(double seconds)
     {
         FrameNumber++;
         if (seconds > MaxStallSeconds)
@@ -129,13 +129,13 @@ public sealed class Host : IDisposable
             Now += seconds;
         }
 
-        Input.Flush();
+        Input.ProcessQueuedInputs();
         RunPostedCalls();
-        Routines.Step();
+        Routines.RunDueSteps();
         UpdateComponents(Math.Min(seconds, MaxUpdateSeconds));
-        Tweens.Step();
+        Tweens.UpdateAll();
         ArrangeQueuedNodes();
-        Scenes.Step();
+        Scenes.LoadRequestedScene();
         DestroyDueNodes();
         StartNewComponents();
         ArrangeQueuedNodes();
@@ -177,7 +177,7 @@ public sealed class Host : IDisposable
         Root.CollectUpdatingComponents(updatingComponents);
         if (onlyNewComponents)
         {
-            updatingComponents.RemoveAll(static component => component.Started);
+            updatingComponents.RemoveAll(static component => component.HasStarted);
         }
 
         foreach (Component component in updatingComponents)
@@ -205,9 +205,9 @@ public sealed class Host : IDisposable
 
     internal void QueueArrange(Node node)
     {
-        if (!node.ArrangePending)
+        if (!node.IsLayoutPending)
         {
-            node.ArrangePending = true;
+            node.IsLayoutPending = true;
             nodesToArrange.Add(node);
         }
     }
@@ -220,10 +220,10 @@ public sealed class Host : IDisposable
             Node node = nodesToArrange[i];
             if (node.IsLive)
             {
-                node.ArrangeNow();
+                node.ArrangeChildrenNow();
             }
 
-            node.ArrangePending = false;
+            node.IsLayoutPending = false;
         }
 
         nodesToArrange.Clear();
@@ -240,22 +240,22 @@ public sealed class Host : IDisposable
         }
         catch (Exception fault)
         {
-            Report(node, fault);
+            ReportError(node, fault);
         }
     }
 
-    internal void Report(Node node, Exception exception) => Log.Error($"{node.Path}: {exception.Message}", exception);
+    internal void ReportError(Node node, Exception exception) => Log.Error($"{node.Path}: {exception.Message}", exception);
 
     // ---- drawing
 
     /// <summary>Draws the whole scene.</summary>
     /// <param name="canvas">Must be empty.</param>
     /// <param name="pixelsPerUnit">The scale; 1 gives a picture of 1706 × 960 pixels.</param>
-    /// <param name="kept">Whether to use pixels that <see cref="DrawChanges"/> has cached, so that both results are the same.</param>
-    public void Draw(SKCanvas canvas, float pixelsPerUnit, bool kept = false)
+    /// <param name="useCachedDrawings">Whether to use pixels that <see cref="DrawChanges"/> has cached, so that both results are the same.</param>
+    public void Draw(SKCanvas canvas, float pixelsPerUnit, bool useCachedDrawings = false)
     {
         lastDrawnFrame = FrameNumber;
-        renderer.DrawAll(canvas, pixelsPerUnit, kept);
+        renderer.DrawAll(canvas, pixelsPerUnit, useCachedDrawings);
     }
 
     /// <summary>

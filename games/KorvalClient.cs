@@ -16,19 +16,19 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     private double lastCloseRequestTime;
 
     /// <summary>Whether the mini games are opened from a panel next to their floating button, instead of a wheel around it.</summary>
-    public bool CompactLauncher { get; init; }
+    public bool UsesCompactLauncher { get; init; }
 
     /// <summary>
     /// Whether Tiến Lên uses its second table layout: played cards lie where they were thrown, and a button sorts the
     /// player's hand.
     /// </summary>
-    public bool SecondTienLenBoard { get; init; }
+    public bool UsesSecondTienLenBoard { get; init; }
 
     /// <summary>Whether Ngọc rồng hides its symbols behind a painted blind instead of spinning its reels.</summary>
-    public bool PearlsBehindBlind { get; init; }
+    public bool UsesPearlsBlindLayout { get; init; }
 
     /// <summary>The names of fruit pictures, by the fruit names that the server sends. Needed only for names that the client does not know.</summary>
-    public IReadOnlyDictionary<string, string>? FruitPictures { get; init; }
+    public IReadOnlyDictionary<string, string>? FruitPictureNames { get; init; }
 
     /// <summary>Loads what the first screen needs. Called while the window opens.</summary>
     public void PrepareStartScreen() => BootScreens.Prepare(host);
@@ -52,9 +52,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);
         AccountScreens.Add(host);
-        MiniGameScreens.Add(host, CompactLauncher);
+        MiniGameScreens.Add(host, UsesCompactLauncher);
         TableListScreens.Add(host);
-        TienLen.TienLenGame.Add(host, SecondTienLenBoard);
+        TienLen.TienLenGame.Add(host, UsesSecondTienLenBoard);
         Phom.PhomGame.Add(host);
         MauBinh.MauBinhGame.Add(host);
         XiTo.XiToGame.Add(host);
@@ -68,11 +68,11 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         CaoThap.CaoThapGame.Add(host);
         Wheel.WheelGame.Add(host);
         Eggs.EggGame.Add(host);
-        Fruits.FruitsGame.Add(host, FruitPictures);
+        Fruits.FruitsGame.Add(host, FruitPictureNames);
         War.WarGame.Add(host);
         AutoChess.AutoChessGame.Add(host);
         Journey.JourneyGame.Add(host);
-        Pearls.PearlsGame.Add(host, PearlsBehindBlind);
+        Pearls.PearlsGame.Add(host, UsesPearlsBlindLayout);
         Heroes.HeroesGame.Add(host);
         SlotMachine.SlotMachineGame.Add(host);
         RedBlack.RedBlackGame.Add(host);
@@ -99,7 +99,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         {
             isConfirmingClose = true;
             host.Get<IAppPanels>().showConfirmDialog(
-                "Bạn muốn rời bàn?\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isConfirmingClose = false, back: "Ở lại");
+                "Bạn muốn rời bàn?\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isConfirmingClose = false, declineText: "Ở lại");
         }
     }
 

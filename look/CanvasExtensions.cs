@@ -30,9 +30,9 @@ public static class CanvasExtensions
     /// Fills a path, or draws its outline if a line width is given. <paramref name="top"/> and <paramref name="bottom"/> are the y
     /// coordinates at which the colour gradient begins and ends.
     /// </summary>
-    public static void DrawShape(this SKCanvas canvas, SKPath path, TextFill fill, float top, float bottom, float line = 0, float alpha = 1)
+    public static void DrawShape(this SKCanvas canvas, SKPath path, TextFill fill, float top, float bottom, float lineWidth = 0, float alpha = 1)
     {
-        using SKPaint paint = new() { IsAntialias = true, Style = line > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeWidth = line, StrokeJoin = SKStrokeJoin.Round };
+        using SKPaint paint = new() { IsAntialias = true, Style = lineWidth > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeWidth = lineWidth, StrokeJoin = SKStrokeJoin.Round };
         using IDisposable? shader = fill.Apply(paint, top, bottom);
         paint.Color = paint.Color.Fade(alpha);
         canvas.DrawPath(path, paint);
@@ -114,7 +114,7 @@ public static class CanvasExtensions
     }
 
     /// <summary>Draws the emblem of the game: a star within rings, as on a bronze drum.</summary>
-    public static void DrawDrumStar(this SKCanvas canvas, float x, float y, float radius, SKColor colour, float alpha)
+    public static void DrawStarEmblem(this SKCanvas canvas, float x, float y, float radius, SKColor colour, float alpha)
     {
         using SKPaint paint = new() { IsAntialias = true, Color = colour.Fade(alpha) };
         using (SKPath star = CreateStarPath(x, y, 0.5f * radius, 12, 0.34f))

@@ -10,7 +10,7 @@ public sealed class DayField : DropdownBase
 
     public DateOnly? Day { get; private set; }
     public DateOnly EarliestDay { get; set; } = DateOnly.MinValue;
-    public DateOnly Latest { get; set; } = DateOnly.MaxValue;
+    public DateOnly LatestDay { get; set; } = DateOnly.MaxValue;
 
     /// <summary>Called when the player enters or selects a day.</summary>
     public Action<DateOnly>? Changed { get; set; }
@@ -32,7 +32,7 @@ public sealed class DayField : DropdownBase
     private void ApplyTypedDay(string typed)
     {
         if (DateOnly.TryParseExact(typed, Format, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly day)
-            && day >= EarliestDay && day <= Latest && day != Day)
+            && day >= EarliestDay && day <= LatestDay && day != Day)
         {
             Day = day;
             calendar?.Show(day);
@@ -47,7 +47,7 @@ public sealed class DayField : DropdownBase
             Close();
             Field.Text = day.ToString(Format, CultureInfo.InvariantCulture);
         }).AssignTo(out Calendar newCalendar);
-        (newCalendar.EarliestDay, newCalendar.LatestDay) = (EarliestDay, Latest);
+        (newCalendar.EarliestDay, newCalendar.LatestDay) = (EarliestDay, LatestDay);
         newCalendar.Show(Day);
         calendar = newCalendar;
         Open(calendarNode, horizontalAlign: 0.5f);

@@ -13,7 +13,7 @@ public sealed class DragHandle : Component, IHitTarget
     private Vector2 grabOffset;
 
     /// <summary>The node that moves when this node is dragged. If null, this node itself moves.</summary>
-    public Node? MovedNode { get; set; }
+    public Node? OtherNodeToMove { get; set; }
 
     /// <summary>Whether the moving node must stay on the canvas completely.</summary>
     public bool StaysFullyVisible { get; set; }
@@ -23,7 +23,7 @@ public sealed class DragHandle : Component, IHitTarget
     public Action? DragStarted { get; set; }
     public Action? DragEnded { get; set; }
 
-    private Node NodeToMove => MovedNode ?? Node;
+    private Node NodeToMove => OtherNodeToMove ?? Node;
 
     protected override bool Accepts(PointerEvent pointerEvent) => pointerEvent == PointerEvent.DragBegin && !IsLocked;
 

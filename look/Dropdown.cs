@@ -7,7 +7,7 @@ public sealed class Dropdown : DropdownBase
 
     /// <summary>If there are more options than this, the list scrolls.</summary>
     private const int MaxVisibleRows = 14;
-    private static readonly Surface selectedRowSurface = new(Palette.Selected, 10);
+    private static readonly Surface selectedRowSurface = new(Palette.Selection, 10);
 
     public string[] Options { get; set; } = [];
     public int SelectedIndex { get; set; }
@@ -52,11 +52,11 @@ public sealed class Dropdown : DropdownBase
     {
         float height = Math.Min(Options.Length, MaxVisibleRows) * RowHeight + 2 * Padding;
         Node list = Ui.Scroll("options", Box.InParent(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => CreateOptionRow(i))]).AssignTo(out ScrollView scroll);
-        (scroll.BarInset, scroll.BarEndMargin) = (-4, 14);
+        (scroll.BarOverhang, scroll.BarEndMargin) = (-4, 14);
         StackLayout rows = scroll.Content!.Get<StackLayout>();
         (rows.Padding, rows.CrossAlign) = (Padding, 0.5f);
         Open(Ui.Surface("list", Box.InParent(0, 0, Node.Width, height), Background, new InputBlocker(), list));
-        scroll.Content.ArrangeNow();
+        scroll.Content.ArrangeChildrenNow();
         scroll.Offset = Padding + (SelectedIndex + 0.5f) * RowHeight - height / 2; // scrolls to the selected option
     }
 

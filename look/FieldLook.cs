@@ -45,7 +45,7 @@ internal sealed record FieldBackground(FieldState State) : Drawing
 
         canvas.FillRoundRect(box, 14, SKColor.Parse("#0A0F36"));
         canvas.FillRoundRect(new(3, 3, width - 3, 12), 10, "#66000010 #00000010");
-        SKColor line = State switch { FieldState.Focus => Palette.Gold2, FieldState.Error => Palette.Red1, FieldState.Hover => Palette.MutedBlue, _ => Palette.InputLine };
+        SKColor line = State switch { FieldState.Focus => Palette.Gold2, FieldState.Error => Palette.Red1, FieldState.Hover => Palette.MutedBlue, _ => Palette.FieldOutline };
         canvas.StrokeRoundRect(box.Inset(1.25f), 12.75f, line, 2.5f);
     }
 }

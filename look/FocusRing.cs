@@ -7,7 +7,7 @@ public static class FocusRing
 {
     public static void Draw(Painter painter, Control? control, SKRect box, float radius, float alpha, float edgeHeight = 0, bool hasDarkOutline = false)
     {
-        if (control is { IsFocused: true } && control.Host.Input.FocusVisible)
+        if (control is { IsFocused: true } && control.Host.Input.IsFocusVisible)
         {
             Paint paint = painter.Paint;
             paint.Style = SKPaintStyle.Stroke;

@@ -13,7 +13,7 @@ public sealed class MenuEntryLook : ControlLook
     /// <summary>Whether the background is visible only while the mouse is over the entry or its page is open.</summary>
     public bool IsTransparentWhenIdle { get; init; }
 
-    public bool IsOpen
+    public bool IsPageOpen
     {
         get;
         set
@@ -36,7 +36,7 @@ public sealed class MenuEntryLook : ControlLook
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        Surface? background = IsOpen ? selectedBackground : state is ControlState.Hover or ControlState.Pressed ? hoverBackground : IsTransparentWhenIdle ? null : normalBackground;
+        Surface? background = IsPageOpen ? selectedBackground : state is ControlState.Hover or ControlState.Pressed ? hoverBackground : IsTransparentWhenIdle ? null : normalBackground;
         if (background != null)
         {
             raster = painter.Pictures.Get(raster, background, box.Width, box.Height, painter.Scale);

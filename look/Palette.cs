@@ -32,7 +32,7 @@ public static class Palette
     /// <summary>For secondary text on the red windows of mini games.</summary>
     public static readonly SKColor Rose = SKColor.Parse("#E9BFC9");
     public static readonly SKColor LightGreen = SKColor.Parse("#8FF0C4");
-    public static readonly SKColor InputLine = SKColor.Parse("#5A6AB8");
+    public static readonly SKColor FieldOutline = SKColor.Parse("#5A6AB8");
     public static readonly SKColor Outline = SKColor.Parse("#2A1233");
     public static readonly SKColor Scrim = Ink.WithAlpha(184);
 
@@ -45,10 +45,10 @@ public static class Palette
     public static readonly TextFill GoldText = "#FFFFFF #FFF0B8 #FFC63D";
     public static readonly TextFill GoldFace = "#FFF0B8 #FFC63D@42 #E8901A";
     public static readonly TextFill GoldLeafFrame = "#FFF0B8 #E9BC62@20 #9A5A1E@62 #E0A848";
-    public static readonly TextFill Selected = "#5C78E0 #3347AC";
+    public static readonly TextFill Selection = "#5C78E0 #3347AC";
     public static readonly TextFill HighlightedRow = "#8E5A12 #5E3408";
     public static readonly TextFill TitleBackground = "#C9302F #8E1422 #6A0C1E";
-    public static readonly TextFill Clock = "#17A67F #0B6B5A #063F3C";
+    public static readonly TextFill ClockBackground = "#17A67F #0B6B5A #063F3C";
     public static readonly TextFill JackpotBackground = "#2A0A1C #5E0A1C";
 
     /// <summary>Returns the colour with its opacity multiplied by the fraction.</summary>

@@ -33,7 +33,7 @@ public static partial class Ui
             Button("copy text", Box.InParent(34, 206, 416, 60), "Sao chép tin nhắn", clicked: () => message.CopyToClipboard(message.text), icon: "copy"),
             Text("label", TextPosition.Left(470, 120).InParent, "Gửi đến số", TextStyles.Label),
             ReadOnlyField("number", Box.InParent(466, 130, 200, 58), "phone").AssignTo(out message.number),
-            Button("copy number", Box.InParent(466, 206, 200, 60), "Sao chép", ButtonColour.Blue, () => message.CopyToClipboard(message.number), "copy")), close: true).AssignTo(out message.popup).With(message);
+            Button("copy number", Box.InParent(466, 206, 200, 60), "Sao chép", ButtonColour.Blue, () => message.CopyToClipboard(message.number), "copy")), hasCloseButton: true).AssignTo(out message.popup).With(message);
     }
 
     /// <summary>Creates a box that looks like a text field, but shows a text that the player cannot edit.</summary>

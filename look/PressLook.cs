@@ -83,7 +83,7 @@ internal sealed class TextButtonLook : ControlLook
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         Label label = Node.Get<Label>();
-        if (state is ControlState.Hover or ControlState.Pressed || Node.Get<Control>() is { IsFocused: true } && Host.Input.FocusVisible)
+        if (state is ControlState.Hover or ControlState.Pressed || Node.Get<Control>() is { IsFocused: true } && Host.Input.IsFocusVisible)
         {
             Paint paint = painter.Paint;
             paint.Color = label.Style.Fill.FirstColour.Fade(alpha);

@@ -8,8 +8,8 @@ public sealed record SoftLight(SKColor Colour) : Drawing
     private static readonly SoftLight faintBlue = new(SKColor.Parse("#5A6F86E8"));
 
     /// <summary>Creates a faint blue light. Behind a picture, it makes the picture stand out from a dark background.</summary>
-    public static Node On(float x, float y, float radius) => Ui.Surface("light", Box.AroundPointOnCanvas(x, y, radius), faintBlue);
-    public static Node In(float x, float y, float radius) => Ui.Surface("light", Box.AroundPointInParent(x, y, radius), faintBlue);
+    public static Node CreateOnCanvas(float x, float y, float radius) => Ui.Surface("light", Box.AroundPointOnCanvas(x, y, radius), faintBlue);
+    public static Node CreateInParent(float x, float y, float radius) => Ui.Surface("light", Box.AroundPointInParent(x, y, radius), faintBlue);
 
     public override bool HasNoSharpEdges => true;
 

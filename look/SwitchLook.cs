@@ -6,7 +6,7 @@ namespace Korval.Look;
 public sealed class SwitchLook : ControlLook, IToggleLook
 {
     private static readonly Surface trackSurfaceOn = new("#0B6B5A #2CC48F", 99) { Line = "#9CF7C8 #5FE3B4", LineWidth = 2.5f };
-    private static readonly Surface trackSurfaceOff = new("#060A24 #181E50", 99) { Line = Palette.InputLine, LineWidth = 2.5f, IsSunken = true };
+    private static readonly Surface trackSurfaceOff = new("#060A24 #181E50", 99) { Line = Palette.FieldOutline, LineWidth = 2.5f, IsSunken = true };
     private static readonly Knob knobOn = new(Knob.GoldColours), knobOff = new("#C9D0EE #7F8AB8");
     private Raster? trackRasterOn, trackRasterOff, knobRasterOn, knobRasterOff;
     private float knobPosition;
@@ -58,7 +58,7 @@ public sealed class SwitchLook : ControlLook, IToggleLook
 
 public sealed class SliderLook : ControlLook
 {
-    private static readonly Surface track = new("#0A0F30", 6) { Line = Palette.InputLine.WithAlpha(150), LineWidth = 1.5f };
+    private static readonly Surface track = new("#0A0F30", 6) { Line = Palette.FieldOutline.WithAlpha(150), LineWidth = 1.5f };
     private static readonly Surface fill = new("#FFF0B8 #FFC63D #E8901A", 6);
     private static readonly Knob knob = new(Knob.GoldColours, HasDot: true);
     private const float KnobRadius = Slider.KnobRadius, TrackHeight = 12;

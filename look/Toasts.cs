@@ -46,7 +46,7 @@ public static class Toasts
         }
 
         toast.FadeTo(1, AnimationSeconds.ToastIn);
-        toast.Animate("stay", 0, 1, AnimationSeconds.ToastIn + AnimationSeconds.ToastStays, static _ => { })
+        toast.Animate("stay", 0, 1, AnimationSeconds.ToastIn + AnimationSeconds.ToastVisible, static _ => { })
             .Then(() => toast.FadeTo(0, AnimationSeconds.ToastOut).Then(() => toast.DestroyLater()));
     }
 

@@ -29,7 +29,7 @@ public sealed class TypewriterEffect : Component
         label.Align = Align.Left;
     }
 
-    public void Type(string text)
+    public void TypeText(string text)
     {
         Text = text;
         (label.AutoSize, label.MaxWidth, label.Text) = (true, 0, text);

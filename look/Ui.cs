@@ -94,7 +94,7 @@ public static partial class Ui
     }
 
     /// <summary>Changes the colour of a button and adapts its icon and text.</summary>
-    public static void Recolour(Node button, ButtonColour colour)
+    public static void SetButtonColour(Node button, ButtonColour colour)
     {
         button.Get<ButtonLook>().Colour = colour;
         if (button.Find("icon")?.Get<Picture>() is { } icon)
@@ -111,7 +111,7 @@ public static partial class Ui
     /// <summary>Shows the state of a toggle button by its colour: jade if it is on, blue if it is off.</summary>
     public static void ShowToggled(this Button button, bool isOn)
     {
-        Recolour(button.Node, isOn ? ButtonColour.Jade : ButtonColour.Blue);
+        SetButtonColour(button.Node, isOn ? ButtonColour.Jade : ButtonColour.Blue);
         button.Host.Input.BlockPresses(button.Node, looksDisabled: false); // a double click must not switch twice
     }
 
@@ -213,14 +213,14 @@ public static partial class Ui
     }
 
     /// <summary>Creates the message for an empty list: one line of text, with an optional picture above it.</summary>
-    public static Node EmptyListHint(float width, float height, string text, string? picture = null)
+    public static Node EmptyListMessage(float width, float height, string text, string? picture = null)
     {
         const float PictureSize = 160;
         float top = (height - PictureSize - 48) / 2;
         Node node = Group("empty", Box.InParent(0, 0, width, height),
             Text("text", TextPosition.Centre(width / 2, picture == null ? height / 2 + 7 : top + PictureSize + 44, width - 24).InParent, text, TextStyles.Secondary));
         return picture == null ? node : node.With(
-            SoftLight.In(width / 2, top + PictureSize / 2, Math.Min(0.85f * PictureSize, height / 2)),
+            SoftLight.CreateInParent(width / 2, top + PictureSize / 2, Math.Min(0.85f * PictureSize, height / 2)),
             Picture("picture", Box.InParent((width - PictureSize) / 2, top, PictureSize, PictureSize), picture));
     }
 
@@ -234,7 +234,7 @@ public static partial class Ui
         }
 
         content.Add(rows);
-        return new(name, box, new ClipMask(), new ScrollView { Bar = ScrollBar, BarInset = 14 }, content);
+        return new(name, box, new ClipMask(), new ScrollView { Bar = ScrollBar, BarOverhang = 14 }, content);
     }
 
     // ---- small parts
@@ -286,7 +286,7 @@ public static partial class Ui
     /// <summary>
     /// Creates a window. The title and the red close button are optional. Clicks on the window do not reach anything behind it.
     /// </summary>
-    public static Node Window(string name, Box box, string title, Action? close, params ReadOnlySpan<Part> parts)
+    public static Node Window(string name, Box box, string title, Action? onClose, params ReadOnlySpan<Part> parts)
     {
         Node node = new(name, box, new DrawingView(new Panel()), new InputBlocker());
         node.Add(parts);
@@ -295,9 +295,9 @@ public static partial class Ui
             node.Add(TitlePlaque(title, box.Width));
         }
 
-        if (close != null)
+        if (onClose != null)
         {
-            node.Add(CloseButton(box.Width, close));
+            node.Add(CloseButton(box.Width, onClose));
         }
 
         return node;
@@ -318,14 +318,14 @@ public static partial class Ui
     }
 
     /// <summary>Creates a popup: a window with a dark layer, the scrim, behind it. Both are hidden until the popup is opened.</summary>
-    /// <param name="close">Whether the window has a red close button. If so, Escape also closes the window.</param>
+    /// <param name="hasCloseButton">Whether the window has a red close button. If so, Escape also closes the window.</param>
     /// <param name="closesOnOutsidePress">Whether a click outside the window closes it. For windows that need no decision.</param>
-    public static Node Dialog(string name, Node window, bool close = false, bool closesOnOutsidePress = false, Vector2? from = null, float scrimOpacity = 0.72f)
+    public static Node Dialog(string name, Node window, bool hasCloseButton = false, bool closesOnOutsidePress = false, Vector2? slideOffset = null, float scrimOpacity = 0.72f)
     {
         InputBlocker blocker = new();
         Node scrim = new("scrim", Box.FillParent, new ColourFill(Palette.Ink.Fade(scrimOpacity)), blocker);
-        Popup popup = new() { Scrim = scrim, Window = window, SlideOffset = from, IsAlwaysOnTop = true, AutoClose = AutoClose.WhenPlayerLeaves };
-        if (close || closesOnOutsidePress)
+        Popup popup = new() { Scrim = scrim, Window = window, SlideOffset = slideOffset, IsAlwaysOnTop = true, AutoClose = AutoClose.WhenPlayerLeaves };
+        if (hasCloseButton || closesOnOutsidePress)
         {
             popup.CloseRequested = popup.Close;
         }
@@ -335,7 +335,7 @@ public static partial class Ui
             blocker.Clicked = popup.Close;
         }
 
-        if (close)
+        if (hasCloseButton)
         {
             window.Add(CloseButton(window.Width, popup.Close));
         }

@@ -70,6 +70,6 @@ public static partial class Ui
             Paragraph("no browser", Box.InParent(34, 130, 492, 68), "Không mở được trình duyệt.\nHãy sao chép địa chỉ để mở ở nơi khác.", TextStyles.Body.WithFill(Palette.Red1), Align.Centre, 0.5f).AssignTo(out page.noBrowserMessage),
             Button("again", Box.InParent(34, 218, 238, 60), "Mở lại", ButtonColour.Blue).AssignTo(out page.reopenButton),
             Button("done", Box.InParent(288, 218, 238, 60), "Xong").AssignTo(out page.doneButton),
-            Button("copy", Box.InParent(288, 218, 238, 60), "Sao chép", icon: "copy").AssignTo(out page.copyButton)), close: true).AssignTo(out page.popup).With(page);
+            Button("copy", Box.InParent(288, 218, 238, 60), "Sao chép", icon: "copy").AssignTo(out page.copyButton)), hasCloseButton: true).AssignTo(out page.popup).With(page);
     }
 }

@@ -31,7 +31,7 @@ public sealed class Accounts
         portalData = content.Kept;
     }
 
-    /// <summary>See <see cref="PracticeOptions.HashRounds"/>.</summary>
+    /// <summary>See <see cref="PracticeOptions.PasswordHashRounds"/>.</summary>
     internal int PasswordHashRounds { get; init; }
 
     public IEnumerable<Account> All => byId.Values;

@@ -56,7 +56,7 @@ public sealed class Captcha
             if (waitingSessions.Remove(page, out Session? session))
             {
                 passedPages.Add(page);
-                session.Push("LOGIN_CAPTCHA.SUCCESS", static message => message.WriteByte(0));
+                session.SendEvent("LOGIN_CAPTCHA.SUCCESS", static message => message.WriteByte(0));
             }
         }
     }

@@ -61,7 +61,7 @@ public sealed class Chat
             Array.ForEach(shuffledConversations, upcomingConversations.Enqueue);
         }
 
-        Account[] speakers = [.. BotAccounts.All];
+        Account[] speakers = [.. BotAccounts.LobbyBots];
         random.Shuffle(speakers);
         return upcomingConversations.Dequeue().Select((line, i) =>
             line.StartsWith("admin: ", StringComparison.Ordinal) ? (BotAccounts.Admin, line[7..])
@@ -103,7 +103,7 @@ public sealed class Chat
         Say(session.Account!, text);
         if (random.Next(3) > 0)
         {
-            Account bot = BotAccounts.All[random.Next(BotAccounts.All.Count)];
+            Account bot = BotAccounts.LobbyBots[random.Next(BotAccounts.LobbyBots.Count)];
             server.Clock.After(2 + random.NextDouble() * 4, () => Say(bot, BotPhrases.GetReply(text, null, random)));
         }
     }
@@ -133,7 +133,7 @@ public sealed class Chat
         int kind = emoticon.Length > 0 ? EmoticonMessageKind : QuickMessageKind;
         foreach (Session receiver in server.Sessions.Where(session => session.Account != null && session.Path == path).ToArray())
         {
-            receiver.Push("BROADCAST", CreateMessageWriter(speaker, text, kind, emoticon));
+            receiver.SendEvent("BROADCAST", CreateMessageWriter(speaker, text, kind, emoticon));
         }
     }
 
@@ -186,7 +186,7 @@ public sealed class Chat
     }
 
     /// <summary>Called when a table has closed.</summary>
-    internal void DeleteTableLines(string path) => messagesByPath.Remove(path);
+    internal void DeleteTableMessages(string path) => messagesByPath.Remove(path);
 
     private void ListMessages(Session session, IncomingMessage request)
     {

@@ -37,14 +37,14 @@ public sealed class Glory
         Dictionary<string, List<Win>> games = server.Accounts.GetData<Boards>().Games;
         if (!games.TryGetValue(game, out List<Win>? wins))
         {
-            games[game] = wins = [.. SimulateWins(server.Games.First(info => info.Code == game))];
+            games[game] = wins = [.. SimulateWins(server.WindowGames.First(info => info.Code == game))];
         }
 
         return wins;
     }
 
     // Creates the first entries of a game's list: made-up wins of bots, as if the portal had been running for days.
-    private IEnumerable<Win> SimulateWins(HouseGame game)
+    private IEnumerable<Win> SimulateWins(WindowGameInfo game)
     {
         DateTimeOffset time = server.Options.Time.GetLocalNow();
         for (int i = 0; i < SimulatedWinCount && game.PrizeMultipliers.Count > 0; i++)

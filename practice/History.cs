@@ -107,7 +107,7 @@ public sealed class History
         string game = request.ReadString();
         int page = Math.Max(1, request.ReadByte() & 0xFF), pageLength = server.Options.PageLength ?? DefaultPageLength;
         DateTime? firstDay = ReadDay(request), lastDay = ReadDay(request);
-        HashSet<string> gameCodes = [game, .. server.Games.Where(other => other.AwardingSlotCode == game).Select(static other => other.Code)];
+        HashSet<string> gameCodes = [game, .. server.WindowGames.Where(other => other.AwardingSlotCode == game).Select(static other => other.Code)];
         List<Play> plays = server.Accounts.GetData<Plays>(session.Account!).All;
         Play[] shownPlays =
         [
@@ -119,7 +119,7 @@ public sealed class History
         [
             (AllGames, "Tất cả"),
             // Clients have a built-in menu of these games. They replace it only if the received list is longer.
-            .. server.Games.Where(static game => game.HistoryPosition > 0).OrderBy(static game => game.HistoryPosition).Select(static game => (game.Code, game.Title))
+            .. server.WindowGames.Where(static game => game.HistoryPosition > 0).OrderBy(static game => game.HistoryPosition).Select(static game => (game.Code, game.Title))
                 .Concat(plays.Select(static play => (play.Code, play.Title))).DistinctBy(static game => game.Item1),
         ];
         session.Reply("MATCH.HISTORY", reply => reply

@@ -15,7 +15,7 @@ public sealed class Jackpots
     private const double MaxSpinSeconds = 7;
 
     /// <summary>The jackpot of a game for one bet.</summary>
-    private sealed record Pot(HouseGame Game, int Bet, Amounts Amounts)
+    private sealed record Pot(WindowGameInfo Game, int Bet, Amounts Amounts)
     {
         private string Key => $"{Game.Code} {Bet}";
 
@@ -54,7 +54,7 @@ public sealed class Jackpots
         server.Clock.Every(UpdateIntervalSeconds, Update);
     }
 
-    internal void Add(HouseGame game)
+    internal void Add(WindowGameInfo game)
     {
         foreach (int bet in game.JackpotMultiplier > 0 ? game.Bets : [])
         {
@@ -65,7 +65,7 @@ public sealed class Jackpots
     }
 
     /// <summary>Returns a random amount for a jackpot that seems to have been growing for a while.</summary>
-    internal static long SimulateAmount(HouseGame game, int bet, Random random) => (long)((long)bet * game.JackpotMultiplier * (1.05 + 0.6 * random.NextDouble()));
+    internal static long SimulateAmount(WindowGameInfo game, int bet, Random random) => (long)((long)bet * game.JackpotMultiplier * (1.05 + 0.6 * random.NextDouble()));
 
     /// <summary>Called when all games have been added. On the very first start, bots win some jackpots, as if the portal had existed before.</summary>
     internal void Start()
@@ -88,7 +88,7 @@ public sealed class Jackpots
         .Select(static pot => string.Create(CultureInfo.InvariantCulture, $"{pot.Game.Title}, cược {pot.Bet:N0}: {pot.ShownAmount:N0} Gold")));
 
     /// <summary>The actual amounts by game code and bet. Clients may still show a jackpot that has just been won.</summary>
-    internal IReadOnlyDictionary<string, long> All => amounts;
+    internal IReadOnlyDictionary<string, long> CurrentAmounts => amounts;
 
     private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game.Code == game && pot.Bet == bet);
 

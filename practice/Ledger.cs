@@ -24,7 +24,7 @@ public sealed class Ledger(PracticeServer server)
     public void SetReserved(Account player, long gold)
     {
         server.OpenLedgers.Add(this);
-        reservedGold[player] = Math.Max(0, Math.Min(gold, server.GetFreeGold(player) + GetReserved(player)));
+        reservedGold[player] = Math.Max(0, Math.Min(gold, server.GetUnreservedGold(player) + GetReserved(player)));
     }
 
     /// <summary>Takes a bet, first from the Gold reserved for this match. Refuses it if the player cannot pay.</summary>

@@ -16,7 +16,7 @@ public sealed record PracticeOptions
     /// The number of rounds when a password is hashed. More rounds protect the passwords in a stolen file better, but slow down each
     /// login. Tests use few.
     /// </summary>
-    public int HashRounds { get; init; } = 60_000;
+    public int PasswordHashRounds { get; init; } = 60_000;
     public Log? Log { get; init; }
     public TimeProvider Time { get; init; } = TimeProvider.System;
     public CommandTable Commands { get; init; } = CommandTable.Standard;
@@ -42,7 +42,7 @@ public sealed record PracticeOptions
     public string? SuppressedChatEvent { get; set; }
 
     /// <summary>For tests: the content of the file with the versions of all data bundles; null for the real content.</summary>
-    public string? DataVersions { get; set; }
+    public string? DataVersionList { get; set; }
 
     /// <summary>
     /// For tests: tables behave in ways that are allowed but rare. A player who arrives during a match immediately gets a free seat, and
@@ -55,7 +55,7 @@ public sealed record PracticeOptions
     public Random? GameRandom { get; init; }
 
     /// <summary>For tests: whether a command is refused.</summary>
-    public Func<string, bool>? ShouldRefuse { get; set; }
+    public Func<string, bool>? ShouldRefuseCommand { get; set; }
     /// <summary>For tests: changes a frame before it is sent. If the function returns null, the frame is sent as it is.</summary>
     public Func<byte[], byte[]?>? AlterFrame { get; set; }
     /// <summary>For tests: arranges the cards of a deck that has just been shuffled.</summary>

@@ -4,13 +4,13 @@ namespace Korval.Practice;
 public sealed partial class PracticeServer
 {
     /// <summary>Returns how much a player can bet or give away: their Gold without the part that is reserved for running matches.</summary>
-    public long GetFreeGold(Account player) => player.Gold - OpenLedgers.Sum(ledger => ledger.GetReserved(player));
+    public long GetUnreservedGold(Account player) => player.Gold - OpenLedgers.Sum(ledger => ledger.GetReserved(player));
 
     /// <summary>Refuses the current request if the player cannot pay an amount.</summary>
     /// <param name="refusalText">The text for a player who does not have enough Gold.</param>
     public void CheckBalance(Account player, long gold, string refusalText = "Bạn không đủ Gold.")
     {
-        if (gold > GetFreeGold(player))
+        if (gold > GetUnreservedGold(player))
         {
             throw new RefusedException(gold > player.Gold ? refusalText : "Gold này đang được giữ cho ván bài của bạn.");
         }
@@ -75,5 +75,5 @@ public sealed partial class PracticeServer
 
     /// <param name="slot">The player's seat number at the receiver's table; -1 if the balance is the receiver's own.</param>
     internal static void SendBalance(Session receiver, Account player, long gold, int slot = -1) =>
-        receiver.Push("BALANCE_CHANGED", message => message.WriteByte(slot).WriteLong(gold).WriteLong(player.Man));
+        receiver.SendEvent("BALANCE_CHANGED", message => message.WriteByte(slot).WriteLong(gold).WriteLong(player.Man));
 }

@@ -26,12 +26,12 @@ public sealed partial class PracticeServer : IDisposable
     internal const string ServerErrorText = "Hệ thống gặp lỗi, vui lòng thử lại.";
 
     /// <summary>The time after a login until the client shows the lobby. Players may not see messages that are sent earlier.</summary>
-    internal const double SecondsToLobby = 4;
+    internal const double LobbyLoadSeconds = 4;
 
     private readonly Dictionary<string, CommandHandler> handlers = [];
     private readonly List<Session> sessions = [];
     private readonly List<CardGame> cardGames = [];
-    private readonly List<HouseGame> windowGames = [];
+    private readonly List<WindowGameInfo> windowGames = [];
 
     /// <summary>Actions that undo the changes of the current request, in case it fails; null outside of requests.</summary>
     private Stack<Action>? undoActions;
@@ -45,7 +45,7 @@ public sealed partial class PracticeServer : IDisposable
         Log = Options.Log ?? new Log();
         RateLimiter = new(Clock);
         Random = Options.MakeRandom();
-        Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly) { PasswordHashRounds = Options.HashRounds, GetUnsettledGoldChange = player => OpenLedgers.Sum(ledger => ledger[player]) };
+        Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly) { PasswordHashRounds = Options.PasswordHashRounds, GetUnsettledGoldChange = player => OpenLedgers.Sum(ledger => ledger[player]) };
         Clock.RunCall = RunStep;
         AutoSave.Start(this);
         Clock.Every(60, () => Broadcast("ALERT")); // clients assume that the connection is lost if they receive nothing for a long time
@@ -57,12 +57,12 @@ public sealed partial class PracticeServer : IDisposable
         TableManager = new(this);
         Chat = new(this);
         PrivateMessages = new(this);
-        HouseMail = new(this);
+        SystemMessages = new(this);
         AccountCommands.RegisterCommands(this);
         _ = new Payments(this);
         _ = new Rewards(this);
         LobbyNews = new(this);
-        BestHands.Add(this);
+        BestHands.RegisterCommands(this);
         BigWinBoards = new(this);
         Jackpots = new(this);
         WinnerRanking.RegisterCommands(this);
@@ -108,7 +108,7 @@ public sealed partial class PracticeServer : IDisposable
     public TableManager TableManager { get; }
     public Chat Chat { get; }
     public PrivateMessages PrivateMessages { get; }
-    public HouseMail HouseMail { get; }
+    public HouseMail SystemMessages { get; }
     public LobbyNews LobbyNews { get; }
     public Glory BigWinBoards { get; }
     public Jackpots Jackpots { get; }
@@ -122,7 +122,7 @@ public sealed partial class PracticeServer : IDisposable
     /// Functions that return a player's stake in an unfinished game or order, or null if there is none. A player with such a stake can still
     /// receive Gold, and therefore gets no new play money yet.
     /// </summary>
-    internal List<Func<Account, long?>> OpenStakes { get; } = [];
+    internal List<Func<Account, long?>> OpenStakeLookups { get; } = [];
 
     public IReadOnlyList<Session> Sessions => sessions;
 
@@ -130,7 +130,7 @@ public sealed partial class PracticeServer : IDisposable
     public IReadOnlyList<CardGame> CardGames => cardGames;
 
     /// <summary>The games in windows and the slots with their own screen.</summary>
-    public IReadOnlyList<HouseGame> Games => windowGames;
+    public IReadOnlyList<WindowGameInfo> WindowGames => windowGames;
 
     public void Add(CardGame game)
     {
@@ -138,7 +138,7 @@ public sealed partial class PracticeServer : IDisposable
         TableManager.RegisterCommands(game);
     }
 
-    internal void Add(HouseGame game)
+    internal void Add(WindowGameInfo game)
     {
         windowGames.Add(game);
         Jackpots.Add(game);
@@ -193,7 +193,7 @@ public sealed partial class PracticeServer : IDisposable
         {
             IncomingMessage request = new(frame);
             command = Commands.GetName(request.CommandNumber);
-            if (Options.ShouldRefuse?.Invoke(command) == true)
+            if (Options.ShouldRefuseCommand?.Invoke(command) == true)
             {
                 throw new RefusedException("Hệ thống đang bận, vui lòng thử lại.");
             }
@@ -312,7 +312,7 @@ public sealed partial class PracticeServer : IDisposable
         // A player can be logged in only once: a new login ends the earlier one.
         foreach (Session other in sessions.Where(other => other != session && other.Account == account).ToArray())
         {
-            other.Push("ALERT", static message => message.WriteString("Tài khoản của bạn vừa được đăng nhập ở nơi khác."));
+            other.SendEvent("ALERT", static message => message.WriteString("Tài khoản của bạn vừa được đăng nhập ở nơi khác."));
             other.Disconnect();
         }
 
@@ -345,7 +345,7 @@ public sealed partial class PracticeServer : IDisposable
     {
         foreach (Session session in sessions.Where(session => session.Account != null).ToArray())
         {
-            session.Push(command, write);
+            session.SendEvent(command, write);
         }
     }
 
@@ -356,7 +356,7 @@ public sealed partial class PracticeServer : IDisposable
     public string? GetPageText(string address) => address.Replace(Options.WebAddress, "") switch
     {
         "country" => "VN",
-        "version.txt" => Options.DataVersions ?? GameFiles.GetVersionList(this),
+        "version.txt" => Options.DataVersionList ?? GameFiles.GetVersionList(this),
         "lost-password" => "Sảnh chơi thử không lấy lại được mật khẩu. Bạn hãy đăng ký tài khoản mới.",
         "verify-phone" => "Số điện thoại của bạn đã được xác thực.",
         "jackpots" => Jackpots.Summary,

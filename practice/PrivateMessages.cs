@@ -67,12 +67,12 @@ public sealed class PrivateMessages
     {
         if (server.FindSession(player) != null && !Conversations.Exists(conversation => conversation.Includes(player)))
         {
-            Write(BotAccounts.All[random.Next(BotAccounts.All.Count)], player, BotPhrases.WelcomeMessages[random.Next(BotPhrases.WelcomeMessages.Length)]);
+            Send(BotAccounts.LobbyBots[random.Next(BotAccounts.LobbyBots.Count)], player, BotPhrases.WelcomeMessages[random.Next(BotPhrases.WelcomeMessages.Length)]);
         }
     }
 
     /// <summary>Sends a message to a player, who may be offline.</summary>
-    public void Write(Account sender, Account receiver, string text)
+    public void Send(Account sender, Account receiver, string text)
     {
         List<Conversation> conversations = Conversations;
         Conversation conversation = conversations.Find(existing => existing.Includes(sender) && existing.Includes(receiver)) ?? new() { One = sender.Id, Other = receiver.Id };
@@ -82,7 +82,7 @@ public sealed class PrivateMessages
         conversation.Unread[receiver.Id] = conversation.Unread.GetValueOrDefault(receiver.Id) + 1;
         if (server.FindSession(receiver) is { } session && session.GetState<Subscription>().IsOn)
         {
-            session.Push("PM.CREATE", message => message.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
+            session.SendEvent("PM.CREATE", message => message.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
         }
 
         SendUnreadCount(receiver);
@@ -91,7 +91,7 @@ public sealed class PrivateMessages
     internal void SendUnreadCount(Account player)
     {
         int unread = Conversations.Where(conversation => conversation.Includes(player)).Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
-        server.FindSession(player)?.Push("PM.UNREAD", message => message.WriteInt(unread + server.HouseMail.GetUnreadCount(player)));
+        server.FindSession(player)?.SendEvent("PM.UNREAD", message => message.WriteInt(unread + server.SystemMessages.GetUnreadCount(player)));
     }
 
     private void HandleSendRequest(Session session, IncomingMessage request)
@@ -106,7 +106,7 @@ public sealed class PrivateMessages
 
         server.Chat.CheckMessage(session, text);
         session.Reply("PM.CREATE");
-        Write(sender, receiver, text);
+        Send(sender, receiver, text);
         if (BotAccounts.Includes(receiver))
         {
             server.Clock.After((IsOnline(receiver) ? 2 : 30) + random.NextDouble() * 4, () => ReplyAsBot(receiver, sender, text));
@@ -118,7 +118,7 @@ public sealed class PrivateMessages
         Conversation conversation = Conversations.First(existing => existing.Includes(bot) && existing.Includes(player));
         conversation.Unread[bot.Id] = 0;
         string? previousReply = conversation.Messages.FindLast(message => message.Sender == bot.Id)?.Text;
-        Write(bot, player, BotPhrases.GetReply(text, previousReply, random));
+        Send(bot, player, BotPhrases.GetReply(text, previousReply, random));
     }
 
     // ---- lists
@@ -137,7 +137,7 @@ public sealed class PrivateMessages
                 ListConversations(session, kind, Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
                 break;
             case SystemMessageListKind:
-                server.HouseMail.ListMessages(session, request.ReadShort());
+                server.SystemMessages.ListMessages(session, request.ReadShort());
                 break;
             case MessageListKind:
                 ListMessages(session, request.ReadLong(), Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));

@@ -33,7 +33,7 @@ internal static class Relief
         {
             if (IsOutOfGold(session))
             {
-                RefillGold(session, PracticeServer.SecondsToLobby);
+                RefillGold(session, PracticeServer.LobbyLoadSeconds);
             }
         };
 
@@ -65,7 +65,7 @@ internal static class Relief
     private static bool IsOutOfGold(Session session)
     {
         (PracticeServer server, Account player) = (session.Server, session.Player);
-        return player.Gold < GetMinPlayableGold(server) && server.OpenLedgers.All(ledger => ledger[player] == 0) && server.OpenStakes.TrueForAll(getStake => getStake(player) == null);
+        return player.Gold < GetMinPlayableGold(server) && server.OpenLedgers.All(ledger => ledger[player] == 0) && server.OpenStakeLookups.TrueForAll(getStake => getStake(player) == null);
     }
 
     private static void RefillGold(Session session, double messageDelaySeconds)
@@ -74,7 +74,7 @@ internal static class Relief
         long givenGold = GetGoldGivenToday(server, player), newBalance = Math.Max(GetMinPlayableGold(server), Accounts.InitialGold - givenGold);
         string reason = givenGold > 0 ? $" (đã trừ {givenGold:N0} Gold bạn chuyển hôm nay)" : "";
         server.Credit(player, History.Gift, newBalance - player.Gold);
-        server.Clock.After(messageDelaySeconds, () => session.Push("ALERT", message => message
+        server.Clock.After(messageDelaySeconds, () => session.SendEvent("ALERT", message => message
             .WriteString($"Bạn đã hết Gold. Hệ thống tặng thêm để bạn có đủ {newBalance:N0} Gold chơi tiếp{reason}. Chúc bạn may mắn!")));
     }
 }

@@ -20,7 +20,7 @@ public sealed class ServerRegistration(string folder)
     public LockFile? TryTakeLock()
     {
         Directory.CreateDirectory(folder);
-        return LockFile.TryTake(lockFile);
+        return LockFile.TryLock(lockFile);
     }
 
     /// <summary>Whether a server is running, starting or shutting down.</summary>

@@ -59,7 +59,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     }
 
     /// <summary>Sends an event. In contrast to a reply, it does not begin with a status byte.</summary>
-    public void Push(string command, Action<OutgoingRequest>? write = null)
+    public void SendEvent(string command, Action<OutgoingRequest>? write = null)
     {
         OutgoingRequest message = new(command);
         write?.Invoke(message);

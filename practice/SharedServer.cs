@@ -55,7 +55,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
                 await Task.Delay(pollInterval).ConfigureAwait(false);
             }
 
-            return ownServer.DataAddress;
+            return ownServer.WebAddress;
         }
         finally
         {

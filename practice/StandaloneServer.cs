@@ -24,12 +24,12 @@ public static class StandaloneServer
 
         registration.RemoveAddress(); // a server that was killed has not removed its address
         await using WebServer web = await WebServer.StartAsync(makeServer()).ConfigureAwait(false);
-        log.Info($"The practice server runs at {web.DataAddress}");
+        log.Info($"The practice server runs at {web.WebAddress}");
         try
         {
             while (web.IdleTime < maxIdleTime)
             {
-                registration.WriteAddress(web.DataAddress);
+                registration.WriteAddress(web.WebAddress);
                 while (web.IdleTime < maxIdleTime)
                 {
                     await Task.Delay(oneSecond, stop).ConfigureAwait(false);

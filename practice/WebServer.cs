@@ -34,8 +34,8 @@ public sealed class WebServer : IAsyncDisposable
     private WebServer(PracticeServer server, WebApplication web) => (this.server, this.web) = (server, web);
 
     public int Port { get; private set; }
-    public Uri GameAddress => GameAddressOf(DataAddress);
-    public string DataAddress => $"http://127.0.0.1:{Port}/";
+    public Uri GameAddress => GetGameAddress(WebAddress);
+    public string WebAddress => $"http://127.0.0.1:{Port}/";
 
     /// <summary>
     /// How long nobody has used the server: no client was connected, and no absent player had Gold at stake. Negative while the server waits
@@ -44,7 +44,7 @@ public sealed class WebServer : IAsyncDisposable
     public TimeSpan IdleTime => TimeSpan.FromSeconds(Volatile.Read(ref idleSeconds));
 
     /// <summary>Returns the WebSocket address that belongs to a server's web address.</summary>
-    public static Uri GameAddressOf(string webAddress) => new(webAddress.Replace("http:", "ws:") + "ws/gameServer");
+    public static Uri GetGameAddress(string webAddress) => new(webAddress.Replace("http:", "ws:") + "ws/gameServer");
 
     /// <summary>Starts the web server on a free port.</summary>
     public static async Task<WebServer> StartAsync(PracticeServer server)
@@ -59,7 +59,7 @@ public sealed class WebServer : IAsyncDisposable
         webServer.web.MapGet("/{file}", (string file) => server.GetPageText(file) is { } page ? Results.Text(page) : Results.NotFound());
         await webServer.web.StartAsync().ConfigureAwait(false);
         webServer.Port = new Uri(webServer.web.Urls.First()).Port;
-        server.Options.WebAddress = webServer.DataAddress;
+        server.Options.WebAddress = webServer.WebAddress;
         webServer.loopTask = Task.Factory.StartNew(webServer.RunLoop, TaskCreationOptions.LongRunning);
         return webServer;
     }

@@ -12,7 +12,7 @@ internal static class WinnerRanking
     public static void RegisterCommands(PracticeServer server) => server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", (session, request) =>
     {
         (string rankingKey, int periodIndex) = (request.ReadString(), request.ReadByte());
-        HouseGame? game = server.Games.FirstOrDefault(game => game.RankingKey == rankingKey && rankingKey.Length > 0);
+        WindowGameInfo? game = server.WindowGames.FirstOrDefault(game => game.RankingKey == rankingKey && rankingKey.Length > 0);
         if (game == null || periodIndex < 0 || periodIndex >= periodDays.Length)
         {
             throw new RefusedException("Không có bảng xếp hạng này.");
@@ -21,7 +21,7 @@ internal static class WinnerRanking
         DateTime now = server.Options.Time.GetLocalNow().DateTime;
         (Account Player, long Gold)[] winners =
         [
-            .. BotAccounts.All.Select(bot => (bot, SimulateWinnings(bot, game, now, periodDays[periodIndex])))
+            .. BotAccounts.LobbyBots.Select(bot => (bot, SimulateWinnings(bot, game, now, periodDays[periodIndex])))
                 .Concat(server.Accounts.All.Select(player => (player, server.History.GetWinnings(player, game.Code, periodDays[periodIndex]))))
                 .Where(static entry => entry.Item2 > 0).OrderByDescending(static entry => entry.Item2).Take(MaxRows),
         ];
@@ -30,7 +30,7 @@ internal static class WinnerRanking
     });
 
     // The random numbers depend only on the bot, the game and the day. So a later request returns the same wins, and those since then.
-    private static long SimulateWinnings(Account bot, HouseGame game, DateTime now, int days)
+    private static long SimulateWinnings(Account bot, WindowGameInfo game, DateTime now, int days)
     {
         long totalGold = 0;
         for (int day = 0; day < days && game.PrizeMultipliers.Count > 0; day++)

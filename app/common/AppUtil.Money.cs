@@ -48,8 +48,8 @@ public sealed partial class AppUtil
         : FormatShortMoneyKM(value, hasSpace);
 
     /// <summary>Shortens an amount only if no digit gets lost: 12K and 1.5M, but 1,500. Used for payments and prizes.</summary>
-    public static string FormatExactMoney(long value, bool spaced = false) =>
-        value % 1_000 == 0 && value < 1_000_000_000 ? FormatShortMoneyFineM(value, spaced) : FormatThousands(value);
+    public static string FormatExactMoney(long value, bool hasSpace = false) =>
+        value % 1_000 == 0 && value < 1_000_000_000 ? FormatShortMoneyFineM(value, hasSpace) : FormatThousands(value);
 
     /// <summary>Formats an amount of 1,000 or more in thousands, with at least two digits: 01K, 2,500K. Returns an empty text for a billion or more.</summary>
     public static string FormatShortThousands(float value) => value switch

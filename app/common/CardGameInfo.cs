@@ -1,9 +1,9 @@
 namespace Korval.Common;
 
 /// <summary>The options of a new table, apart from its bet.</summary>
-/// <param name="BetLimitInBets">The highest bet or raise, as a multiple of the table's bet. Only some games have this limit.</param>
+/// <param name="MaxBetMultiplier">The highest bet or raise, as a multiple of the table's bet. Only some games have this limit.</param>
 /// <param name="IsRequestedByPlayer">True if the player creates the table in the panel, false if the client creates it because no table has a free seat.</param>
-public sealed record TableOptions(int Seats, int BetLimitInBets, bool IsRequestedByPlayer);
+public sealed record TableOptions(int Seats, int MaxBetMultiplier, bool IsRequestedByPlayer);
 
 /// <summary>Describes a card game. Its screen is the table, which the player enters from the table list.</summary>
 public sealed record CardGameInfo(string Id, string Name, string Picture, string Colours) : GameInfo(Id, Name, Picture, Colours)

@@ -1,9 +1,9 @@
 namespace Korval.Common;
 
 /// <summary>The latest message of a private conversation, as shown in lists of conversations.</summary>
-/// <param name="Time">When the message was sent, in milliseconds since 1970.</param>
+/// <param name="SentUnixMilliseconds">When the message was sent, in milliseconds since 1970.</param>
 /// <param name="PlayerId">The id of the other player.</param>
-public sealed record ConversationPreview(long Time, long PlayerId, string Nick, int Avatar, string Text, bool IsRead, bool IsOnline)
+public sealed record ConversationPreview(long SentUnixMilliseconds, long PlayerId, string Nick, int Avatar, string Text, bool IsRead, bool IsOnline)
 {
     /// <param name="conversationKind">The server's number for the kind of conversations to list.</param>
     public static OutgoingRequest CreateListRequest(int conversationKind, int count) => new OutgoingRequest("PM.LIST").WriteByte(conversationKind).WriteByte(0).WriteByte(count);

@@ -50,7 +50,7 @@ public sealed class GameRegistry(Host host)
     public void OpenWindow(string id) => windowOpeners[id]();
 
     /// <summary>Sets <see cref="Table"/> until the lifetime ends.</summary>
-    public void Show(ICardTable table, Lifetime until)
+    public void SetCurrentTable(ICardTable table, Lifetime until)
     {
         Table = table;
         until.AtEnd(() =>

@@ -4,13 +4,13 @@ namespace Korval.Common;
 public interface ICardTable
 {
     /// <summary>
-    /// Areas of a card table that game windows must not cover: the cards between <see cref="CentreLeft"/> and
-    /// <see cref="CentreRight"/>, and the player's cards and buttons below <see cref="ButtonsTop"/>, measured from the top.
+    /// Areas of a card table that game windows must not cover: the cards between <see cref="CentreAreaLeft"/> and
+    /// <see cref="CentreAreaRight"/>, and the player's cards and buttons below <see cref="ButtonsTop"/>, measured from the top.
     /// </summary>
-    public const float CentreLeft = 560, CentreRight = Host.CanvasWidth - CentreLeft, ButtonsTop = 557;
+    public const float CentreAreaLeft = 560, CentreAreaRight = Host.CanvasWidth - CentreAreaLeft, ButtonsTop = 557;
 
     /// <summary>How far down game windows can reach, measured from the top of the canvas. The player's cards and buttons lie below.</summary>
-    float WindowsBottom => ButtonsTop;
+    float MaxWindowBottom => ButtonsTop;
 
     /// <summary>Whether the player can still win or lose Gold in the current match.</summary>
     bool IsInMatch => false;

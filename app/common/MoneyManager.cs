@@ -12,7 +12,7 @@ public sealed class MoneyManager : Component
     public const double CountUpSeconds = 2;
 
     /// <summary>The result of a game can arrive this many seconds after the new balance.</summary>
-    public const double ResultDelaySeconds = 0.04;
+    public const double MaxResultDelaySeconds = 0.04;
 
     /// <summary>The results that games have requested but not shown yet.</summary>
     private readonly List<(double StartTime, Node Game, bool IsMatchResult)> pendingResults = [];
@@ -67,7 +67,7 @@ public sealed class MoneyManager : Component
 
     /// <summary>Returns whether any result that became pending at or before the given time is still hidden. The match at the player's card table does not count.</summary>
     /// <param name="container">If set, only games inside this node count.</param>
-    public bool HasPendingResult(double startedBefore, Node? container = null) => pendingResults.Exists(result => !result.IsMatchResult && result.StartTime <= startedBefore && (container == null || result.Game.IsIn(container)));
+    public bool HasPendingResult(double startedBefore, Node? container = null) => pendingResults.Exists(result => !result.IsMatchResult && result.StartTime <= startedBefore && (container == null || result.Game.IsInSubtreeOf(container)));
 
     internal IEnumerator<Wait> DelayBalanceIncreases(Node game, bool isMatchResult)
     {
@@ -104,7 +104,7 @@ public sealed class MoneyManager : Component
     public void ExpectPrize(long minAmount, bool isReturnedStake = false)
     {
         const double RecentSeconds = 1;
-        if (pendingIncreases.Find(increase => !increase.IsReleasedByOtherGames && (increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - ResultDelaySeconds || isReturnedStake && increase.Gold == minAmount)) is { } earlyIncrease)
+        if (pendingIncreases.Find(increase => !increase.IsReleasedByOtherGames && (increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - MaxResultDelaySeconds || isReturnedStake && increase.Gold == minAmount)) is { } earlyIncrease)
         {
             earlyIncrease.IsReleasedByOtherGames = true;
         }
@@ -151,7 +151,7 @@ public sealed class MoneyManager : Component
         bool includesGift = false;
         pendingIncreases.RemoveAll(increase =>
         {
-            if (Host.Now <= increase.ReceivedTime + ResultDelaySeconds)
+            if (Host.Now <= increase.ReceivedTime + MaxResultDelaySeconds)
             {
                 return false;
             }
@@ -185,7 +185,7 @@ public sealed class MoneyManager : Component
 
     /// <summary>Returns whether a result to which this Gold may belong has not been shown yet.</summary>
     /// <param name="byMatch">True to check the match at the card table, false to check all other games.</param>
-    private bool IsDelayed(BalanceIncrease increase, bool byMatch) => pendingResults.Exists(result => result.IsMatchResult == byMatch && result.StartTime <= increase.ReceivedTime + ResultDelaySeconds);
+    private bool IsDelayed(BalanceIncrease increase, bool byMatch) => pendingResults.Exists(result => result.IsMatchResult == byMatch && result.StartTime <= increase.ReceivedTime + MaxResultDelaySeconds);
 
     private sealed class BalanceIncrease(long gold, double receivedTime)
     {

@@ -27,8 +27,8 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",
             "NoSpinAvailable" => "Số lượt quay của bạn đã hết.",
-            GameSocket.NoReply when host.Get<SessionData>().loggedIn && MovesGold(command) => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
-            GameSocket.NoReply => "Máy chủ chưa trả lời. Vui lòng thử lại.",
+            GameSocket.NoReplyError when host.Get<SessionData>().loggedIn && MovesGold(command) => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
+            GameSocket.NoReplyError => "Máy chủ chưa trả lời. Vui lòng thử lại.",
             _ when string.IsNullOrWhiteSpace(AppUtil.StripRichText(error)) => "Máy chủ không thực hiện được yêu cầu này.",
             _ => error,
         };

@@ -4,10 +4,10 @@ namespace Korval.Common;
 public sealed record TableLocation(CardGameInfo Game)
 {
     /// <summary>The number of places that the client enters on the server to get from the lobby to the list of bets: the game, then one of its rooms.</summary>
-    public const int PlacesFromLobby = 2;
+    public const int PlacesToEnterFromLobby = 2;
 
     /// <summary>The number of places that the client still has to enter on the server before it can list the bets.</summary>
-    public int PlacesToEnter { get; init; } = PlacesFromLobby;
+    public int PlacesToEnter { get; init; } = PlacesToEnterFromLobby;
 
     /// <summary>The number of the room. Each room contains the tables of several bets.</summary>
     public int Room { get; init; }
@@ -23,7 +23,7 @@ public sealed record TableLocation(CardGameInfo Game)
     public int Seats { get; init; } = Game.Seats;
 
     /// <summary>The highest bet or raise, as a multiple of the table's bet. 0 if the table has no limit.</summary>
-    public int BetLimitInBets { get; init; }
+    public int MaxBetMultiplier { get; init; }
 
     /// <summary>How the player came to the table: 1 from the table list, 0 if they created the table.</summary>
     public int ClientMode { get; init; }

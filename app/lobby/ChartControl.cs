@@ -102,7 +102,7 @@ internal sealed class ChartControl : Pane
         currentGame = game;
         foreach (MenuEntryLook entry in gamesPart.Part.FindAll<MenuEntryLook>())
         {
-            entry.IsOpen = entry.Node.Name == game;
+            entry.IsPageOpen = entry.Node.Name == game;
         }
 
         PlayerRows.Clear();
@@ -136,6 +136,6 @@ internal sealed class ChartControl : Pane
         score.Text = AppUtil.FormatGrouped(player.Score, plainBelowTen: false);
         name.MaxWidth = score.Node.X - score.PreferredWidth - 16 - name.Node.X; // the name gets the space that the score leaves
         (name.UsesMarkup, name.Text) = (false, player.Name);
-        row.Shake(0.06f, 0.2, scale: true);
+        row.Shake(0.06f, 0.2, shakesScale: true);
     }
 }

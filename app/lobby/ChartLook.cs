@@ -29,10 +29,10 @@ internal static class ChartLook
             new Node("dim", FillParent, new ColourFill(SKColor.Parse("#0A0F38").Fade(0.74f))).AssignTo(out chart.scrim),
             games,
             Ui.Window("players", On(396, 104, 1213, 837), "", null, // leaves room on the right for the floating button of the mini games
-                new Node("list", On(426, 138, 1153, 768), new ClipMask(), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarInset = 16, BarEndMargin = 12 }.AssignTo(out chart.scroll),
+                new Node("list", On(426, 138, 1153, 768), new ClipMask(), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 16, BarEndMargin = 12 }.AssignTo(out chart.scroll),
                     new Node("content", InParent(0, 0, 0, 0), new GridLayout { RowsPerColumn = 10, CellSize = new(565, 66), CellStep = new(588, 78), AutoSize = true }, rows) { Pivot = new(0, 1) }),
                 Ui.Group("empty", FillParent,
-                    SoftLight.On(1002, 480, 136),
+                    SoftLight.CreateOnCanvas(1002, 480, 136),
                     Ui.Picture("picture", AroundPointOnCanvas(1002, 480, 80), "menu/ranking"),
                     Ui.Text("text", Centre(1002, 600), "Chưa có cao thủ nào", TextStyles.Secondary)).Hidden().AssignTo(out chart.emptyMessage)).AssignTo(out chart.playersWindow),
             LoadingIndicator.Make(AroundPointOnCanvas(1002, 480, 26)).AssignTo(out chart.loadingIndicator),

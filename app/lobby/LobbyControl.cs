@@ -258,6 +258,6 @@ internal sealed class LobbyControl : Component, ILobby
         Parts.JackpotDrawer.Get<TopJackpotsDrawer>().Close();
         Parts.FloatingButtons.Active = true;
         Parts.FloatingButtons.InputLocked = isHidden;
-        Parts.FloatingButtons.TransparencyTo(isHidden ? 1 : 0, AnimationSeconds.ScreenChange).Then(() => Parts.FloatingButtons.Active = !isHidden);
+        Parts.FloatingButtons.TransparencyTo(isHidden ? 1 : 0, AnimationSeconds.ChangeScreen).Then(() => Parts.FloatingButtons.Active = !isHidden);
     }
 }

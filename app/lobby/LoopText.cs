@@ -45,7 +45,7 @@ internal sealed class LoopText : Component
     {
         foreach (Node item in items)
         {
-            item.ArrangeNow();
+            item.ArrangeChildrenNow();
             item.X = startX;
             startX += item.Width + Gap;
         }
@@ -117,7 +117,7 @@ internal sealed class LoopText : Component
 
         if (item.IsLive)
         {
-            item.ArrangeNow();
+            item.ArrangeChildrenNow();
         }
     }
 

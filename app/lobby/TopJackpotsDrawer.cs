@@ -33,7 +33,7 @@ internal sealed class TopJackpotsDrawer : Component
                     Ui.Tabs("bets", On(563, 216, 580, 52), drawer.ChangeTopSlide, [.. Jackpots.Bets.Select(bet => AppUtil.FormatThousands(bet))]).AssignTo(out drawer.betTabs),
                     rows,
                     Ui.Group("empty", FillParent,
-                        SoftLight.On(853, 480, 136),
+                        SoftLight.CreateOnCanvas(853, 480, 136),
                         Ui.Picture("picture", AroundPointOnCanvas(853, 480, 80), "launcher/jackpot"),
                         Ui.Text("text", Centre(853, 600), "Chưa có hũ nào ở mức cược này", TextStyles.Secondary)).AssignTo(out drawer.emptyMessage)).AssignTo(out drawer.jackpotsPage),
                 Ui.Scroll("news", On(563, 216, 580, 534), 10).Hidden().AssignTo(out drawer.newsPage),
@@ -124,7 +124,7 @@ internal sealed class TopJackpotsDrawer : Component
 
         static void HighlightButton(Node button, bool isShown)
         {
-            Ui.Recolour(button, isShown ? ButtonColour.Gold : ButtonColour.Blue);
+            Ui.SetButtonColour(button, isShown ? ButtonColour.Gold : ButtonColour.Blue);
             button.InputLocked = isShown;
         }
     }

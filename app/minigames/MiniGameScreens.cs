@@ -5,15 +5,15 @@ namespace Korval.MiniGames;
 /// <summary>Adds the mini games, which are played in windows over any screen.</summary>
 public static class MiniGameScreens
 {
-    /// <param name="compact">If true, the floating button opens a small panel instead of the wheel of games.</param>
-    public static void Add(Host host, bool compact = false)
+    /// <param name="compactLauncher">If true, the floating button opens a small panel instead of the wheel of games.</param>
+    public static void Add(Host host, bool compactLauncher = false)
     {
         host.Add(new DiceRound());
         Node scrim = new Node("scrim", FillParent, new ColourFill(Palette.Scrim), new InputBlocker()).Hidden();
         Node windows = new("game windows", FillParent, host.Add(new GameWindows { Scrim = scrim }), scrim);
         host.Get<Layers>()[Layer.Windows].Add(windows);
         windows.SendToBack();
-        host.Get<Layers>()[Layer.Floating].Add(LauncherLook.Make(compact));
+        host.Get<Layers>()[Layer.Floating].Add(LauncherLook.Make(compactLauncher));
     }
 
     /// <summary>Adds a game that is played in a window. The window is created before it opens for the first time, and is reused afterwards.</summary>

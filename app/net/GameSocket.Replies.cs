@@ -120,7 +120,7 @@ public sealed partial class GameSocket
         {
             if (!request.HidesErrors)
             {
-                Host.RunSafely(Node, () => RequestRefused?.Invoke(command, NoReply));
+                Host.RunSafely(Node, () => RequestRefused?.Invoke(command, NoReplyError));
             }
 
             Host.RunSafely(Node, request.FailureCallback);

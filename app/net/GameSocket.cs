@@ -25,7 +25,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     private const int MaxQueuedFrames = 20_000;
 
     /// <summary>The error text that <see cref="RequestRefused"/> receives if the server does not reply.</summary>
-    public const string NoReply = "NoAnswer";
+    public const string NoReplyError = "NoAnswer";
 
     private readonly Dictionary<int, Action<IncomingMessage>> eventHandlers = [];
     private readonly Queue<(IConnection Connection, byte[] Frame)> receivedFrames = [];

@@ -2,9 +2,9 @@ namespace Korval.Reels;
 
 /// <summary>The data that a slot passes to a bonus game.</summary>
 /// <param name="Bet">The bet on each line.</param>
-/// <param name="BonusCount">The size of the bonus: a multiplier of the bet or a number of balls, depending on the bonus game.</param>
+/// <param name="BonusSize">The size of the bonus: a multiplier of the bet or a number of balls, depending on the bonus game.</param>
 /// <param name="IsTrial">Whether the spin was played in trial mode. If so, the bonus game pays nothing.</param>
-public sealed record BonusRound(int Bet, int BonusCount, bool IsTrial)
+public sealed record BonusRound(int Bet, int BonusSize, bool IsTrial)
 {
     /// <summary>The Gold won in the bonus game so far. The bonus game updates this value.</summary>
     public long WinAmount { get; set; }

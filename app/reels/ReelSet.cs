@@ -80,7 +80,7 @@ public sealed class ReelSet : Component
     /// <summary>Starts all reels. They spin until <see cref="Stop"/> is called.</summary>
     public void Spin()
     {
-        Light(null);
+        HighlightCells(null);
         isStopRequested = IsStoppedEarly = false;
         for (int i = 0; i < reels.Length; i++)
         {
@@ -145,7 +145,7 @@ public sealed class ReelSet : Component
     /// <summary>Shows symbols without spinning.</summary>
     public void Show(IReadOnlyList<int> symbols)
     {
-        Light(null);
+        HighlightCells(null);
         IReadOnlyList<int> validSymbols = ReplaceInvalidSymbols(symbols);
         for (int i = 0, firstCell = 0; i < reels.Length; firstCell += reels[i++].Reel.RowCount)
         {
@@ -194,7 +194,7 @@ public sealed class ReelSet : Component
 
         Array.Fill(hasLanded, true);
         reelHighlight.Active = false;
-        Light(null);
+        HighlightCells(null);
     }
 
     // ---- winning
@@ -206,7 +206,7 @@ public sealed class ReelSet : Component
     public Node? FindWinningSymbol(int cell) => winningSymbols.Find("cell" + cell);
 
     /// <summary>Highlights the winning cells and fades all others. Null shows all cells normally.</summary>
-    public void Light(IReadOnlyCollection<int>? winningCells)
+    public void HighlightCells(IReadOnlyCollection<int>? winningCells)
     {
         winningBackgrounds.DestroyChildren();
         lines.DestroyChildren();
@@ -236,10 +236,10 @@ public sealed class ReelSet : Component
         }
     }
 
-    /// <summary>Draws winning lines and highlights their cells. The next call of <see cref="Light"/> removes both.</summary>
+    /// <summary>Draws winning lines and highlights their cells. The next call of <see cref="HighlightCells"/> removes both.</summary>
     public void ShowLines(IReadOnlyCollection<WinLine> winLines)
     {
-        Light([.. winLines.SelectMany(static line => line.WinningCells)]);
+        HighlightCells([.. winLines.SelectMany(static line => line.WinningCells)]);
         foreach (WinLine line in winLines)
         {
             IEnumerable<Vector2> cellCentres = line.Cells.Select(GetCellCentre);

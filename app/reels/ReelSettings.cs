@@ -70,7 +70,7 @@ public sealed record ReelSettings
     public Drawing? WinningCellStar { get; init; }
 
     /// <summary>The opacity of the symbols that have not won, while winning symbols are highlighted.</summary>
-    public float OtherSymbolsAlpha { get; init; } = 0.82f;
+    public float NonWinningSymbolAlpha { get; init; } = 0.82f;
 
     /// <summary>
     /// Whether winning lines and cell backgrounds are drawn behind all symbols, not only behind the winning ones. Meant for

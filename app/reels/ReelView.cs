@@ -36,7 +36,7 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         double position = motion.Position;
-        float fade = motion.HasLanded ? FadeAmount * (1 - settings.OtherSymbolsAlpha) : 0;
+        float fade = motion.HasLanded ? FadeAmount * (1 - settings.NonWinningSymbolAlpha) : 0;
         for (long symbolIndex = (long)Math.Ceiling(position); symbolIndex > position - reel.RowCount; symbolIndex--)
         {
             float row = (float)(position - symbolIndex);

@@ -32,7 +32,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         EndTurn = EndTurn,
         ShowBetweenTurns = ShowBetweenTurns,
         RequestDelaySeconds = requestDelaySeconds,
-        PauseSeconds = PauseSeconds,
+        PauseSeconds = GetPauseSeconds,
         StopsAutoplay = turn => GetWin(turn).IsJackpot,
         AutoplayChanged = isOn => autoplay.ShowToggled(isOn),
     };
@@ -50,7 +50,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>Whether the server allows the player to leave, even during a spin.</summary>
     protected bool IsExitAllowed { get; set; }
 
-    public override string CannotLeaveReason => IsExitAllowed ? "" : turns.IsAutoplayOn ? "Vui lòng tắt tự quay trước." : turns.IsBusy ? CannotLeaveTurnReason : "";
+    public override string CannotLeaveReason => IsExitAllowed ? "" : turns.IsAutoplayOn ? "Vui lòng tắt tự quay trước." : turns.IsBusy ? CannotLeaveDuringSpinReason : "";
 
     /// <summary>Whether the player can switch on autoplay.</summary>
     protected virtual bool CanAutoplay => bets.Bet > 0;
@@ -58,7 +58,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     // ---- game-specific behaviour
 
     /// <summary>The message for a player who tries to leave during a spin. Empty if leaving is allowed.</summary>
-    protected abstract string CannotLeaveTurnReason { get; }
+    protected abstract string CannotLeaveDuringSpinReason { get; }
 
     /// <summary>The price of the next spin.</summary>
     protected virtual long Cost => bets.Bet;
@@ -84,9 +84,9 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     }
 
     /// <summary>Returns the pause before the next autoplay spin, in seconds.</summary>
-    protected virtual double PauseSeconds(T turn) => 1;
+    protected virtual double GetPauseSeconds(T turn) => 1;
 
-    protected virtual void LockControls(bool locked) => spin.Waiting = bets.IsLocked = locked;
+    protected virtual void SetControlsLocked(bool locked) => spin.Waiting = bets.IsLocked = locked;
 
     // ---- player actions
 
@@ -128,7 +128,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     private void BeginTurn()
     {
-        LockControls(true);
+        SetControlsLocked(true);
         result.ShowText();
         OnSpin();
         reels.Spin();
@@ -144,7 +144,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     // The result is null if the request was refused or lost. The previous symbols then return.
     private void EndTurn(T? turn)
     {
-        LockControls(false);
+        SetControlsLocked(false);
         if (turn == null)
         {
             reels.Stop();

@@ -46,7 +46,7 @@ public sealed class WinLineLook : Component
         ];
         foreach (Polyline stroke in strokes)
         {
-            stroke.Show(points);
+            stroke.SetPoints(points);
         }
 
         return new("line", FillParent, [.. strokes, new WinLineLook(strokes)]);

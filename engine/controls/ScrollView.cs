@@ -26,7 +26,7 @@ public sealed class ScrollView : Component, IHitTarget
     public ScrollBar? Bar { get; set; }
 
     /// <summary>How far the scroll bar extends beyond the node's edge. Negative values move the bar inwards.</summary>
-    public float BarInset { get; set; } = 2;
+    public float BarOverhang { get; set; } = 2;
 
     /// <summary>The distance between the ends of the scroll bar and those of the node, for round corners.</summary>
     public float BarEndMargin { get; set; }
@@ -186,8 +186,8 @@ public sealed class ScrollView : Component, IHitTarget
         float thumbLength = Math.Max(40, length * length / (length + maxOffset));
         float thumbStart = BarEndMargin + (length - thumbLength) * offset / maxOffset;
         SKRect track = IsHorizontal
-            ? new(BarEndMargin, box.Bottom - 8 + BarInset, BarEndMargin + length, box.Bottom + BarInset)
-            : new(box.Right - 8 + BarInset, BarEndMargin, box.Right + BarInset, BarEndMargin + length);
+            ? new(BarEndMargin, box.Bottom - 8 + BarOverhang, BarEndMargin + length, box.Bottom + BarOverhang)
+            : new(box.Right - 8 + BarOverhang, BarEndMargin, box.Right + BarOverhang, BarEndMargin + length);
         SKRect thumb = IsHorizontal ? new(thumbStart, track.Top, thumbStart + thumbLength, track.Bottom) : new(track.Left, thumbStart, track.Right, thumbStart + thumbLength);
         trackRaster = painter.Pictures.Get(trackRaster, Bar.Track, track.Width, track.Height, painter.Scale);
         painter.Draw(trackRaster, track, alpha);

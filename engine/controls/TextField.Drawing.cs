@@ -21,7 +21,7 @@ public sealed partial class TextField
             if (layout == null)
             {
                 float wrapWidth = IsMultiline ? Node.Width - LeftPadding - RightPadding : 0; // 0: a single line scrolls instead of wrapping
-                layout = TextLayout.Make(Host.Pictures.Fonts, DisplayedText, usesMarkup: false, Style, wrapWidth, IsMultiline);
+                layout = TextLayout.Create(Host.Pictures.Fonts, DisplayedText, usesMarkup: false, Style, wrapWidth, IsMultiline);
                 float lineHeight = Style.Size * TextLayout.LineHeightFactor;
                 float top = IsMultiline ? MultilineTopMargin : (Node.Height - lineHeight) / 2;
                 for (int i = 0; i < layout.Lines.Count; i++)
@@ -89,7 +89,7 @@ public sealed partial class TextField
         {
             placeholderLayout?.Dispose();
             placeholderLayoutKey = (Placeholder, Node.Width);
-            placeholderLayout = TextLayout.Make(painter.Pictures.Fonts, Placeholder, usesMarkup: false, Style, Node.Width - LeftPadding - RightPadding, wrap: false);
+            placeholderLayout = TextLayout.Create(painter.Pictures.Fonts, Placeholder, usesMarkup: false, Style, Node.Width - LeftPadding - RightPadding, wrap: false);
         }
 
         Paint paint = painter.Paint;

@@ -149,7 +149,7 @@ public sealed partial class TextField : Control
         if (focused)
         {
             blinkStartTime = Host.Now;
-            if (Host.Input.FocusVisible)
+            if (Host.Input.IsFocusVisible)
             {
                 Select(0, text.Length);
             }

@@ -6,7 +6,7 @@ namespace Korval.Engine;
 public class Browser
 {
     /// <summary>The last address that was opened. Used by tests.</summary>
-    public string? LastOpened { get; private set; }
+    public string? LastOpenedAddress { get; private set; }
 
     /// <summary>Opens an http or https address. Returns false for any other address, or if no browser opens.</summary>
     public bool Open(string? address)
@@ -16,7 +16,7 @@ public class Browser
             return false;
         }
 
-        LastOpened = address;
+        LastOpenedAddress = address;
         return OpenAddress(new Uri(address!).AbsoluteUri); // escapes quotes, which could otherwise end the address in a command line
     }
 

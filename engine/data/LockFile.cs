@@ -8,7 +8,7 @@ public sealed class LockFile : IDisposable
     private LockFile(FileStream file) => this.file = file;
 
     /// <summary>Returns null if another program has locked the file. Throws if the file cannot be written at all.</summary>
-    public static LockFile? TryTake(string path)
+    public static LockFile? TryLock(string path)
     {
         try
         {

@@ -74,7 +74,7 @@ public sealed class Preferences : IDisposable
     }
 
     /// <summary>Starts loading the encryption key on another thread, so that the first access to a secret does not have to wait.</summary>
-    public void UnlockSecrets() => secrets?.PreloadKey();
+    public void PreloadEncryptionKey() => secrets?.PreloadKey();
 
     // Writes on another thread, so that the disk never delays a frame.
     private void QueueWrite(Action? write) => writeTask = writeTask.ContinueWith(_ =>

@@ -7,17 +7,17 @@ namespace Korval.Engine;
 /// <summary>Loads the game's pictures and stores each after the first use. A name is "folder/file" without the extension.</summary>
 public sealed class ArtLibrary(string folder, Log log)
 {
-    private readonly ConcurrentDictionary<string, Lazy<Entry?>> artworksByName = new();
+    private readonly ConcurrentDictionary<string, Lazy<Artwork?>> artworksByName = new();
 
-    public sealed record Entry(SKPicture Picture, SKRect Bounds);
+    public sealed record Artwork(SKPicture Picture, SKRect Bounds);
 
-    public Entry? Load(string name) => artworksByName.GetOrAdd(name, key => new(() => ReadFile(key))).Value;
+    public Artwork? Load(string name) => artworksByName.GetOrAdd(name, key => new(() => ReadFile(key))).Value;
 
     public bool Has(string name) => File.Exists(GetPath(name));
 
     private string GetPath(string name) => Path.Combine(folder, "pictures", name + ".svg");
 
-    private Entry? ReadFile(string name)
+    private Artwork? ReadFile(string name)
     {
         string path = GetPath(name);
         if (!File.Exists(path))

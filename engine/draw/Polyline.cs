@@ -23,7 +23,7 @@ public sealed class Polyline : Component
     /// <summary>How much of the line is drawn, from 0 to 1. Animate this to let the line grow.</summary>
     public float VisibleFraction { get; set; } = 1;
 
-    public void Show(params ReadOnlySpan<Vector2> newPoints)
+    public void SetPoints(params ReadOnlySpan<Vector2> newPoints)
     {
         points.Clear();
         points.AddRange(newPoints);

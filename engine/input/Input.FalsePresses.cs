@@ -101,7 +101,7 @@ public sealed partial class Input
     /// </summary>
     public bool IsLastPressedOrFocused(Control control) => control == lastPress.Receiver && IsPointerAtLastPress || control.IsFocused;
 
-    internal bool IsBlocked(Component receiver) => blockedNodes.Exists(entry => IsWithinBlockTime(entry.BlockTime, entry.Seconds) && receiver.Node.IsIn(entry.Node));
+    internal bool IsBlocked(Component receiver) => blockedNodes.Exists(entry => IsWithinBlockTime(entry.BlockTime, entry.Seconds) && receiver.Node.IsInSubtreeOf(entry.Node));
 
     // How long the component under the pointer ignores presses after it has appeared.
     private double TargetBlockSeconds => targetUnderPointer.AppearTime - lastPress.Time is >= MinSlowReplySeconds and <= MaxSlowReplySeconds && IsPointerAtLastPress && !IsRepeatedBackPress ? SlowReplyBlockSeconds : PlayerReactionSeconds;

@@ -80,7 +80,7 @@ public sealed partial class Input
             if (!component.HasHitTestError)
             {
                 component.HasHitTestError = true;
-                host.Report(component.Node, fault);
+                host.ReportError(component.Node, fault);
             }
 
             return false;

@@ -50,7 +50,7 @@ public sealed partial class Input(Host host)
     public Control? Focus { get; private set; }
 
     /// <summary>Whether the focus is shown, because it was moved with the keyboard.</summary>
-    public bool FocusVisible { get; private set; }
+    public bool IsFocusVisible { get; private set; }
 
     // A control that is waiting or locked keeps the focus but receives no keys.
     private Control? KeyReceiver => Focus is { AcceptsInput: true } ? Focus : null;
@@ -100,7 +100,7 @@ public sealed partial class Input(Host host)
         action();
     });
 
-    internal void Flush()
+    internal void ProcessQueuedInputs()
     {
         UpdateTargetUnderPointer();
         while (queuedInputs.TryDequeue(out Action? input))
@@ -309,7 +309,7 @@ public sealed partial class Input(Host host)
             }
             catch (Exception fault)
             {
-                host.Report(receiver.IsLive ? receiver.Node : host.Root, fault);
+                host.ReportError(receiver.IsLive ? receiver.Node : host.Root, fault);
             }
         }
     }
@@ -340,7 +340,7 @@ public sealed partial class Input(Host host)
         Control? previousFocus = Focus;
         if (previousFocus == control)
         {
-            FocusVisible |= visible;
+            IsFocusVisible |= visible;
             return;
         }
 
@@ -355,7 +355,7 @@ public sealed partial class Input(Host host)
             MoveToEnd(chatFields, field);
         }
 
-        FocusVisible = visible;
+        IsFocusVisible = visible;
         if (previousFocus is { IsLive: true })
         {
             previousFocus.CommitComposition();

@@ -61,7 +61,7 @@ public sealed class PaneManager(Host host)
             other.CloseRequested?.Invoke();
         }
 
-        List<Pane> innerPanes = panes.FindAll(other => other != pane && other.Node.IsIn(pane.Node));
+        List<Pane> innerPanes = panes.FindAll(other => other != pane && other.Node.IsInSubtreeOf(pane.Node));
         panes.RemoveAll(other => other == pane || innerPanes.Contains(other));
         panes.AddRange([pane, .. innerPanes]);
         pane.TouchOrder = 0;
@@ -73,7 +73,7 @@ public sealed class PaneManager(Host host)
         if (!OpensWithoutFocus && !host.Input.IsTyping)
         {
             RecordTouch(pane);
-            if (host.Input.Focus?.Node.IsIn(pane.Node) == false)
+            if (host.Input.Focus?.Node.IsInSubtreeOf(pane.Node) == false)
             {
                 host.Input.SetFocus(null);
             }
@@ -99,7 +99,7 @@ public sealed class PaneManager(Host host)
         {
             RecordTouch(pane);
         }
-        else if (node == null || host.Scenes.Current is not { IsLive: true } screen || node.IsIn(screen))
+        else if (node == null || host.Scenes.Current is not { IsLive: true } screen || node.IsInSubtreeOf(screen))
         {
             screenTouchOrder = ++touchCount;
         }
@@ -112,9 +112,9 @@ public sealed class PaneManager(Host host)
             RecordTouch(outerPane); // when this pane closes, the outer one becomes the last touched pane
         }
 
-        if (host.Input.Focus is { } focus && !focus.Node.IsIn(pane.Node))
+        if (host.Input.Focus is { } focus && !focus.Node.IsInSubtreeOf(pane.Node))
         {
-            pane.PreviousFocus = (focus, host.Input.FocusVisible);
+            pane.PreviousFocus = (focus, host.Input.IsFocusVisible);
         }
 
         pane.TouchOrder = ++touchCount;
@@ -208,7 +208,7 @@ public sealed class PaneManager(Host host)
 
         Pane? ownPane = GetPane(node);
         return host.Input.NodeAt(node.ToCanvasPoint(node.Size / 2)) is not { } hit
-            || GetPane(hit) == ownPane && hit.IsIn(ownPane?.Node ?? host.Scenes.Current ?? host.Root);
+            || GetPane(hit) == ownPane && hit.IsInSubtreeOf(ownPane?.Node ?? host.Scenes.Current ?? host.Root);
     }
 
     // ---- screen changes

@@ -28,12 +28,12 @@ public abstract class Component : Part
 
     internal bool OverridesUpdate { get; }
     internal bool OverridesDraw { get; }
-    internal bool Started { get; set; }
-    internal bool FailsToDraw { get; set; }
+    internal bool HasStarted { get; set; }
+    internal bool HasDrawError { get; set; }
     internal bool HasHitTestError { get; set; }
 
     /// <summary>The index of this component's item in the display list of the last frame.</summary>
-    internal int DisplayIndex { get; set; }
+    internal int DisplayItemIndex { get; set; }
 
     /// <summary>The stored pixels of this component's drawing; null if they are not cached.</summary>
     internal CachedDisplayItem? CachedDrawing { get; set; }
@@ -126,7 +126,7 @@ public abstract class Component : Part
         if (enabled && !IsActive && isCreated)
         {
             IsActive = true;
-            Host.HasNewComponents |= !Started;
+            Host.HasNewComponents |= !HasStarted;
             RunSafely(OnEnable);
         }
     }
@@ -154,9 +154,9 @@ public abstract class Component : Part
 
     internal void RunFrame(double seconds)
     {
-        if (!Started)
+        if (!HasStarted)
         {
-            Started = true;
+            HasStarted = true;
             RunSafely(OnStart);
         }
 
@@ -168,7 +168,7 @@ public abstract class Component : Part
             }
             catch (Exception fault)
             {
-                Node.HostOrNull?.Report(Node, fault);
+                Node.HostOrNull?.ReportError(Node, fault);
             }
         }
     }
@@ -183,7 +183,7 @@ public abstract class Component : Part
         }
         catch (Exception fault) when (host != null)
         {
-            host.Report(Node, fault);
+            host.ReportError(Node, fault);
         }
     }
 }

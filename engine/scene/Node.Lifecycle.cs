@@ -6,7 +6,7 @@ namespace Korval.Engine;
 /// </summary>
 public sealed partial class Node
 {
-    internal void Create(Host newHost)
+    internal void AttachToHost(Host newHost)
     {
         host = newHost;
         if (pendingCanvasBox is { } box)
@@ -23,7 +23,7 @@ public sealed partial class Node
         {
             if (child.host == null && child.Parent == this)
             {
-                child.Create(newHost);
+                child.AttachToHost(newHost);
             }
         }
 
@@ -52,7 +52,7 @@ public sealed partial class Node
     {
         foreach (Component component in components)
         {
-            if (component.IsActive && (component.OverridesUpdate || !component.Started))
+            if (component.IsActive && (component.OverridesUpdate || !component.HasStarted))
             {
                 updatingComponents.Add(component);
             }

@@ -252,7 +252,7 @@ public sealed partial class Node
 
     // ---- layout
 
-    internal bool ArrangePending { get; set; }
+    internal bool IsLayoutPending { get; set; }
 
     /// <summary>
     /// Schedules the layout of this node's children. The layout runs once before the next frame is drawn, even if this method is
@@ -261,9 +261,9 @@ public sealed partial class Node
     public void ArrangeChildrenLater() => host?.QueueArrange(this);
 
     /// <summary>Lays out this node's children immediately, for callers that need their positions.</summary>
-    public void ArrangeNow()
+    public void ArrangeChildrenNow()
     {
-        ArrangePending = false;
+        IsLayoutPending = false;
         for (int i = 0; i < components.Count; i++)
         {
             if (components[i] is LayoutComponent { Enabled: true } layout)

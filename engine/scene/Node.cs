@@ -92,7 +92,7 @@ public sealed partial class Node : Part
             switch (part)
             {
                 case Node child:
-                    child.MoveInto(this, keepOnScreen: false);
+                    child.MoveInto(this, keepCanvasPosition: false);
                     break;
                 case Component component:
                     AddComponent(component);
@@ -126,8 +126,8 @@ public sealed partial class Node : Part
 
     /// <summary>Moves this node to another parent, as its last child.</summary>
     /// <param name="parent">The new parent. If it is the current one, the node only comes to the front.</param>
-    /// <param name="keepOnScreen">Whether the node keeps its position, rotation and scale on the canvas.</param>
-    public void MoveInto(Node parent, bool keepOnScreen = true)
+    /// <param name="keepCanvasPosition">Whether the node keeps its position, rotation and scale on the canvas.</param>
+    public void MoveInto(Node parent, bool keepCanvasPosition = true)
     {
         ObjectDisposedException.ThrowIf(Destroyed, this);
         parent.ThrowIfDestroyed(Name);
@@ -145,7 +145,7 @@ public sealed partial class Node : Part
             return;
         }
 
-        bool keepsTransform = keepOnScreen && Parent != null && parent.host != null && host != null;
+        bool keepsTransform = keepCanvasPosition && Parent != null && parent.host != null && host != null;
         Matrix3x2 oldToCanvas = keepsTransform ? ToCanvas : default;
         Vector2 oldCanvasPosition = keepsTransform ? CanvasPosition : default;
 
@@ -166,7 +166,7 @@ public sealed partial class Node : Part
 
         if (host == null && parent.host != null)
         {
-            Create(parent.host);
+            AttachToHost(parent.host);
         }
 
         if (keepsTransform)
@@ -213,7 +213,7 @@ public sealed partial class Node : Part
     public void SendToBack() => Index = 0;
 
     /// <summary>Whether this node is the other node or one of its descendants.</summary>
-    public bool IsIn(Node other) => this == other || Parent?.IsIn(other) == true;
+    public bool IsInSubtreeOf(Node other) => this == other || Parent?.IsInSubtreeOf(other) == true;
 
     /// <summary>
     /// Whether this node is drawn before the other node, so that the other node can cover it. Always false if the other node is

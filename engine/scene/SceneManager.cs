@@ -37,7 +37,7 @@ public sealed class SceneManager(Host host)
     /// <summary>Prepares the pictures of a screen that the player will probably open next, so that it appears without a delay.</summary>
     public void PreparePictures(string name) => host.Pictures.Preload(new Node("canvas", Box.InParent(0, 0, Host.CanvasWidth, Host.CanvasHeight), sceneFactories[name]()));
 
-    internal void Step()
+    internal void LoadRequestedScene()
     {
         if (requestedName != null)
         {

@@ -7,7 +7,7 @@ public sealed class Voice : IDisposable
 
     internal SoundClip? Clip;
     // The position is measured in samples per channel, from the start of the clip.
-    internal double Position, Speed = 1;
+    internal double SamplePosition, Speed = 1;
     internal bool Loops;
     internal float Gain = 1, TargetGain = 1, GainChangePerSample;
     internal SoundChannel Channel;
@@ -153,7 +153,7 @@ public sealed class Mixer
                 continue;
             }
 
-            if (voice.Position >= clip.FrameCount)
+            if (voice.SamplePosition >= clip.SamplesPerChannel)
             {
                 if (!voice.Loops)
                 {
@@ -161,7 +161,7 @@ public sealed class Mixer
                     return;
                 }
 
-                voice.Position -= clip.FrameCount; // continues without a gap, to avoid a click
+                voice.SamplePosition -= clip.SamplesPerChannel; // continues without a gap, to avoid a click
             }
 
             if (voice.GainChangePerSample != 0)
@@ -180,9 +180,9 @@ public sealed class Mixer
             }
 
             float gain = volume * voice.Gain * musicFadeGain * (ducking.From + (ducking.To - ducking.From) * i / sampleCount);
-            buffer[2 * i] += clip.SampleAt(voice.Position, 0) * gain;
-            buffer[2 * i + 1] += clip.SampleAt(voice.Position, clip.Channels - 1) * gain;
-            voice.Position += speed;
+            buffer[2 * i] += clip.SampleAt(voice.SamplePosition, 0) * gain;
+            buffer[2 * i + 1] += clip.SampleAt(voice.SamplePosition, clip.Channels - 1) * gain;
+            voice.SamplePosition += speed;
         }
     }
 }

@@ -5,15 +5,15 @@ namespace Korval.Engine;
 /// <summary>A decoded sound: 16-bit samples with one or two channels.</summary>
 public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
 {
-    public int FrameCount => Samples.Length / Channels;
-    public double Seconds => (double)FrameCount / SampleRate;
+    public int SamplesPerChannel => Samples.Length / Channels;
+    public double Seconds => (double)SamplesPerChannel / SampleRate;
 
     /// <summary>Returns the sample at a position, interpolated if the position lies between two samples.</summary>
     internal float SampleAt(double position, int channel)
     {
         int index = (int)position;
         float fraction = (float)(position - index), sample = Samples[index * Channels + channel];
-        return fraction == 0 ? sample : sample + (Samples[(index + 1) % FrameCount * Channels + channel] - sample) * fraction;
+        return fraction == 0 ? sample : sample + (Samples[(index + 1) % SamplesPerChannel * Channels + channel] - sample) * fraction;
     }
 
     public static SoundClip Read(Stream file)

@@ -118,7 +118,7 @@ public sealed class SoundPlayer : IDisposable
     }
 
     /// <summary>Fades out all sounds that belong to a window or screen, or to a window inside it.</summary>
-    public void StopAllIn(Node owner, double fadeSeconds) => Mixer.FindPlaying(voice => voice.Owner?.IsIn(owner) == true).ForEach(voice => voice.Stop(fadeSeconds));
+    public void StopAllIn(Node owner, double fadeSeconds) => Mixer.FindPlaying(voice => voice.Owner?.IsInSubtreeOf(owner) == true).ForEach(voice => voice.Stop(fadeSeconds));
 
     /// <summary>Returns the time since a sound was last started, or infinity if it has not been played.</summary>
     public double SecondsSincePlayed(string name) => host.Now - lastPlayTimes.GetValueOrDefault(name, double.NegativeInfinity);
@@ -237,7 +237,7 @@ public sealed class SoundPlayer : IDisposable
         bool startsFromSilence = music == null;
         if (music != null)
         {
-            musicPositions[music.Name] = music.Position;
+            musicPositions[music.Name] = music.SamplePosition;
             music.Stop(1.2);
         }
 
@@ -255,7 +255,7 @@ public sealed class SoundPlayer : IDisposable
         }
 
         Played?.Invoke(name, SoundChannel.Music);
-        music = new(Mixer) { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0, Position = musicPositions.GetValueOrDefault(name) };
+        music = new(Mixer) { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0, SamplePosition = musicPositions.GetValueOrDefault(name) };
         music.FadeTo(1, startsFromSilence ? 0.8 : 1.2);
         StartMusic();
     }

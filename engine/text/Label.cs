@@ -148,7 +148,7 @@ public sealed class Label : Component, IHitTarget
     /// <summary>Returns the width of the text without line breaks. Also works before the label is part of a scene.</summary>
     public float GetSingleLineWidth(Fonts fonts)
     {
-        using TextLayout line = TextLayout.Make(fonts, text, usesMarkup, style, maxWidth, wrap: false);
+        using TextLayout line = TextLayout.Create(fonts, text, usesMarkup, style, maxWidth, wrap: false);
         return line.Width;
     }
 
@@ -167,7 +167,7 @@ public sealed class Label : Component, IHitTarget
             layout?.Dispose();
             layoutNodeSize = (width, height);
             float availableWidth = maxWidth > 0 ? maxWidth : width;
-            layout = TextLayout.Make(Host.Pictures.Fonts, text, usesMarkup, style, availableWidth, wrap, MaxLines, breakAtSentences: true);
+            layout = TextLayout.Create(Host.Pictures.Fonts, text, usesMarkup, style, availableWidth, wrap, MaxLines, breakAtSentences: true);
             PositionLines(layout, Node.Width);
             return layout;
         }

@@ -63,7 +63,7 @@ internal sealed class TextLayout : IDisposable
     /// <param name="wrap">Whether a long line continues in the next one. If false, it shrinks and, if still too long, ends in dots.</param>
     /// <param name="maxLines">The text ends in dots after this number of lines; 0 is unlimited.</param>
     /// <param name="breakAtSentences">Whether lines of a short paragraph end with a sentence, if this adds no line.</param>
-    public static TextLayout Make(Fonts fonts, string text, bool usesMarkup, TextStyle style, float maxWidth, bool wrap, int maxLines = 0, bool breakAtSentences = false)
+    public static TextLayout Create(Fonts fonts, string text, bool usesMarkup, TextStyle style, float maxWidth, bool wrap, int maxLines = 0, bool breakAtSentences = false)
     {
         text = Accents.Compose(text);
         List<Markup.Span> spans = [];

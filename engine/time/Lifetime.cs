@@ -94,7 +94,7 @@ public sealed class Lifetime
             }
             catch (Exception fault)
             {
-                host.Report(owner, fault);
+                host.ReportError(owner, fault);
             }
         }
     }

@@ -79,7 +79,7 @@ public sealed class Routine : IDisposable
         }
         catch (Exception fault)
         {
-            host.Report(owner, fault);
+            host.ReportError(owner, fault);
             Stop();
             return false;
         }
@@ -96,7 +96,7 @@ public sealed class Routine : IDisposable
         }
         catch (Exception fault)
         {
-            host.Report(owner, fault);
+            host.ReportError(owner, fault);
         }
         finally
         {
@@ -128,7 +128,7 @@ internal sealed class RoutineRunner
         routine.RunFirstStep();
     }
 
-    public void Step()
+    public void RunDueSteps()
     {
         int count = routines.Count; // routines added during this loop have already run their first step
         for (int i = 0; i < count; i++)

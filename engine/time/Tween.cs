@@ -173,7 +173,7 @@ internal sealed class TweenList(Host host)
     });
 
     // Tweens run in the order in which they were started, so tweens that end together call their actions in this order.
-    public void Step()
+    public void UpdateAll()
     {
         isUpdating = true;
         int count = tweens.Count;
@@ -189,7 +189,7 @@ internal sealed class TweenList(Host host)
                 catch (Exception fault)
                 {
                     tween.Cancel();
-                    host.Report(tween.Owner, fault);
+                    host.ReportError(tween.Owner, fault);
                 }
             }
         }

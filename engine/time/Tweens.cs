@@ -71,7 +71,7 @@ public static class Tweens
 
     // ---- visual effects: see Node.Look.cs
 
-    public static Tween OffsetTo(this Node node, Vector2 to, double seconds) =>
+    public static Tween DrawOffsetTo(this Node node, Vector2 to, double seconds) =>
         AnimateVector(node, "lift", () => node.DrawOffset, to, seconds, offset => node.DrawOffset = offset);
 
     public static Tween ZoomTo(this Node node, float to, double seconds) =>
@@ -124,11 +124,11 @@ public static class Tweens
     public static Tween FlipTo(this Node node, float degrees, double seconds) =>
         node.Animate("turn", () => node.FlipAngle, degrees, seconds, value => node.FlipAngle = value);
 
-    /// <summary>Shakes the position of a node (or its size, if <paramref name="scale"/> is true) with decreasing strength.</summary>
-    public static Tween Shake(this Node node, float strength, double seconds, int vibrations = 10, bool scale = false) =>
-        Start(node, scale ? "scale" : PositionId, seconds, () =>
+    /// <summary>Shakes the position of a node (or its size, if <paramref name="shakesScale"/> is true) with decreasing strength.</summary>
+    public static Tween Shake(this Node node, float strength, double seconds, int vibrations = 10, bool shakesScale = false) =>
+        Start(node, shakesScale ? "scale" : PositionId, seconds, () =>
         {
-            Vector2 originalValue = scale ? node.Scale : node.Position;
+            Vector2 originalValue = shakesScale ? node.Scale : node.Position;
             Random random = node.Host.Random;
             float angle = (float)random.NextDouble() * MathF.Tau;
             int lastVibration = -1;
@@ -143,7 +143,7 @@ public static class Tweens
 
                 float distance = strength * (1 - t) * MathF.Sin(t * vibrations % 1 * MathF.PI);
                 Vector2 shakenValue = originalValue + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * distance;
-                if (scale)
+                if (shakesScale)
                 {
                     node.Scale = shakenValue;
                 }

@@ -72,7 +72,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
             DisposeSurfaces();
             target = new(width, height, 0, 8, new GRGlFramebufferInfo(0, 0x8058)); // RGBA8
             windowSurface = SKSurface.Create(skiaContext, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
-            drawingSurface = MakeSurface(new(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+            drawingSurface = CreateSurface(new(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
             if (windowSurface == null || drawingSurface == null)
             {
                 throw new NoWindowException("The window's picture cannot be drawn with OpenGL; start with --Window:Software=true.");
@@ -82,7 +82,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
         return drawingSurface;
     }
 
-    public SKSurface? MakeSurface(SKImageInfo imageInfo) => SKSurface.Create(skiaContext, budgeted: true, imageInfo);
+    public SKSurface? CreateSurface(SKImageInfo imageInfo) => SKSurface.Create(skiaContext, budgeted: true, imageInfo);
 
     public void Show(IReadOnlyList<SKRectI> changedAreas)
     {

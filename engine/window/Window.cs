@@ -11,7 +11,7 @@ namespace Korval.Engine;
 
 public sealed record WindowOptions
 {
-    public const int MinWidth = 640, MinHeight = 360, MaxSide = 16384;
+    public const int MinWidth = 640, MinHeight = 360, MaxSideLength = 16384;
 
     public string Title { get; init; } = "Korval";
     public int Width { get; init; } = 1280;
@@ -91,7 +91,7 @@ public sealed unsafe class Window : IDisposable
             // Loaded on another thread, so that the icon does not delay the first frame.
             _ = Task.Run(() =>
             {
-                ArtLibrary.Entry? art = host.Pictures.Art.Load(icon);
+                ArtLibrary.Artwork? art = host.Pictures.Art.Load(icon);
                 host.Post(() => SetIcon(art));
             });
         }
@@ -167,7 +167,7 @@ public sealed unsafe class Window : IDisposable
         static int ClampPosition(int position, int min, int freeSpace) => Math.Clamp(position, min, min + Math.Max(0, freeSpace));
     }
 
-    private void SetIcon(ArtLibrary.Entry? art)
+    private void SetIcon(ArtLibrary.Artwork? art)
     {
         if (art == null)
         {

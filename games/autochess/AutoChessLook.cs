@@ -67,9 +67,9 @@ internal static class AutoChessLook
 
     private static Node MakeLinePanel(MiniGame3X3 game) => Ui.Window("lines", InParent(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
         game.chooser,
-        game.chooser.MakePresets(InParent(25, 52, 444, 52)),
+        game.chooser.MakePresetTabs(InParent(25, 52, 444, 52)),
         new Node("tiles", FillParent, game.chooser.MakeTiles(new(InParent(25, 122, 105, 84), TileSpacing: new(113, 98), TilesPerRow: 4) { NumberPosition = TextPosition.Centre(20, 50), NumberSize = 21, DiagramPosition = new(37, 12) })),
-        game.chooser.MakeTotal(InParent(25, 618, 444, 52)),
+        game.chooser.MakeTotalArea(InParent(25, 618, 444, 52)),
         Ui.RoundButton("close", AroundPointInParent(448, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape)).AssignTo(out game.linePanel).Hidden();
 
     // ---- panels

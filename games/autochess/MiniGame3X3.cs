@@ -32,7 +32,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     public int? JackpotPiece { get; private set; }
 
     public override string Key => AutoChessGame.Info.ServerKey;
-    protected override string CannotLeaveTurnReason => "Vui lòng chờ bàn cờ dừng lại.";
+    protected override string CannotLeaveDuringSpinReason => "Vui lòng chờ bàn cờ dừng lại.";
 
     // ---- opening
 
@@ -196,7 +196,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         }
         else
         {
-            reels.Light(null);
+            reels.HighlightCells(null);
         }
     }
 

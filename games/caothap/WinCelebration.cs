@@ -42,7 +42,7 @@ internal sealed class WinCelebration : Component
         try
         {
             (Node.Transparency, Node.Zoom) = (1, 1);
-            Node.TransparencyTo(0, AnimationSeconds.Scrim);
+            Node.TransparencyTo(0, AnimationSeconds.FadeScrim);
             amountPlate.Active = false;
             ribbon.Active = outcome.IsBigWin || outcome.IsJackpot;
             title.Text = outcome.IsBigWin ? WinBanner.BigWinTitle : WinBanner.JackpotTitle;

@@ -205,7 +205,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             eatenCards[toSeat].Cards[^1].Active = false;
         }
 
-        eatenCards[toSeat].Add([card], _ => cardPosition, seconds: FlySeconds);
+        eatenCards[toSeat].Add([card], _ => cardPosition, flySeconds: FlySeconds);
         List<int> partners = [.. cards.Skip(1)];
         AddToEatenCards(toSeat, partners);
         Seats[toSeat].StatusTag.Show(partners.Count > 1 ? "CHÍU" : "ĂN", TagColour.Gold, showSeconds: 1.4);

@@ -63,7 +63,7 @@ internal sealed class HandStack : Component
             Node card = CardView.Make(FaceDownCard, deckPosition, ChanGame.LongCards);
             Node.Add(card);
             card.FlyTo(TopCardPosition, AnimationSeconds.DealCard).Then(card.Destroy);
-            yield return AnimationSeconds.BetweenCards;
+            yield return AnimationSeconds.DealInterval;
         }
 
         yield return AnimationSeconds.DealCard;

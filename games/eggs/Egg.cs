@@ -56,7 +56,7 @@ internal sealed class Egg : Component
         if (delay > 0)
         {
             (shell.DrawOffset, shell.Transparency) = (new(0, 60), 1);
-            shell.OffsetTo(default, 0.25).With(Ease.BackOut, delay);
+            shell.DrawOffsetTo(default, 0.25).With(Ease.BackOut, delay);
             shell.TransparencyTo(0, 0.1).With(delay: delay);
         }
     }
@@ -115,7 +115,7 @@ internal sealed class Egg : Component
         shellTop.Active = true;
         shellTop.Rotation = 0;
         shellTop.DrawOffset = new(ColumnWidth / 2 - shellTop.Box.Centre.X, shellTop.Box.Centre.Y - CentreY + 40);
-        shellTop.OffsetTo(default, 0.25).With(Ease.QuadIn);
+        shellTop.DrawOffsetTo(default, 0.25).With(Ease.QuadIn);
         shellTop.RotateTo(-24, 0.25);
     }
 

@@ -53,7 +53,7 @@ internal sealed class BetField : ControlLook
     {
         if (state != ControlState.Disabled)
         {
-            facePicture.OffsetTo(new(0, state == ControlState.Hover ? 4 : 0), 0.12);
+            facePicture.DrawOffsetTo(new(0, state == ControlState.Hover ? 4 : 0), 0.12);
         }
     }
 
@@ -98,7 +98,7 @@ internal sealed class BetField : ControlLook
         shade.TransparencyTo(0, seconds);
     }
 
-    public void MakePictureHop() => facePicture.OffsetTo(new(0, 26), PopInSeconds).With(Ease.BackOut).Then(() => facePicture.OffsetTo(default, PopInSeconds).With(Ease.QuadIn));
+    public void MakePictureHop() => facePicture.DrawOffsetTo(new(0, 26), PopInSeconds).With(Ease.BackOut).Then(() => facePicture.DrawOffsetTo(default, PopInSeconds).With(Ease.QuadIn));
 
     public void ShowPrize(long gold, Random random)
     {
@@ -113,7 +113,7 @@ internal sealed class BetField : ControlLook
         prizeNode.Active = true;
         (prizeNode.Zoom, prizeNode.DrawOffset) = (0.4f, new(0, -20));
         prizeNode.ZoomTo(1, PopInSeconds).With(Ease.BackOut);
-        prizeNode.OffsetTo(default, PopInSeconds).With(Ease.BackOut);
+        prizeNode.DrawOffsetTo(default, PopInSeconds).With(Ease.BackOut);
         ScatterCoins(random);
     }
 

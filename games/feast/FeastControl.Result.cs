@@ -102,7 +102,7 @@ internal sealed partial class FeastControl
 
         (lid.DrawOffset, lid.Rotation, bowlLight.Transparency) = (default, 0, 1);
         PlaySound("open_bowl");
-        lid.OffsetTo(FeastLook.OpenLidOffset, LidSlideSeconds).With(Ease.CubicOut);
+        lid.DrawOffsetTo(FeastLook.OpenLidOffset, LidSlideSeconds).With(Ease.CubicOut);
         lid.RotateTo(-FeastLook.OpenLidDegrees, LidSlideSeconds).With(Ease.CubicOut);
         bowlLight.TransparencyTo(0, LidSlideSeconds);
         yield return 0.3;
@@ -110,7 +110,7 @@ internal sealed partial class FeastControl
         for (int i = 0; i < faces.Length; i++)
         {
             Node die = diePictures[i].Node;
-            die.OffsetTo(new(0, 14), HopSeconds / 2).Then(() => die.OffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
+            die.DrawOffsetTo(new(0, 14), HopSeconds / 2).Then(() => die.DrawOffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
             PlaySound("bet");
             SendSpark(die, faces[i]);
             yield return DieIntervalSeconds;

@@ -38,7 +38,7 @@ internal static class FeastLook
                 MakeClock(game),
                 MakeBowl(game),
                 ResultStrip.Make().AssignTo(out game.resultStrip),
-                Ui.Surface("wait", AroundPointInParent(846, 98, 31), new Surface(Palette.Clock, 31) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f },
+                Ui.Surface("wait", AroundPointInParent(846, 98, 31), new Surface(Palette.ClockBackground, 31) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f },
                     Ui.Text("seconds", TextPosition.Centre(31, 43).InParent, "", new TextStyle(32, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out game.waitSeconds)).Hidden().AssignTo(out game.smallClock),
                 MakeChipButtons(game),
                 MakeActionButtons(game),
@@ -120,7 +120,7 @@ internal static class FeastLook
             canvas.FillRoundRect(box, 20, backgroundColour);
             canvas.StrokeRoundRect(box.Inset(1), 19, Palette.GoldLeaf, 2);
             canvas.DrawShape(tip, backgroundColour, -13, 2);
-            canvas.DrawShape(tip, Palette.GoldLeaf, -13, 2, line: 2);
+            canvas.DrawShape(tip, Palette.GoldLeaf, -13, 2, lineWidth: 2);
             canvas.FillRoundRect(SKRect.Create(TipX - 12, 1, 24, 4), 0, backgroundColour); // removes the line between triangle and box
         }
     }

@@ -42,7 +42,7 @@ internal sealed class ResultStrip : Component
             cells.Add(MakeCell(results[i], isNewest: i == results.Count - 1));
         }
 
-        cells.ArrangeNow();
+        cells.ArrangeChildrenNow();
         view.Offset = view.MaxOffset;
     }
 

@@ -15,7 +15,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
     private int lineColour;
 
     public override string Key => FruitsGame.Info.ServerKey;
-    protected override string CannotLeaveTurnReason => "Vui lòng chờ trận đấu kết thúc.";
+    protected override string CannotLeaveDuringSpinReason => "Vui lòng chờ trận đấu kết thúc.";
 
     protected override void OnStart()
     {
@@ -51,7 +51,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
     {
         if (spin is { IsBigWin: true, IsJackpot: false })
         {
-            WinBanner.PlayFanfare(this, jackpot: false); // the fanfare begins before the banner appears
+            WinBanner.PlayFanfare(this, isJackpot: false); // the fanfare begins before the banner appears
         }
 
         Wait allStopped = reels.Stop(spin.Fruits, superSpeed.Checked);
@@ -84,9 +84,9 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
         }
     }
 
-    protected override void LockControls(bool locked)
+    protected override void SetControlsLocked(bool locked)
     {
-        base.LockControls(locked);
+        base.SetControlsLocked(locked);
         superSpeed.Usable = !locked;
     }
 }

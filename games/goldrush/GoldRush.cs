@@ -6,7 +6,7 @@ namespace Korval.Games.GoldRush;
 
 /// <summary>
 /// A bonus game in which the player turns over stones, each of which pays Gold. The game ends with the first stone that holds no
-/// more than the bet times <see cref="BonusRound.BonusCount"/>. If the player does not pick a stone in time, the stones are
+/// more than the bet times <see cref="BonusRound.BonusSize"/>. If the player does not pick a stone in time, the stones are
 /// picked automatically, one after the other.
 /// </summary>
 internal sealed class GoldRush(BonusRound round) : Component
@@ -115,7 +115,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         isPicking = true;
         StopAutoPick();
         this.SendAndWait(
-            new OutgoingRequest("XBOX.SHOWUP").WriteInt(round.BonusCount).WriteInt(round.Bet).WriteBool(round.IsTrial),
+            new OutgoingRequest("XBOX.SHOWUP").WriteInt(round.BonusSize).WriteInt(round.Bet).WriteBool(round.IsTrial),
             reply =>
             {
                 round.WinAmount = reply.ReadInt();
@@ -158,7 +158,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         int? replyGold = null;
         LiftStone(stone);
         yield return this.SendAndWait(
-            new OutgoingRequest("XBOX.START").WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.BonusCount).WriteBool(round.IsTrial),
+            new OutgoingRequest("XBOX.START").WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.BonusSize).WriteBool(round.IsTrial),
             reply => replyGold = reply.ReadInt());
         if (replyGold is not { } gold)
         {
@@ -169,7 +169,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
         refusalCount = 0;
         round.WinAmount += gold;
-        bool endsGame = gold <= (long)round.Bet * round.BonusCount;
+        bool endsGame = gold <= (long)round.Bet * round.BonusSize;
         if (endsGame)
         {
             StopAutoPick();
@@ -239,7 +239,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         stonePicture.Name = endsGame ? "gold-rush/card-end" : "gold-rush/card-open";
         if (!endsGame)
         {
-            (multiplierLabel.Text, amount.Text) = ($"x {round.BonusCount}", $"{gold:N0}");
+            (multiplierLabel.Text, amount.Text) = ($"x {round.BonusSize}", $"{gold:N0}");
             (rays.Active, rays.Transparency) = (true, 1);
             rays.TransparencyTo(0, TurnOverSeconds / 2);
         }
@@ -293,11 +293,11 @@ internal sealed class GoldRush(BonusRound round) : Component
         const double DropSeconds = 0.5, RollSeconds = 0.7;
         totalAppearTime = Host.Now;
         (endPanel.Active, endPanel.Transparency, lastGoldPanel.Active) = (true, 1, lastStoneGold != null);
-        endPanel.TransparencyTo(0, AnimationSeconds.Scrim);
+        endPanel.TransparencyTo(0, AnimationSeconds.FadeScrim);
         lastGoldLabel.Text = $"+{lastStoneGold:N0}";
         (totalBoard.DrawOffset, cart.DrawOffset) = (new(0, 600), new(-900, 0));
-        totalBoard.OffsetTo(default, DropSeconds).With(Ease.BackOut);
-        cart.OffsetTo(default, RollSeconds).With(Ease.CubicOut);
+        totalBoard.DrawOffsetTo(default, DropSeconds).With(Ease.BackOut);
+        cart.DrawOffsetTo(default, RollSeconds).With(Ease.CubicOut);
         totalCounter.Show(round.WinAmount, delay: DropSeconds);
         PlaySound(round.WinAmount > 0 ? "win_3" : "");
     }

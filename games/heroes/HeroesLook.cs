@@ -136,12 +136,12 @@ internal static class HeroesLook
             foreach (Node part in (ReadOnlySpan<Node>)[node.Find("board")!, liftingHero])
             {
                 part.DrawOffset = new(0, -40);
-                part.OffsetTo(default, CountUpSeconds).With(Ease.Linear, delay: DropSeconds);
+                part.DrawOffsetTo(default, CountUpSeconds).With(Ease.Linear, delay: DropSeconds);
             }
 
             node.Animate("thrown", 0, 1, BurstDelaySeconds, static _ => { }).Then(() => coinBurst.Burst(44)); // the coins fly out from behind the board
-            lotus.OffsetTo(new(0, 12), JumpSeconds).With(loops: -1, backAndForth: true);
-            buffalo.OffsetTo(new(0, 12), JumpSeconds).With(delay: JumpSeconds, loops: -1, backAndForth: true);
+            lotus.DrawOffsetTo(new(0, 12), JumpSeconds).With(loops: -1, backAndForth: true);
+            buffalo.DrawOffsetTo(new(0, 12), JumpSeconds).With(delay: JumpSeconds, loops: -1, backAndForth: true);
         }
     }
 
@@ -154,8 +154,8 @@ internal static class HeroesLook
     {
         LineChooser chooser = new(game.Stake, PayLines.Cells);
         return Ui.Window("window", On(327, 146, 1052, 694), "Chọn dòng", null, chooser).With(
-            chooser.MakePresets(InParent(34, 56, 984, 52)),
-            chooser.MakeTotal(InParent(34, 604, 984, 56), 26)).With(
+            chooser.MakePresetTabs(InParent(34, 56, 984, 52)),
+            chooser.MakeTotalArea(InParent(34, 604, 984, 56), 26)).With(
             chooser.MakeTiles(new(InParent(34, 130, 184, 100), new(200, 116), TilesPerRow: 5)
             {
                 Radius = 16,

@@ -29,7 +29,7 @@ internal sealed class LightningLine : Component
         Vector2[] bolt = MakeZigzag(linePoints);
         foreach (Polyline stroke in strokes)
         {
-            stroke.Show(bolt);
+            stroke.SetPoints(bolt);
         }
 
         return new("lightning", FillParent, [.. strokes, new LightningLine(strokes, linePoints.Length - 1)]);

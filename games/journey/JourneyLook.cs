@@ -122,7 +122,7 @@ internal static class JourneyLook
             const double BoardDropSeconds = 0.5, CountUpSeconds = 1.5;
             (peekingKing.Active, cheeringKing.Active) = (isJackpot, !isJackpot);
             coinPile.DrawOffset = new(0, -coinPile.Height);
-            coinPile.OffsetTo(default, CountUpSeconds).With(delay: BoardDropSeconds);
+            coinPile.DrawOffsetTo(default, CountUpSeconds).With(delay: BoardDropSeconds);
         }
     }
 }

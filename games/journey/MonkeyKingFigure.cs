@@ -13,7 +13,7 @@ internal sealed class MonkeyKingFigure : Component
     public void Cheer()
     {
         ShowPose(CheeringPicture);
-        Node.OffsetTo(new(0, 14), HopSeconds / 2).With(Ease.QuadOut, loops: 4, backAndForth: true);
+        Node.DrawOffsetTo(new(0, 14), HopSeconds / 2).With(Ease.QuadOut, loops: 4, backAndForth: true);
     }
 
     private void ShowPose(string pictureName)

@@ -18,6 +18,6 @@ internal sealed class PeekingKingFigure : Component
     protected override void OnEnable()
     {
         king.DrawOffset = new(0, -Node.Height);
-        king.OffsetTo(default, RiseSeconds).With(Ease.CubicOut, delay: DelaySeconds);
+        king.DrawOffsetTo(default, RiseSeconds).With(Ease.CubicOut, delay: DelaySeconds);
     }
 }

@@ -22,7 +22,7 @@ internal sealed partial class MauBinhController
     public void sortDone(bool isArranging)
     {
         Step = isArranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
-        hand.CanMove = isArranging && !send.Waiting;
+        hand.CanRearrange = isArranging && !send.Waiting;
         hand.Layout = GetOwnLayout(isArranging ? 1.8f : 1.5f);
         if (isArranging)
         {
@@ -105,7 +105,7 @@ internal sealed partial class MauBinhController
         }
 
         send.Waiting = true;
-        hand.CanMove = false;
+        hand.CanRearrange = false;
         this.Send(request, _ => RunIfWaiting(ShowHandSent), onFailed: () => RunIfWaiting(() =>
         {
             send.Waiting = false;

@@ -33,7 +33,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 
     float ICardTable.HintTop => 482; // between the hands of the others and the player's own
 
-    protected override string OtherPlayerCardMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
+    protected override string OtherPlayerProfileMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 
     protected override void ListenToGameEvents()
     {

@@ -68,8 +68,8 @@ internal sealed class SeatHand : Component
         {
             Node card = cards[i];
             card.Alpha = 0;
-            card.FadeTo(1, 0.02).With(delay: i * AnimationSeconds.BetweenCards);
-            card.FlyTo(Layout[i], AnimationSeconds.DealCard, i * AnimationSeconds.BetweenCards);
+            card.FadeTo(1, 0.02).With(delay: i * AnimationSeconds.DealInterval);
+            card.FlyTo(Layout[i], AnimationSeconds.DealCard, i * AnimationSeconds.DealInterval);
         }
     }
 

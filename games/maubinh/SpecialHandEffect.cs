@@ -54,7 +54,7 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         for (int i = 0; i < placedCards.Length; i++)
         {
             (Node card, CardPosition position) = placedCards[i];
-            card.MoveInto(cards, keepOnScreen: false);
+            card.MoveInto(cards, keepCanvasPosition: false);
             card.FlyTo(position, FlySeconds, i * CardDelaySeconds);
             card.Get<CardView>().GlowTo(isGlowing ? 1 : 0);
             card.Get<CardView>().ShadeTo(0);

@@ -29,7 +29,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
     private Routine? jackpotRoutine;
 
     public override string Key => MiniPokerGame.Info.ServerKey;
-    protected override string CannotLeaveTurnReason => "Vui lòng chờ bài dừng lại.";
+    protected override string CannotLeaveDuringSpinReason => "Vui lòng chờ bài dừng lại.";
 
     protected override bool IsForThisGame(string code) => code.Contains(Key);
 
@@ -68,11 +68,11 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
     protected override OutgoingRequest? CreateRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(currentSpinBet = bets.Bet);
 
     // The bet is not locked: the player can already select another one for the next spin.
-    protected override void LockControls(bool locked) => spin.Waiting = locked;
+    protected override void SetControlsLocked(bool locked) => spin.Waiting = locked;
 
     protected override (long Gold, bool IsJackpot) GetWin(DealResult deal) => (deal.WinAmount, deal.IsJackpot);
 
-    protected override double PauseSeconds(DealResult deal) => deal.IsBigWin ? 0.5 : deal.WinAmount > 0 ? 2 : 0.4;
+    protected override double GetPauseSeconds(DealResult deal) => deal.IsBigWin ? 0.5 : deal.WinAmount > 0 ? 2 : 0.4;
 
     protected override void OnSpin()
     {
@@ -95,7 +95,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
             yield break;
         }
 
-        reels.Light(PokerHand.FindWinningIndexes(reels.Symbols));
+        reels.HighlightCells(PokerHand.FindWinningIndexes(reels.Symbols));
         result.Show(deal.WinAmount, currentSpinBet, deal.HandName);
         if (deal.IsJackpot)
         {

@@ -19,9 +19,9 @@ internal static class MiniPokerLook
         CornerRadius = 14,
         StopSeconds = [1.1, 1.28, 1.46, 1.64, 1.82],
         IsBigWinPossible = PokerHand.IsBigWinPossible,
-        WinningSymbolDrawing = static card => CardDeck.Standard.GetFaceDrawing(card, lit: true),
+        WinningSymbolDrawing = static card => CardDeck.Standard.GetFaceDrawing(card, isLit: true),
         WinningSymbolScale = 1,
-        OtherSymbolsAlpha = 0.6f,
+        NonWinningSymbolAlpha = 0.6f,
     };
 
     public static Node Make()

@@ -29,7 +29,7 @@ internal sealed class DragonFigure : Component
 
     protected override void OnEnable()
     {
-        hand.OffsetTo(new(0, -6), 1.5).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        hand.DrawOffsetTo(new(0, -6), 1.5).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         tail.Animate("wags", -1.5f, 1.5f, 2, angle => tail.Rotation = angle).With(Ease.QuadInOut, loops: -1, backAndForth: true);
     }
 
@@ -52,14 +52,14 @@ internal sealed class DragonFigure : Component
     public void Cheer()
     {
         head.Get<Picture>().Name = CheeringPicture;
-        head.OffsetTo(new(0, -10), NodSeconds / 2).With(Ease.QuadInOut, loops: 4, backAndForth: true);
+        head.DrawOffsetTo(new(0, -10), NodSeconds / 2).With(Ease.QuadInOut, loops: 4, backAndForth: true);
     }
 
     /// <summary>The dragon sinks below the screen. The jackpot's board then shows it again in another pose.</summary>
     public Tween Dive()
     {
         hasDived = true;
-        return Node.OffsetTo(new(0, HiddenOffset), DiveSeconds).With(Ease.CubicIn);
+        return Node.DrawOffsetTo(new(0, HiddenOffset), DiveSeconds).With(Ease.CubicIn);
     }
 
     public void ReturnToRest()
@@ -69,7 +69,7 @@ internal sealed class DragonFigure : Component
         if (hasDived)
         {
             hasDived = false;
-            Node.OffsetTo(Vector2.Zero, RiseSeconds).With(Ease.BackOut);
+            Node.DrawOffsetTo(Vector2.Zero, RiseSeconds).With(Ease.BackOut);
         }
     }
 }

@@ -72,7 +72,7 @@ internal sealed class FreeSpinPearls : Component
 
     private static void Rise(Node pearl)
     {
-        pearl.OffsetTo(new(0, 120), RiseSeconds).With(Ease.QuadIn);
+        pearl.DrawOffsetTo(new(0, 120), RiseSeconds).With(Ease.QuadIn);
         pearl.ZoomTo(0.6f, RiseSeconds);
         pearl.TransparencyTo(1, RiseSeconds).With(Ease.QuadIn);
     }

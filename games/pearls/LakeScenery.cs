@@ -80,7 +80,7 @@ internal sealed class LakeScenery(Stake stake) : Component
             }
             else
             {
-                part.OffsetTo(default, SwaySeconds).With(Ease.QuadInOut);
+                part.DrawOffsetTo(default, SwaySeconds).With(Ease.QuadInOut);
             }
         }
     }
@@ -94,7 +94,7 @@ internal sealed class LakeScenery(Stake stake) : Component
 
         if (isUnderWater)
         {
-            part.OffsetTo(new(0, 3), SwaySeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+            part.DrawOffsetTo(new(0, 3), SwaySeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         }
     }
 
@@ -112,7 +112,7 @@ internal sealed class LakeScenery(Stake stake) : Component
         {
             bubbles.Box = On(368 + 196 * reel, 416, 186, 300);
             (bubbles.Active, bubbles.DrawOffset, bubbles.Transparency) = (true, default, 0);
-            bubbles.OffsetTo(new(0, 200), RippleSeconds);
+            bubbles.DrawOffsetTo(new(0, 200), RippleSeconds);
             bubbles.TransparencyTo(1, RippleSeconds).With(Ease.QuadIn).Then(() => bubbles.Active = false);
             return;
         }

@@ -42,7 +42,7 @@ internal sealed class PearlWinLine : Component
         ];
         foreach (Polyline stroke in strokes)
         {
-            stroke.Show(points);
+            stroke.SetPoints(points);
         }
 
         return new("pearls", FillParent, [.. strokes, new PearlWinLine(reels, points, strokes)]);
@@ -74,7 +74,7 @@ internal sealed class PearlWinLine : Component
         {
             if (reels.GetCellCentre(cell) == centre)
             {
-                reels.FindWinningSymbol(cell)?.OffsetTo(new(0, HopHeight), 0.1).With(Ease.QuadOut, loops: 2, backAndForth: true);
+                reels.FindWinningSymbol(cell)?.DrawOffsetTo(new(0, HopHeight), 0.1).With(Ease.QuadOut, loops: 2, backAndForth: true);
             }
         }
     }

@@ -114,7 +114,7 @@ internal static class PearlsLook
             MoveIn = board =>
             {
                 board.DrawOffset = new(0, -748);
-                return board.OffsetTo(default, 0.5).With(Ease.BackOut);
+                return board.DrawOffsetTo(default, 0.5).With(Ease.BackOut);
             },
             Shown = _ => splash.Burst(36),
         };

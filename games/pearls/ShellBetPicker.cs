@@ -100,7 +100,7 @@ internal sealed class ShellBetTile : ControlLook
             betLabel.Style = value ? betStyle.WithFill(Palette.GoldText) : betStyle;
             (closedPicture.Active, openPicture.Active) = (!value, value);
             openPicture.ZoomFrom(0.86f, OpenSeconds);
-            Node.OffsetTo(new(0, value ? 6 : 0), OpenSeconds);
+            Node.DrawOffsetTo(new(0, value ? 6 : 0), OpenSeconds);
         }
     }
 

@@ -91,7 +91,7 @@ internal sealed partial class PhomController
         AddResults(results, () =>
         {
             eatHint.Hide();
-            hand.CanSelect = hand.CanMove = false;
+            hand.CanSelect = hand.CanRearrange = false;
             if (results.FirstOrDefault(static result => result.Grade == FullHandGrade) is { Grade: FullHandGrade } winner && TakesPartInMatch(winner.Slot))
             {
                 ShowFullHand(winner.Slot, () => ShowHands(results));

@@ -105,7 +105,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         eatHint.Hide();
         fullHandEffect.Clear();
         hand.Clear();
-        hand.CanSelect = hand.CanMove = true;
+        hand.CanSelect = hand.CanRearrange = true;
         deck.Active = false;
         ownPoints.Hide();
         foreach (PlayerCards player in players)

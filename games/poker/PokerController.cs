@@ -23,7 +23,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     protected override bool HasBoard => true;
 
     /// <summary>The table's limit for a raise, or the Gold that the player has left after a call, whichever is less.</summary>
-    protected override long MaxRaise => Math.Min(RaiseUnit * (Table.BetLimitInBets == 0 ? 10 : Table.BetLimitInBets), Session.chipBalance - AmountToCall);
+    protected override long MaxRaise => Math.Min(RaiseUnit * (Table.MaxBetMultiplier == 0 ? 10 : Table.MaxBetMultiplier), Session.chipBalance - AmountToCall);
 
     protected override long ProposedRaise => LastRaise;
 
@@ -109,7 +109,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     private void RevealBoardCards(IReadOnlyList<int> cards)
     {
         const double LandSeconds = 0.4, IntervalSeconds = 0.22, SuspenseSeconds = 0.45;
-        board.Add(cards, static _ => PokerLook.DeckPosition, seconds: 0.35);
+        board.Add(cards, static _ => PokerLook.DeckPosition, flySeconds: 0.35);
         PlaySound("card_start", SoundChannel.Interface);
         double secondsToFirstFlip = LandSeconds + (board.Count == 5 ? SuspenseSeconds : 0);
         for (int i = 0; i < cards.Count; i++)
@@ -163,7 +163,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         const double RevealSeconds = 0.3;
         shownHands = [.. hands.OrderByDescending(hand => hand.Slot == bestSlot)];
         PlaySound("card_drop", SoundChannel.Interface);
-        ShowSpotlight(853, 680, clearRadius: 60, darkRadius: 860, strength: 0.74f, raysAlpha: 0.18f);
+        ShowSpotlight(853, 680, clearRadius: 60, darkRadius: 860, darkness: 0.74f, raysAlpha: 0.18f);
         HighlightSeats([bestSlot]);
         foreach (ShownHand hand in hands)
         {
@@ -195,7 +195,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the Gold that flies to the winners
         foreach (ShownHand hand in shownHands.Where(hand => slots.Contains(hand.Slot)).Skip(1))
         {
-            RowOf(hand.Slot).Light(hand.BestCards);
+            RowOf(hand.Slot).Highlight(hand.BestCards);
         }
     }
 }

@@ -42,7 +42,7 @@ internal static class PokerLook
         PokerController table = new();
         Node screen = TableLook.Make(table, new()
         {
-            Seats = [.. seats.Select(static seat => seat with { RingHideRemainingSeconds = 1 })],
+            Seats = [.. seats.Select(static seat => seat with { MinRingSeconds = 1 })],
             Cards =
             [
                 CardRow.Make("folded", new() { Layout = static (index, _) => DeckPosition with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 } }).AssignTo(out table.foldedCards),
@@ -67,9 +67,9 @@ internal static class PokerLook
                 Pot.Make("pot", 853, 296).AssignTo(out table.pot),
                 HandNameRibbon.Make("best hand", On(563, 528, 580, 135), 40).AssignTo(out table.ribbon),
                 CardRow.Make("cards0", new() { Layout = GetOwnCardPosition }).AssignTo(out table.rows[0]),
-                TextTag.Make("own hand", 1120, 800, 48, text: 24, minWidth: 200).AssignTo(out table.ownHandName),
+                TextTag.Make("own hand", 1120, 800, 48, textSize: 24, minWidth: 200).AssignTo(out table.ownHandName),
             ],
-            Buttons = BettingLook.ActionButtons(table, 850, "checkTurn", "callTurn", "limitedTurn"),
+            Buttons = BettingLook.MakeActionButtons(table, 850, "checkTurn", "callTurn", "limitedTurn"),
             Panels = [BetPanel.MakeCompact("raise panel", "Tố thêm").AssignTo(out table.panel)],
             ShadeTop = 720,
             HelpWindow = PokerRules.Make(),

@@ -99,7 +99,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         inputBlocker.Active = true;
         countdownRoutine.Stop();
         this.SendAndWait(
-            new OutgoingRequest("REDBLACK.SHOWUP").WriteInt(round.BonusCount).WriteInt(round.Bet).WriteBool(round.IsTrial),
+            new OutgoingRequest("REDBLACK.SHOWUP").WriteInt(round.BonusSize).WriteInt(round.Bet).WriteBool(round.IsTrial),
             reply =>
             {
                 round.WinAmount = reply.ReadInt();
@@ -144,7 +144,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         using Routine balanceDelayRoutine = this.DelayBalance();
         RedBlackResult? result = null;
         yield return this.SendAndWait(
-            new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.BonusCount).WriteBool(round.IsTrial).WriteBool(isFirstEgg),
+            new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.BonusSize).WriteBool(round.IsTrial).WriteBool(isFirstEgg),
             reply => result = RedBlackResult.Read(reply));
         if (result == null)
         {

@@ -46,7 +46,7 @@ internal sealed class EggResultRow : Component
         if (slotCount > 0)
         {
             Node.DrawOffset = new(slotCount * SlotSpacing, 0);
-            Node.OffsetTo(default, 0.18).With(Ease.CubicOut);
+            Node.DrawOffsetTo(default, 0.18).With(Ease.CubicOut);
         }
     }
 

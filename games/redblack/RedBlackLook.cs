@@ -41,7 +41,7 @@ internal static class RedBlackLook
             Ui.Text("next", Centre(573, 76, 330).InParent, "Chọn tiếp một quả trứng", new(24, FontWeight.ExtraBold, Palette.GoldText)).Hidden().AssignTo(out game.nextEggHint),
             EggResultRow.Make(out game.eggResults),
             Ui.Surface("line", InParent(737, 480, 2, 88), new Surface(Palette.GoldLeaf.Fade(0.5f), 1)),
-            Ui.Text("stake", Centre(898, 494).InParent, $"Cược {round.Bet:N0} x {round.BonusCount}", new(18, FontWeight.SemiBold, Palette.Rose)),
+            Ui.Text("stake", Centre(898, 494).InParent, $"Cược {round.Bet:N0} x {round.BonusSize}", new(18, FontWeight.SemiBold, Palette.Rose)),
             new Node("won", InParent(748, 507, 300, 60), new StackLayout { Gap = 10, Align = 0.5f },
                 Ui.Coin(InParent(0, 0, 52, 52)),
                 new Node("gold", InParent(0, 0, 0, 0), new Label("0", new(46, FontWeight.ExtraBold, Palette.GoldText)) { AutoSize = true, MaxWidth = 230 }, new CountUp { Seconds = 0.5 }.AssignTo(out game.winAmountCounter))).AssignTo(out game.winAmount),

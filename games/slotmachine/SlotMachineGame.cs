@@ -23,7 +23,7 @@ public static class SlotMachineGame
         return screen.With(
             Ui.Picture("sky", FillParent, "places/river-night"),
             new Node("dim", FillParent, new ColourFill(SKColor.Parse("#0A0F38").Fade(0.6f))),
-            SoftLight.On(853, 445, 340),
+            SoftLight.CreateOnCanvas(853, 445, 340),
             Ui.Picture("picture", On(678, 250, 350, 390), Info.Picture),
             Ui.Surface("plate", On(563, 684, 580, 60), new Surface(Palette.Ink.Fade(0.62f), 99) { Line = Palette.GoldLeaf }),
             Ui.Text("soon", Centre(853, 722), "Máy đang được lắp đặt, mời bạn quay lại sau.", TextStyles.Body),

@@ -176,7 +176,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
         PlaySound("open_bowl");
         (canLift, draggingPointer, handIcon.Active) = (false, null, false);
         Vector2 direction = Vector2.Normalize(Node.Position - basePosition);
-        Node.OffsetTo(direction * 300, MoveSeconds).With(Ease.QuadIn);
+        Node.DrawOffsetTo(direction * 300, MoveSeconds).With(Ease.QuadIn);
         Node.RotateBy(direction.X < 0 ? 40 : -40, MoveSeconds).With(Ease.QuadIn);
         Node.TransparencyTo(1, MoveSeconds).With(Ease.QuadIn).Then(FinishOpening);
     }

@@ -70,7 +70,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         foreach (Node part in stakeControls)
         {
             part.Active |= !isShowingMessage;
-            part.OffsetTo(new(0, isShowingMessage ? -60 : 0), SlideSeconds).With(ease);
+            part.DrawOffsetTo(new(0, isShowingMessage ? -60 : 0), SlideSeconds).With(ease);
             part.TransparencyTo(isShowingMessage ? 1 : part.InputLocked ? 0.65f : 0, SlideSeconds).With(ease).Then(() => part.Active = !isShowingMessage);
         }
     }

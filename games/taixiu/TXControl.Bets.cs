@@ -149,7 +149,7 @@ internal sealed partial class TXControl
                 Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);
             }
 
-            DelayBalanceUntilDice(startDelaySeconds: 2 * MoneyManager.ResultDelaySeconds); // the delay starts after the refund itself has been shown
+            DelayBalanceUntilDice(startDelaySeconds: 2 * MoneyManager.MaxResultDelaySeconds); // the delay starts after the refund itself has been shown
             notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(refundSide == TaiXiuRound.TaiSide ? "TÀI" : "XỈU")}", seconds: 4);
         }
     }

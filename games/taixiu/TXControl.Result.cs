@@ -180,7 +180,7 @@ internal sealed partial class TXControl
             ShowSign(i < 2 ? "" : winningSide == TaiXiuRound.TaiSide ? "-big" : "-small", $"{diceSum}", "điểm");
             PlaySound("bet");
             Node die = diePictures[i].Node;
-            die.OffsetTo(new(0, 12), HopSeconds / 2).Then(() => die.OffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
+            die.DrawOffsetTo(new(0, 12), HopSeconds / 2).Then(() => die.DrawOffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
             yield return DieIntervalSeconds;
         }
 

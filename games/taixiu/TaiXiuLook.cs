@@ -69,7 +69,7 @@ internal static class TaiXiuLook
             Ui.Text("number", TextPosition.Centre(40, 51).InParent, "", new TextStyle(30, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.signNumber),
             Ui.Text("text", TextPosition.Centre(162, 48, 170).InParent, "", new TextStyle(23, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.signText)).Hidden().AssignTo(out game.statusSign),
         BowlDragControl.Make().AssignTo(out game.bowl),
-        Ui.Surface("wait", AroundPointInParent(550, 88, 44), new Surface(Palette.Clock, 44) { Line = Palette.GoldLeafFrame, LineWidth = 4.5f },
+        Ui.Surface("wait", AroundPointInParent(550, 88, 44), new Surface(Palette.ClockBackground, 44) { Line = Palette.GoldLeafFrame, LineWidth = 4.5f },
             Ui.Text("seconds", TextPosition.Centre(44, 60).InParent, "", new TextStyle(46, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out game.waitSeconds)).Hidden().AssignTo(out game.smallClock));
 
     private static Node MakeResultStrip(TXControl game)

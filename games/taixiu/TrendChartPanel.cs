@@ -36,7 +36,7 @@ internal sealed class TrendChartPanel : Component
         window.Add(
             Ui.Surface("newest", InParent(93, 105, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
             Ui.Surface("newest", InParent(93, 397, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
-            new Node("scroll", InParent(38, ChartTop, 1024, 530), new ClipMask(14), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarInset = 22 }.AssignTo(out chart.view), new Node("content") { Pivot = new(0, 1), Box = InParent(0, 0, 1024, 530) }.AssignTo(out chart.content)));
+            new Node("scroll", InParent(38, ChartTop, 1024, 530), new ClipMask(14), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 22 }.AssignTo(out chart.view), new Node("content") { Pivot = new(0, 1), Box = InParent(0, 0, 1024, 530) }.AssignTo(out chart.content)));
         for (int i = 0; i < 6; i++)
         {
             window.Add(
@@ -103,7 +103,7 @@ internal sealed class TrendChartPanel : Component
     private void AddLine(IEnumerable<Vector2> points, SKColor colour, float width)
     {
         Polyline line = new() { Colour = colour, Thickness = width };
-        line.Show([.. points]);
+        line.SetPoints([.. points]);
         content.Add(new Node("line", FillParent, line));
     }
 

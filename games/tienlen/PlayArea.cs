@@ -82,7 +82,7 @@ internal class PlayArea : Component
 
     private void LandCard(Node card, bool isFirstCard)
     {
-        card.MoveInto(Node, keepOnScreen: false);
+        card.MoveInto(Node, keepCanvasPosition: false);
         foreach (Node other in latestPlay.Where(other => other.Parent == Node))
         {
             other.BringToFront(); // cards can land in any order, but later cards of a play lie in front
@@ -115,7 +115,7 @@ internal class PlayArea : Component
         for (int i = previousPlay.Length - 1; i >= 0; i--)
         {
             Node card = previousPlay[i];
-            card.MoveInto(Node, keepOnScreen: false);
+            card.MoveInto(Node, keepCanvasPosition: false);
             card.SendToBack();
             card.FlipAngle = 0;
             card.FlyTo(GetEarlierPlayPosition(i, previousPlay.Length), AnimationSeconds.PlayCard);
@@ -154,7 +154,7 @@ internal class PlayArea : Component
         double fadeDelay = Math.Max(0, SecondsUntilLanded + VisibleSeconds);
         foreach (Node card in earlierPlays.SelectMany(static play => play).Concat(latestPlay))
         {
-            card.FadeTo(0, AnimationSeconds.TableCleared).With(Ease.QuadIn, delay: fadeDelay).Then(card.Destroy);
+            card.FadeTo(0, AnimationSeconds.ClearTable).With(Ease.QuadIn, delay: fadeDelay).Then(card.Destroy);
         }
 
         earlierPlays.Clear();

@@ -20,10 +20,10 @@ internal sealed class RevealedHands : Component
 
             Node card = CardView.Make(cards[i], startPosition);
             Node.Add(card);
-            card.FlyTo(PositionOf(seat, i, cards.Count), AnimationSeconds.DealCard, i * AnimationSeconds.BetweenCards / 2);
+            card.FlyTo(PositionOf(seat, i, cards.Count), AnimationSeconds.DealCard, i * AnimationSeconds.DealInterval / 2);
             if (turnOver)
             {
-                card.TurnFaceUp(i * AnimationSeconds.BetweenCards / 2);
+                card.TurnFaceUp(i * AnimationSeconds.DealInterval / 2);
             }
 
             CardView view = card.Get<CardView>();

@@ -15,7 +15,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
     private Routine? jackpotRoutine;
 
     public override string Key => WarGame.Info.ServerKey;
-    protected override string CannotLeaveTurnReason => "";
+    protected override string CannotLeaveDuringSpinReason => "";
 
     protected override void OnStart()
     {
@@ -60,7 +60,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         base.OnSpin();
     }
 
-    protected override double PauseSeconds(WarResult turn) => 1.5;
+    protected override double GetPauseSeconds(WarResult turn) => 1.5;
 
     protected override IEnumerator<Wait> StopReels(WarResult turn)
     {
@@ -76,7 +76,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         }
         else
         {
-            reels.Light([]);
+            reels.HighlightCells([]);
         }
 
         if (turn.WinAmount > 0)

@@ -18,7 +18,7 @@ internal static class WarLook
         IsBigWinPossible = WarSymbols.IsBigWinPossible,
         WinningCellBackground = new GoldCellBackground(),
         WinningSymbolScale = 1.12f,
-        OtherSymbolsAlpha = 0.45f,
+        NonWinningSymbolAlpha = 0.45f,
     };
 
     public static Node Make()

@@ -85,10 +85,10 @@ internal sealed class JackpotAnimation : Component
         disc.Rotation = wheelAngle;
         disc.RotateTo(WheelDisc.FirstPrizeOnTopAngle, ZoomInSeconds).With(Ease.QuadInOut);
         (largeWheel.DrawOffset, largeWheel.Zoom) = (new(372 - 600, 622 - 414), 1);
-        largeWheel.OffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
+        largeWheel.DrawOffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
         largeWheel.ZoomTo(LargeWheelZoom, ZoomInSeconds).With(Ease.QuadInOut);
         (pointer.DrawOffset, pointer.Zoom) = (new(372 - 600, 0), 70f / 90);
-        pointer.OffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
+        pointer.DrawOffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
         pointer.ZoomTo(1, ZoomInSeconds).With(Ease.QuadInOut);
         fireworks[0].Transparency = fireworks[1].Transparency = 1;
     }
@@ -102,7 +102,7 @@ internal sealed class JackpotAnimation : Component
         resultPanel.Transparency = 0.6f;
         resultPanel.DropFromZoom(5, AmountDropSeconds);
         resultPanel.TransparencyTo(0, 0.1);
-        coinHeap.OffsetTo(default, CoinHeapRiseSeconds);
+        coinHeap.DrawOffsetTo(default, CoinHeapRiseSeconds);
         sparks.Burst(40);
     }
 

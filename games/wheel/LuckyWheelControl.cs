@@ -159,7 +159,7 @@ internal sealed class LuckyWheelControl : MiniGame
             }
 
             prize.ZoomTo(0.7f, FlySeconds);
-            yield return prize.OffsetTo(new(balanceCentre.X - giftCentre.X, giftCentre.Y - balanceCentre.Y), FlySeconds).With(Ease.QuadIn);
+            yield return prize.DrawOffsetTo(new(balanceCentre.X - giftCentre.X, giftCentre.Y - balanceCentre.Y), FlySeconds).With(Ease.QuadIn);
         }
         finally
         {

@@ -192,7 +192,7 @@ internal sealed partial class XiDachController
 
         card.StopTweens();
         card.FlipAngle = 180;
-        card.MoveInto(flyingCardLayer, keepOnScreen: false);
+        card.MoveInto(flyingCardLayer, keepCanvasPosition: false);
         card.MoveXTo(halfway.X, FlySeconds).With(Ease.CubicOut);
         card.MoveYTo(halfway.Y, FlySeconds).With(Ease.QuadInOut);
         card.ScaleTo(1.14f * targetPosition.Scale, FlySeconds).With(Ease.CubicOut);
@@ -207,7 +207,7 @@ internal sealed partial class XiDachController
             yield break;
         }
 
-        card.MoveInto(row.Node, keepOnScreen: false);
+        card.MoveInto(row.Node, keepCanvasPosition: false);
         card.Index = row.IsFirstInFront ? 0 : int.MaxValue;
         card.FlyTo(targetPosition, LandSeconds);
         card.FlipTo(0, LandSeconds).With(Ease.CubicOut);

@@ -19,7 +19,7 @@ internal sealed partial class XiDachController
     public void showToPanel(bool show)
     {
         const int DefaultLimit = 50;
-        long limit = Table.BetLimitInBets > 0 ? Table.BetLimitInBets : DefaultLimit;
+        long limit = Table.MaxBetMultiplier > 0 ? Table.MaxBetMultiplier : DefaultLimit;
         long maxUnits = BetUnit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / BetUnit);
         if (show && !IsDealer && maxUnits > 0 && bets[0].Amount == 0)
         {
@@ -108,7 +108,7 @@ internal sealed partial class XiDachController
         {
             Bet loserBet = BetOf(slot);
             loserBet.Show(0);
-            loserBet.Fly(-(long)amount, loserBet.Centre, dealerBet.Centre, onLanded: () => dealerBet.Show(dealerBet.Amount - amount));
+            loserBet.ShowFlyingAmount(-(long)amount, loserBet.Centre, dealerBet.Centre, onLanded: () => dealerBet.Show(dealerBet.Amount - amount));
         }
 
         yield return WinnerDelaySeconds;
@@ -118,7 +118,7 @@ internal sealed partial class XiDachController
         {
             Bet winnerBet = BetOf(slot);
             dealerBet.Show(0);
-            dealerBet.Fly(amount, dealerBet.Centre, winnerBet.Centre, onLanded: () => winnerBet.Show(2L * amount));
+            dealerBet.ShowFlyingAmount(amount, dealerBet.Centre, winnerBet.Centre, onLanded: () => winnerBet.Show(2L * amount));
         }
     }
 
@@ -163,9 +163,9 @@ internal sealed partial class XiDachController
     {
         if (result.Slot == MySlot && result.Money > 0)
         {
-            row.Light(row.Codes);
-            points[0].Node.OffsetTo(winnerOffset, AnimationSeconds.SelectCard);
-            bets[0].Node.OffsetTo(winnerOffset, AnimationSeconds.SelectCard);
+            row.Highlight(row.Codes);
+            points[0].Node.DrawOffsetTo(winnerOffset, AnimationSeconds.SelectCard);
+            bets[0].Node.DrawOffsetTo(winnerOffset, AnimationSeconds.SelectCard);
         }
         else
         {

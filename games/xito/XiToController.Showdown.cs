@@ -59,12 +59,12 @@ internal sealed partial class XiToController
             return;
         }
 
-        ShowSpotlight(853, 800, clearRadius: 160, darkRadius: 900, strength: 0.68f, raysAlpha: 0.08f);
+        ShowSpotlight(853, 800, clearRadius: 160, darkRadius: 900, darkness: 0.68f, raysAlpha: 0.08f);
         ShadeAllCards();
         ShowBestHand(winners[0].Slot, winners[0].Name, FindCombinationCards(winners[0].Cards), RowOf(winners[0].Slot));
         foreach (ShownHand otherWinner in winners.Skip(1))
         {
-            RowOf(otherWinner.Slot).Light(FindCombinationCards(otherWinner.Cards), intervalSeconds: 0.25);
+            RowOf(otherWinner.Slot).Highlight(FindCombinationCards(otherWinner.Cards), intervalSeconds: 0.25);
         }
 
         foreach (ShownHand winner in winners.Where(static winner => winner.Name.Length > 0))

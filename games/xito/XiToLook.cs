@@ -48,15 +48,15 @@ internal static class XiToLook
                 Pot.Make("pot", 853, 444).AssignTo(out table.pot),
                 HandNameRibbon.Make("best hand", On(603, 378, 500, 117), 47).AssignTo(out table.ribbon),
                 CardRow.Make("cards0", new() { Layout = OwnHandLayout }).AssignTo(out table.rows[0]),
-                TextTag.Make("name0", 680, 696, 44, text: 22, minWidth: 180).AssignTo(out table.handNameTags[0]),
+                TextTag.Make("name0", 680, 696, 44, textSize: 22, minWidth: 180).AssignTo(out table.handNameTags[0]),
             ],
-            Buttons = BettingLook.ActionButtons(table, 578, "checkTurn", "callTurn"),
+            Buttons = BettingLook.MakeActionButtons(table, 578, "checkTurn", "callTurn"),
             Panels = [BetPanel.Make("raise panel", "Tố thêm").AssignTo(out table.panel)],
             HelpWindow = XiToRules.Make(),
         });
     }
 
-    private static Node MakeHandNameTag(string name, float x, float y) => TextTag.Make(name, x, y, 40, text: 20, minWidth: 200);
+    private static Node MakeHandNameTag(string name, float x, float y) => TextTag.Make(name, x, y, 40, textSize: 20, minWidth: 200);
 
     // Folded cards form a heap, in which each card has a slightly different position and angle.
     private static CardPosition GetFoldedCardPosition(int index, int count) =>

@@ -53,8 +53,8 @@ internal sealed class SideBetPanel : Component
         (nameLabel.UsesMarkup, nameLabel.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         Node.StopTweens();
         (Node.Active, Node.Alpha, Node.Scale, Node.CanvasPosition) = (true, 1, new(0.1f), buttonPosition);
-        Node.MoveTo(basePosition, AnimationSeconds.WindowOpens).With(Ease.CubicOut);
-        Node.ScaleTo(1, AnimationSeconds.WindowOpens).With(Ease.PopOut);
+        Node.MoveTo(basePosition, AnimationSeconds.OpenWindow).With(Ease.CubicOut);
+        Node.ScaleTo(1, AnimationSeconds.OpenWindow).With(Ease.PopOut);
     }
 
     private void UpdateBetLabel() => betLabel.Text = AppUtil.FormatThousands(Units * goldPerUnit);
@@ -64,7 +64,7 @@ internal sealed class SideBetPanel : Component
         if (Player != null)
         {
             Player = null;
-            Node.FadeOut(AnimationSeconds.WindowCloses);
+            Node.FadeOut(AnimationSeconds.CloseWindow);
         }
     }
 }

@@ -18,7 +18,7 @@ internal sealed class StatusLine : Component
         return new Node("status", On(753, 416, 200, 46), line,
             new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 99) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }),
             Ui.Text("text", TextPosition.Left(LeftMargin, 31).InParent, "", new(21, FontWeight.Bold, Palette.Cream)).AssignTo(out line.text),
-            Ui.Surface("clock", AroundPointInParent(18, 23, 33), new Surface(Palette.Clock, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },
+            Ui.Surface("clock", AroundPointInParent(18, 23, 33), new Surface(Palette.ClockBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },
                 Ui.Text("seconds", TextPosition.Centre(33, 45).InParent, "", new TextStyle(33, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out line.secondsLabel)).Hidden().AssignTo(out line.clock)).Hidden();
     }
 

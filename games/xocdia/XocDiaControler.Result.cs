@@ -166,7 +166,7 @@ internal sealed partial class XocDiaControler
             {
                 int seat = Seating.SeatOfSlot(change.Slot);
                 Label label = resultLabels[seat];
-                label.Style = SeatLook.GoldChangeStyle(Seats[seat].Layout, change.Gold);
+                label.Style = SeatLook.GetGoldChangeStyle(Seats[seat].Layout, change.Gold);
                 label.Text = $"{change.Gold:+#,0;-#,0}";
                 label.Node.Active = true;
                 label.Node.ZoomTo(1.2f, PulseSeconds).With(loops: -1, backAndForth: true);
@@ -174,7 +174,7 @@ internal sealed partial class XocDiaControler
         }
 
         yield return ReadingSeconds;
-        EndResultReading();
+        MarkResultsAsRead();
     }
 
     private void HideResults()

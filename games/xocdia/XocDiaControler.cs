@@ -42,7 +42,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         (bets, sideBets) = (new(this), new(this, Seating));
     }
 
-    float ICardTable.WindowsBottom => 466; // top of the gates, which windows should not cover
+    float ICardTable.MaxWindowBottom => 466; // top of the gates, which windows should not cover
 
     /// <summary>Whether the player is the dealer, who shakes the dish and pays the winners.</summary>
     internal bool IsDealer => !Seating.IsWatching && OwnerSlot == MySlot;
@@ -62,7 +62,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     protected override bool HoldsCards => hasJoinedMatch && !Seating.IsWatching;
     protected override bool CanWinOrLose => !hasResult && (IsDealer || gates.Any(static gate => gate.OwnBet > 0) || sale?.BuyerSlot == MySlot || sideBets.HasBet);
 
-    protected override string OtherPlayerCardMode => IsDealer ? "kick" : "";
+    protected override string OtherPlayerProfileMode => IsDealer ? "kick" : "";
 
     protected override string GetRoomPicture() => "xocdia/background";
 
@@ -98,7 +98,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             {
                 showNoti();
             }
-        }, back: "Ở lại");
+        }, declineText: "Ở lại");
     }
 
     // Loads all pictures in advance, so that none is missing when the bowl is lifted or chips fly.
@@ -147,7 +147,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             }
             else if (Seating.Players.Count < 2)
             {
-                WaitForPlayers();
+                OnLeftAlone();
             }
 
             if (immediately)
@@ -206,9 +206,9 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         sideBets.UpdateOffers();
     }
 
-    protected override void WaitForPlayers()
+    protected override void OnLeftAlone()
     {
-        base.WaitForPlayers();
+        base.OnLeftAlone();
         status.StopClock();
         status.Show("Vui lòng chờ...");
     }

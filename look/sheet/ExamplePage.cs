@@ -37,7 +37,7 @@ public sealed class ExamplePage : Component
                 Ui.Field("code", InParent(34, 130, 340, 58), "Nhập giftcode", "ticket", maxLength: 20).AssignTo(out page.codeField).AssignTo(out page.codeFieldLook),
                 Ui.Button("collect", InParent(390, 130, 160, 58), "Nhận", clicked: page.Collect, shortcut: Key.Enter).AssignTo(out page.collectButton),
                 Ui.Text("error", Left(38, 212, 508).InParent, "", TextStyles.Error).AssignTo(out page.errorLabel),
-                Ui.Rows("rows", InParent(34, 230, 506, 376), 10, GiftRow, out page.giftRows, Ui.EmptyListHint(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
+                Ui.Rows("rows", InParent(34, 230, 506, 376), 10, GiftRow, out page.giftRows, Ui.EmptyListMessage(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
     }
 
     /// <summary>Creates the row for one gift.</summary>

@@ -36,7 +36,7 @@ public static class MotionSheet
             Started = () =>
             {
                 text.TotalSeconds = time.Value;
-                text.Type(Proverb);
+                text.TypeText(Proverb);
             },
             FrameUpdated = () =>
             {

@@ -47,7 +47,7 @@ internal static class AccountCommands
         {
             player.Phone = $"09{player.Id % 100_000_000:00000000}";
             session.Server.Credit(player, History.Gift, PhoneVerificationGold);
-            session.Server.HouseMail.Write(player, $"Số điện thoại {player.Phone} đã được xác thực. Bạn được tặng {PhoneVerificationGold:N0} Gold.");
+            session.Server.SystemMessages.Send(player, $"Số điện thoại {player.Phone} đã được xác thực. Bạn được tặng {PhoneVerificationGold:N0} Gold.");
         }
     }
 
@@ -65,15 +65,15 @@ internal static class AccountCommands
         server.Charge(sender, History.Transfer, gold);
         Relief.RecordGift(server, sender, gold);
         session.Reply("TRANSFER");
-        server.HouseMail.Write(sender, $"Bạn đã chuyển {gold:N0} Gold cho {receiver.Name}.");
+        server.SystemMessages.Send(sender, $"Bạn đã chuyển {gold:N0} Gold cho {receiver.Name}.");
         if (BotAccounts.Includes(receiver))
         {
-            server.Clock.After(4, () => server.PrivateMessages.Write(receiver, sender, "Mình nhận được Gold rồi, cảm ơn bạn nhiều nha!"));
+            server.Clock.After(4, () => server.PrivateMessages.Send(receiver, sender, "Mình nhận được Gold rồi, cảm ơn bạn nhiều nha!"));
         }
         else
         {
             server.Credit(receiver, History.Transfer, gold);
-            server.HouseMail.Write(receiver, $"{sender.Name} đã chuyển cho bạn {gold:N0} Gold.", isAboutGift: true);
+            server.SystemMessages.Send(receiver, $"{sender.Name} đã chuyển cho bạn {gold:N0} Gold.", isAboutGift: true);
         }
     }
 
@@ -86,7 +86,7 @@ internal static class AccountCommands
         int pageLength = server.Options.PageLength ?? DefaultPageLength;
         Account[] matches =
         [
-            .. server.Accounts.All.Concat(BotAccounts.All).Concat(BotAccounts.TableOnly).DistinctBy(static player => player.Name)
+            .. server.Accounts.All.Concat(BotAccounts.LobbyBots).Concat(BotAccounts.TableOnlyBots).DistinctBy(static player => player.Name)
                 .Where(player => player != session.Account && player.Name.Contains(nameFilter, StringComparison.OrdinalIgnoreCase))
                 .OrderByDescending(server.PrivateMessages.IsOnline).ThenBy(static player => player.Name.Length).ThenBy(static player => player.Name, StringComparer.Ordinal),
         ];

@@ -31,7 +31,7 @@ public sealed class HouseMail
         {
             if (GetMessages(session.Player).Count == 0)
             {
-                Write(session.Player, $"Chào mừng bạn đến với Korval! Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà. Các hũ đang lớn nhất: {WebAddressPlaceholder}jackpots");
+                Send(session.Player, $"Chào mừng bạn đến với Korval! Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà. Các hũ đang lớn nhất: {WebAddressPlaceholder}jackpots");
             }
         };
     }
@@ -40,7 +40,7 @@ public sealed class HouseMail
 
     public int GetUnreadCount(Account player) => GetMessages(player).Count(static message => !message.IsRead);
 
-    public void Write(Account player, string text, bool isAboutGift = false)
+    public void Send(Account player, string text, bool isAboutGift = false)
     {
         List<Letter> messages = GetMessages(player);
         if (isAboutGift && messages.Count(static message => message.IsOfGift) >= MaxGiftMessages)

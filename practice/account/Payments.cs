@@ -91,7 +91,7 @@ internal sealed class Payments
             }
         }
 
-        server.HouseMail.Write(player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}");
+        server.SystemMessages.Send(player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}");
     }
 
     private static void ListSmsOffers(Session session, IncomingMessage request) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply

@@ -45,7 +45,7 @@ internal sealed class Rewards
     public Rewards(PracticeServer server)
     {
         this.server = server;
-        server.OpenStakes.Add(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
+        server.OpenStakeLookups.Add(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
         server.OnPlayerCommand("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
             .WriteList(networks, static (row, network) => row.WriteAsciiString(network).WriteString(network))
             .WriteList(catalogue, static (row, item) => row.WriteInt(item.Value).WriteInt(item.Gold))));
@@ -127,7 +127,7 @@ internal sealed class Rewards
         IEnumerable<(string Time, string Player, string Reward, State State)> playerOrders = AllOrders
             .Where(static entry => entry.Order.State != State.IsCancelled).OrderByDescending(static entry => entry.Order.Number)
             .Select(static entry => (FormatTime(entry.Order.Time), entry.Player.Name, entry.Order.Reward, entry.Order.State));
-        IEnumerable<(string Time, string Player, string Reward, State State)> botOrders = BotAccounts.All.Take(12)
+        IEnumerable<(string Time, string Player, string Reward, State State)> botOrders = BotAccounts.LobbyBots.Take(12)
             .Select((player, i) => (FormatTime(Now.Date.AddHours(-3 - 5 * i)), player.Name, $"{networks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ", State.IsDone));
         session.Reply("CASH_OUT.GET_HISTORY_ALL", reply => reply.WriteList(
             [.. playerOrders.Concat(botOrders).Take(40)],

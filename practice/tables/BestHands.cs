@@ -26,7 +26,7 @@ public static class BestHands
         public Dictionary<string, int> Hands { get; init; } = [];
     }
 
-    internal static void Add(PracticeServer server)
+    internal static void RegisterCommands(PracticeServer server)
     {
         foreach (string command in CommandNumbers.Keys.Where(server.Commands.Has))
         {

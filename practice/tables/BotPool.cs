@@ -18,7 +18,7 @@ public sealed class BotPool
     public IEnumerable<Account> Idle => idleBots.Where(bot => server.Accounts.Find(bot.Name) == null);
 
     /// <summary>Finds a bot by its id. Players' friend lists store these ids.</summary>
-    public Account? Find(long id) => allBots.Find(bot => bot.Id == id) ?? BotAccounts.TableOnly.FirstOrDefault(bot => bot.Id == id);
+    public Account? Find(long id) => allBots.Find(bot => bot.Id == id) ?? BotAccounts.TableOnlyBots.FirstOrDefault(bot => bot.Id == id);
 
     /// <summary>Returns an idle bot and gives it an amount of Gold that suits the bet.</summary>
     /// <param name="excluded">Bots that must not be selected.</param>
@@ -46,11 +46,11 @@ public sealed class BotPool
     {
         const int TableOnlyGroup = 1;
         int groupIndex = groupCount++, copyNumber = Math.Max(0, groupIndex - TableOnlyGroup);
-        foreach (Account template in groupIndex == TableOnlyGroup ? BotAccounts.TableOnly : BotAccounts.All)
+        foreach (Account template in groupIndex == TableOnlyGroup ? BotAccounts.TableOnlyBots : BotAccounts.LobbyBots)
         {
             Account bot = new()
             {
-                Id = template.Id + copyNumber * BotAccounts.All.Count,
+                Id = template.Id + copyNumber * BotAccounts.LobbyBots.Count,
                 Name = copyNumber == 0 ? template.Name : $"{template.Name}{copyNumber + 1}",
                 Avatar = template.Avatar,
                 Gold = template.Gold,

@@ -108,7 +108,7 @@ public abstract partial class CardTable
     protected void SetReserved(Seat seat, long gold) => ledger.SetReserved(seat.Player, gold);
 
     /// <summary>Returns how much the player can pay in this match: their free Gold and the Gold reserved for this match.</summary>
-    protected long GetAvailableGold(Seat seat) => Server.GetFreeGold(seat.Player) + ledger.GetReserved(seat.Player);
+    protected long GetAvailableGold(Seat seat) => Server.GetUnreservedGold(seat.Player) + ledger.GetReserved(seat.Player);
 
     /// <summary>Deals the cards, calls <see cref="BroadcastMatchStart"/> and plays the match until <see cref="EndMatch(string)"/>.</summary>
     protected abstract void Deal();
@@ -306,7 +306,7 @@ public abstract partial class CardTable
     private void RemovePlayersShortOfGold()
     {
         phase = Phase.Pause; // prevents a new countdown while players are removed
-        foreach (Seat seat in Seats.Where(seat => Server.GetFreeGold(seat.Player) < Settings.Bet && (seat.IsBot || Settings.Game.MinBalanceInBets > 0)).ToArray())
+        foreach (Seat seat in Seats.Where(seat => Server.GetUnreservedGold(seat.Player) < Settings.Bet && (seat.IsBot || Settings.Game.MinBalanceInBets > 0)).ToArray())
         {
             if (seat.Session != null)
             {

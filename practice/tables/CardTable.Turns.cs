@@ -143,7 +143,7 @@ public abstract partial class CardTable
         // Players without Gold at risk are warned only once.
         if (seat.MissedTurns == MissedTurnsUntilIdle || (IsIdle(seat) && ledger.GetMaxLoss(seat.Player) > 0))
         {
-            seat.Session?.Push("ALERT", message => message.WriteString($"Bạn để hết giờ liên tiếp nên lượt này chỉ có {IdleTurnSeconds} giây."));
+            seat.Session?.SendEvent("ALERT", message => message.WriteString($"Bạn để hết giờ liên tiếp nên lượt này chỉ có {IdleTurnSeconds} giây."));
         }
     }
 
@@ -197,6 +197,6 @@ public abstract partial class CardTable
     protected void EnterState(Seat seat, string state)
     {
         seat.State = state;
-        seat.Session?.Push("ENTER_STATE", message => message.WriteByte(StateOf(seat).Id));
+        seat.Session?.SendEvent("ENTER_STATE", message => message.WriteByte(StateOf(seat).Id));
     }
 }

@@ -34,7 +34,7 @@ public abstract partial class CardTable
     {
         foreach (Session session in Sessions.ToArray())
         {
-            session.Push(command, write);
+            session.SendEvent(command, write);
         }
     }
 
@@ -43,7 +43,7 @@ public abstract partial class CardTable
     {
         foreach (Session session in Sessions.ToArray())
         {
-            session.Push("START_MATCH", message =>
+            session.SendEvent("START_MATCH", message =>
             {
                 message.WriteByte(0);
                 WriteBoard(message, SeatOf(session));
@@ -65,7 +65,7 @@ public abstract partial class CardTable
     {
         foreach (Session session in Sessions.ToArray())
         {
-            session.Push("SET_TURN", message => WriteTurn(message, SeatOf(session)));
+            session.SendEvent("SET_TURN", message => WriteTurn(message, SeatOf(session)));
         }
     }
 
@@ -101,7 +101,7 @@ public abstract partial class CardTable
     {
         foreach (Session session in (recipients ?? Sessions).ToArray())
         {
-            session.Push("SET_PLAYER_ATTR", message => message.WriteByte(seat.Slot).WriteAsciiString(name).WriteAsciiString(content).WriteByte(number));
+            session.SendEvent("SET_PLAYER_ATTR", message => message.WriteByte(seat.Slot).WriteAsciiString(name).WriteAsciiString(content).WriteByte(number));
         }
     }
 
@@ -119,7 +119,7 @@ public abstract partial class CardTable
         .WriteString(text));
 
     /// <summary>Notifies a client that its player has been removed from the table.</summary>
-    internal static void SendRemoval(Session session, string text) => session.Push("KICK_PLAYER", message => message.WriteByte(2).WriteString(text));
+    internal static void SendRemoval(Session session, string text) => session.SendEvent("KICK_PLAYER", message => message.WriteByte(2).WriteString(text));
 
     /// <summary>Sends a player who arrives during a match the information that <see cref="SendTableData"/> does not contain.</summary>
     protected virtual void SendMatchDetails(Session session) { }
@@ -156,7 +156,7 @@ public abstract partial class CardTable
         isShownByClient = true;
         if (phase == Phase.Countdown)
         {
-            session.Push("SET_TURN", WriteCountdown);
+            session.SendEvent("SET_TURN", WriteCountdown);
         }
 
         PrepareNextMatch();

@@ -57,7 +57,7 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
         {
             if (wantsToDeal)
             {
-                Owner!.Session?.Push("ALERT", message => message.WriteString($"Bạn cần {MinDealerGoldInBets} lần mức cược để làm cái."));
+                Owner!.Session?.SendEvent("ALERT", message => message.WriteString($"Bạn cần {MinDealerGoldInBets} lần mức cược để làm cái."));
             }
 
             SetOwner(next);

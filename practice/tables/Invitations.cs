@@ -39,7 +39,7 @@ internal static class Invitations
         CardTable table = session.Server.TableManager.TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
         Session? guest = FindPlayersToInvite(session).FirstOrDefault(other => other.Account!.Name == name);
         table.CheckSeatFor(guest);
-        if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.GetFreeGold(guest.Player), table.Settings.Bet))
+        if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.GetUnreservedGold(guest.Player), table.Settings.Bet))
         {
             throw new RefusedException("Người chơi này không đủ chip để vào bàn.");
         }
@@ -59,7 +59,7 @@ internal static class Invitations
         }
     }
 
-    private static void SendInvitation(Session guest, Account host, CardTable table) => guest.Push("INVITE", message => message
+    private static void SendInvitation(Session guest, Account host, CardTable table) => guest.SendEvent("INVITE", message => message
         .WriteAsciiString(host.Name).WriteByte(table.Settings.RoomIndex).WriteShort(table.Settings.Id).WriteString(table.Settings.Password)
         .WriteByte(0).WriteByte(table.Settings.BetIndex));
 
@@ -100,7 +100,7 @@ internal static class Invitations
         long? lastBet = server.History.GetPlays(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
         int lowestBetIndex = int.Parse(guest.Path.Split('.')[2]) * CardGame.BetsPerRoom;
         int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
-        if (game.IsEnoughGold(server.GetFreeGold(guest.Player), CardGame.Bets[betIndex])
+        if (game.IsEnoughGold(server.GetUnreservedGold(guest.Player), CardGame.Bets[betIndex])
             && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player) is { } table && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
         {
             SendInvitation(guest, host.Player, table);

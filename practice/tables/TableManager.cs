@@ -33,7 +33,7 @@ public sealed class TableManager
         ForwardToTable("KICK_PLAYER");
         Invitations.RegisterCommands(server);
         server.LoggedOut += session => TableOf(session)?.Leave(session, isDisconnected: true);
-        server.LoggedIn += session => server.Clock.After(PracticeServer.SecondsToLobby, () => RemindOfUnfinishedMatches(session));
+        server.LoggedIn += session => server.Clock.After(PracticeServer.LobbyLoadSeconds, () => RemindOfUnfinishedMatches(session));
     }
 
     // A disconnected player cannot know that their match is still running.
@@ -48,7 +48,7 @@ public sealed class TableManager
             ];
             if (reminders.Length > 0)
             {
-                session.Push("ALERT", message => message.WriteString(string.Join('\n', reminders)));
+                session.SendEvent("ALERT", message => message.WriteString(string.Join('\n', reminders)));
             }
         }
     }
@@ -164,7 +164,7 @@ public sealed class TableManager
             reply.WriteList(CardGame.Bets, (row, bet) => row.WriteInt(bet));
             foreach (int bet in CardGame.Bets)
             {
-                bool isOpen = unfinishedMatchBets.Length > 0 ? unfinishedMatchBets.Contains(bet) : game.IsEnoughGold(server.GetFreeGold(session.Player), bet);
+                bool isOpen = unfinishedMatchBets.Length > 0 ? unfinishedMatchBets.Contains(bet) : game.IsEnoughGold(server.GetUnreservedGold(session.Player), bet);
                 reply.WriteInt(isOpen ? 1 : 0);
             }
         });
@@ -295,6 +295,6 @@ public sealed class TableManager
     internal void Close(CardTable table)
     {
         tables.Remove(table.Settings.Id);
-        server.Chat.DeleteTableLines(table.Settings.Path);
+        server.Chat.DeleteTableMessages(table.Settings.Path);
     }
 }

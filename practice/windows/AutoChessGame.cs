@@ -26,7 +26,7 @@ internal sealed class AutoChessGame : SmallSlot
         On("PIGS.GET_INFO", static (session, _) => session.Reply("PIGS.GET_INFO", static reply => reply
             .WriteByte(0).WriteInt(0).WriteInt(0).WriteInt(0)
             .WriteList([.. Enumerable.Range(0, ChessSpin.Multipliers.Length).Reverse()], static (row, piece) => row
-                .WriteByte(piece + 1).WriteByte(3).WriteString(piece == ChessSpin.King ? "Nổ hũ" : $"× {ChessSpin.Multipliers[piece]}"))));
+                .WriteByte(piece + 1).WriteByte(3).WriteString(piece == ChessSpin.KingPiece ? "Nổ hũ" : $"× {ChessSpin.Multipliers[piece]}"))));
         On("PIGS.START", Spin);
         On("PIGS.GET_HISTORY", (session, _) => session.Reply("PIGS.GET_HISTORY", reply => reply
             .WriteList(Server.Accounts.GetData<Plays>(session.Player).All, static (row, play) => row
@@ -45,8 +45,8 @@ internal sealed class AutoChessGame : SmallSlot
 
         int stake = TakeStake(session.Player, bet, lines.Count);
         ChessSpin spin = ChessSpin.Draw(Random);
-        (int Line, int Piece)[] winningLines = [.. lines.Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
-        bool isJackpot = winningLines.Any(static line => line.Piece == ChessSpin.King), isBigWin = winningLines.Any(static line => ChessSpin.IsBigWin(line.Piece));
+        (int Line, int Piece)[] winningLines = [.. lines.Select(line => (line, spin.GetWinningPiece(line) ?? -1)).Where(static line => line.Item2 >= 0)];
+        bool isJackpot = winningLines.Any(static line => line.Piece == ChessSpin.KingPiece), isBigWin = winningLines.Any(static line => ChessSpin.IsBigWin(line.Piece));
         long winAmount = SettleSpin(session.Player, bet, stake, winningLines.Sum(line => (long)ChessSpin.Multipliers[line.Piece] * bet), isJackpot, isBigWin);
         SavePlay(session.Player, $"{lines.Count} × {FormatGold(bet)}", FormatGold(winAmount), isJackpot ? "Nổ hũ" : isBigWin ? "Thắng lớn" : "");
         session.Reply("PIGS.START", reply => reply

@@ -122,7 +122,7 @@ internal sealed class BauCuaGame : WindowGame
 
         foreach ((Account player, string prizes) in payouts)
         {
-            Server.FindSession(player)?.Push("BAUCUA.DIVIDE_CHIP", message => message.WriteByte(0).WriteString(prizes));
+            Server.FindSession(player)?.SendEvent("BAUCUA.DIVIDE_CHIP", message => message.WriteByte(0).WriteString(prizes));
         }
 
         yield return ShowPayoutSeconds;
@@ -212,7 +212,7 @@ internal sealed class BauCuaGame : WindowGame
         }
 
         session.Reply("BAUCUA.BET");
-        session.Push("BAUCUA.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0))); // the other players receive the new totals with the next update
+        session.SendEvent("BAUCUA.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0))); // the other players receive the new totals with the next update
     }
 
     // ---- message formats

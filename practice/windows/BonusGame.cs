@@ -12,13 +12,13 @@ public abstract class BonusGame : WindowGame
 
     /// <param name="server">The server that runs the game.</param>
     /// <param name="prizes">The possible prizes.</param>
-    protected BonusGame(PracticeServer server, HouseGame game, BonusPrize[] prizes) : base(server, game)
+    protected BonusGame(PracticeServer server, WindowGameInfo game, BonusPrize[] prizes) : base(server, game)
     {
         (code, this.prizes) = (game.Code, prizes);
         (firstPrizeReel, laterPrizeReel) = (new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Weight)]), new([.. prizes.Select(static prize => prize.Weight)]));
         server.LoggedOut += session => OpenRemainingPrizes(session.Player);
         server.LoggedIn += session => OpenRemainingPrizes(session.Player); // prizes are left if the server was killed before it could open them
-        server.OpenStakes.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
+        server.OpenStakeLookups.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
     /// <summary>The maximum number of prizes. The last one always ends the game.</summary>

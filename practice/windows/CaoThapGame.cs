@@ -39,12 +39,12 @@ internal sealed class CaoThapGame : WindowGame
 
     public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { RankingKey = "caothap", Bets = bets, PrizeMultipliers = [0.9, 1.85, 2.8, 4.7], JackpotMultiplier = 25 })
     {
-        server.OpenStakes.Add(player => GetPlay(player) is { Cards.Count: > 0 } play ? play.Bet : null);
+        server.OpenStakeLookups.Add(player => GetPlay(player) is { Cards.Count: > 0 } play ? play.Bet : null);
         server.LoggedIn += session =>
         {
             ScheduleRoundEndIfOver(session.Player); // if the server was killed, it may not have paid a finished round
             GetPlay(session.Player).IsForgotten = true;
-            server.Clock.After(PracticeServer.SecondsToLobby - 0.01, () => SendRoundReminder(session)); // shortly before the reminder of a running card game: clients show only the last message, and the card game is more urgent
+            server.Clock.After(PracticeServer.LobbyLoadSeconds - 0.01, () => SendRoundReminder(session)); // shortly before the reminder of a running card game: clients show only the last message, and the card game is more urgent
         };
         On("CAOTHAP.GET_INFO", SendInfo);
         On("CAOTHAP.START", Start);
@@ -67,7 +67,7 @@ internal sealed class CaoThapGame : WindowGame
     {
         if (session.Account is { } player && GetPlay(player) is { Cards.Count: > 0, IsForgotten: true } play && !IsOver(play))
         {
-            session.Push("ALERT", message => message.WriteString($"Phiên Cao Thấp {play.Bet:N0} Gold của bạn chưa xong. Mở Cao Thấp để chơi tiếp."));
+            session.SendEvent("ALERT", message => message.WriteString($"Phiên Cao Thấp {play.Bet:N0} Gold của bạn chưa xong. Mở Cao Thấp để chơi tiếp."));
         }
     }
 
@@ -186,7 +186,7 @@ internal sealed class CaoThapGame : WindowGame
         if (IsOver(player))
         {
             RoundOutcome outcome = EndRound(player);
-            Server.FindSession(player)?.Push("CAOTHAP.END_GAME", message => WriteOutcome(message.WriteByte(0), outcome));
+            Server.FindSession(player)?.SendEvent("CAOTHAP.END_GAME", message => WriteOutcome(message.WriteByte(0), outcome));
         }
     }
 

@@ -21,10 +21,10 @@ public sealed record ChessSpin(IReadOnlyList<int> Cells)
     ];
 
     public static int LineCount => lines.Length;
-    public static int King => Multipliers.Length - 1;
+    public static int KingPiece => Multipliers.Length - 1;
 
     /// <summary>Returns the piece that wins on a line; null if the line has different pieces.</summary>
-    public int? On(int line)
+    public int? GetWinningPiece(int line)
     {
         int[] pieces = [.. lines[line].Select((row, column) => Cells[Rows * column + row - '0'])];
         return Array.TrueForAll(pieces, piece => piece == pieces[0]) ? pieces[0] : null;

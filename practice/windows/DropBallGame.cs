@@ -20,7 +20,7 @@ public sealed class DropBallGame : WindowGame
     {
         server.LoggedOut += session => DropRemainingBalls(session.Player);
         server.LoggedIn += session => DropRemainingBalls(session.Player); // balls are left if the server was killed before it could drop them
-        server.OpenStakes.Add(player => GetBalls(player) is { Left: > 0, IsTrial: false } ? 0 : null);
+        server.OpenStakeLookups.Add(player => GetBalls(player) is { Left: > 0, IsTrial: false } ? 0 : null);
         On("DROPBALL.GET_INFO", static (session, _) => session.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Multiplier))));
         On("DROPBALL.START", (session, request) =>
         {
@@ -42,7 +42,7 @@ public sealed class DropBallGame : WindowGame
     }
 
     /// <summary>The average prize of a ball, as a multiple of the line bet.</summary>
-    public static double AveragePayoutInBets => Enumerable.Range(0, cells.Length).Sum(static cell => cells[cell].Multiplier * reel.Chance(cell));
+    public static double AveragePayoutInBets => Enumerable.Range(0, cells.Length).Sum(static cell => cells[cell].Multiplier * reel.GetChance(cell));
 
     /// <summary>Called when a spin has won balls.</summary>
     public void AwardBalls(Session session, int bet, int ballCount, bool isTrial)

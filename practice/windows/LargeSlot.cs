@@ -35,7 +35,7 @@ public abstract class LargeSlot : WindowGame
     /// <param name="command">The prefix of the slot's commands.</param>
     /// <param name="rules">The symbols and their prizes.</param>
     /// <param name="bets">The possible bets for one line, in the order in which clients offer them.</param>
-    protected LargeSlot(PracticeServer server, HouseGame game, string command, SlotRules rules, params int[] bets)
+    protected LargeSlot(PracticeServer server, WindowGameInfo game, string command, SlotRules rules, params int[] bets)
         : base(server, game with { Bets = bets, PrizeMultipliers = [.. rules.Symbols.Where(static symbol => symbol.PrizeType == SlotPrizeType.Gold).Select(static symbol => (double)symbol.PrizeForFour)] })
     {
         (code, this.command, this.rules, this.bets) = (game.Code, command, rules, bets);
@@ -136,7 +136,7 @@ public abstract class LargeSlot : WindowGame
 
         session.Reply(command + ".START", reply => reply
             .WriteList(cells, static (row, symbol) => row.WriteByte(symbol + 1))
-            .WriteList(winningLines, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.Count))
+            .WriteList(winningLines, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.EqualSymbolCount))
             .WriteInt((int)Math.Min(winAmount, int.MaxValue)).WriteByte(awardedFreeSpins).WriteByte(bonusPlays).WriteBool(isBigWin).WriteBool(isJackpot).WriteInt(freeSpins.Left).WriteBool(isTrial));
     }
 

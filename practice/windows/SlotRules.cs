@@ -17,7 +17,7 @@ public sealed record SlotSymbol(int Weight, SlotPrizeType PrizeType, int PrizeFo
 }
 
 /// <summary>A line that has won. Lines and symbols are numbered from 0.</summary>
-public readonly record struct WinningLine(int Line, int Symbol, int Count);
+public readonly record struct WinningLine(int Line, int Symbol, int EqualSymbolCount);
 
 /// <summary>
 /// The rules of a large slot with five reels, three rows and up to twenty lines. A line wins if its symbols on the first three reels are
@@ -52,7 +52,7 @@ public sealed class SlotRules(params SlotSymbol[] symbols)
     ];
 
     /// <summary>Returns the total of all prizes of one type: a multiple of the line bet, or a number of spins or plays. Jackpots are not included.</summary>
-    public int GetTotalPrize(SlotPrizeType prizeType, IEnumerable<WinningLine> winningLines) => winningLines.Sum(line => symbols[line.Symbol].PrizeType == prizeType ? Math.Max(0, symbols[line.Symbol][line.Count]) : 0);
+    public int GetTotalPrize(SlotPrizeType prizeType, IEnumerable<WinningLine> winningLines) => winningLines.Sum(line => symbols[line.Symbol].PrizeType == prizeType ? Math.Max(0, symbols[line.Symbol][line.EqualSymbolCount]) : 0);
 
-    public bool HasJackpot(IEnumerable<WinningLine> winningLines) => winningLines.Any(line => symbols[line.Symbol][line.Count] == SlotSymbol.JackpotPrize);
+    public bool HasJackpot(IEnumerable<WinningLine> winningLines) => winningLines.Any(line => symbols[line.Symbol][line.EqualSymbolCount] == SlotSymbol.JackpotPrize);
 }

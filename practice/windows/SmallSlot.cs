@@ -1,7 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>A slot in a window. Each spin is paid and settled with one request.</summary>
-internal abstract class SmallSlot(PracticeServer server, HouseGame game) : WindowGame(server, game with { Bets = Bets })
+internal abstract class SmallSlot(PracticeServer server, WindowGameInfo game) : WindowGame(server, game with { Bets = Bets })
 {
     private const int JackpotContributionDivisor = 100;
 

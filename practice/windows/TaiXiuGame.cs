@@ -169,7 +169,7 @@ internal sealed class TaiXiuGame : WindowGame
 
                 refunds[(player, largerSide)] = refund;
                 Pay(player, refund);
-                Server.FindSession(player)?.Push("TAIXIU.REFUND", message => message.WriteByte(0).WriteLong(playerBet - refund).WriteByte(largerSide));
+                Server.FindSession(player)?.SendEvent("TAIXIU.REFUND", message => message.WriteByte(0).WriteLong(playerBet - refund).WriteByte(largerSide));
             }
         }
 
@@ -187,7 +187,7 @@ internal sealed class TaiXiuGame : WindowGame
 
         foreach ((Account player, long change) in changes)
         {
-            Server.FindSession(player)?.Push("TAIXIU.DIVIDE_CHIP", message => message.WriteByte(0).WriteInt((int)Math.Clamp(change, int.MinValue, int.MaxValue)));
+            Server.FindSession(player)?.SendEvent("TAIXIU.DIVIDE_CHIP", message => message.WriteByte(0).WriteInt((int)Math.Clamp(change, int.MinValue, int.MaxValue)));
         }
 
         return changes;
@@ -247,7 +247,7 @@ internal sealed class TaiXiuGame : WindowGame
         Take(session.Player, gold);
         bets.Add(new(session.Player, side, gold));
         session.Reply("TAIXIU.BET");
-        session.Push("TAIXIU.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0))); // the other players receive the new totals with the next update
+        session.SendEvent("TAIXIU.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0))); // the other players receive the new totals with the next update
     }
 
     private void OnMatchInfo(Session session, IncomingMessage request)

@@ -6,7 +6,7 @@ public sealed class WeightedReel(params int[] weights)
     private readonly int totalWeight = weights.Sum();
 
     /// <summary>Returns the probability of a symbol, from 0 to 1. Used to calculate the average payout of a game.</summary>
-    public double Chance(int symbol) => (double)weights[symbol] / totalWeight;
+    public double GetChance(int symbol) => (double)weights[symbol] / totalWeight;
 
     public int Draw(Random random)
     {

@@ -14,13 +14,13 @@ public abstract class WindowGame
     protected const double BetGraceSeconds = 0.5;
 
     private readonly PracticeServer server;
-    private readonly HouseGame game;
+    private readonly WindowGameInfo game;
     private readonly List<Session> sessions = [];
 
     /// <summary>The bets of the current round; null in a game without rounds, in which each request is settled immediately.</summary>
     private Ledger? ledger;
 
-    protected WindowGame(PracticeServer server, HouseGame game)
+    protected WindowGame(PracticeServer server, WindowGameInfo game)
     {
         (this.server, this.game) = (server, game);
         Random = server.Options.GameRandom ?? (server.Options.RandomSeed is { } seed ? new(seed * 997 + game.Code.Sum(static character => character)) : new());
@@ -52,7 +52,7 @@ public abstract class WindowGame
     {
         foreach (Session session in sessions.ToArray())
         {
-            session.Push(command, write);
+            session.SendEvent(command, write);
         }
     }
 
@@ -67,9 +67,9 @@ public abstract class WindowGame
         }
         else
         {
-            if (gold > server.GetFreeGold(player))
+            if (gold > server.GetUnreservedGold(player))
             {
-                Clock.After(0, () => server.FindSession(player)?.Push("GAME.EXIT", message => message.WriteByte(0).WriteLong(player.Gold).WriteString(game.Code)));
+                Clock.After(0, () => server.FindSession(player)?.SendEvent("GAME.EXIT", message => message.WriteByte(0).WriteLong(player.Gold).WriteString(game.Code)));
             }
 
             server.Take(player, gold);

@@ -17,7 +17,7 @@ internal sealed unsafe class DrawingTarget : IDisposable
         this.window = window;
         this.openGl = openGl;
         IncrementalSurface = openGl?.GetSurface(size.Width, size.Height) ?? SKSurface.Create(size);
-        FullSurface = openGl?.MakeSurface(size) ?? SKSurface.Create(size);
+        FullSurface = openGl?.CreateSurface(size) ?? SKSurface.Create(size);
     }
 
     public SKSurface IncrementalSurface { get; }

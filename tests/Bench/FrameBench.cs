@@ -37,7 +37,7 @@ internal static class FrameBench
         List<(double ChangesOnlyMilliseconds, double FullDrawingMilliseconds)> frameTimes = [];
         for (int i = 0; i < frameCount; i++)
         {
-            double stepTime = MeasureMilliseconds(host.Frame);
+            double stepTime = MeasureMilliseconds(host.RunFrame);
             double changesTime = MeasureMilliseconds(() => target.ShowChanges(host.Engine.DrawChanges(target.IncrementalSurface, 1)));
             double fullTime = MeasureMilliseconds(() =>
             {
@@ -59,7 +59,7 @@ internal static class FrameBench
         SKCanvas canvas = target.FullSurface.Canvas;
         for (int i = 0; i < 60; i++)
         {
-            host.Frame();
+            host.RunFrame();
             host.Engine.Draw(canvas, 1);
         }
 
@@ -72,7 +72,7 @@ internal static class FrameBench
         {
             frameTimes.Add(MeasureMillisecondsPerFrame(() =>
             {
-                host.Frame();
+                host.RunFrame();
                 host.Engine.Draw(canvas, 1);
             }));
             skiaTimes.Add(MeasureMillisecondsPerFrame(() => canvas.DrawPicture(picture)));
@@ -83,7 +83,7 @@ internal static class FrameBench
         for (int i = 0; i < allocatedBytes.Length; i++)
         {
             long bytesBefore = GC.GetAllocatedBytesForCurrentThread();
-            host.Frame();
+            host.RunFrame();
             host.Engine.DrawChanges(target.IncrementalSurface, 1);
             allocatedBytes[i] = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
         }

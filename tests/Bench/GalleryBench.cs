@@ -64,7 +64,7 @@ internal static class GalleryBench
 
     private static (double[] FrameMilliseconds, double[] SingleCoreMilliseconds) MeasureEntry(GalleryEntry entry)
     {
-        using TestClient client = entry.UsesFullClient ? TestClient.Whole(options: new() { Log = new() }) : new(options: new() { Log = new() });
+        using TestClient client = entry.UsesFullClient ? TestClient.CreateFullClient(options: new() { Log = new() }) : new(options: new() { Log = new() });
         entry.Prepare(client);
         Host host = client.Host.Engine;
         using SKSurface surface = SKSurface.Create(new SKImageInfo(Width, Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
@@ -72,11 +72,11 @@ internal static class GalleryBench
         host.DrawChanges(surface, scale, corner);
         host.Options.RenderPicturesSynchronously = false; // from now on, pictures are rendered in the background, as in a window
         double frameStartTime = 0;
-        client.Host.FrameBegins += _ => frameStartTime = GetThreadCpuMilliseconds(); // added after the handler that runs the server, so the time of the server is not included
+        client.Host.FrameStarting += _ => frameStartTime = GetThreadCpuMilliseconds(); // added after the handler that runs the server, so the time of the server is not included
         double[] frameTimes = new double[FrameCount], singleCoreTimes = new double[FrameCount];
         for (int i = 0; i < FrameCount; i++)
         {
-            client.Host.Frame();
+            client.Host.RunFrame();
             savedMilliseconds = 0;
             host.DrawChanges(surface, scale, corner);
             singleCoreTimes[i] = GetThreadCpuMilliseconds() - frameStartTime;
@@ -84,7 +84,7 @@ internal static class GalleryBench
             while (host.Pictures.PendingCount > 0)
             {
                 Thread.Sleep(1);
-                host.Step(0);
+                host.RunFrame(0);
             }
         }
 

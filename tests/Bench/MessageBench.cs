@@ -79,7 +79,7 @@ internal static class MessageBench
         client.LogIn();
         BalanceListener listener = new();
         client.Host.Show(new("listener", Box.FillParent, listener));
-        Session serverSession = client.Link!.Session!;
+        Session serverSession = client.Connection!.Session!;
         Send(1_000);
 
         const int EventCount = 200_000;
@@ -93,10 +93,10 @@ internal static class MessageBench
         {
             for (int i = 0; i < count; i++)
             {
-                serverSession.Push("BALANCE_CHANGED", static message => message.WriteByte(1).WriteLong(1).WriteLong(2));
+                serverSession.SendEvent("BALANCE_CHANGED", static message => message.WriteByte(1).WriteLong(1).WriteLong(2));
                 if (i % 100 == 99)
                 {
-                    client.Host.Frame();
+                    client.Host.RunFrame();
                 }
             }
         }

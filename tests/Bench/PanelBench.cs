@@ -29,7 +29,7 @@ internal static class PanelBench
             for (int i = 0; i < FrameCount; i++)
             {
                 long start = Stopwatch.GetTimestamp();
-                host.Step(1 / 60.0);
+                host.RunFrame(1 / 60.0);
                 host.Draw(canvas, scale);
                 double frameTime = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
                 longestFrame = Math.Max(longestFrame, frameTime);

@@ -30,7 +30,7 @@ if (selectedBenchmark is null or "frames")
         FrameBench.CompareWithSkia("component sheet", host);
     }
 
-    using (TestClient client = TestClient.Whole(options: new() { Log = new() }))
+    using (TestClient client = TestClient.CreateFullClient(options: new() { Log = new() }))
     {
         client.LogIn();
         client.Host.Advance(3);

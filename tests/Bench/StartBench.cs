@@ -73,7 +73,7 @@ internal static class StartBench
         while (!isReached())
         {
             long now = Stopwatch.GetTimestamp();
-            host.Step(Stopwatch.GetElapsedTime(lastFrameTime, now).TotalSeconds);
+            host.RunFrame(Stopwatch.GetElapsedTime(lastFrameTime, now).TotalSeconds);
             host.Draw(canvas, scale);
             lastFrameTime = now;
             if (host.Now > MaxStartSeconds)

@@ -16,12 +16,12 @@ internal static class TableBench
         client.LogIn();
         TienLenGame.Add(client.Host.Engine);
         TableScript table = new(client, 0, new(0, "maytrang", 1_234_567), new(1, "tom", 100), new(2, "cua", 100), new(3, "oc", 100));
-        table.Open("TLMN");
+        table.OpenTable("TLMN");
         client.Host.Advance(2);
         FrameBench.MeasureIncrementalDrawing("full deal", client.Host, DealFrameCount, () =>
-            table.Start(new(0, 1, [.. Enumerable.Range(0, 13)]), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 }));
+            table.StartMatch(new(0, 1, [.. Enumerable.Range(0, 13)]), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 }));
         client.Host.Advance(1.5);
-        table.Move(1, 20, 21, 22, 23);
+        table.PlayCards(1, 20, 21, 22, 23);
         table.SetTurn(0, 600);
         client.Host.Advance(2);
         FrameBench.MeasureIncrementalDrawing("table that waits", client.Host);

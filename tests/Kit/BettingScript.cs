@@ -7,24 +7,24 @@ namespace Korval.Kit;
 /// <param name="Bet">The player's total bet in this match.</param>
 /// <param name="AmountInPot">The part of the bet that is already in the pot.</param>
 /// <param name="Cards">The codes of the cards. 52 is a face-down card.</param>
-public sealed record Staked(int Slot, int Bet, int AmountInPot, params int[] Cards)
+public sealed record BettingPlayer(int Slot, int Bet, int AmountInPot, params int[] Cards)
 {
     /// <summary>The maximum that the player can lose in this match.</summary>
-    public int Available { get; init; } = 1_000_000;
+    public int MaxLoss { get; init; } = 1_000_000;
 }
 
 /// <summary>Sends the server events of tables with betting rounds: Xì Tố and poker.</summary>
 public static class BettingScript
 {
     // The marked slots are those of the dealer and of the two players with blinds. Only poker sends them, and its shared cards have no bets.
-    private static Action<OutgoingRequest> CreateBoardWriter(int minBet, Staked[] players, int[] markedSlots) => message =>
+    private static Action<OutgoingRequest> CreateBoardWriter(int minBet, BettingPlayer[] players, int[] markedSlots) => message =>
     {
         message.WriteInt(minBet).WriteList(players, (row, player) =>
         {
             row.WriteByte(player.Slot).WriteByte(1).WriteByte(1).WriteByte(-1).WriteByteList(player.Cards);
             if (player.Slot >= 0 || markedSlots.Length == 0)
             {
-                row.WriteInt(player.Available).WriteInt(player.Bet).WriteInt(player.AmountInPot);
+                row.WriteInt(player.MaxLoss).WriteInt(player.Bet).WriteInt(player.AmountInPot);
             }
         });
         foreach (int slot in markedSlots)
@@ -34,33 +34,33 @@ public static class BettingScript
     };
 
     /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
-    public static void InMatch(this TableScript script, int minBet, Staked[] players, params int[] markedSlots) => script.OwnBoard = CreateBoardWriter(minBet, players, markedSlots);
+    public static void SetRunningBettingMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] markedSlots) => script.BoardWriter = CreateBoardWriter(minBet, players, markedSlots);
 
-    public static void Start(this TableScript script, int minBet, Staked[] players, params int[] markedSlots) => script.Push("START_MATCH", message =>
+    public static void StartMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] markedSlots) => script.Push("START_MATCH", message =>
     {
         message.WriteByte(0);
         CreateBoardWriter(minBet, players, markedSlots)(message);
     });
 
-    public static void Raise(this TableScript script, int slot, int totalBet, int amountInPot = 0, string type = "raise") =>
+    public static void SendRaise(this TableScript script, int slot, int totalBet, int amountInPot = 0, string type = "raise") =>
         script.Push("RAISE", message => message.WriteByte(slot).WriteAsciiString(type).WriteInt(totalBet).WriteInt(amountInPot));
 
-    public static void Call(this TableScript script, int slot, int totalBet, int amountInPot = 0) => script.Raise(slot, totalBet, amountInPot, "call");
-    public static void Check(this TableScript script, int slot) => script.Push("CHECK", message => message.WriteByte(slot));
-    public static void Fold(this TableScript script, int slot) => script.Push("FOLD", message => message.WriteByte(slot));
+    public static void SendCall(this TableScript script, int slot, int totalBet, int amountInPot = 0) => script.SendRaise(slot, totalBet, amountInPot, "call");
+    public static void SendCheck(this TableScript script, int slot) => script.Push("CHECK", message => message.WriteByte(slot));
+    public static void SendFold(this TableScript script, int slot) => script.Push("FOLD", message => message.WriteByte(slot));
 
     /// <summary>Deals one more card to a player and sends the new amount of the pot.</summary>
-    public static void DealOne(this TableScript script, int slot, int card, int pot) =>
-        script.Push("MOVE", message => message.WriteByteList([card]).WriteShort(0).WriteByte(slot).WriteShort(0).WriteInt(pot));
+    public static void DealCard(this TableScript script, int slot, int card, int potAmount) =>
+        script.Push("MOVE", message => message.WriteByteList([card]).WriteShort(0).WriteByte(slot).WriteShort(0).WriteInt(potAmount));
 
     /// <summary>Deals more of the cards that all players share.</summary>
-    public static void DealBoard(this TableScript script, params int[] cards) => script.Push("DEAL", message => message.WriteByteList(cards).WriteInt(0));
+    public static void DealSharedCards(this TableScript script, params int[] cards) => script.Push("DEAL", message => message.WriteByteList(cards).WriteInt(0));
 
     /// <summary>Sends all hands of a poker showdown. BestCards are the five cards that make up the hand.</summary>
     public static void ShowHands(this TableScript script, int bestSlot, string bestHandName, params (int Slot, int[] Cards, int[] BestCards, string HandName)[] hands) =>
         script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(bestSlot).WriteString(bestHandName).WriteList(hands, static (row, hand) =>
             row.WriteByte(hand.Slot).WriteByteList(hand.Cards).WriteByteList(hand.BestCards).WriteString(hand.HandName)));
 
-    public static void Divide(this TableScript script, int potAmount, params (int Slot, int Bet, int AmountWon)[] shares) => script.Push("DIVIDE_CHIP", message =>
+    public static void DividePot(this TableScript script, int potAmount, params (int Slot, int Bet, int AmountWon)[] shares) => script.Push("DIVIDE_CHIP", message =>
         message.WriteList(shares, static (row, share) => row.WriteByte(share.Slot).WriteInt(share.Bet).WriteInt(share.AmountWon)).WriteInt(potAmount));
 }

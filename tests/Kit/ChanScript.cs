@@ -6,16 +6,16 @@ namespace Korval.Kit;
 /// <param name="HandCards">The cards in the player's hand. If empty, the hand is face-down.</param>
 /// <param name="EatenCards">Pairs: each eaten card and the player's own card that it was eaten with.</param>
 /// <param name="FreeCards">Face-up cards that the player has played from the hand or drawn from the deck.</param>
-public sealed record Lines(int Slot, int[] HandCards, int[] EatenCards, int[] FreeCards)
+public sealed record ChanPlayer(int Slot, int[] HandCards, int[] EatenCards, int[] FreeCards)
 {
     /// <summary>Number of cards in a face-down hand.</summary>
-    public int Closed { get; init; } = 15;
+    public int FaceDownCardCount { get; init; } = 15;
 }
 
 /// <summary>Sends the server events that only Chắn tables have.</summary>
 public static class ChanScript
 {
-    private static Action<OutgoingRequest> CreateBoardWriter(Lines[] players) => message => message.WriteList(players, static (row, player) =>
+    private static Action<OutgoingRequest> CreateBoardWriter(ChanPlayer[] players) => message => message.WriteList(players, static (row, player) =>
     {
         row.WriteByte(player.Slot).WriteByte(3).WriteByte(1);
         if (player.HandCards.Length > 0)
@@ -24,24 +24,24 @@ public static class ChanScript
         }
         else
         {
-            row.WriteByte(player.Closed);
+            row.WriteByte(player.FaceDownCardCount);
         }
 
         row.WriteByte(2).WriteByte(-1).WriteByteList(player.EatenCards).WriteByte(3).WriteByte(-1).WriteByteList(player.FreeCards);
     });
 
     /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
-    public static void LayLines(this TableScript script, params Lines[] players) => script.OwnBoard = CreateBoardWriter(players);
+    public static void SetRunningChanMatch(this TableScript script, params ChanPlayer[] players) => script.BoardWriter = CreateBoardWriter(players);
 
-    public static void DealLines(this TableScript script, params Lines[] players) => script.Push("START_MATCH", message =>
+    public static void StartChanMatch(this TableScript script, params ChanPlayer[] players) => script.Push("START_MATCH", message =>
     {
         message.WriteByte(0);
         CreateBoardWriter(players)(message);
     });
 
-    public static void Spread(this TableScript script, int slot, string callTitle, string callTitleForOthers = "") =>
+    public static void AnnounceWinningCall(this TableScript script, int slot, string callTitle, string callTitleForOthers = "") =>
         script.Push("SPREAD", message => message.WriteByte(slot).WriteByte(1).WriteByte(3).WriteByte(4).WriteString(callTitle).WriteString(callTitleForOthers));
 
-    public static void GameOver(this TableScript script, string scoreText, params (int Slot, long Money)[] results) => script.Push("GAMEOVER", message =>
+    public static void EndMatch(this TableScript script, string scoreText, params (int Slot, long Money)[] results) => script.Push("GAMEOVER", message =>
         message.WriteList(results, static (row, result) => row.WriteByte(result.Slot).WriteByte(result.Money > 0 ? 1 : 4).WriteLong(result.Money)).WriteString(scoreText));
 }

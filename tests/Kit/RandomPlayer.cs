@@ -16,7 +16,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     public IEnumerable<string> Steps => steps;
 
     /// <summary>Returns true for controls that the player must not click, such as the button that closes the program.</summary>
-    public Func<Control, bool> Avoids { get; init; } = static _ => false;
+    public Func<Control, bool> ShouldAvoid { get; init; } = static _ => false;
 
     /// <summary>The test fails if the player finds no usable control for this long. In seconds of simulated time.</summary>
     public double MaxIdleSeconds { get; init; } = 60;
@@ -43,7 +43,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     private static bool IsDrawnFarAway(Node? node) => node != null && (node.DrawOffset.Length() > 100 || IsDrawnFarAway(node.Parent));
 
     /// <summary>Performs one random action, then advances the clock by up to five seconds.</summary>
-    public void Act()
+    public void TakeStep()
     {
         CheckForInvisibleTargets();
         Control? control = ChooseControl();
@@ -86,7 +86,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     // Returns a random control that a click can reach. CanReach is slow, so it is not called for all controls.
     private Control? ChooseControl()
     {
-        Control[] usableControls = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsInput && !Avoids(control))];
+        Control[] usableControls = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsInput && !ShouldAvoid(control))];
         random.Shuffle(usableControls);
         return Array.Find(usableControls, control => host.Engine.Input.CanReach(control.Node));
     }
@@ -94,7 +94,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     private void Press(Control control)
     {
         RecordStep($"press {control.Node.Path}");
-        Vector2 point = TestHost.MiddleOf(control.Node);
+        Vector2 point = TestHost.GetCentre(control.Node);
         int repetitionRoll = PressesRepeatedly ? random.Next(16) : 0;
         if (repetitionRoll == 1)
         {

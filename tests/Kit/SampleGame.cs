@@ -116,7 +116,7 @@ public sealed class SampleGame : MiniGame
 
     /// <param name="server">Handles the requests of this game from now on.</param>
     /// <param name="drawNumber">Returns the number that a turn draws, given how many turns there have been. If the number is negative, the server refuses the turn.</param>
-    public static void Serve(PracticeServer server, Func<int, int> drawNumber)
+    public static void RegisterCommands(PracticeServer server, Func<int, int> drawNumber)
     {
         int turnCount = 0;
         server.OnPlayerCommand("GUMMY.GET_INFO", static (player, _) => player.Reply("GUMMY.GET_INFO", reply => reply.WriteList([100, 1_000, 10_000], static (row, bet) => row.WriteInt(bet))));

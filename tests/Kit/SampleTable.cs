@@ -25,7 +25,7 @@ public sealed class SampleTable : TableController
     public Pot Pot => Node.Get<Pot>("pot");
     public BetPanel Panel => Node.Get<BetPanel>("bet panel");
     public Bet[] Bets => [.. Enumerable.Range(0, 6).Select(seat => Node.Get<Bet>("bet" + seat))];
-    public CardRow[] Rows => [.. Enumerable.Range(1, 5).Select(seat => Node.Get<CardRow>("cards" + seat))];
+    public CardRow[] OtherHands => [.. Enumerable.Range(1, 5).Select(seat => Node.Get<CardRow>("cards" + seat))];
 
     protected override bool HoldsCards => Hand.Cards.Count > 0;
 
@@ -53,7 +53,7 @@ public sealed class SampleTable : TableController
         Hand =
         [
             Bet.Make("bet0", new(1010, 702, Align.Centre)),
-            new Node("hand", FillParent, new OwnHand { Layout = CardTable.CardLayouts.StartingAt(590, 740, 146, 120), DeckPosition = CardPosition.At(808, 450, 90), CanSelect = false, CanMove = false }),
+            new Node("hand", FillParent, new OwnHand { Layout = CardTable.CardLayouts.StartingAt(590, 740, 146, 120), DeckPosition = CardPosition.At(808, 450, 90), CanSelect = false, CanRearrange = false }),
         ],
         Buttons =
         [
@@ -61,7 +61,7 @@ public sealed class SampleTable : TableController
             Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue).With(new VisibleInStates("prepare") { Condition = () => table.CanAct }).Hidden(),
         ],
         Panels = [BetPanel.Make("bet panel", "Đặt cược")],
-        HelpWindow = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", null), close: true),
+        HelpWindow = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", null), hasCloseButton: true),
     });
 
     private bool CanAct => MySlot != OwnerSlot && !slotsThatHaveActed.Contains(MySlot);
@@ -102,7 +102,7 @@ public sealed class SampleTable : TableController
                 }
                 else if (seat > 0)
                 {
-                    Rows[seat - 1].Add(group.Cards ?? [], _ => CardPosition.At(808, 450, 90), turnOver: true);
+                    OtherHands[seat - 1].Add(group.Cards ?? [], _ => CardPosition.At(808, 450, 90), turnOver: true);
                 }
             }
         };
@@ -138,7 +138,7 @@ public sealed class SampleTable : TableController
                 }
                 else if (seat > 0)
                 {
-                    Rows[seat - 1].Add(card, CardPosition.At(808, 450, 90), turnOver: true);
+                    OtherHands[seat - 1].Add(card, CardPosition.At(808, 450, 90), turnOver: true);
                 }
             }
         });
@@ -156,7 +156,7 @@ public sealed class SampleTable : TableController
         Hand.Clear();
         Pot.Clear();
         Panel.Close();
-        foreach (CardRow row in Rows)
+        foreach (CardRow row in OtherHands)
         {
             row.Clear();
         }

@@ -25,8 +25,8 @@ public sealed class TestClient : IDisposable
         Host.Engine.Add(new AppUtil(Host.Engine, CreateSettings())).InitRequestSender();
         Host.Engine.Add(new GameRegistry(Host.Engine));
         ScreenOpener screenOpener = Host.Engine.Add(new ScreenOpener(Host.Engine));
-        screenOpener.Add(Door.Settings, () => Panels.Said.Add("settings"));
-        screenOpener.Add(Door.Events, () => Panels.Said.Add("events"));
+        screenOpener.Add(Door.Settings, () => Panels.ShownTexts.Add("settings"));
+        screenOpener.Add(Door.Events, () => Panels.ShownTexts.Add("events"));
         screenOpener.Add(Door.Chat, () => Panels.openChatBox(ChatChannel.General));
         Host.Engine.Add<IAppPanels>(Panels);
         Host.Engine.Add<ILogin>(Panels);
@@ -45,33 +45,33 @@ public sealed class TestClient : IDisposable
         Host = new(options);
         this.isFullClient = isFullClient;
         ownsServer = server == null;
-        Server = server ?? new(new() { RandomSeed = 1, Log = Host.Log, HashRounds = 1 });
+        Server = server ?? new(new() { RandomSeed = 1, Log = Host.Log, PasswordHashRounds = 1 });
         if (!ownsServer)
         {
             Host.WatchLog(Server.Log);
         }
 
-        Host.WebPage = address => Server.GetPageText(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
+        Host.GetWebPage = address => Server.GetPageText(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
         if (ownsServer)
         {
-            Host.FrameBegins += seconds => Server.Advance(seconds);
+            Host.FrameStarting += seconds => Server.Advance(seconds);
         }
     }
 
     /// <summary>Creates and starts the complete client as players use it. <see cref="LogIn"/> takes it to the lobby.</summary>
     /// <param name="server">If null, the client creates its own server.</param>
     /// <param name="options">The data folder in the options stores the player's login.</param>
-    /// <param name="before">Called before the client starts. Can add services that only some computers have, such as an app store.</param>
+    /// <param name="configureHost">Called before the client starts. Can add services that only some computers have, such as an app store.</param>
     /// <param name="usesAlternativeLayouts">Whether to use the alternative layouts that the settings file offers for some screens.</param>
-    public static TestClient Whole(PracticeServer? server = null, HostOptions? options = null, Action<Host>? before = null, bool usesAlternativeLayouts = false)
+    public static TestClient CreateFullClient(PracticeServer? server = null, HostOptions? options = null, Action<Host>? configureHost = null, bool usesAlternativeLayouts = false)
     {
         TestClient client = new(server, options, isFullClient: true);
-        before?.Invoke(client.Host.Engine);
+        configureHost?.Invoke(client.Host.Engine);
         new KorvalClient(client.Host.Engine, client.CreateSettings())
         {
-            CompactLauncher = usesAlternativeLayouts,
-            SecondTienLenBoard = usesAlternativeLayouts,
-            PearlsBehindBlind = usesAlternativeLayouts,
+            UsesCompactLauncher = usesAlternativeLayouts,
+            UsesSecondTienLenBoard = usesAlternativeLayouts,
+            UsesPearlsBlindLayout = usesAlternativeLayouts,
         }.Start();
         return client;
     }
@@ -80,8 +80,8 @@ public sealed class TestClient : IDisposable
     {
         CreateConnection = () =>
         {
-            IConnection connection = Road(Link = new PipeConnection(Server));
-            connection.Received += _ => (lastServerFrameTime, Silence) = (Host.Now, Host.Now - lastServerFrameTime);
+            IConnection connection = WrapConnection(Connection = new PipeConnection(Server));
+            connection.Received += _ => (lastServerFrameTime, SecondsBetweenServerFrames) = (Host.Now, Host.Now - lastServerFrameTime);
             return connection;
         },
         Commands = Server.Commands,
@@ -98,58 +98,58 @@ public sealed class TestClient : IDisposable
     public GameRegistry Games => Host.Engine.Get<GameRegistry>();
 
     /// <summary>Records the panels and messages that the client shows, unless a test adds the real panels.</summary>
-    public SpokenPanels Panels { get; } = new();
+    public RecordingPanels Panels { get; } = new();
 
-    /// <summary>Called with each new connection. Returns the connection to use, which can be a wrapper such as <see cref="RoughLink"/>.</summary>
-    public Func<IConnection, IConnection> Road { get; set; } = static connection => connection;
+    /// <summary>Called with each new connection. Returns the connection to use, which can be a wrapper such as <see cref="UnreliableConnection"/>.</summary>
+    public Func<IConnection, IConnection> WrapConnection { get; set; } = static connection => connection;
 
-    /// <summary>From the next connection on, the server behaves in unusual but valid ways: see <see cref="UnkindLink"/>.</summary>
-    public void MeetAnUnkindServer(int seed)
+    /// <summary>From the next connection on, the server behaves in unusual but valid ways: see <see cref="UnusualServerConnection"/>.</summary>
+    public void UseUnusualServer(int seed)
     {
         Server.Options.UsesUnusualTableBehaviour = true;
-        Func<IConnection, IConnection> previousWrap = Road;
-        Road = connection => previousWrap(new UnkindLink(connection, Server.Clock, seed, () => Host.Engine.Scenes.CurrentName));
+        Func<IConnection, IConnection> previousWrap = WrapConnection;
+        WrapConnection = connection => previousWrap(new UnusualServerConnection(connection, Server.Clock, seed, () => Host.Engine.Scenes.CurrentName));
         Server.Options.PageLength = seed % 2 == 0 ? 3 : 30;
         Server.Options.SuppressedChatEvent = (seed % 3) switch { 0 => "CHAT.MSG", 1 => "BROADCAST", _ => null };
     }
 
-    /// <summary>From the next connection on, simulates the delays of the real server: see <see cref="Weather.Far"/>.</summary>
-    public void MoveAway(int seed)
+    /// <summary>From the next connection on, simulates the delays of the real server: see <see cref="NetworkConditions.CreateSlow"/>.</summary>
+    public void UseSlowConnection(int seed)
     {
-        Func<IConnection, IConnection> previousWrap = Road;
-        Weather conditions = Weather.Far(seed);
-        Road = connection => new RoughLink(previousWrap(connection), Server.Clock, conditions);
+        Func<IConnection, IConnection> previousWrap = WrapConnection;
+        NetworkConditions conditions = NetworkConditions.CreateSlow(seed);
+        WrapConnection = connection => new UnreliableConnection(previousWrap(connection), Server.Clock, conditions);
     }
 
-    /// <summary>The latest connection. <see cref="Cut"/> breaks it.</summary>
-    public PipeConnection? Link { get; private set; }
+    /// <summary>The latest connection. <see cref="BreakConnection"/> breaks it.</summary>
+    public PipeConnection? Connection { get; private set; }
 
     /// <summary>Seconds between the latest two messages from the server.</summary>
-    public double Silence { get; private set; }
+    public double SecondsBetweenServerFrames { get; private set; }
 
-    public Account? Account => Link?.Session?.Account;
+    public Account? Account => Connection?.Session?.Account;
 
     /// <summary>Connects to the server and waits until the connection is open.</summary>
     public RequestSender Connect()
     {
         RequestSender sender = Util.connectionActive ? Util.requestSender! : Util.InitRequestSender();
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
-        Host.Until(() => sender.Socket.IsConnected, what: "the link");
+        Host.AdvanceUntil(() => sender.Socket.IsConnected, conditionDescription: "the link");
         return sender;
     }
 
     /// <summary>Connects and logs a player in, without using the login form. A complete client then shows the lobby.</summary>
     /// <param name="name">The name of the account, which is created if it does not exist.</param>
-    /// <param name="withWindow">Each login opens a game window over the lobby. Whether this window stays open.</param>
-    public Account LogIn(string name = "maytrang", bool withWindow = false)
+    /// <param name="keepsGameWindow">Each login opens a game window over the lobby. Whether this window stays open.</param>
+    public Account LogIn(string name = "maytrang", bool keepsGameWindow = false)
     {
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
         if (isFullClient)
         {
-            Host.Until(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Engine.Scenes.CurrentName == "Lobby", what: "the gate");
+            Host.AdvanceUntil(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Engine.Scenes.CurrentName == "Lobby", conditionDescription: "the gate");
             Host.Engine.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
-            Host.Until(() => Session.loggedIn, what: "the lobby");
-            if (!withWindow)
+            Host.AdvanceUntil(() => Session.loggedIn, conditionDescription: "the lobby");
+            if (!keepsGameWindow)
             {
                 CloseGameWindows();
             }
@@ -168,7 +168,7 @@ public sealed class TestClient : IDisposable
             Session.loggedIn = true;
             Session.chipBalance = account.Gold;
         });
-        Host.Until(() => Session.loggedIn, what: "the login");
+        Host.AdvanceUntil(() => Session.loggedIn, conditionDescription: "the login");
         if (Host.Engine.TryGet<MoneyManager>() is { } moneyManager)
         {
             moneyManager.OnLoginUpdateCurrCoin();
@@ -189,11 +189,11 @@ public sealed class TestClient : IDisposable
             window.Close();
         }
 
-        Host.Until(() => !Host.Root.FindAll<GameWindow>().Any() && Host.Find("game windows/scrim") is { Active: false }, what: "the free lobby");
+        Host.AdvanceUntil(() => !Host.Root.FindAll<GameWindow>().Any() && Host.Find("game windows/scrim") is { Active: false }, conditionDescription: "the free lobby");
     }
 
     /// <summary>Lets the server close the connection.</summary>
-    public void Cut() => Link?.Session?.Disconnect();
+    public void BreakConnection() => Connection?.Session?.Disconnect();
 
     public void Dispose()
     {
@@ -206,7 +206,7 @@ public sealed class TestClient : IDisposable
 }
 
 /// <summary>Takes the place of the app's panels and records what they would have shown to the player.</summary>
-public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReports, ICoins, IInvites, IBanners, IWebPages, IChat
+public sealed class RecordingPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReports, ICoins, IInvites, IBanners, IWebPages, IChat
 {
     public bool IsOpen { get; set; }
     public IReadOnlyList<string> ChatTicker { get; set; } = [];
@@ -215,65 +215,65 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerInfoPanel, IReport
     public Signal<ChatMessage> PrivateMessageReceived { get; } = new();
 
     /// <summary>Answers yes to the latest question. Null if no question has been shown.</summary>
-    public Action? Act { get; private set; }
+    public Action? ConfirmLastQuestion { get; private set; }
 
     /// <summary>Everything that the client has shown: messages with their text, questions as "? text", and panels by name.</summary>
-    public List<string> Said { get; } = [];
-    public bool Disconnected { get; private set; }
+    public List<string> ShownTexts { get; } = [];
+    public bool IsDisconnectPanelShown { get; private set; }
 
     public Signal<long> LoggedIn { get; } = new();
 
-    public void showLogPanel(string mode) => Said.Add("login: " + mode);
-    public void PlayNow() => Said.Add("play now");
-    public void DoAuthen(Component screen, Control pressed) => Said.Add("verification");
+    public void showLogPanel(string mode) => ShownTexts.Add("login: " + mode);
+    public void PlayNow() => ShownTexts.Add("play now");
+    public void DoAuthen(Component screen, Control pressed) => ShownTexts.Add("verification");
     public void showProcessing(bool show) { }
 
     public void showDisconnectPanel(bool show)
     {
-        Disconnected = show;
+        IsDisconnectPanelShown = show;
         if (show)
         {
-            Said.Add("disconnected");
+            ShownTexts.Add("disconnected");
         }
     }
 
-    public void showError(string text, bool hasToBeRead = false, bool isSuccess = false, Action? onClosed = null) => Said.Add(text);
+    public void showError(string text, bool hasToBeRead = false, bool isSuccess = false, Action? onClosed = null) => ShownTexts.Add(text);
 
     public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0)
     {
-        Said.Add("? " + text);
-        Act = onConfirm;
+        ShownTexts.Add("? " + text);
+        ConfirmLastQuestion = onConfirm;
     }
 
     public void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau")
     {
-        Said.Add("? " + text);
-        Act = onConfirm;
+        ShownTexts.Add("? " + text);
+        ConfirmLastQuestion = onConfirm;
     }
 
     /// <summary>The information in the player card that was opened last.</summary>
-    public PlayerCardInfo? Card { get; private set; }
+    public PlayerCardInfo? ShownPlayerInfo { get; private set; }
 
     public void showPlayerInfo(PlayerCardInfo player)
     {
-        Card = player;
-        Said.Add($"card: {player.Name} {player.Mode}".TrimEnd());
+        ShownPlayerInfo = player;
+        ShownTexts.Add($"card: {player.Name} {player.Mode}".TrimEnd());
     }
 
-    public void flyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => Said.Add($"{count} coins {kind}");
+    public void flyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => ShownTexts.Add($"{count} coins {kind}");
     public void delCoins() { }
-    public void openChatBox(int channel) => Said.Add($"chat {channel}");
+    public void openChatBox(int channel) => ShownTexts.Add($"chat {channel}");
     public void closeChatPanel() => IsOpen = false;
-    public void showRechargeScene(bool fromTable) => Said.Add("recharge");
-    public void sendInvite(Control? pressed = null) => Said.Add("invite");
+    public void showRechargeScene(bool fromTable) => ShownTexts.Add("recharge");
+    public void sendInvite(Control? pressed = null) => ShownTexts.Add("invite");
     public void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound) => onFound(["tom", "cua", "oc"]);
-    public void Invite(string name) => Said.Add("invite " + name);
-    public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "") => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
-    public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");
+    public void Invite(string name) => ShownTexts.Add("invite " + name);
+    public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "") => ShownTexts.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
+    public void showNotifyAll(string player, string game, string bet, string prize) => ShownTexts.Add($"jackpot: {player} {game} {bet} {prize}");
     public void Suppress(Lifetime until) { }
-    public void openWebview(string address, bool recovery = false) => Said.Add("page " + address);
-    public void closeWebview() => Said.Add("page closed");
+    public void openWebview(string address, bool recovery = false) => ShownTexts.Add("page " + address);
+    public void closeWebview() => ShownTexts.Add("page closed");
     public void loadChatData(int channel, bool fresh) { }
-    public void notEnoughChip(string text) => Said.Add("not enough: " + text);
-    public void showPhoneMessage(string number, string text) => Said.Add($"{number}: {text}");
+    public void notEnoughChip(string text) => ShownTexts.Add("not enough: " + text);
+    public void showPhoneMessage(string number, string text) => ShownTexts.Add($"{number}: {text}");
 }

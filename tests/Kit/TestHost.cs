@@ -14,7 +14,7 @@ namespace Korval.Kit;
 /// </summary>
 public sealed class TestHost : IDisposable
 {
-    public const double FrameTime = 1.0 / 60;
+    public const double FrameSeconds = 1.0 / 60;
     private readonly ConcurrentQueue<Exception> errors = [];
     private double pendingSeconds;
 
@@ -30,38 +30,38 @@ public sealed class TestHost : IDisposable
     public Host Engine { get; }
     public Log Log { get; }
 
-    public List<LogLine> Lines { get; } = [];
+    public List<LogLine> LogLines { get; } = [];
     public Node Root => Engine.Root;
     public double Now => Engine.Now;
 
     /// <summary>Number of tweens, routines, subscriptions and other owned objects that still exist.</summary>
-    public int StillHeld => Engine.ActiveItemCount;
+    public int ActiveItemCount => Engine.ActiveItemCount;
 
     /// <summary>Returns the content at a web address, or null if the page does not exist.</summary>
-    public Func<string, byte[]?> WebPage { get; set; } = static _ => null;
+    public Func<string, byte[]?> GetWebPage { get; set; } = static _ => null;
 
     private sealed class TestDownloader(TestHost host) : Downloader
     {
-        public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) => new(host.WebPage(address), file);
+        public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) => new(host.GetWebPage(address), file);
     }
 
-    /// <summary>Whether logged errors are thrown as exceptions. If false, they are only collected in <see cref="Faults"/>.</summary>
-    public bool Throws { get; set; } = true;
-    public IReadOnlyCollection<Exception> Faults => errors;
+    /// <summary>Whether logged errors are thrown as exceptions. If false, they are only collected in <see cref="Errors"/>.</summary>
+    public bool ThrowsErrors { get; set; } = true;
+    public IReadOnlyCollection<Exception> Errors => errors;
 
     /// <summary>Whether the test sends invalid messages to the client on purpose. If false, each invalid message is an error.</summary>
-    public bool OddFrames { get; set; }
+    public bool AllowsInvalidFrames { get; set; }
 
     /// <summary>Whether a log line reports an error or an invalid message.</summary>
-    public static bool IsFault(LogLine line) => line.Level == LogLevel.Error || line.Exception is InvalidFrameException;
+    public static bool IsError(LogLine line) => line.Level == LogLevel.Error || line.Exception is InvalidFrameException;
 
     /// <summary>Also treats errors in another log as errors of this host, for example in the log of a server on the same thread.</summary>
     public void WatchLog(Log log) => log.LineWritten += OnLineWritten;
 
     private void OnLineWritten(LogLine line)
     {
-        Lines.Add(line);
-        if (OddFrames && line.Exception is InvalidFrameException)
+        LogLines.Add(line);
+        if (AllowsInvalidFrames && line.Exception is InvalidFrameException)
         {
             return;
         }
@@ -71,33 +71,33 @@ public sealed class TestHost : IDisposable
             Console.Error.WriteLine($"{line.Level}: {line.Text}");
         }
 
-        if (IsFault(line))
+        if (IsError(line))
         {
             errors.Enqueue(line.Exception ?? new InvalidOperationException(line.Text));
         }
     }
 
     /// <summary>Called before each frame with the frame's duration in seconds. A practice server that shares the clock is advanced here.</summary>
-    public event Action<double>? FrameBegins;
+    public event Action<double>? FrameStarting;
 
     /// <summary>Adds a node to the scene and runs one frame.</summary>
     public Node Show(Node node)
     {
         Root.Add(node);
-        Frame();
+        RunFrame();
         return node;
     }
 
-    public void Frame()
+    public void RunFrame()
     {
-        FrameBegins?.Invoke(FrameTime);
-        Engine.Step(FrameTime);
+        FrameStarting?.Invoke(FrameSeconds);
+        Engine.RunFrame(FrameSeconds);
         ThrowFirstError();
     }
 
     private void ThrowFirstError()
     {
-        if (Throws && errors.TryDequeue(out Exception? error))
+        if (ThrowsErrors && errors.TryDequeue(out Exception? error))
         {
             errors.Clear();
             ExceptionDispatchInfo.Throw(error);
@@ -108,25 +108,25 @@ public sealed class TestHost : IDisposable
     public void Advance(double seconds)
     {
         pendingSeconds += seconds;
-        while (pendingSeconds >= FrameTime - 1e-9)
+        while (pendingSeconds >= FrameSeconds - 1e-9)
         {
-            pendingSeconds -= FrameTime;
-            Frame();
+            pendingSeconds -= FrameSeconds;
+            RunFrame();
         }
     }
 
     /// <summary>Runs frames until a condition is true. Throws if that takes longer than the given number of simulated seconds.</summary>
-    public void Until(Func<bool> condition, double limit = 10, string what = "the condition")
+    public void AdvanceUntil(Func<bool> condition, double maxSeconds = 10, string conditionDescription = "the condition")
     {
-        double endTime = Now + limit;
+        double endTime = Now + maxSeconds;
         while (!condition())
         {
             if (Now >= endTime)
             {
-                throw new TimeoutException($"After {limit} s {what} does not hold.");
+                throw new TimeoutException($"After {maxSeconds} s {conditionDescription} does not hold.");
             }
 
-            Frame();
+            RunFrame();
         }
     }
 
@@ -137,58 +137,58 @@ public sealed class TestHost : IDisposable
 
     public void Click(Node node)
     {
-        Engine.Step(0); // new nodes need a layout before they can be clicked
+        Engine.RunFrame(0); // new nodes need a layout before they can be clicked
         if (!Engine.Input.CanReach(node))
         {
-            Node? topNode = Engine.Input.NodeAt(MiddleOf(node));
+            Node? topNode = Engine.Input.NodeAt(GetCentre(node));
             throw new InvalidOperationException($"'{node.Path}' cannot be pressed: {(topNode == null ? "it takes no press or is hidden" : $"'{topNode.Path}' lies there")}.");
         }
 
-        ClickAt(MiddleOf(node));
+        ClickAt(GetCentre(node));
     }
 
     public void ClickAt(Vector2 point)
     {
         Engine.Input.Move(point);
         Engine.Input.Press(point);
-        Frame();
+        RunFrame();
         Engine.Input.Release(point);
-        Frame();
+        RunFrame();
     }
 
     /// <summary>Drags the pointer from one point of the canvas to another in the given number of steps. The y axis points upwards.</summary>
     public void Drag(Vector2 from, Vector2 to, int steps = 6, bool release = true, int pointer = Pointer.MouseId)
     {
         Engine.Input.Press(from, pointer);
-        Frame();
+        RunFrame();
         for (int i = 1; i <= steps; i++)
         {
             Engine.Input.Move(Vector2.Lerp(from, to, (float)i / steps), pointer);
-            Frame();
+            RunFrame();
         }
 
         if (release)
         {
             Engine.Input.Release(to, pointer);
-            Frame();
+            RunFrame();
         }
     }
 
-    public static Vector2 MiddleOf(Node node) => node.ToCanvasPoint(node.Size / 2);
+    public static Vector2 GetCentre(Node node) => node.ToCanvasPoint(node.Size / 2);
 
     /// <summary>Clicks a text field and replaces its text.</summary>
-    public void Type(string path, string text)
+    public void EnterText(string path, string text)
     {
         Click(path);
         PressKey(Key.A, KeyModifiers.Control);
         Engine.Input.Type(text);
-        Frame();
+        RunFrame();
     }
 
     public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None)
     {
         Engine.Input.PressKey(key, modifiers);
-        Frame();
+        RunFrame();
     }
 
     /// <summary>Draws the screen as the player would see it. At scale 1, one pixel is one unit of the canvas.</summary>

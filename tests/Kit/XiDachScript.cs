@@ -18,28 +18,28 @@ public static class XiDachScript
         .WriteList([.. hands.Where(static hand => hand.Bet > 0)], static (row, hand) => row.WriteByte(hand.Slot).WriteInt(hand.Bet));
 
     /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
-    public static void InHand(this TableScript script, params XiDachHand[] hands) => script.OwnBoard = CreateBoardWriter(hands);
+    public static void SetRunningXiDachMatch(this TableScript script, params XiDachHand[] hands) => script.BoardWriter = CreateBoardWriter(hands);
 
-    public static void Deal(this TableScript script, params XiDachHand[] hands) => script.Push("START_MATCH", message =>
+    public static void StartXiDachMatch(this TableScript script, params XiDachHand[] hands) => script.Push("START_MATCH", message =>
     {
         message.WriteByte(0);
         CreateBoardWriter(hands)(message);
     });
 
-    public static void Draw(this TableScript script, int slot, int card, string handKind = "", int points = 0)
+    public static void DrawCard(this TableScript script, int slot, int card, string handKind = "", int points = 0)
     {
         script.Push("TAKE_CARD", message => message.WriteByte(slot).WriteByte(card));
         if (handKind.Length > 0)
         {
-            script.Tell(slot, handKind, $"{points}");
+            script.SetTextAttribute(slot, handKind, $"{points}");
         }
     }
 
     /// <summary>Sends an attribute of a player: "bet" with the amount, "done", or a kind of hand with its points.</summary>
-    public static void Tell(this TableScript script, int slot, string key, string value = "") =>
+    public static void SetTextAttribute(this TableScript script, int slot, string key, string value = "") =>
         script.Push("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString(value).WriteByte(0));
 
-    public static void Open(this TableScript script, int slot, string handKind, int points, params int[] cards) =>
+    public static void ShowHand(this TableScript script, int slot, string handKind, int points, params int[] cards) =>
         script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteAsciiString(handKind).WriteAsciiString($"{points}"));
 
     public static void DivideChips(this TableScript script, int dealerSlot, params (int Slot, int Amount)[] payments) =>

@@ -7,28 +7,28 @@ namespace Korval.Kit;
 /// <summary>A scripted Xóc Đĩa table. By default, the local player has slot 0 and the dealer has slot 4.</summary>
 public sealed class XocDiaScript
 {
-    public static readonly Guest[] Seven =
+    public static readonly ScriptedPlayer[] SevenPlayers =
     [
         new(0, "maytrang", 12_345_678, Id: 8), new(1, "Tuan Kiet", 96_500_000, Id: 10), new(2, "Hoang Phuong", 7_842_300, Id: 2), new(3, "Ngoc Anh", 4_205_000, Id: 13),
-        new(4, "Hai Au", 1_234_567_890, Owner: true, Id: 4), new(5, "Ha Vy", 88_450_000, Id: 3), new(6, "Cao Do", 15_600_000, Id: 11),
+        new(4, "Hai Au", 1_234_567_890, IsTableOwner: true, Id: 4), new(5, "Ha Vy", 88_450_000, Id: 3), new(6, "Cao Do", 15_600_000, Id: 11),
     ];
 
     private static readonly int[] pastRedCounts = [2, 3, 1, 4, 2, 0, 3, 2, 1, 1, 2, 3, 4, 2, 1, 3, 2, 2, 3];
 
-    public XocDiaScript(TestClient client, int mySlot = 0, int bet = 10_000, string state = "waitStart", string firstState = "start", string[]? board = null, params Guest[] guests)
+    public XocDiaScript(TestClient client, int mySlot = 0, int bet = 10_000, string state = "waitStart", string initialState = "start", string[]? placedBets = null, params ScriptedPlayer[] players)
     {
         client.LogIn();
         XocDiaGame.Add(client.Host.Engine);
-        Script = new(client, mySlot, guests is [] ? Seven : guests)
+        Script = new(client, mySlot, players is [] ? SevenPlayers : players)
         {
             States = [("start", 0), ("shake", 0), ("bet", 0), ("sellGate", 0), ("buyGate", 0)],
             State = state,
-            InitialState = firstState,
-            OwnBoard = message => WriteBoard(message, board ?? []),
+            InitialState = initialState,
+            BoardWriter = message => WriteBoard(message, placedBets ?? []),
         };
         client.Session.table = new(XocDiaGame.Info) { Bet = bet };
-        client.Session.chipBalance = Script.Guests.Find(player => player.Slot == mySlot)?.Gold ?? 0;
-        Table = Script.Open("XocDia").Get<TableController>();
+        client.Session.chipBalance = Script.Players.Find(player => player.Slot == mySlot)?.Gold ?? 0;
+        Table = Script.OpenTable("XocDia").Get<TableController>();
     }
 
     public TableScript Script { get; }
@@ -41,32 +41,32 @@ public sealed class XocDiaScript
         message.WriteList(pastRedCounts, static (row, redCount) => row.WriteByte(redCount));
     }
 
-    public void Start() => Script.Push("START_MATCH", static message => WriteBoard(message.WriteByte(0), []));
+    public void StartMatch() => Script.Push("START_MATCH", static message => WriteBoard(message.WriteByte(0), []));
 
-    public void Enter(string state, int seconds = 0)
+    public void EnterState(string state, int seconds = 0)
     {
         Script.EnterState(state);
         Script.SetTurn(0, seconds);
     }
 
-    public void Tell(int slot, string key, string value = "") =>
+    public void SetTextAttribute(int slot, string key, string value = "") =>
         Script.Push("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString(value).WriteByte(0));
 
-    public void Bets(params (int Slot, string Bet)[] bets)
+    public void PlaceBets(params (int Slot, string Bet)[] bets)
     {
         foreach ((int slot, string bet) in bets)
         {
-            Tell(slot, "bet", bet);
+            SetTextAttribute(slot, "bet", bet);
         }
     }
 
     /// <summary>Sends an offer of a bet between two players (type 1), or accepts such an offer (type 2).</summary>
-    public void SideBet(int messageType, int slot, int betUnits, int gate) =>
+    public void SendSideBet(int messageType, int slot, int betUnits, int gate) =>
         Script.Push("SIDE_BET", message => message.WriteByte(messageType).WriteByte(slot).WriteShort(betUnits).WriteByte(gate));
 
-    public void Divide(int redCount, params (int Slot, int Gold)[] goldChanges) => Script.Push("DIVIDE_CHIP", message => message
+    public void SendResult(int redCount, params (int Slot, int Gold)[] goldChanges) => Script.Push("DIVIDE_CHIP", message => message
         .WriteByte(redCount).WriteByte(redCount % 2).WriteByte(redCount switch { 0 => 2, 1 => 4, 3 => 5, 4 => 3, _ => 0 })
         .WriteList(goldChanges, static (row, change) => row.WriteByte(change.Slot).WriteInt(change.Gold)));
 
-    public void End() => Script.Push("GAMEOVER");
+    public void EndMatch() => Script.Push("GAMEOVER");
 }

@@ -29,7 +29,7 @@ internal sealed class DrawingCheck : IDisposable
     {
         (this.host, this.scale, this.pictureFolder) = (host, scale, pictureFolder);
         (incrementalSurface, fullSurface) = (CreateSurface(), CreateSurface());
-        host.FrameBegins += _ => OnFrameStarting();
+        host.FrameStarting += _ => OnFrameStarting();
     }
 
     public int ComparisonCount { get; private set; }
@@ -54,7 +54,7 @@ internal sealed class DrawingCheck : IDisposable
         host.Engine.DrawChanges(incrementalSurface, scale);
         host.Engine.DrawChanges(incrementalSurface, scale); // the first call can enlarge a cached picture, and then all nodes that use this picture must be drawn again
         fullSurface.Canvas.Clear(Palette.Ink);
-        host.Engine.Draw(fullSurface.Canvas, scale, kept: true);
+        host.Engine.Draw(fullSurface.Canvas, scale, useCachedDrawings: true);
         ComparePixels(maxDifference: 0);
         fullSurface.Canvas.Clear(Palette.Ink);
         host.Engine.Draw(fullSurface.Canvas, scale);

@@ -9,7 +9,7 @@ internal sealed class FaultInjector
     private const double RefusalProbability = 0.03, CorruptionProbability = 0.02, SecondsBetweenDisconnects = 120, SecondsBetweenOutages = 5, OutageSeconds = 15;
     private readonly Random random;
     private readonly TestClient client;
-    private readonly Weather networkConditions = new();
+    private readonly NetworkConditions networkConditions = new();
     private double secondsSinceDisconnect, outageEndTime, invalidFramesEndTime;
     private string unavailableCommand = "";
 
@@ -17,15 +17,15 @@ internal sealed class FaultInjector
     public FaultInjector(TestClient client, int seed)
     {
         (this.client, random) = (client, new(seed));
-        Func<IConnection, IConnection> previousWrap = client.Road;
-        client.Road = connection => new RoughLink(previousWrap(connection), client.Server.Clock, networkConditions);
-        client.Host.FrameBegins += seconds =>
+        Func<IConnection, IConnection> previousWrap = client.WrapConnection;
+        client.WrapConnection = connection => new UnreliableConnection(previousWrap(connection), client.Server.Clock, networkConditions);
+        client.Host.FrameStarting += seconds =>
         {
-            client.Host.OddFrames = !KeepsFramesIntact || client.Host.Now < invalidFramesEndTime;
+            client.Host.AllowsInvalidFrames = !KeepsFramesIntact || client.Host.Now < invalidFramesEndTime;
             if (IsActive && (secondsSinceDisconnect += seconds) >= SecondsBetweenDisconnects)
             {
                 secondsSinceDisconnect = 0;
-                client.Cut();
+                client.BreakConnection();
             }
         };
     }
@@ -41,7 +41,7 @@ internal sealed class FaultInjector
     public void Start()
     {
         IsActive = true;
-        client.Server.Options.ShouldRefuse = ShouldRefuse;
+        client.Server.Options.ShouldRefuseCommand = ShouldRefuse;
         client.Server.Options.AlterFrame = frame =>
         {
             FrameSent(frame);
@@ -52,7 +52,7 @@ internal sealed class FaultInjector
     /// <summary>Additionally delays and repeats frames and loses some requests.</summary>
     public void StartNetworkFaults()
     {
-        networkConditions.Delay = () => RollChance(0.1) ? random.NextDouble() * 4 : 0;
+        networkConditions.GetReceiveDelaySeconds = () => RollChance(0.1) ? random.NextDouble() * 4 : 0;
         networkConditions.ShouldRepeatFrame = () => RollChance(0.004) && ExpectInvalidFrames();
         networkConditions.ShouldLoseRequest = () => RollChance(0.004);
     }
@@ -68,7 +68,7 @@ internal sealed class FaultInjector
     public void Stop()
     {
         IsActive = false;
-        (client.Server.Options.ShouldRefuse, client.Server.Options.AlterFrame) = (null, null);
+        (client.Server.Options.ShouldRefuseCommand, client.Server.Options.AlterFrame) = (null, null);
         networkConditions.Reset();
     }
 

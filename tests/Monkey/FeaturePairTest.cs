@@ -24,16 +24,16 @@ internal sealed class FeaturePairTest : IDisposable
 
     public FeaturePairTest(int seed, double minutes, bool usesUnusualServer, bool isSlow)
     {
-        client = TestClient.Whole(usesAlternativeLayouts: seed % 2 == 0);
+        client = TestClient.CreateFullClient(usesAlternativeLayouts: seed % 2 == 0);
         (random, this.durationMinutes) = (new(seed), minutes);
         if (usesUnusualServer)
         {
-            client.MeetAnUnkindServer(seed);
+            client.UseUnusualServer(seed);
         }
 
         if (isSlow)
         {
-            client.MoveAway(seed);
+            client.UseSlowConnection(seed);
         }
 
         checker = new(client);
@@ -160,7 +160,7 @@ internal sealed class FeaturePairTest : IDisposable
     private void Press(Control control, Action? whilePressed = null)
     {
         RecordStep($"press {control.Node.Path}");
-        Vector2 point = TestHost.MiddleOf(control.Node);
+        Vector2 point = TestHost.GetCentre(control.Node);
         checker.Press(point);
         whilePressed?.Invoke();
         checker.Release(point);
@@ -282,7 +282,7 @@ internal sealed class FeaturePairTest : IDisposable
 
     private void TriggerUnrequestedEvent()
     {
-        if (client.Link?.Session is not { IsOpen: true, Account: { } player } session)
+        if (client.Connection?.Session is not { IsOpen: true, Account: { } player } session)
         {
             return;
         }
@@ -293,11 +293,11 @@ internal sealed class FeaturePairTest : IDisposable
         {
             case 0:
                 RecordStep("a word of the house comes");
-                session.Push("ALERT", static message => message.WriteString("Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!"));
+                session.SendEvent("ALERT", static message => message.WriteString("Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!"));
                 break;
             case 1:
                 RecordStep("an invitation comes");
-                session.Push("INVITE", static message => message.WriteAsciiString("havy").WriteByte(0).WriteShort(1).WriteString("").WriteByte(0).WriteByte(3));
+                session.SendEvent("INVITE", static message => message.WriteAsciiString("havy").WriteByte(0).WriteShort(1).WriteString("").WriteByte(0).WriteByte(3));
                 break;
             case 2:
                 RecordStep("Gold comes");
@@ -317,7 +317,7 @@ internal sealed class FeaturePairTest : IDisposable
                 RecordStep("he is sent away");
                 table!.Leave(session);
                 session.Path = table.Settings.GamePath;
-                session.Push("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Bạn đã bị chủ bàn mời ra khỏi bàn."));
+                session.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Bạn đã bị chủ bàn mời ra khỏi bàn."));
                 break;
         }
     }
@@ -353,14 +353,14 @@ internal sealed class FeaturePairTest : IDisposable
         }
 
         List<string> scenes = [Host.Scenes.CurrentName];
-        Vector2 point = TestHost.MiddleOf(back);
+        Vector2 point = TestHost.GetCentre(back);
         for (int i = 0; i < 2; i++)
         {
             checker.Press(point);
             checker.Release(point);
             for (int frame = 0; frame < 18; frame++)
             {
-                client.Host.Frame();
+                client.Host.RunFrame();
                 if (Host.Scenes.CurrentName != scenes[^1])
                 {
                     scenes.Add(Host.Scenes.CurrentName);

@@ -57,8 +57,8 @@ internal sealed class InteractionChecker
     public InteractionChecker(TestClient client)
     {
         this.client = client;
-        client.Road = connection => new ObservedConnection(connection, OnRequestSent, OnFrameReceived);
-        client.Host.FrameBegins += _ => TrackOpenPanes();
+        client.WrapConnection = connection => new ObservedConnection(connection, OnRequestSent, OnFrameReceived);
+        client.Host.FrameStarting += _ => TrackOpenPanes();
         Host.Input.InputReceived = component =>
         {
             inputReceivers.Add(component);
@@ -123,7 +123,7 @@ internal sealed class InteractionChecker
         TrackOpenPanes(); // the panes opened by the previous click must be recorded before the pane of this click
         ResetInputRecord();
         Node? target = Host.Input.NodeAt(point);
-        if (target != null && (PaneManager.GetPane(target) != null || target.IsIn(Host.Scenes.Current!)))
+        if (target != null && (PaneManager.GetPane(target) != null || target.IsInSubtreeOf(Host.Scenes.Current!)))
         {
             int index = touchedPanes.Count;
             Pane? pane = PaneManager.GetPane(target);
@@ -137,13 +137,13 @@ internal sealed class InteractionChecker
 
         Host.Input.Move(point);
         Host.Input.Press(point);
-        client.Host.Frame();
+        client.Host.RunFrame();
     }
 
     public void Release(Vector2 point)
     {
         Host.Input.Release(point);
-        client.Host.Frame();
+        client.Host.RunFrame();
         Pane[] receivingPanes = [.. inputReceivers.Select(static part => PaneManager.GetPane(part.Node)).OfType<Pane>().Distinct()];
         if (receivingPanes.Length > 1)
         {
@@ -164,7 +164,7 @@ internal sealed class InteractionChecker
         Pane? expectedPane = GetLastTouchedPane();
         ResetInputRecord();
         Host.Input.Type(text);
-        client.Host.Frame();
+        client.Host.RunFrame();
         isTyping = inputReceivers.Count > 0;
         CheckKeyReceivers("A letter", expectedPane);
     }
@@ -198,7 +198,7 @@ internal sealed class InteractionChecker
     }
 
     // Whether the node is inside the pane. If the pane is null, the node must be outside all panes.
-    private static bool BelongsTo(Node node, Pane? pane) => !node.IsLive || (pane == null ? PaneManager.GetPane(node) == null : node.IsIn(pane.Node));
+    private static bool BelongsTo(Node node, Pane? pane) => !node.IsLive || (pane == null ? PaneManager.GetPane(node) == null : node.IsInSubtreeOf(pane.Node));
 
     public void PressEscape()
     {
@@ -260,12 +260,12 @@ internal sealed class InteractionChecker
     private void CheckForEarlyWins()
     {
         long gold = client.Session.chipBalance;
-        labelsAlreadyShowingBalance.IntersectWith(Gossip.FindAll(gold, Host.Root));
+        labelsAlreadyShowingBalance.IntersectWith(GoldLabelFinder.FindAll(gold, Host.Root));
         if (Host.TryGet<MoneyManager>() is not { } money || money.GetPendingGold(Host.Now) == 0)
         {
             revealedBalance = gold;
         }
-        else if (gold > revealedBalance && money.GetPendingGold(Host.Now - MoneyManager.ResultDelaySeconds) != 0 && Gossip.FindAll(gold, Host.Root).FirstOrDefault(label => !labelsAlreadyShowingBalance.Contains(label)) is { } visibleLabel)
+        else if (gold > revealedBalance && money.GetPendingGold(Host.Now - MoneyManager.MaxResultDelaySeconds) != 0 && GoldLabelFinder.FindAll(gold, Host.Root).FirstOrDefault(label => !labelsAlreadyShowingBalance.Contains(label)) is { } visibleLabel)
         {
             ReportError($"'{visibleLabel.Node.Path}' tells of {gold} Gold, but a game has yet to show what it has brought.");
         }
@@ -278,7 +278,7 @@ internal sealed class InteractionChecker
         if (CommandTable.Standard.GetName(message.CommandNumber) == "BALANCE_CHANGED" && message.ReadByte() < 0)
         {
             long gold = message.ReadLong();
-            Host.Post(() => labelsAlreadyShowingBalance = gold == client.Session.chipBalance ? labelsAlreadyShowingBalance : [.. Gossip.FindAll(gold, Host.Root)]);
+            Host.Post(() => labelsAlreadyShowingBalance = gold == client.Session.chipBalance ? labelsAlreadyShowingBalance : [.. GoldLabelFinder.FindAll(gold, Host.Root)]);
         }
     }
 
@@ -304,15 +304,15 @@ internal sealed class InteractionChecker
         for (int i = 0; i < PointsPerSide * PointsPerSide && !Host.Panes.IsWindowMinimised; i++)
         {
             Vector2 point = game.ToCanvasPoint(game.Size * new Vector2(i % PointsPerSide + 0.5f, i / PointsPerSide + 0.5f) / PointsPerSide);
-            visiblePoints += Host.Input.NodeAt(point) is { } hit && hit.IsIn(game) && PaneManager.GetPane(hit) == PaneManager.GetPane(game) ? 1 : 0;
+            visiblePoints += Host.Input.NodeAt(point) is { } hit && hit.IsInSubtreeOf(game) && PaneManager.GetPane(hit) == PaneManager.GetPane(game) ? 1 : 0;
         }
 
         return visiblePoints >= PointsPerSide;
     }
 
-    private sealed class ObservedConnection(IConnection inner, Action<byte[]> onSent, Action<byte[]> onReceived) : TappedLink(inner)
+    private sealed class ObservedConnection(IConnection inner, Action<byte[]> onSent, Action<byte[]> onReceived) : ConnectionWrapper(inner)
     {
-        protected override void Arrive(byte[] frame)
+        protected override void OnFrameReceived(byte[] frame)
         {
             onReceived(frame);
             Deliver(frame);

@@ -24,15 +24,15 @@ if (options.GetValue("pairs", false))
 bool showsComponentSheet = options["page"] == ComponentSheet.Scene;
 
 // Even seeds use the alternative layouts.
-using TestClient client = showsComponentSheet ? new() : TestClient.Whole(usesAlternativeLayouts: seed % 2 == 0);
+using TestClient client = showsComponentSheet ? new() : TestClient.CreateFullClient(usesAlternativeLayouts: seed % 2 == 0);
 if (usesUnusualServer)
 {
-    client.MeetAnUnkindServer(seed);
+    client.UseUnusualServer(seed);
 }
 
 if (isSlow)
 {
-    client.MoveAway(seed);
+    client.UseSlowConnection(seed);
 }
 
 TestHost host = client.Host;
@@ -45,7 +45,7 @@ try
 {
     Node? page = showsComponentSheet ? host.Show(ComponentSheet.Make()) : null;
     host.Advance(2);
-    int initialActiveItemCount = page == null ? host.StillHeld : 0;
+    int initialActiveItemCount = page == null ? host.ActiveItemCount : 0;
     if (options.GetValue("faults", false))
     {
         faultInjector = new(client, seed);
@@ -54,13 +54,13 @@ try
 
     while (host.Now < minutes * 60)
     {
-        player.Act();
+        player.TakeStep();
     }
 
     CloseScreens(page);
-    if (host.StillHeld > initialActiveItemCount)
+    if (host.ActiveItemCount > initialActiveItemCount)
     {
-        throw new InvalidOperationException($"{host.StillHeld - initialActiveItemCount} things are still held after all has ended.");
+        throw new InvalidOperationException($"{host.ActiveItemCount - initialActiveItemCount} things are still held after all has ended.");
     }
 
     Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint, {drawingCheck.ComparisonCount} pictures compared ({string.Join(", ", visitsByScene.Select(visit => $"{visit.Key} {visit.Value}"))}).");

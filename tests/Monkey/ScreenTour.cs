@@ -10,7 +10,7 @@ namespace Korval.Monkey;
 /// <summary>
 /// Several clients of one server visit all games and screens while faults are simulated. The faults stop at the end of each visit. After
 /// that, no control may still wait for a reply, each client must show the same balance as the server, and nothing may run after a reset.
-/// A <see cref="Books"/> object checks the Gold on the server all the time. In some visits, all clients use the same account.
+/// A <see cref="GoldAudit"/> object checks the Gold on the server all the time. In some visits, all clients use the same account.
 /// </summary>
 internal sealed class ScreenTour : IDisposable
 {
@@ -24,7 +24,7 @@ internal sealed class ScreenTour : IDisposable
     private readonly TestClient[] clients;
     private readonly TourPlayer[] players;
     private readonly FaultInjector[] faultInjectors;
-    private readonly Books audit = new();
+    private readonly GoldAudit audit = new();
     private readonly SortedDictionary<string, int> stepsByDestination = [];
     private readonly Random random;
     private int initialActiveItemCount;
@@ -33,20 +33,20 @@ internal sealed class ScreenTour : IDisposable
     {
         (this.seed, this.durationMinutes, random) = (seed, minutes, new(seed));
         Log log = new();
-        log.LineWritten += line => serverErrors.AddRange(TestHost.IsFault(line) ? [line.Text] : []);
+        log.LineWritten += line => serverErrors.AddRange(TestHost.IsError(line) ? [line.Text] : []);
         server = new(new() { RandomSeed = seed, DataFolder = dataFolder, Log = log });
-        clients = [.. Enumerable.Range(0, clientCount).Select(i => TestClient.Whole(server, usesAlternativeLayouts: (seed + i) % 2 == 0))];
+        clients = [.. Enumerable.Range(0, clientCount).Select(i => TestClient.CreateFullClient(server, usesAlternativeLayouts: (seed + i) % 2 == 0))];
         foreach ((int index, TestClient client) in usesUnusualServer ? clients.Index() : [])
         {
-            client.MeetAnUnkindServer(seed + 1000 * index);
+            client.UseUnusualServer(seed + 1000 * index);
         }
 
         foreach ((int index, TestClient client) in isSlow ? clients.Index() : [])
         {
-            client.MoveAway(seed + 1000 * index);
+            client.UseSlowConnection(seed + 1000 * index);
         }
 
-        clients[0].Host.FrameBegins += seconds => server.Advance(seconds);
+        clients[0].Host.FrameStarting += seconds => server.Advance(seconds);
         players = [.. clients.Select((client, index) => new TourPlayer(client, seed + 1000 * index))];
         faultInjectors = [.. clients.Select((client, index) => new FaultInjector(client, seed + 1000 * index) { FrameSent = frame => audit.CheckMatchResult(server, frame) })];
     }
@@ -57,7 +57,7 @@ internal sealed class ScreenTour : IDisposable
     public string Run()
     {
         Advance(2);
-        initialActiveItemCount = clients.Max(static client => client.Host.StillHeld);
+        initialActiveItemCount = clients.Max(static client => client.Host.ActiveItemCount);
         List<string> memoryUsage = [];
         while (Now < durationMinutes * 60)
         {
@@ -136,9 +136,9 @@ internal sealed class ScreenTour : IDisposable
         Advance(5);
         foreach (TestClient client in clients)
         {
-            if (client.Host.StillHeld > initialActiveItemCount)
+            if (client.Host.ActiveItemCount > initialActiveItemCount)
             {
-                throw new InvalidOperationException($"{client.Host.StillHeld - initialActiveItemCount} things are still held after all has ended.");
+                throw new InvalidOperationException($"{client.Host.ActiveItemCount - initialActiveItemCount} things are still held after all has ended.");
             }
         }
 
@@ -150,7 +150,7 @@ internal sealed class ScreenTour : IDisposable
     {
         if (isCrash)
         {
-            Array.ForEach(clients, static client => client.Link?.Abort());
+            Array.ForEach(clients, static client => client.Connection?.Abort());
         }
         else
         {
@@ -160,7 +160,7 @@ internal sealed class ScreenTour : IDisposable
         PracticeServer stoppedServer = server;
         server = new(server.Options) { AcceptsClients = false };
         server.Clock.After(ServerDowntimeSeconds, () => server.AcceptsClients = true);
-        Books.CompareJackpots(stoppedServer, server);
+        GoldAudit.CompareJackpots(stoppedServer, server);
         Array.ForEach(clients, client => client.Server = server);
     }
 
@@ -193,7 +193,7 @@ internal sealed class ScreenTour : IDisposable
             return $"'{waitingControl.Node.Path}' still waits.";
         }
 
-        if (!keepsFramesIntact || !client.Session.loggedIn || client.Link?.Session is not { IsOpen: true, Account: { } account })
+        if (!keepsFramesIntact || !client.Session.loggedIn || client.Connection?.Session is not { IsOpen: true, Account: { } account })
         {
             return "";
         }
@@ -209,12 +209,12 @@ internal sealed class ScreenTour : IDisposable
         double end = Now + seconds;
         while (Now < end)
         {
-            clients[0].Host.Frame();
+            clients[0].Host.RunFrame();
             for (int i = 1; i < clients.Length; i++)
             {
                 while (clients[i].Host.Now < Now)
                 {
-                    clients[i].Host.Frame();
+                    clients[i].Host.RunFrame();
                 }
             }
         }
@@ -224,7 +224,7 @@ internal sealed class ScreenTour : IDisposable
 
     private void ThrowOnError()
     {
-        audit.Check(server);
+        audit.CheckBalances(server);
         if (serverErrors.Count > 0)
         {
             throw new InvalidOperationException(serverErrors[0]);
@@ -232,7 +232,7 @@ internal sealed class ScreenTour : IDisposable
 
         foreach (TestClient client in clients)
         {
-            client.Host.Lines.Clear();
+            client.Host.LogLines.Clear();
         }
     }
 

@@ -23,7 +23,7 @@ internal sealed class TourPlayer
         randomPlayer = new(client.Host, seed)
         {
             // Rarely clicks buttons that leave a game. Otherwise the player would leave most matches before they end.
-            Avoids = control => control.Node.Name is "close" or "back" or "leave" && random.Next(12) > 0,
+            ShouldAvoid = control => control.Node.Name is "close" or "back" or "leave" && random.Next(12) > 0,
             PressesRepeatedly = true,
             MaxIdleSeconds = 90, // longer than the minute after which the client abandons a request without a reply
         };
@@ -51,7 +51,7 @@ internal sealed class TourPlayer
             MoveTowardsDestination();
         }
 
-        randomPlayer.Act();
+        randomPlayer.TakeStep();
         StepsAtDestination += Client.Session.loggedIn && Destination.IsReached(Host) ? 1 : 0;
     }
 
@@ -75,7 +75,7 @@ internal sealed class TourPlayer
 internal sealed record Destination(string Name, Func<Host, bool> IsReached, Action<Host> Approach)
 {
     /// <summary>All games and screens. The list is generated, so it also contains new ones.</summary>
-    public static IReadOnlyList<Destination> All { get; } = [.. BlankGames.All.Select(CreateForGame), .. Enum.GetValues<Door>().Select(CreateForDoor)];
+    public static IReadOnlyList<Destination> All { get; } = [.. PlaceholderGames.AllGames.Select(CreateForGame), .. Enum.GetValues<Door>().Select(CreateForDoor)];
 
     private static Destination CreateForGame(GameInfo game) => new(game.Id,
         host => game.Scene.Length > 0 ? host.Scenes.CurrentName == game.Scene : host.Root.FindAll<GameWindow>().Any(window => window.Game.Key == game.ServerKey),

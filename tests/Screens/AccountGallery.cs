@@ -16,8 +16,8 @@ internal static class AccountGallery
         CreateEntry("account-password", Door.Profile, host =>
         {
             host.Click("menu/password");
-            host.Type("password form/old", "matkhau1");
-            host.Type("password form/new", "matkhaumoi");
+            host.EnterText("password form/old", "matkhau1");
+            host.EnterText("password form/new", "matkhaumoi");
         }),
         CreateEntry("account-history", Door.Profile, host => host.Click("menu/history")),
         CreateEntry("account-history-empty", Door.Profile, host => host.Click("menu/history"), hasHistory: false),
@@ -64,24 +64,24 @@ internal static class AccountGallery
         CreateEntry("account-inbox-search", Door.Inbox, host =>
         {
             host.Click("new message");
-            host.Type("search/name", "a");
+            host.EnterText("search/name", "a");
             host.PressKey(Key.Enter);
         }),
         CreateEntry("account-transfer", Door.Transfer, host =>
         {
-            host.Type("form page/recipient", "giomua");
-            host.Type("form page/amount", "500000");
+            host.EnterText("form page/recipient", "giomua");
+            host.EnterText("form page/amount", "500000");
         }),
         CreateEntry("account-transfer-search", Door.Transfer, host =>
         {
             host.Click("menu/search");
-            host.Type("search page/name", "m");
+            host.EnterText("search page/name", "m");
             host.PressKey(Key.Enter);
         }),
         CreateEntry("account-transfer-nobody", Door.Transfer, host =>
         {
             host.Click("menu/search");
-            host.Type("search page/name", "zzz");
+            host.EnterText("search page/name", "zzz");
             host.PressKey(Key.Enter);
         }),
         CreateEntry("account-free-chips", Door.FreeChips, phone: ""),
@@ -90,8 +90,8 @@ internal static class AccountGallery
         {
             host.Advance(1);
             host.Root.FindAll<Label>().First(label => label.Text == "50K").Node.FindUpwards<Button>()!.Click();
-            host.Type("CARD/serial", "10004783120956");
-            host.Type("CARD/code", "91320984");
+            host.EnterText("CARD/serial", "10004783120956");
+            host.EnterText("CARD/code", "91320984");
         }),
         CreateFilm("film-recharge", static host => host.Engine.Get<ScreenOpener>().Open(Door.Recharge), 0.95),
         CreateFilm("film-account-closes", static host =>
@@ -200,9 +200,9 @@ internal static class AccountGallery
         {
             bool isOwn = partner.StartsWith("> ", StringComparison.Ordinal);
             Account partnerAccount = BotAccounts.Find(partner.TrimStart('>', ' '))!;
-            server.PrivateMessages.Write(isOwn ? player : partnerAccount, isOwn ? partnerAccount : player, text);
+            server.PrivateMessages.Send(isOwn ? player : partnerAccount, isOwn ? partnerAccount : player, text);
         }
 
-        server.HouseMail.Write(player, "Sự kiện cuối tuần đã mở, xem thể lệ tại www.korval.example/su-kien. Chúc bạn chơi vui và gặp nhiều may mắn trong cả hai ngày, nhớ rủ thêm bạn bè cùng vào chơi nhé!");
+        server.SystemMessages.Send(player, "Sự kiện cuối tuần đã mở, xem thể lệ tại www.korval.example/su-kien. Chúc bạn chơi vui và gặp nhiều may mắn trong cả hai ngày, nhớ rủ thêm bạn bè cùng vào chơi nhé!");
     }
 }

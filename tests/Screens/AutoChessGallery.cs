@@ -45,8 +45,8 @@ internal static class AutoChessGallery
         {
             int bet = request.ReadInt();
             ChessSpin spin = new([.. board.Select(static piece => piece - 1)]);
-            (int Line, int Piece)[] winningLines = [.. request.ReadList(static line => line.ReadByte()).Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
-            bool isJackpot = winningLines.Any(static line => line.Piece == ChessSpin.King);
+            (int Line, int Piece)[] winningLines = [.. request.ReadList(static line => line.ReadByte()).Select(line => (line, spin.GetWinningPiece(line) ?? -1)).Where(static line => line.Item2 >= 0)];
+            bool isJackpot = winningLines.Any(static line => line.Piece == ChessSpin.KingPiece);
             long gold = winningLines.Sum(line => (long)ChessSpin.Multipliers[line.Piece] * bet) + (isJackpot ? client.Server.Jackpots["autochess", bet] : 0);
             player.Reply("PIGS.START", reply => reply
                 .WriteList(board, static (row, piece) => row.WriteByte(piece))

@@ -24,13 +24,13 @@ internal static class BootGallery
         }),
         new("between-screens", client =>
         {
-            client.Host.Show(ScreenTransition.LoadingPicture()).Get<LoadingBar>("loading").Show("Đang tải", -1);
+            client.Host.Show(ScreenTransition.MakeLoadingPicture()).Get<LoadingBar>("loading").Show("Đang tải", -1);
             client.Host.Advance(0.7);
         }),
         CreateEntry("gate-login", client =>
         {
             OpenLogin(client);
-            client.Host.Type("log/name", "maytrang");
+            client.Host.EnterText("log/name", "maytrang");
             client.Host.Find("log/password").Get<TextField>().Text = "matkhau1";
         }),
         CreateEntry("gate-login-empty", client =>
@@ -62,7 +62,7 @@ internal static class BootGallery
         CreateEntry("lost-password", client =>
         {
             OpenLogin(client);
-            client.Host.Type("log/name", "maytrang");
+            client.Host.EnterText("log/name", "maytrang");
             client.Host.Click("log/forgotten");
             client.Host.Advance(0.5);
         }),
@@ -70,7 +70,7 @@ internal static class BootGallery
         CreateEntry("disconnected", client =>
         {
             OpenLogin(client);
-            client.Cut();
+            client.BreakConnection();
             client.Host.Advance(0.5);
         }),
         CreateEntry("maintenance", client => ShowServerNotice(client, maintenanceMode: "1")),
@@ -91,14 +91,14 @@ internal static class BootGallery
 
     private static void OpenLogin(TestClient client)
     {
-        client.Host.Until(() => client.Host.Root.Find("login") is { Active: true });
+        client.Host.AdvanceUntil(() => client.Host.Root.Find("login") is { Active: true });
         client.Host.Advance(0.6);
     }
 
     private static void LogIn(TestClient client, string name, string password)
     {
-        client.Host.Type("log/name", name);
-        client.Host.Type("log/password", password);
+        client.Host.EnterText("log/name", name);
+        client.Host.EnterText("log/password", password);
         client.Host.Click("log/enter");
     }
 
@@ -106,9 +106,9 @@ internal static class BootGallery
     {
         OpenLogin(client);
         client.Host.Click("log/go");
-        client.Host.Type("reg/name", name);
-        client.Host.Type("reg/password", password);
-        client.Host.Type("reg/repeated", repeatedPassword);
+        client.Host.EnterText("reg/name", name);
+        client.Host.EnterText("reg/password", password);
+        client.Host.EnterText("reg/repeated", repeatedPassword);
         client.Host.Click("reg/enter");
         client.Host.Advance(0.1);
     }

@@ -26,7 +26,7 @@ internal static class CaoThapGallery
         CreateEntry("caothap-lost", static host =>
         {
             StartGame(host);
-            host.Until(() => !MakeLikelierGuess(host), limit: 60);
+            host.AdvanceUntil(() => !MakeLikelierGuess(host), maxSeconds: 60);
         }),
         CreateEntry("caothap-guide", static host =>
         {
@@ -68,7 +68,7 @@ internal static class CaoThapGallery
             client.Host.Advance(1.7);
         }
 
-        client.Link!.Session!.Push("CAOTHAP.END_GAME", static message => message.WriteByte(0).WriteInt(26_486 + 69_625).WriteByte(1).WriteLong(1_482_007).WriteByte(0));
+        client.Connection!.Session!.SendEvent("CAOTHAP.END_GAME", static message => message.WriteByte(0).WriteInt(26_486 + 69_625).WriteByte(1).WriteLong(1_482_007).WriteByte(0));
         client.Host.Advance(2);
 
         static int GetRank(int card) => card % 13 == 0 ? 13 : card % 13;

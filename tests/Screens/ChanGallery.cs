@@ -15,13 +15,13 @@ internal static class ChanGallery
         new("chan-deal", client =>
         {
             TableScript table = OpenTable(client);
-            table.DealLines([.. Enumerable.Range(0, 4).Select(static slot => new Lines(slot, slot == 0 ? [5, 0] : [], [], []))]);
+            table.StartChanMatch([.. Enumerable.Range(0, 4).Select(static slot => new ChanPlayer(slot, slot == 0 ? [5, 0] : [], [], []))]);
             client.Host.Advance(0.3);
         }),
         new("chan", client => OpenMatch(client)),
-        new("film-chan-eat", client => OpenMatch(client).Move([GetCardCode(2, 1), GetCardCode(2, 1)], 3, 3, 0, 2), Film: new(0.6, On(200, 500, 900, 460))),
-        new("film-chan-paid-back", client => OpenMatch(client).Move([GetCardCode(1, 0)], 0, 1, 3, 3), Film: new(0.6, On(200, 500, 900, 460))),
-        new("film-chan-draw", client => OpenMatch(client).Move([GetCardCode(8, 0)], -1, 0, 1, 3), Film: new(0.6, On(800, 340, 820, 440))),
+        new("film-chan-eat", client => OpenMatch(client).MoveCards([GetCardCode(2, 1), GetCardCode(2, 1)], 3, 3, 0, 2), Film: new(0.6, On(200, 500, 900, 460))),
+        new("film-chan-paid-back", client => OpenMatch(client).MoveCards([GetCardCode(1, 0)], 0, 1, 3, 3), Film: new(0.6, On(200, 500, 900, 460))),
+        new("film-chan-draw", client => OpenMatch(client).MoveCards([GetCardCode(8, 0)], -1, 0, 1, 3), Film: new(0.6, On(800, 340, 820, 440))),
         new("chan-end", client =>
         {
             EndMatch(client);
@@ -35,7 +35,7 @@ internal static class ChanGallery
         new("film-chan-end", client => EndMatch(client), Film: new(2.3)),
         new("chan-drawn", client =>
         {
-            OpenMatch(client).GameOver("Hết nọc, ván này hòa");
+            OpenMatch(client).EndMatch("Hết nọc, ván này hòa");
             client.Host.Advance(1.4);
         }),
         new("chan-watch", client =>
@@ -48,22 +48,22 @@ internal static class ChanGallery
         new("chan-rules-calls", client => OpenRules(client, "rules/tab2")),
     ];
 
-    private static TableScript OpenTable(TestClient client, int mySlot = 0, params Lines[] players)
+    private static TableScript OpenTable(TestClient client, int mySlot = 0, params ChanPlayer[] players)
     {
         client.LogIn();
         ChanGame.Add(client.Host.Engine);
-        TableScript table = new(client, mySlot, new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, Id: mySlot < 0 ? 8 : client.Session.userId), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10))
+        TableScript table = new(client, mySlot, new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, Id: mySlot < 0 ? 8 : client.Session.userId), new(1, "Ha Vy", 1_234_567_890, IsTableOwner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10))
         {
             States = [("play", 0)],
         };
         client.Session.table = client.Session.table! with { Bet = 10_000 };
         if (players.Length > 0)
         {
-            table.LayLines(players);
+            table.SetRunningChanMatch(players);
             table.State = "play";
         }
 
-        table.Open("Chan");
+        table.OpenTable("Chan");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
         return table;
     }
@@ -85,9 +85,9 @@ internal static class ChanGallery
     private static void EndMatch(TestClient client, string call = "Thông, có chíu", string scoreText = "3 + 1 = 4 điểm")
     {
         TableScript table = OpenMatch(client);
-        table.Spread(0, call);
-        table.Show(0, [.. CreatePairs((5, 2), (2, 1), (4, 0), (6, 2)), GetCardCode(9, 2), GetCardCode(9, 0)]);
-        table.GameOver(scoreText, (0, 120_000), (1, -40_000), (2, -40_000), (3, -40_000));
+        table.AnnounceWinningCall(0, call);
+        table.ShowCards(0, [.. CreatePairs((5, 2), (2, 1), (4, 0), (6, 2)), GetCardCode(9, 2), GetCardCode(9, 0)]);
+        table.EndMatch(scoreText, (0, 120_000), (1, -40_000), (2, -40_000), (3, -40_000));
     }
 
     private static void OpenRules(TestClient client, string tab)

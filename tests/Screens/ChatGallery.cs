@@ -57,7 +57,7 @@ internal static class ChatGallery
             client.Host.Advance(0.1);
             client.Server.On("PM.LIST", static (_, _) => { });
             client.Host.Click("tabs/tab1");
-            client.Host.Type("input", "ok nhé");
+            client.Host.EnterText("input", "ok nhé");
             client.Host.Advance(0.5);
         }),
     ];
@@ -74,7 +74,7 @@ internal static class ChatGallery
         {
             bool isOwn = partner.StartsWith("> ", StringComparison.Ordinal);
             Account partnerAccount = BotAccounts.Find(partner.TrimStart('>', ' '))!;
-            client.Server.PrivateMessages.Write(isOwn ? client.Account! : partnerAccount, isOwn ? partnerAccount : client.Account!, text);
+            client.Server.PrivateMessages.Send(isOwn ? client.Account! : partnerAccount, isOwn ? partnerAccount : client.Account!, text);
         }
 
         OpenChat(client, ChatChannel.Private);
@@ -85,9 +85,9 @@ internal static class ChatGallery
     private static void EnterTable(TestClient client)
     {
         client.LogIn();
-        client.Session.table = new(BlankGames.Of("1"));
-        client.Link!.Session!.Path = TablePath;
-        client.Host.Show(new("table", Box.FillParent, new Picture("places/table-jade"), new SpokenTable()));
+        client.Session.table = new(PlaceholderGames.GetCardGame("1"));
+        client.Connection!.Session!.Path = TablePath;
+        client.Host.Show(new("table", Box.FillParent, new Picture("places/table-jade"), new RecordingCardTable()));
         client.Host.Root.Find("table")!.SendToBack();
         ChatScreens.Add(client.Host.Engine);
     }

@@ -40,7 +40,7 @@ internal static class EggGallery
         client.Host.Advance(0.6);
         if (hoversOnly)
         {
-            client.Host.Engine.Input.Move(Kit.TestHost.MiddleOf(client.Host.Find(WindowPath + clickPath)));
+            client.Host.Engine.Input.Move(Kit.TestHost.GetCentre(client.Host.Find(WindowPath + clickPath)));
             client.Host.Advance(0.3);
         }
         else

@@ -57,17 +57,17 @@ internal static class FeastGallery
         FeastRound round = host.Engine.Get<FeastRound>();
         if (placesBets)
         {
-            host.Until(() => round.Stage == RoundStage.Bet, limit: 90);
+            host.AdvanceUntil(() => round.Stage == RoundStage.Bet, maxSeconds: 90);
             PlaceBets(host);
             ClickInWindow(host, "rebet");
             ClickInWindow(host, "shrimp");
             ClickInWindow(host, "fish");
             ClickInWindow(host, "rooster");
             ClickInWindow(host, "accept");
-            host.Until(() => round.Stage == RoundStage.Shake, limit: 90);
+            host.AdvanceUntil(() => round.Stage == RoundStage.Shake, maxSeconds: 90);
         }
 
-        host.Until(() => round.Stage == stage, limit: 90);
+        host.AdvanceUntil(() => round.Stage == stage, maxSeconds: 90);
         host.Advance(waitSeconds);
         afterWaiting(host);
         host.Advance(finalWaitSeconds);

@@ -29,9 +29,9 @@ internal static class FilmGallery
         new("film-button", client =>
         {
             Node button = client.Host.Show(Ui.Button("ok", On(753, 400, 200, 60), "Đồng ý"));
-            client.Host.Engine.Input.Press(TestHost.MiddleOf(button));
+            client.Host.Engine.Input.Press(TestHost.GetCentre(button));
             client.Host.Advance(0.05);
-            client.Host.Engine.Input.Release(TestHost.MiddleOf(button));
+            client.Host.Engine.Input.Release(TestHost.GetCentre(button));
         }, Film: new(0.2, On(723, 370, 260, 120))),
     ];
 
@@ -40,6 +40,6 @@ internal static class FilmGallery
         host.Show(Ui.Picture("river", FillParent, "places/river-night"));
         return host.Show(Ui.Dialog("box", Ui.Window("window", On(618, 330, 470, 236), "Thông báo", null,
             Ui.Paragraph("text", InParent(34, 47, 402, 64), "Nạp thành công 500,000 Gold.", TextStyles.Body, Align.Centre),
-            Ui.Button("ok", InParent(135, 136, 200, 60), "Đồng ý")), close: true)).Get<Popup>();
+            Ui.Button("ok", InParent(135, 136, 200, 60), "Đồng ý")), hasCloseButton: true)).Get<Popup>();
     }
 }

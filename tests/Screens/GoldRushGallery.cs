@@ -26,12 +26,12 @@ internal static class GoldRushGallery
     /// <param name="clickPath">A node to click after the stones.</param>
     private static GalleryEntry CreateEntry(string name, double waitSeconds, int[] stones, string? clickPath = null) => new(name, client =>
     {
-        BonusSlot slot = new(client, GoldRushGame.Key, GoldRushGame.Add);
+        FakeSlotMachine slot = new(client, GoldRushGame.Key, GoldRushGame.Add);
         int openedCount = 0;
-        slot.Answer("XBOX.GET_INFO", static player => player.Reply("XBOX.GET_INFO"));
-        slot.Answer("XBOX.START", player => player.Reply("XBOX.START", reply => reply.WriteInt(openedCount < stonePrizes.Length ? stonePrizes[openedCount++] : 40_000)));
-        slot.Answer("XBOX.SHOWUP", static player => player.Reply("XBOX.SHOWUP", static reply => reply.WriteInt(1_280_000)));
-        slot.Award();
+        slot.SetReply("XBOX.GET_INFO", static player => player.Reply("XBOX.GET_INFO"));
+        slot.SetReply("XBOX.START", player => player.Reply("XBOX.START", reply => reply.WriteInt(openedCount < stonePrizes.Length ? stonePrizes[openedCount++] : 40_000)));
+        slot.SetReply("XBOX.SHOWUP", static player => player.Reply("XBOX.SHOWUP", static reply => reply.WriteInt(1_280_000)));
+        slot.StartBonusGame();
         client.Host.Advance(0.5);
         foreach (int stone in stones)
         {

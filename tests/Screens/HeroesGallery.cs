@@ -8,7 +8,7 @@ namespace Korval.Screens;
 internal static class HeroesGallery
 {
     // The symbols on the first reel from top to bottom, then those on the second reel, and so on.
-    private static readonly SlotPlay
+    private static readonly ScriptedSpin
         threeLotusSpin = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 7, 2, 6, 5, 7, 1),
         fourLotusSpin = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1),
         fiveLightningsSpin = new(3, 9, 5, 2, 9, 8, 9, 7, 4, 2, 9, 1, 7, 9, 1),
@@ -25,7 +25,7 @@ internal static class HeroesGallery
         CreateEntry("heroes-free", spinWinningFreeSpins, 5.6),
         CreateEntry("heroes-bigwin", fourLotusSpin, 6),
         CreateEntry("heroes-jackpot", fiveLightningsSpin, 9),
-        CreateEntry("heroes-bigwin-free", fourLotusSpin with { Free = 5 }, 6),
+        CreateEntry("heroes-bigwin-free", fourLotusSpin with { RemainingFreeSpins = 5 }, 6),
         CreateEntry("heroes-goldrush", spinWinningBonusGame, 6),
         CreateEntry("heroes-lines", threeLotusSpin, 0.5, clickPath: "strip/lines/open"),
         CreateEntry("heroes-guide", threeLotusSpin, 0.5, clickPath: "guide button"),
@@ -40,7 +40,7 @@ internal static class HeroesGallery
 
     /// <param name="clickPath">The first node to click. If null, the picture shows the panel in which the player selects a bet.</param>
     /// <param name="filmSeconds">Duration of the film. If 0, the entry is a single picture.</param>
-    private static GalleryEntry CreateEntry(string name, SlotPlay spin, double waitSeconds, string? clickPath = "strip/spin", string? secondClickPath = null, double filmSeconds = 0) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, ScriptedSpin spin, double waitSeconds, string? clickPath = "strip/spin", string? secondClickPath = null, double filmSeconds = 0) => new(name, client =>
     {
         Account player = client.LogIn();
         foreach (int winAmount in (int[])[0, 0, 34_000, 0, 0, 61_000, 28_000, 0, 0, 0, 33_000, 0, 46_000, 0])
@@ -48,7 +48,7 @@ internal static class HeroesGallery
             client.Server.History.AddPlay(player, HeroesGame.Info.ServerKey, HeroesGame.Info.Name, 20_000, winAmount - 20_000);
         }
 
-        client.Server.OnPlayerCommand("RIDERIR.START", (player, _) => spin.WithPrizes(HeroesSlot.Rules, 10_000, client.Server.Jackpots[HeroesSlot.Code, 10_000]).Answer(player, "RIDERIR.START"));
+        client.Server.OnPlayerCommand("RIDERIR.START", (player, _) => spin.WithPrizes(HeroesSlot.Rules, 10_000, client.Server.Jackpots[HeroesSlot.Code, 10_000]).SendReply(player, "RIDERIR.START"));
         client.Host.Engine.Preferences.Set("needGuide", 2);
         client.Host.Engine.Scenes.Load("Chest");
         client.Host.Advance(3);

@@ -7,7 +7,7 @@ namespace Korval.Screens;
 internal static class JourneyGallery
 {
     // The symbols on the first reel from top to bottom, then those on the second reel, and so on.
-    private static readonly SlotPlay
+    private static readonly ScriptedSpin
         threeInLineSpin = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 4, 6, 2, 5),
         fourInLineSpin = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5),
         fiveKingsSpin = new(3, 9, 5, 9, 8, 8, 8, 7, 9, 9, 8, 1, 7, 9, 1),
@@ -42,7 +42,7 @@ internal static class JourneyGallery
         CreateBallGameEntry("journey-balls-total", 6, static client =>
         {
             client.Host.Click("balls/open all");
-            client.Host.Until(() => client.Host.Root.Find("fish/balls") == null);
+            client.Host.AdvanceUntil(() => client.Host.Root.Find("fish/balls") == null);
             client.Host.Advance(2.5);
         }),
         CreateFilm("film-journey-starts", 0, 0.75),
@@ -104,7 +104,7 @@ internal static class JourneyGallery
 
     private static GalleryEntry CreateFilm(string name, double startSeconds, double filmSeconds, bool isFreeSpin = false)
     {
-        GalleryEntry entry = CreateEntry(name, threeInLineSpin with { Free = isFreeSpin ? 5 : 0 }, startSeconds);
+        GalleryEntry entry = CreateEntry(name, threeInLineSpin with { RemainingFreeSpins = isFreeSpin ? 5 : 0 }, startSeconds);
         return entry with
         {
             Prepare = client =>
@@ -142,10 +142,10 @@ internal static class JourneyGallery
         };
     }
 
-    private static GalleryEntry CreateEntry(string name, SlotPlay? spin, double waitSeconds, string clickPath = "spin") => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, ScriptedSpin? spin, double waitSeconds, string clickPath = "spin") => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayerCommand("69C.START", (player, _) => spin!.WithPrizes(JourneySlot.Rules, 10_000, client.Server.Jackpots[JourneySlot.Code, 10_000]).Answer(player, "69C.START"));
+        client.Server.OnPlayerCommand("69C.START", (player, _) => spin!.WithPrizes(JourneySlot.Rules, 10_000, client.Server.Jackpots[JourneySlot.Code, 10_000]).SendReply(player, "69C.START"));
         client.Host.Engine.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
         client.Host.Engine.Scenes.Load("Fish");
         client.Host.Advance(name == "journey-first" ? 6 : 4); // the text of the guide for new players appears letter by letter, which takes longer

@@ -51,7 +51,7 @@ internal static class LobbyGallery
         new("top-players-chosen", client =>
         {
             OpenTopPlayers(client).Advance(2);
-            client.Host.Engine.Input.Move(TestHost.MiddleOf(client.Host.Find("games/diduv")));
+            client.Host.Engine.Input.Move(TestHost.GetCentre(client.Host.Find("games/diduv")));
             client.Host.Draw().Dispose(); // as in a window, the tile is drawn with the pointer over it before it is clicked
             client.Host.Click("games/diduv");
             client.Host.Advance(1);
@@ -95,7 +95,7 @@ internal static class LobbyGallery
     {
         PlayerEvents.Add(client.Host.Engine);
         LobbyScreens.Add(client.Host.Engine);
-        BlankGames.Add(client.Host.Engine);
+        PlaceholderGames.AddAll(client.Host.Engine);
         MiniGameScreens.Add(client.Host.Engine);
         client.Host.Engine.Scenes.Load(SceneNames.Lobby);
         return client.Host;

@@ -22,20 +22,20 @@ internal static class MauBinhGallery
         new("maubinh-deal", client => DealMatch(client, 0.4)),
         new("maubinh-arrange", client =>
         {
-            ShowArranging(client).Done(2);
+            ShowArranging(client).FinishArranging(2);
             client.Host.Advance(0.5);
         }),
         new("maubinh-drag", client =>
         {
             ShowArranging(client);
-            client.Host.Drag(TestHost.MiddleOf(FindCard(client, 5)) - new Vector2(30, 0), new(990, 360), 12, release: false);
+            client.Host.Drag(TestHost.GetCentre(FindCard(client, 5)) - new Vector2(30, 0), new(990, 360), 12, release: false);
             client.Host.Advance(0.2);
         }),
         new("maubinh-fouled", client =>
         {
             TableScript table = ShowArranging(client, [.. GetCardCodes(ownHand)[5..10], .. GetCardCodes(ownHand)[..5], .. GetCardCodes(ownHand)[10..]]);
-            table.Done(1);
-            table.Done(2);
+            table.FinishArranging(1);
+            table.FinishArranging(2);
             client.Host.Advance(0.5);
         }),
         new("maubinh-fouled-front", client => ShowArranging(client, [.. GetCardCodes(ownHand)[5..10], 13, 14, 28, 3, 7, .. GetCardCodes(ownHand)[10..]])),
@@ -96,7 +96,7 @@ internal static class MauBinhGallery
         new("maubinh-film-swap", client =>
         {
             ShowArranging(client);
-            client.Host.Drag(TestHost.MiddleOf(FindCard(client, 5)) - new Vector2(30, 0), new(990, 360), 12, release: true);
+            client.Host.Drag(TestHost.GetCentre(FindCard(client, 5)) - new Vector2(30, 0), new(990, 360), 12, release: true);
         }, Film: new(0.6, On(200, 480, 1506, 480))),
     ];
 
@@ -105,10 +105,10 @@ internal static class MauBinhGallery
         client.LogIn();
         MauBinhGame.Add(client.Host.Engine);
         TableScript table = new(client, mySlot,
-            new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3),
+            new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 1_234_567_890, IsTableOwner: true, Id: 3),
             new(2, "Hoang Phuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10));
         client.Session.table = client.Session.table! with { Bet = 10_000 };
-        table.Open("MauBinh");
+        table.OpenTable("MauBinh");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
         return table;
     }
@@ -116,10 +116,10 @@ internal static class MauBinhGallery
     private static void WatchMatch(TestClient client, double waitSeconds, bool areHandsShown = false)
     {
         TableScript table = OpenTable(client, mySlot: -1);
-        table.Start([.. Enumerable.Range(0, 4).SelectMany(MauBinhScript.Closed)]);
+        table.StartMatch([.. Enumerable.Range(0, 4).SelectMany(MauBinhScript.CreateFaceDownRows)]);
         table.SetTurn(-1, 120, 25);
         client.Host.Advance(2);
-        table.Done(0);
+        table.FinishArranging(0);
         if (areHandsShown)
         {
             ShowHands(table, mixedDeal);
@@ -142,7 +142,7 @@ internal static class MauBinhGallery
     private static TableScript DealMatch(TestClient client, double waitSeconds, int[]? hand = null)
     {
         TableScript table = OpenTable(client);
-        table.Start([.. MauBinhScript.Rows(0, hand ?? GetCardCodes(ownHand)), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2), .. MauBinhScript.Closed(3)]);
+        table.StartMatch([.. MauBinhScript.CreateFaceUpRows(0, hand ?? GetCardCodes(ownHand)), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2), .. MauBinhScript.CreateFaceDownRows(3)]);
         table.SetTurn(-1, 120, 25);
         client.Host.Advance(waitSeconds);
         return table;
@@ -166,14 +166,14 @@ internal static class MauBinhGallery
             table.ShowHand(slot, GetCardCodes(hands[slot]));
         }
 
-        table.Drop([.. CompareAllHands(hands).SelectMany(duel => (Side[])[CreateComparedHand(duel.FirstSlot, hands[duel.FirstSlot], duel.Comparison), CreateComparedHand(duel.SecondSlot, hands[duel.SecondSlot], duel.Comparison.Reversed)])]);
+        table.SendComparisons([.. CompareAllHands(hands).SelectMany(duel => (ComparedHand[])[CreateComparedHand(duel.FirstSlot, hands[duel.FirstSlot], duel.Comparison), CreateComparedHand(duel.SecondSlot, hands[duel.SecondSlot], duel.Comparison.Reversed)])]);
     }
 
     private static IEnumerable<(int FirstSlot, int SecondSlot, HandComparison Comparison)> CompareAllHands(Hand[] hands) =>
         from first in Enumerable.Range(0, 4) from second in Enumerable.Range(first + 1, 3 - first) select (first, second, new HandComparison(hands[first], hands[second]));
 
-    private static Side CreateComparedHand(int slot, Hand hand, HandComparison comparison) =>
-        new(slot, comparison.SweepBonus switch { > 0 => "win3band", < 0 => "lost3band", _ => "" }, [.. hand.RowRanks.Zip(comparison.RowPoints, static (row, point) => (row.Name, point))]) { Extra = comparison.SweepBonus };
+    private static ComparedHand CreateComparedHand(int slot, Hand hand, HandComparison comparison) =>
+        new(slot, comparison.SweepBonus switch { > 0 => "win3band", < 0 => "lost3band", _ => "" }, [.. hand.RowRanks.Zip(comparison.RowPoints, static (row, point) => (row.Name, point))]) { SweepBonus = comparison.SweepBonus };
 
     private static void EndMatch(TableScript table, Hand[] hands)
     {
@@ -182,7 +182,7 @@ internal static class MauBinhGallery
             .. Enumerable.Range(0, 4).Select(slot => (slot, CompareAllHands(hands).Sum(duel => duel.FirstSlot == slot ? duel.Comparison.TotalPoints : duel.SecondSlot == slot ? -duel.Comparison.TotalPoints : 0) * 10_000L))
                 .OrderByDescending(static result => result.Item2),
         ];
-        table.GameOver([.. results.Select(static (result, index) => (result.Slot, index + 1, result.Gold))]);
+        table.EndMatch([.. results.Select(static (result, index) => (result.Slot, index + 1, result.Gold))]);
     }
 
     private static TableScript ShowSpecialHand(TestClient client, int winnerSlot, Hand hand, double waitSeconds)
@@ -202,7 +202,7 @@ internal static class MauBinhGallery
 
     /// <summary>Ends the match. Each other player pays the given amount to the winner.</summary>
     private static void EndMatchWithSpecialHand(TableScript table, int winnerSlot, long gold) =>
-        table.GameOver([(winnerSlot, 1, 3 * gold), .. Enumerable.Range(0, 4).Where(slot => slot != winnerSlot).Select(slot => (slot, 4, -gold))]);
+        table.EndMatch([(winnerSlot, 1, 3 * gold), .. Enumerable.Range(0, 4).Where(slot => slot != winnerSlot).Select(slot => (slot, 4, -gold))]);
 
     private static Node FindCard(TestClient client, int code) => client.Host.Find("hand").Get<OwnHand>().Cards.First(card => card.Code == code).Node;
 }

@@ -23,7 +23,7 @@ internal static class MiniGameGallery
         CreateLobbyEntry("mini-button-dragged", static host =>
         {
             OpenCardTable(host);
-            host.Drag(TestHost.MiddleOf(host.Find("mini games/floating")), new(500, 500), release: false);
+            host.Drag(TestHost.GetCentre(host.Find("mini games/floating")), new(500, 500), release: false);
         }),
         CreateLobbyEntry("minis-over-table", static host =>
         {
@@ -46,7 +46,7 @@ internal static class MiniGameGallery
     private static GalleryEntry CreateSampleEntry(string name, Action<TestHost> click, double waitSeconds, int drawnNumber = 940) => new(name, client =>
     {
         client.LogIn();
-        SampleGame.Serve(client.Server, _ => drawnNumber);
+        SampleGame.RegisterCommands(client.Server, _ => drawnNumber);
         client.Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
         client.Games.OpenWindow(SampleGame.Code);
         client.Host.Advance(0.5);
@@ -59,10 +59,10 @@ internal static class MiniGameGallery
         client.LogIn();
         client.Host.Show(new("table", Box.FillParent, new Picture("places/table-jade"))).SendToBack();
         client.Host.Engine.Add(new SoundManager(client.Host.Engine));
-        BlankGames.Add(client.Host.Engine);
-        MiniGameScreens.Add(client.Host.Engine, compact: true);
+        PlaceholderGames.AddAll(client.Host.Engine);
+        MiniGameScreens.Add(client.Host.Engine, compactLauncher: true);
         client.Host.Advance(0.5);
-        client.Host.Drag(TestHost.MiddleOf(client.Host.Find("mini games/floating")), buttonPosition);
+        client.Host.Drag(TestHost.GetCentre(client.Host.Find("mini games/floating")), buttonPosition);
         client.Host.Advance(0.5);
         client.Host.Click("mini games/button");
         client.Host.Advance(0.8);

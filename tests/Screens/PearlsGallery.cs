@@ -9,7 +9,7 @@ namespace Korval.Screens;
 internal static class PearlsGallery
 {
     // The symbols on the first reel from top to bottom, then those on the second reel, and so on.
-    private static readonly SlotPlay
+    private static readonly ScriptedSpin
         winningSpin = new(1, 2, 5, 2, 1, 8, 8, 7, 1, 2, 1, 4, 1, 7, 6),
         bigWinSpin = new(8, 5, 4, 2, 8, 1, 1, 3, 8, 1, 8, 4, 8, 1, 9),
         jackpotSpin = new(9, 2, 5, 2, 9, 8, 8, 7, 9, 2, 9, 1, 9, 7, 1),
@@ -34,7 +34,7 @@ internal static class PearlsGallery
         CreateEntry("pearls-free", losingSpin, 1.25, freeSpins: 7),
         CreateEntry("pearls-bigwin", bigWinSpin, 5),
         CreateEntry("pearls-jackpot", jackpotSpin, 5.2),
-        CreateEntry("pearls-jackpot-free", jackpotSpin with { Free = 10 }, 6),
+        CreateEntry("pearls-jackpot-free", jackpotSpin with { RemainingFreeSpins = 10 }, 6),
         CreateEntry("pearls-lines", null, 0.5, clickPath: "strip/lines/open"),
         CreateEntry("pearls-guide", null, 0.5, clickPath: "guide button"),
         CreateEntry("pearls-eggs", null, 0.5, clickPath: "guide button", secondClickPath: "guide/window/eggs"),
@@ -42,7 +42,7 @@ internal static class PearlsGallery
         CreateEntry("pearls-wins", null, 0.5, clickPath: "best wins button"),
         CreateEntry("film-pearls-string", winningSpin, 2.5) with { Film = new(1, On(276, 156, 1154, 594)) },
         CreateEntry("film-pearls-jackpot", jackpotSpin, 2.4) with { Film = new(1.5) },
-        CreateEntry("film-pearls-water", winningSpin with { Free = 5 }, 2.3) with { Film = new(1) },
+        CreateEntry("film-pearls-water", winningSpin with { RemainingFreeSpins = 5 }, 2.3) with { Film = new(1) },
         CreateEntry("pearls-blind-rooms", null, 0, usesBlindLayout: true),
         CreateEntry("pearls-blind", winningSpin, 2.3, usesBlindLayout: true),
         CreateEntry("pearls-blind-falls", winningSpin, 0.55, usesBlindLayout: true),
@@ -52,13 +52,13 @@ internal static class PearlsGallery
         CreateEntry("film-pearls-enter", null, -1, clickPath: "", usesBlindLayout: true) with { Film = new(1) },
     ];
 
-    private static GalleryEntry CreateEntry(string name, SlotPlay? spin, double waitSeconds, string clickPath = "spin", int freeSpins = 0, bool usesBlindLayout = false, string? secondClickPath = null) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, ScriptedSpin? spin, double waitSeconds, string clickPath = "spin", int freeSpins = 0, bool usesBlindLayout = false, string? secondClickPath = null) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, request) => player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply
             .WriteInt(freeSpins).WriteInt(0).WriteString("0-1-2-3-4-5-6-7-8-9-10-11-12-13-14-15-16-17-18-19").WriteInt(1_000)));
-        client.Server.OnPlayerCommand("EGYPT.START", (player, _) => (spin! with { Free = freeSpins > 0 ? freeSpins - 1 : spin.Free })
-            .WithPrizes(PearlsSlot.Rules, 1_000, client.Server.Jackpots[PearlsSlot.Code, 1_000]).Answer(player, "EGYPT.START"));
+        client.Server.OnPlayerCommand("EGYPT.START", (player, _) => (spin! with { RemainingFreeSpins = freeSpins > 0 ? freeSpins - 1 : spin.RemainingFreeSpins })
+            .WithPrizes(PearlsSlot.Rules, 1_000, client.Server.Jackpots[PearlsSlot.Code, 1_000]).SendReply(player, "EGYPT.START"));
         client.Server.OnPlayerCommand("MATCH.HISTORY", (player, request) => player.Reply("MATCH.HISTORY", reply => reply
             .WriteList(playHistory, static (row, play) => row.WriteLong(play.PlayId).WriteString(play.Time).WriteString("Ngọc rồng").WriteString(play.Bet).WriteString(play.GoldChange).WriteString(play.Balance))
             .WriteString("").WriteString("")));

@@ -10,11 +10,11 @@ internal static class PhomGallery
 {
     private const int HandCardGroup = 1, MeldsCardGroup = 2, DiscardsCardGroup = 4, DeckSlot = -1;
 
-    private static readonly Guest[] players =
-        [new(0, "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10)];
+    private static readonly ScriptedPlayer[] players =
+        [new(0, "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 1_234_567_890, IsTableOwner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10)];
 
     // The local player's hand is 4♦ 5♦ 6♦ 9♠ 9♣ J♣ K♣ 2♥ 7♠.
-    private static readonly Held[] thirdRoundCards =
+    private static readonly ScriptedCardGroup[] thirdRoundCards =
     [
         new(0, HandCardGroup, 29, 30, 31, 8, 21, 23, 25, 40, 6), new(0, DiscardsCardGroup, 48, 24),
         new(1, HandCardGroup) { Count = 9 }, new(1, DiscardsCardGroup, 33, 12),
@@ -23,7 +23,7 @@ internal static class PhomGallery
     ];
 
     // The other players have laid down their melds. The local player has eaten 7♥ and drawn K♥.
-    private static readonly Held[] lastRoundCards =
+    private static readonly ScriptedCardGroup[] lastRoundCards =
     [
         new(0, HandCardGroup, 29, 30, 31, 6, 19, 22, 23, 40, 51), new(0, MeldsCardGroup, 45), new(0, DiscardsCardGroup, 48, 10, 25),
         new(1, HandCardGroup) { Count = 3 }, new(1, MeldsCardGroup, 0, 13, 26, 7, 8, 9), new(1, DiscardsCardGroup, 12, 33, 5, 1),
@@ -35,7 +35,7 @@ internal static class PhomGallery
     [
         new("phom-deal", client =>
         {
-            OpenTable(client).Start([new(0, HandCardGroup, 29, 30, 31, 8, 21, 23, 25, 40, 6, 51), .. Enumerable.Range(1, 3).Select(slot => new Held(slot, HandCardGroup) { Count = 9 })]);
+            OpenTable(client).StartMatch([new(0, HandCardGroup, 29, 30, 31, 8, 21, 23, 25, 40, 6, 51), .. Enumerable.Range(1, 3).Select(slot => new ScriptedCardGroup(slot, HandCardGroup) { Count = 9 })]);
         }, Film: new(1.6)),
         new("phom-take", client => BeginTurn(OpenTable(client, thirdRoundCards), client, "take")),
         new("phom-eat", client => BeginTurn(OpenTable(client, thirdRoundCards), client, "eat", 1)),
@@ -49,22 +49,22 @@ internal static class PhomGallery
         {
             TableScript table = OpenTable(client, thirdRoundCards);
             BeginTurn(table, client, "eat", 1);
-            table.Move([47], 3, DiscardsCardGroup, 0, MeldsCardGroup);
+            table.MoveCards([47], 3, DiscardsCardGroup, 0, MeldsCardGroup);
             table.EnterState("remove");
         }, Film: new(0.75)),
         new("phom-draw", client =>
         {
             TableScript table = OpenTable(client, thirdRoundCards);
             BeginTurn(table, client, "take", 0.5);
-            table.Move([32], DeckSlot, 0, 0, HandCardGroup, 3);
+            table.MoveCards([32], DeckSlot, 0, 0, HandCardGroup, 3);
             table.EnterState("remove");
         }, Film: new(0.75)),
         new("phom-discard", client =>
         {
             TableScript table = OpenTable(client, thirdRoundCards);
-            table.Move([25], 0, HandCardGroup, 0, DiscardsCardGroup);
-            table.Move([5], 1, HandCardGroup, 1, DiscardsCardGroup);
-            table.Move([], DeckSlot, 0, 2, HandCardGroup);
+            table.MoveCards([25], 0, HandCardGroup, 0, DiscardsCardGroup);
+            table.MoveCards([5], 1, HandCardGroup, 1, DiscardsCardGroup);
+            table.MoveCards([], DeckSlot, 0, 2, HandCardGroup);
         }, Film: new(0.55)),
         new("phom-drop", client =>
         {
@@ -76,36 +76,36 @@ internal static class PhomGallery
         {
             TableScript table = OpenTable(client, lastRoundCards);
             BeginTurn(table, client, "drop", 0.5);
-            table.Move([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
+            table.MoveCards([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
             table.EnterState("drop");
         }, Film: new(0.75)),
         new("phom-send", client =>
         {
             TableScript table = OpenTable(client, lastRoundCards);
-            table.Move([39], DeckSlot, 0, 0, HandCardGroup, 9); // A♥ can be added to the aces of the player on the right
+            table.MoveCards([39], DeckSlot, 0, 0, HandCardGroup, 9); // A♥ can be added to the aces of the player on the right
             BeginTurn(table, client, "drop", 0.5);
-            table.Move([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
+            table.MoveCards([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
             table.EnterState("drop");
             client.Host.Advance(1);
         }),
         new("phom-sent", client =>
         {
             TableScript table = OpenTable(client, lastRoundCards);
-            table.Move([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
+            table.MoveCards([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
             client.Host.Advance(1);
-            table.Move([22], 0, HandCardGroup, 1, MeldsCardGroup);
+            table.MoveCards([22], 0, HandCardGroup, 1, MeldsCardGroup);
             client.Host.Advance(0.1);
         }),
         new("phom-results", client => ShowResults(client, 3.4)),
         new("phom-results-none-left", client =>
         {
             TableScript table = OpenTable(client, lastRoundCards);
-            table.Move([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
-            table.Move([22, 23, 40, 51], 0, HandCardGroup, 0, DiscardsCardGroup);
-            table.Show(1, 22, 33, 6);
-            table.Show(2);
-            table.Show(3);
-            table.GameOver((0, 1, 60_000), (2, 2, -10_000), (3, 3, -20_000), (1, 4, -30_000));
+            table.MoveCards([29, 30, 31, 6, 19, 45], 0, HandCardGroup, 0, MeldsCardGroup);
+            table.MoveCards([22, 23, 40, 51], 0, HandCardGroup, 0, DiscardsCardGroup);
+            table.ShowCards(1, 22, 33, 6);
+            table.ShowCards(2);
+            table.ShowCards(3);
+            table.EndMatch((0, 1, 60_000), (2, 2, -10_000), (3, 3, -20_000), (1, 4, -30_000));
             client.Host.Advance(3.4);
         }),
         new("phom-u", client => ShowOwnFullHand(client, 1.5)),
@@ -117,13 +117,13 @@ internal static class PhomGallery
         new("phom-rules-money", client => OpenRules(client, "rules/tab1")),
     ];
 
-    private static TableScript OpenTable(TestClient client, Held[]? board = null, int mySlot = 0)
+    private static TableScript OpenTable(TestClient client, ScriptedCardGroup[]? board = null, int mySlot = 0)
     {
         client.LogIn();
         PhomGame.Add(client.Host.Engine);
         TableScript table = new(client, mySlot, mySlot < 0 ? [new(0, "Ca Chep", 500_000, Id: 7), .. players[1..]] : players) { States = [("take", 0), ("eat", 0), ("remove", 1), ("drop", 0), ("wait", 0)], Board = board };
         client.Session.table = client.Session.table! with { Bet = 10_000 };
-        table.Open("Phom");
+        table.OpenTable("Phom");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
         client.Host.Advance(0.3);
         return table;
@@ -141,7 +141,7 @@ internal static class PhomGallery
         foreach (int code in codes)
         {
             Node card = client.Host.Find("hand").Get<OwnHand>().Cards.First(card => card.Code == code).Node;
-            client.Host.ClickAt(TestHost.MiddleOf(card) - new System.Numerics.Vector2(40, 0));
+            client.Host.ClickAt(TestHost.GetCentre(card) - new System.Numerics.Vector2(40, 0));
         }
 
         client.Host.Engine.Input.Move(new(600, 600));
@@ -157,11 +157,11 @@ internal static class PhomGallery
             new(2, HandCardGroup) { Count = 6 }, new(2, MeldsCardGroup, 50, 37, 24), new(2, DiscardsCardGroup, 25, 9, 46, 28),
             new(3, HandCardGroup) { Count = 9 }, new(3, DiscardsCardGroup, 51, 48, 45),
         ]);
-        table.Show(0, 13, 40, 15);
-        table.Show(1, 22, 33, 6, 43, 16, 1);
-        table.Show(2, 36, 19, 18, 42, 41, 0);
-        table.Show(3, 38, 49, 35, 7, 5, 17, 2, 14, 26);
-        table.GameOver((0, 1, 70_000), (2, 2, -10_000), (1, 3, -20_000), (3, 0, -40_000));
+        table.ShowCards(0, 13, 40, 15);
+        table.ShowCards(1, 22, 33, 6, 43, 16, 1);
+        table.ShowCards(2, 36, 19, 18, 42, 41, 0);
+        table.ShowCards(3, 38, 49, 35, 7, 5, 17, 2, 14, 26);
+        table.EndMatch((0, 1, 70_000), (2, 2, -10_000), (1, 3, -20_000), (3, 0, -40_000));
         client.Host.Engine.Get<GameRegistry>().Table!.balanceChanged(0, 1_304_567, 0);
         client.Host.Advance(waitSeconds);
     }
@@ -169,22 +169,22 @@ internal static class PhomGallery
     private static void ShowOwnFullHand(TestClient client, double waitSeconds)
     {
         TableScript table = OpenTable(client, [new(0, HandCardGroup, 29, 30, 31, 32, 8, 21, 23, 24, 25), new(0, MeldsCardGroup, 47), new(0, DiscardsCardGroup, 48, 40), .. thirdRoundCards[2..7], new(3, DiscardsCardGroup, 36, 20)]);
-        table.Attribute(0, "full_band");
-        table.Show(0, 29, 30, 31, 32, 8, 21, 23, 24, 25);
-        table.Show(1, 22, 3, 6, 43, 16, 1, 2, 14, 27);
-        table.GameOver((0, 5, 150_000), (1, -1, -50_000), (2, -1, -50_000), (3, -1, -50_000));
+        table.SetAttribute(0, "full_band");
+        table.ShowCards(0, 29, 30, 31, 32, 8, 21, 23, 24, 25);
+        table.ShowCards(1, 22, 3, 6, 43, 16, 1, 2, 14, 27);
+        table.EndMatch((0, 5, 150_000), (1, -1, -50_000), (2, -1, -50_000), (3, -1, -50_000));
         client.Host.Advance(waitSeconds);
     }
 
     private static void ShowOtherFullHand(TestClient client, double waitSeconds)
     {
         TableScript table = OpenTable(client, thirdRoundCards);
-        table.Attribute(2, "full_band");
-        table.Show(0, 29, 30, 31, 8, 21, 23, 25, 40, 6);
-        table.Show(1, 22, 3, 43, 16, 1, 2, 14, 27, 49);
-        table.Show(2, 0, 13, 39, 9, 10, 11, 17, 18, 19);
-        table.Show(3, 4, 5, 7, 26, 28, 32, 34, 37, 50);
-        table.GameOver((2, 5, 150_000), (0, -1, -50_000), (1, -1, -50_000), (3, -1, -50_000));
+        table.SetAttribute(2, "full_band");
+        table.ShowCards(0, 29, 30, 31, 8, 21, 23, 25, 40, 6);
+        table.ShowCards(1, 22, 3, 43, 16, 1, 2, 14, 27, 49);
+        table.ShowCards(2, 0, 13, 39, 9, 10, 11, 17, 18, 19);
+        table.ShowCards(3, 4, 5, 7, 26, 28, 32, 34, 37, 50);
+        table.EndMatch((2, 5, 150_000), (0, -1, -50_000), (1, -1, -50_000), (3, -1, -50_000));
         client.Host.Advance(waitSeconds);
     }
 

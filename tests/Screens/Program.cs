@@ -21,7 +21,7 @@ Parallel.ForEach(selectedEntries, entry =>
     Stopwatch stopwatch = Stopwatch.StartNew();
     try
     {
-        using TestClient client = entry.UsesFullClient ? TestClient.Whole() : CreateClientWithFlyingCoins();
+        using TestClient client = entry.UsesFullClient ? TestClient.CreateFullClient() : CreateClientWithFlyingCoins();
         entry.Prepare(client);
         using SKBitmap picture = entry.Film?.DrawFrames(client.Host) ?? client.Host.Draw();
         using FileStream file = File.Create(Path.Combine(args[0], entry.Name + ".png"));

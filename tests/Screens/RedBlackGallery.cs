@@ -28,12 +28,12 @@ internal static class RedBlackGallery
     /// <param name="clickPath">A node to click instead of the last egg.</param>
     private static GalleryEntry CreateEntry(string name, double waitSeconds, int[] eggs, int blackEggIndex = -1, string? clickPath = null) => new(name, client =>
     {
-        BonusSlot slot = new(client, RedBlackGame.Key, RedBlackGame.Add);
+        FakeSlotMachine slot = new(client, RedBlackGame.Key, RedBlackGame.Add);
         int openedCount = 0;
-        slot.Answer("REDBLACK.START", player => player.Reply("REDBLACK.START", reply => reply
+        slot.SetReply("REDBLACK.START", player => player.Reply("REDBLACK.START", reply => reply
             .WriteInt(openedCount == blackEggIndex ? 0 : redEggPrizes[openedCount]).WriteString(openedCount++ == blackEggIndex ? "BLACK" : "RED").WriteBool(false)));
-        slot.Answer("REDBLACK.SHOWUP", static player => player.Reply("REDBLACK.SHOWUP", static reply => reply.WriteInt(185_000)));
-        slot.Award();
+        slot.SetReply("REDBLACK.SHOWUP", static player => player.Reply("REDBLACK.SHOWUP", static reply => reply.WriteInt(185_000)));
+        slot.StartBonusGame();
         client.Host.Advance(0.5);
         foreach (int egg in eggs.SkipLast(1))
         {

@@ -39,7 +39,7 @@ internal static class ReelsGallery
         reels.Spin();
         host.Advance(0.3);
         reels.Stop([0, 7, 3, 1, 7, 5, 2, 7, 4, 0, 1, 2, 3, 4, 5]);
-        host.Until(() => reels.IsStopped || host.Now > waitSeconds, limit: 5);
+        host.AdvanceUntil(() => reels.IsStopped || host.Now > waitSeconds, maxSeconds: 5);
         if (reels.IsStopped)
         {
             reels.ShowLines([new([1, 4, 7], WinLine.DefaultColours[0]), new([0, 4, 8], WinLine.DefaultColours[1]) { StartPoint = new(220, 100), WinningCells = [0, 4] }]);

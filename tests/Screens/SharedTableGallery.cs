@@ -14,9 +14,9 @@ namespace Korval.Screens;
 /// <summary>Controls and situations that several card tables share.</summary>
 internal static class SharedTableGallery
 {
-    private static readonly Guest[] players =
+    private static readonly ScriptedPlayer[] players =
     [
-        new(0, "maytrang", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Id: 3), new(2, "Hai Au", 88_450_000, Id: 5), new(3, "HoangPhuong", 7_842_300, Owner: true, Id: 2),
+        new(0, "maytrang", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Id: 3), new(2, "Hai Au", 88_450_000, Id: 5), new(3, "HoangPhuong", 7_842_300, IsTableOwner: true, Id: 2),
         new(4, "Cao Do", 0, Id: 11), new(5, "Tuan Kiet", 96_500_000, Id: 10),
     ];
 
@@ -28,8 +28,8 @@ internal static class SharedTableGallery
             (TableScript script, SampleTable table) = OpenSampleTable(client);
             script.EnterState("bet");
             script.SetTurn(-1, 20, 5);
-            script.Attribute(1, "bet", 4);
-            script.Attribute(2, "bet", 12);
+            script.SetAttribute(1, "bet", 4);
+            script.SetAttribute(2, "bet", 12);
             table.Seats[4].IsAllIn = true;
             table.Pot.Show(14_500_000);
             client.Host.Click("bet");
@@ -39,9 +39,9 @@ internal static class SharedTableGallery
         {
             (_, SampleTable table) = OpenSampleTable(client);
             table.Pot.Show(34_500_000);
-            table.Pot.IsFull = true;
-            table.Rows[0].Light([10, 23]);
-            table.Rows[4].Light([]);
+            table.Pot.IsBettingOver = true;
+            table.OtherHands[0].Highlight([10, 23]);
+            table.OtherHands[4].Highlight([]);
             table.Node.Get<Spotlight>("moment light").Show(1300, 420, 160, 900, 0.66f);
             table.Pot.CollectBets(table.Bets);
             client.Host.Advance(1);
@@ -51,10 +51,10 @@ internal static class SharedTableGallery
         }),
         new("waiting-tienlen", static client => OpenRunningMatch(client, host => TienLenGame.Add(host), "TLMN", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 5 }, new(-1, 1, 12, 25)])),
         new("waiting-phom", static client => OpenRunningMatch(client, PhomGame.Add, "Phom", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 9 }, new(1, 4, 12, 25)])),
-        new("waiting-maubinh", static client => OpenRunningMatch(client, MauBinhGame.Add, "MauBinh", static script => (script.Board, script.Turn) = ([.. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)], (-1, 60, 0)))),
-        new("waiting-xidach", static client => OpenRunningMatch(client, XiDachGame.Add, "XiDach", static script => script.InHand(new(1, 200_000), new(2, 100_000), new(3, 0)))),
-        new("waiting-xito", static client => OpenRunningMatch(client, XiToGame.Add, "XiTo", static script => script.InMatch(100_000, [new(1, 100_000, 100_000, 52, 8), new(2, 100_000, 100_000, 52, 23)]))),
-        new("waiting-poker", static client => OpenRunningMatch(client, PokerGame.Add, "Poker", static script => script.InMatch(100_000, [new(1, 100_000, 0, 52, 52), new(2, 100_000, 0, 52, 52), new(3, 50_000, 0, 52, 52)], 1, 2, 3))),
+        new("waiting-maubinh", static client => OpenRunningMatch(client, MauBinhGame.Add, "MauBinh", static script => (script.Board, script.Turn) = ([.. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)], (-1, 60, 0)))),
+        new("waiting-xidach", static client => OpenRunningMatch(client, XiDachGame.Add, "XiDach", static script => script.SetRunningXiDachMatch(new(1, 200_000), new(2, 100_000), new(3, 0)))),
+        new("waiting-xito", static client => OpenRunningMatch(client, XiToGame.Add, "XiTo", static script => script.SetRunningBettingMatch(100_000, [new(1, 100_000, 100_000, 52, 8), new(2, 100_000, 100_000, 52, 23)]))),
+        new("waiting-poker", static client => OpenRunningMatch(client, PokerGame.Add, "Poker", static script => script.SetRunningBettingMatch(100_000, [new(1, 100_000, 0, 52, 52), new(2, 100_000, 0, 52, 52), new(3, 50_000, 0, 52, 52)], 1, 2, 3))),
         new("waiting-xocdia", static client => _ = new XocDiaScript(client)),
     ];
 
@@ -65,7 +65,7 @@ internal static class SharedTableGallery
         addGame(client.Host.Engine);
         TableScript script = new(client, 0, players[..4]) { States = [("turn", 0), ("wait", 0)], Turn = (-1, 20, 5) };
         prepareMatch(script);
-        script.Open(scene);
+        script.OpenTable(scene);
         client.Host.Advance(1);
     }
 
@@ -86,7 +86,7 @@ internal static class SharedTableGallery
             Ui.Group("seats", Box.FillParent, [.. seatLayouts.Select((seatLayout, seat) => SeatLook.Make(seat, seatLayout))]),
             new Node("hand", Box.FillParent, hand),
             BetPanel.MakeCompact("panel", "Tố thêm")));
-        client.Host.Frame();
+        client.Host.RunFrame();
         for (int i = 0; i < seatLayouts.Length; i++)
         {
             Seat seat = client.Host.Find("seat" + i).Get<Seat>();
@@ -99,7 +99,7 @@ internal static class SharedTableGallery
         client.Host.Find("seat5").Get<Seat>().ShowChatMessage("Nhanh lên nào");
         client.Host.Find("seat7").Get<Seat>().ShowEmoticon("emoticons/laughing");
         client.Host.Find("line").Get<CardRow>().PlaceCards([0, 3, 6, 9, 1, 4, 7]);
-        client.Host.Find("line").Get<CardRow>().Light([3, 9]);
+        client.Host.Find("line").Get<CardRow>().Highlight([3, 9]);
         hand.Deal([25, 38, 49, 19, 5, 43, 29, 2, 9, 22, 35, 11, 37], immediately: true);
         client.Host.Find("panel").Get<BetPanel>().Open(200_000, 9_000_000, 100_000, 1_200_000);
         client.Host.Advance(1.2);
@@ -118,7 +118,7 @@ internal static class SharedTableGallery
                 new(3, 1, 52, 52), new(4, 1, 14, 28, 3, 17, 44), new(4, 2) { Count = 2 }, new(5, 1, 48, 7, 31), new(5, 2) { Count = 1 },
             ],
         };
-        script.Open(SampleTable.Scene);
+        script.OpenTable(SampleTable.Scene);
         client.Host.Advance(0.5);
         return (script, client.Host.Engine.Scenes.Current!.Get<SampleTable>());
     }

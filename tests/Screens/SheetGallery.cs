@@ -11,7 +11,7 @@ internal static class SheetGallery
         new("sheet", client =>
         {
             client.Host.Show(ComponentSheet.Make());
-            client.Host.Type("login/name", "maytrang");
+            client.Host.EnterText("login/name", "maytrang");
             client.Host.Find("login/password").Get<TextField>().Text = "matkhau1";
             client.Host.Advance(0.5);
         }),
@@ -42,7 +42,7 @@ internal static class SheetGallery
 
     private static void RedeemCode(TestHost host, string code, double waitSeconds = 1.2)
     {
-        host.Type("code", code);
+        host.EnterText("code", code);
         host.Click("collect");
         host.Advance(waitSeconds);
     }

@@ -36,7 +36,7 @@ internal static class StatesGallery
             TestHost host = client.Host;
             ShowBackdrop(host);
             DateOnly today = DateOnly.FromDateTime(host.Engine.LocalTime.DateTime);
-            host.Show(Ui.DayField("day", On(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().Latest = today;
+            host.Show(Ui.DayField("day", On(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().LatestDay = today;
             host.Show(Ui.Calendar("open", 900, 262));
             host.Click("day");
             host.Advance(0.5);
@@ -49,7 +49,7 @@ internal static class StatesGallery
             {
                 Node history = host.Show(Ui.Window("history", On(40 + i * 556, 200, 516, 420), "Lịch sử", static () => { },
                     Ui.Rows("rows", InParent(30, 46, 456, 290), 8, static () => Ui.Surface("row", InParent(0, 0, 456, 48), new Surface("#13FFFFFF", 12), Ui.Text("text", Left(20, 31).InParent, "", TextStyles.Body)), out RowList<int> rows,
-                        Ui.EmptyListHint(456, 290, "Chưa có ván nào trong ngày này.", i == 0 ? null : "menu/history")),
+                        Ui.EmptyListMessage(456, 290, "Chưa có ván nào trong ngày này.", i == 0 ? null : "menu/history")),
                     Ui.Pager("pager", 258, 376)));
                 rows.Show([.. Enumerable.Range(1, i == 2 ? 5 : 0)], static number => number, static (row, number) => row.SetText($"Ván {number}"));
                 history.Get<Pager>("pager").Show(i + 1, hasNext: i > 0);
@@ -73,7 +73,7 @@ internal static class StatesGallery
             TestHost host = client.Host;
             ShowBackdrop(host);
             Node button = host.Show(Ui.RoundButton("help", AroundPointOnCanvas(1650, 60, 30), "help").With(new Tooltip("Mức cược tối thiểu của bàn này là 1,000 Gold. Cần 20 lần mức cược để vào bàn.")));
-            host.Engine.Input.Move(TestHost.MiddleOf(button));
+            host.Engine.Input.Move(TestHost.GetCentre(button));
             host.Advance(1);
         }),
     ];
@@ -114,7 +114,7 @@ internal static class StatesGallery
             {
                 Node node = host.Show(make(On(300 + column * 208 - width / 2, top, width, height)));
                 Control control = node.Get<Control>();
-                Vector2 centre = TestHost.MiddleOf(node);
+                Vector2 centre = TestHost.GetCentre(node);
                 switch (column)
                 {
                     case 1:

@@ -21,7 +21,7 @@ internal static class TableListGallery
         }),
         new("table-list-failed", client =>
         {
-            client.Server.Options.ShouldRefuse = static command => command == "LIST_BET_AMT";
+            client.Server.Options.ShouldRefuseCommand = static command => command == "LIST_BET_AMT";
             OpenTableList(client, "1");
         }),
         new("create-table", client => OpenCreateTablePanel(client, "1")),
@@ -38,8 +38,8 @@ internal static class TableListGallery
         client.LogIn();
         client.Session.UpdateBalance("chip", account.Gold = gold); // at the login, players without Gold receive new play money, so the balance is set again
         (client.Session.displayName, client.Session.manBalance, client.Session.avatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
-        client.Session.table = new(BlankGames.Of(serverKey));
-        BlankGames.Add(client.Host.Engine);
+        client.Session.table = new(PlaceholderGames.GetCardGame(serverKey));
+        PlaceholderGames.AddAll(client.Host.Engine);
         client.Panels.ChatTicker = ["Hải Âu: tối nay ai chơi Tiến Lên không?", "Trống Choai: bàn 10K còn một ghế, vào nhanh nào", "Hạ Vy: chúc cả nhà may mắn!"];
         TableListScreens.Add(client.Host.Engine);
         client.Host.Engine.Scenes.Load(SceneNames.TableList);

@@ -22,7 +22,7 @@ internal static class TaiXiuGallery
         CreateEntry("taixiu-still", RoundPhase.BetsClosed, 4),
         CreateEntry("taixiu-open", RoundPhase.ShowResult, 2, host =>
         {
-            System.Numerics.Vector2 bowlCentre = TestHost.MiddleOf(host.Find("bowl"));
+            System.Numerics.Vector2 bowlCentre = TestHost.GetCentre(host.Find("bowl"));
             host.Drag(bowlCentre, bowlCentre + new System.Numerics.Vector2(134, -14), release: false);
             host.Advance(0.2);
         }, liftsBowlByHand: true),
@@ -37,8 +37,8 @@ internal static class TaiXiuGallery
             for (int i = 0; i < 3; i++)
             {
                 PlaceBet(host, 100_000, i % 2 == 0 ? "tai" : "xiu");
-                host.Until(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Prepare, limit: 90);
-                host.Until(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Bet, limit: 90);
+                host.AdvanceUntil(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Prepare, maxSeconds: 90);
+                host.AdvanceUntil(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Bet, maxSeconds: 90);
             }
 
             host.Click("history button");
@@ -75,7 +75,7 @@ internal static class TaiXiuGallery
         CreateEntry("taixiu-table-history", RoundPhase.Bet, 10, host =>
         {
             PlaceBet(host, 100_000);
-            host.Until(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Prepare, limit: 90);
+            host.AdvanceUntil(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Prepare, maxSeconds: 90);
             OpenCardTable(host);
             host.Click("Windows/taixiu/history button");
         }),
@@ -97,7 +97,7 @@ internal static class TaiXiuGallery
     private static GalleryEntry CreateFloatingButtonEntry(string name, RoundPhase phase, double waitSeconds, string clickPath = "") => new(name, client =>
     {
         client.LogIn();
-        client.Host.Until(() => client.Host.Engine.Get<TaiXiuRound>().Phase == phase, limit: 90);
+        client.Host.AdvanceUntil(() => client.Host.Engine.Get<TaiXiuRound>().Phase == phase, maxSeconds: 90);
         client.Host.Advance(waitSeconds);
         if (clickPath.Length > 0)
         {
@@ -134,7 +134,7 @@ internal static class TaiXiuGallery
 
     private static GalleryEntry CreateEntry(string name, RoundPhase phase, double waitSeconds, Action<TestHost>? afterWaiting = null, bool liftsBowlByHand = false, bool placesBets = false, double finalWaitSeconds = 0.4) => new(name, client =>
     {
-        client.LogIn(withWindow: true);
+        client.LogIn(keepsGameWindow: true);
         TestHost host = client.Host;
         host.Advance(1);
         TaiXiuRound round = host.Engine.Get<TaiXiuRound>();
@@ -145,12 +145,12 @@ internal static class TaiXiuGallery
 
         if (placesBets)
         {
-            host.Until(() => round.Phase == RoundPhase.Bet, limit: 90);
+            host.AdvanceUntil(() => round.Phase == RoundPhase.Bet, maxSeconds: 90);
             PlaceBet(host, 280_000);
             PlaceBet(host, 20_000, "xiu");
         }
 
-        host.Until(() => round.Phase == phase, limit: 90);
+        host.AdvanceUntil(() => round.Phase == phase, maxSeconds: 90);
         host.Advance(waitSeconds);
         afterWaiting?.Invoke(host);
         host.Advance(finalWaitSeconds);

@@ -52,7 +52,7 @@ internal static class TienLenGallery
         {
             OpenMatch(client);
             Node card = FindCard(client, 16);
-            client.Host.Drag(TestHost.MiddleOf(card) - new Vector2(30, 0), new(1100, 190), 12, release: false);
+            client.Host.Drag(TestHost.GetCentre(card) - new Vector2(30, 0), new(1100, 190), 12, release: false);
             client.Host.Advance(0.2);
         }),
         new("tienlen-other", client =>
@@ -62,7 +62,7 @@ internal static class TienLenGallery
         }),
         new("tienlen-play", client =>
         {
-            OpenMatch(client).Move(3, threeCardRun);
+            OpenMatch(client).PlayCards(3, threeCardRun);
             client.Host.Advance(0.12);
         }),
         new("tienlen-round", client =>
@@ -70,7 +70,7 @@ internal static class TienLenGallery
             TableScript table = OpenMatch(client);
             foreach ((int slot, int[] play) in ((int, int[])[])[(3, [34, 35, 10]), (1, threeCardRun), (2, [24, 25, 13])])
             {
-                table.Move(slot, play);
+                table.PlayCards(slot, play);
                 client.Host.Advance(0.6);
             }
         }),
@@ -78,17 +78,17 @@ internal static class TienLenGallery
         {
             TableScript table = OpenTable(client, playerCount: 2);
             client.Session.table = client.Session.table! with { Seats = 2 };
-            table.SitDown(new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3));
+            table.SeatPlayer(new(1, "Ha Vy", 2_150_000, IsTableOwner: true, Id: 3));
             client.Host.Advance(0.5);
         }),
         new("tienlen-special", client =>
         {
             TableScript table = OpenMatch(client);
             table.Push("CLEAR_CARDS");
-            table.Move(2, 27);
+            table.PlayCards(2, 27);
             client.Host.Advance(0.6);
-            table.Move(3, 21, 34, 9, 22, 10, 36);
-            table.Attribute(3, "3_sequence_pair");
+            table.PlayCards(3, 21, 34, 9, 22, 10, 36);
+            table.SetAttribute(3, "3_sequence_pair");
             client.Host.Advance(1.4);
         }),
         new("tienlen-results", client =>
@@ -96,24 +96,24 @@ internal static class TienLenGallery
             TableScript table = DealMatch(client, 1.5);
             foreach ((int slot, int[] play) in ((int, int[])[])[(1, [3, 4, 5, 6, 7]), (2, [33]), (0, [2, 28]), (0, ownCards[2..6]), (0, [49]), (0, [50]), (0, [39]), (0, [1])])
             {
-                table.Move(slot, play);
+                table.PlayCards(slot, play);
                 table.Push("CLEAR_CARDS");
             }
 
-            table.Move(1, 17, 44, 19);
-            table.Move(2, 46, 8, 48);
-            table.Move(0, 23, 11, 38);
+            table.PlayCards(1, 17, 44, 19);
+            table.PlayCards(2, 46, 8, 48);
+            table.PlayCards(0, 23, 11, 38);
             client.Host.Advance(0.5);
-            table.Attribute(3, "freeze");
-            table.Show(1, 30, 31, 22, 36, 25);
-            table.Show(2, 41, 45, 20, 21, 47, 9, 37, 12, 0);
-            table.Show(3, 15, 29, 42, 34, 35, 10, 24, 51, 13, 26, 14, 27, 40);
-            table.GameOver((0, 1, 5_500), (1, 2, -500), (2, 3, -900), (3, 4, -4_100));
+            table.SetAttribute(3, "freeze");
+            table.ShowCards(1, 30, 31, 22, 36, 25);
+            table.ShowCards(2, 41, 45, 20, 21, 47, 9, 37, 12, 0);
+            table.ShowCards(3, 15, 29, 42, 34, 35, 10, 24, 51, 13, 26, 14, 27, 40);
+            table.EndMatch((0, 1, 5_500), (1, 2, -500), (2, 3, -900), (3, 4, -4_100));
             client.Host.Advance(1.5);
         }),
         new("tienlen-results-talk", client =>
         {
-            DealMatch(client, 1.5).GameOver((0, 1, 5_500), (1, 2, -500), (2, 3, -900), (3, 4, -4_100));
+            DealMatch(client, 1.5).EndMatch((0, 1, 5_500), (1, 2, -500), (2, 3, -900), (3, 4, -4_100));
             client.Host.Advance(1);
             ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
             foreach (string name in (string[])["maytrang", "Tuan Kiet", "Bao Binh", "Ha Vy"])
@@ -127,7 +127,7 @@ internal static class TienLenGallery
         new("tienlen-white-side", client => ShowWhiteWin(client, 1, 1.6)),
         new("tienlen-white-results", client =>
         {
-            ShowWhiteWin(client, 2, 3.5).GameOver((2, 1, 7_800), (0, 4, -2_600), (1, 4, -2_600), (3, 4, -2_600));
+            ShowWhiteWin(client, 2, 3.5).EndMatch((2, 1, 7_800), (0, 4, -2_600), (1, 4, -2_600), (3, 4, -2_600));
             client.Host.Advance(1.5);
         }),
         new("tienlen-film-white", client => ShowWhiteWin(client, 2, 0), Film: new(1.5)),
@@ -151,11 +151,11 @@ internal static class TienLenGallery
         {
             client.LogIn();
             TienLenGame.Add(client.Host.Engine);
-            TableScript table = new(client, 0, new(0, "maytrang", 999_999_999_999, Id: 8), new(1, "NguyenThiThanhHuong", 1_234_567_890, Owner: true, Id: 23), new(2, "WWWWWWWWWWWW", 999_999_999_999, Id: 12), new(3, "oc", 7_654_321, Id: 27));
+            TableScript table = new(client, 0, new(0, "maytrang", 999_999_999_999, Id: 8), new(1, "NguyenThiThanhHuong", 1_234_567_890, IsTableOwner: true, Id: 23), new(2, "WWWWWWWWWWWW", 999_999_999_999, Id: 12), new(3, "oc", 7_654_321, Id: 27));
             client.Session.table = client.Session.table! with { Bet = 5_000_000 };
-            table.Open("TLMN");
+            table.OpenTable("TLMN");
             table.SetTurn(1, 20, 3);
-            table.GameOver((0, 1, 750_000_000_000), (1, 4, -15_000_000), (2, 2, -735_000_000_000), (3, 3, 0));
+            table.EndMatch((0, 1, 750_000_000_000), (1, 4, -15_000_000), (2, 2, -735_000_000_000), (3, 3, 0));
             client.Host.Advance(1.5);
         }),
         new("tienlen-leave", client =>
@@ -188,7 +188,7 @@ internal static class TienLenGallery
         new("tienlen-board", client =>
         {
             TableScript table = OpenMatch(client, usesSecondBoard: true);
-            table.Move(3, threeCardRun);
+            table.PlayCards(3, threeCardRun);
             client.Host.Advance(1);
             table.SetTurn(0, 20, 6);
             table.EnterState("turn");
@@ -203,7 +203,7 @@ internal static class TienLenGallery
             client.Host.Click(client.Host.Find("invite panel/players/content").Children[1]);
             client.Host.Advance(0.2);
         }),
-        new("tienlen-board-play", client => OpenMatch(client, usesSecondBoard: true).Move(3, threeCardRun), Film: new(0.55, On(380, 230, 946, 400))),
+        new("tienlen-board-play", client => OpenMatch(client, usesSecondBoard: true).PlayCards(3, threeCardRun), Film: new(0.55, On(380, 230, 946, 400))),
         new("tienlen-board-sort", client =>
         {
             TableScript table = OpenMatch(client, usesSecondBoard: true);
@@ -215,18 +215,18 @@ internal static class TienLenGallery
         new("tienlen-board-drag", client =>
         {
             OpenMatch(client, usesSecondBoard: true);
-            Vector2 from = TestHost.MiddleOf(FindCard(client, 16)) - new Vector2(30, 0);
+            Vector2 from = TestHost.GetCentre(FindCard(client, 16)) - new Vector2(30, 0);
             client.Host.Drag(from, from + new Vector2(300, 20), 20, release: false);
         }, Film: new(0.35, On(0, 560, 1706, 400))),
     ];
 
-    private static TableScript OpenTable(TestClient client, int playerCount = 4, int mySlot = 0, Held[]? board = null, bool usesSecondBoard = false)
+    private static TableScript OpenTable(TestClient client, int playerCount = 4, int mySlot = 0, ScriptedCardGroup[]? board = null, bool usesSecondBoard = false)
     {
         client.LogIn();
         TienLenGame.Add(client.Host.Engine, usesSecondBoard);
-        Guest[] players = [new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3), new(2, "Bao Binh", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500, Id: 10)];
+        ScriptedPlayer[] players = [new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 2_150_000, IsTableOwner: true, Id: 3), new(2, "Bao Binh", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500, Id: 10)];
         TableScript table = new(client, mySlot, players[..playerCount]) { Board = board };
-        table.Open("TLMN");
+        table.OpenTable("TLMN");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
         return table;
     }
@@ -234,7 +234,7 @@ internal static class TienLenGallery
     private static TableScript DealMatch(TestClient client, double waitSeconds, bool usesSecondBoard = false)
     {
         TableScript table = OpenTable(client, usesSecondBoard: usesSecondBoard);
-        table.Start(new(0, 1, ownCards), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 });
+        table.StartMatch(new(0, 1, ownCards), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 });
         client.Host.Advance(waitSeconds);
         return table;
     }
@@ -242,16 +242,16 @@ internal static class TienLenGallery
     private static TableScript OpenMatch(TestClient client, bool usesSecondBoard = false)
     {
         TableScript table = DealMatch(client, 1.5, usesSecondBoard);
-        table.Move(1, 3, 4, 5, 6, 7);
+        table.PlayCards(1, 3, 4, 5, 6, 7);
         table.Push("CLEAR_CARDS");
-        table.Move(3, 29, 42);
+        table.PlayCards(3, 29, 42);
         table.Push("CLEAR_CARDS");
-        table.Move(2, 33);
+        table.PlayCards(2, 33);
         table.Push("CLEAR_CARDS");
         client.Host.Advance(0.5);
-        table.Move(1, 17, 44, 19);
+        table.PlayCards(1, 17, 44, 19);
         client.Host.Advance(1);
-        table.Move(2, 46, 8, 48);
+        table.PlayCards(2, 46, 8, 48);
         client.Host.Advance(1);
         return table;
     }
@@ -260,11 +260,11 @@ internal static class TienLenGallery
     private static TableScript ShowWhiteWin(TestClient client, int winnerSlot, double waitSeconds)
     {
         TableScript table = DealMatch(client, 1.5);
-        table.Attribute(winnerSlot, "white_win");
-        table.Show(0, ownCards);
-        table.Show(winnerSlot, 15, 3, 4, 5, 6, 7, 20, 8, 9, 10, 24, 12, 0);
-        table.Show(3 - winnerSlot, 41, 30, 31, 44, 45, 34, 47, 22, 25, 51, 14, 27, 40);
-        table.Show(3, 29, 42, 17, 19, 33, 46, 21, 35, 48, 36, 37, 13, 26);
+        table.SetAttribute(winnerSlot, "white_win");
+        table.ShowCards(0, ownCards);
+        table.ShowCards(winnerSlot, 15, 3, 4, 5, 6, 7, 20, 8, 9, 10, 24, 12, 0);
+        table.ShowCards(3 - winnerSlot, 41, 30, 31, 44, 45, 34, 47, 22, 25, 51, 14, 27, 40);
+        table.ShowCards(3, 29, 42, 17, 19, 33, 46, 21, 35, 48, 36, 37, 13, 26);
         client.Host.Advance(waitSeconds);
         return table;
     }

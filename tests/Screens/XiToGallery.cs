@@ -14,7 +14,7 @@ internal static class XiToGallery
     [
         new("xito-deal", client =>
         {
-            OpenTable(client).Start(100_000, CreatePlayers(2));
+            OpenTable(client).StartMatch(100_000, CreatePlayers(2));
             client.Host.Advance(0.7);
         }),
         new("xito-turn", client => ShowOwnTurn(client, "callTurn")),
@@ -30,8 +30,8 @@ internal static class XiToGallery
         new("xito-folded", client =>
         {
             TableScript table = ShowOwnTurn(client, "callTurn");
-            table.Fold(0);
-            table.Fold(3);
+            table.SendFold(0);
+            table.SendFold(3);
             table.SetTurn(1, 20, 3);
             table.EnterState("wait");
             client.Host.Advance(0.6);
@@ -43,7 +43,7 @@ internal static class XiToGallery
             client.Host.Advance(0.5);
             foreach (int slot in (int[])[1, 2, 3, 4, 0])
             {
-                table.DealOne(slot, handsBySlot[slot][3], pot: 17_000_000);
+                table.DealCard(slot, handsBySlot[slot][3], potAmount: 17_000_000);
             }
         }, Film: new(1.4)),
         new("xito-showdown", client => ShowHands(client, 3.9)),
@@ -55,12 +55,12 @@ internal static class XiToGallery
             PlaceBets(table);
             foreach (int slot in (int[])[1, 2, 3, 4])
             {
-                table.Fold(slot);
+                table.SendFold(slot);
             }
 
-            table.Divide(4_900_000, (0, 1_000_000, 4_900_000));
+            table.DividePot(4_900_000, (0, 1_000_000, 4_900_000));
             client.Host.Advance(2.2);
-            table.GameOver((0, 1, 3_900_000), (1, 4, -1_300_000), (2, 4, -1_300_000), (3, 4, -1_300_000));
+            table.EndMatch((0, 1, 3_900_000), (1, 4, -1_300_000), (2, 4, -1_300_000), (3, 4, -1_300_000));
             client.Host.Advance(1.2);
         }),
         new("xito-watch", client =>
@@ -86,8 +86,8 @@ internal static class XiToGallery
         }),
     ];
 
-    private static Staked[] CreatePlayers(int cardCount, int bet = 100_000, int mySlot = 0) =>
-        [.. handsBySlot.Select((hand, slot) => new Staked(slot, bet, bet, slot == 0 && mySlot < 0 ? [FaceDownCardCode, .. hand[1..cardCount]] : hand[..cardCount]) { Available = 12_000_000 })];
+    private static BettingPlayer[] CreatePlayers(int cardCount, int bet = 100_000, int mySlot = 0) =>
+        [.. handsBySlot.Select((hand, slot) => new BettingPlayer(slot, bet, bet, slot == 0 && mySlot < 0 ? [FaceDownCardCode, .. hand[1..cardCount]] : hand[..cardCount]) { MaxLoss = 12_000_000 })];
 
     private static TableScript OpenTable(TestClient client, int mySlot = 0, Action<TableScript>? beforeOpening = null)
     {
@@ -95,27 +95,27 @@ internal static class XiToGallery
         client.Session.avatarSprite = "avatars/monkey";
         XiToGame.Add(client.Host.Engine);
         TableScript table = new(client, mySlot,
-            new(0, mySlot == 0 ? "maytrang" : "Ca Chep", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Id: 3), new(2, "Hai Au", 88_450_000, Owner: true, Id: 5),
+            new(0, mySlot == 0 ? "maytrang" : "Ca Chep", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Id: 3), new(2, "Hai Au", 88_450_000, IsTableOwner: true, Id: 5),
             new(3, "HoangPhuong", 7_842_300, Id: 2), new(4, "Tuan Kiet", 96_500_000, Id: 10))
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
         };
         client.Session.table = client.Session.table! with { Bet = 100_000, BetIndex = 7 };
         beforeOpening?.Invoke(table);
-        table.Open("XiTo");
+        table.OpenTable("XiTo");
         return table;
     }
 
     private static TableScript OpenMatch(TestClient client, int cardCount, int mySlot = 0) =>
-        OpenTable(client, mySlot, table => table.InMatch(100_000, CreatePlayers(cardCount, 2_900_000, mySlot)));
+        OpenTable(client, mySlot, table => table.SetRunningBettingMatch(100_000, CreatePlayers(cardCount, 2_900_000, mySlot)));
 
     private static void PlaceBets(TableScript table)
     {
         const int AmountInPot = 2_900_000;
-        table.Raise(1, AmountInPot + 600_000, AmountInPot);
-        table.Call(2, AmountInPot + 600_000, AmountInPot);
-        table.Raise(3, AmountInPot + 1_200_000, AmountInPot);
-        table.Call(4, AmountInPot + 1_200_000, AmountInPot);
+        table.SendRaise(1, AmountInPot + 600_000, AmountInPot);
+        table.SendCall(2, AmountInPot + 600_000, AmountInPot);
+        table.SendRaise(3, AmountInPot + 1_200_000, AmountInPot);
+        table.SendCall(4, AmountInPot + 1_200_000, AmountInPot);
     }
 
     private static TableScript ShowOwnTurn(TestClient client, string state, bool hasBets = true)
@@ -136,7 +136,7 @@ internal static class XiToGallery
     // Shows a match that another player wins. Their hand appears in a different place than a winning hand of the local player.
     private static void ShowLossTo(TestClient client, int winnerSlot)
     {
-        TableScript table = OpenTable(client, beforeOpening: table => table.InMatch(100_000,
+        TableScript table = OpenTable(client, beforeOpening: table => table.SetRunningBettingMatch(100_000,
         [
             new(0, 4_800_000, 4_200_000, 38, 12, 51, 23, 48), new(1, 4_800_000, 4_200_000, 52, 39, 37, 35, 33), new(2, 4_800_000, 4_200_000, 52, 0, 27, 44, 5),
         ]));
@@ -147,26 +147,26 @@ internal static class XiToGallery
             table.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(hands[slot]).WriteString(names[slot]));
         }
 
-        table.Divide(14_400_000, [.. Enumerable.Range(0, 3).Select(slot => (slot, 4_800_000, slot == winnerSlot ? 14_400_000 : 0))]);
+        table.DividePot(14_400_000, [.. Enumerable.Range(0, 3).Select(slot => (slot, 4_800_000, slot == winnerSlot ? 14_400_000 : 0))]);
         client.Host.Advance(3.9);
-        table.GameOver([.. Enumerable.Range(0, 3).Select(slot => (slot, slot == winnerSlot ? 1 : 4, slot == winnerSlot ? 9_600_000L : -4_800_000))]);
+        table.EndMatch([.. Enumerable.Range(0, 3).Select(slot => (slot, slot == winnerSlot ? 1 : 4, slot == winnerSlot ? 9_600_000L : -4_800_000))]);
         client.Host.Advance(0.9);
     }
 
     private static void ShowHands(TestClient client, double waitSeconds)
     {
-        TableScript table = OpenTable(client, beforeOpening: table => table.InMatch(100_000,
+        TableScript table = OpenTable(client, beforeOpening: table => table.SetRunningBettingMatch(100_000,
         [
             new(0, 4_800_000, 4_200_000, 38, 12, 51, 23, 49), new(1, 4_800_000, 4_200_000, 52, 39, 37, 35, 33), new(2, 4_800_000, 4_200_000, 52, 0, 27, 44, 5),
             new(3, 1_200_000, 1_200_000, 52, 2, 15), new(4, 4_800_000, 4_200_000, 52, 20, 47, 22, 10),
         ]));
-        table.Fold(3);
+        table.SendFold(3);
         client.Host.Advance(0.6);
         ShowHand(0, "Cù lũ", 38, 12, 51, 23, 49);
         ShowHand(1, "Thùng", 30, 39, 37, 35, 33);
         ShowHand(2, "Sám cô", 18, 0, 27, 44, 5);
         ShowHand(4, "Sảnh", 45, 20, 47, 22, 10);
-        table.Divide(20_400_000, (0, 4_800_000, 20_400_000), (1, 4_800_000, 0), (2, 4_800_000, 0), (4, 4_800_000, 0));
+        table.DividePot(20_400_000, (0, 4_800_000, 20_400_000), (1, 4_800_000, 0), (2, 4_800_000, 0), (4, 4_800_000, 0));
         if (waitSeconds > 0)
         {
             client.Host.Advance(waitSeconds);
@@ -181,7 +181,7 @@ internal static class XiToGallery
         void ShowHand(int slot, string name, params int[] cards) =>
             table.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteString(name));
 
-        void EndMatch() => client.Link!.Session!.Push("GAMEOVER", message => message.WriteList(((int, int, long)[])[(0, 1, 15_600_000), (1, 4, -4_800_000), (2, 4, -4_800_000), (3, 4, -1_200_000), (4, 4, -4_800_000)],
+        void EndMatch() => client.Connection!.Session!.SendEvent("GAMEOVER", message => message.WriteList(((int, int, long)[])[(0, 1, 15_600_000), (1, 4, -4_800_000), (2, 4, -4_800_000), (3, 4, -1_200_000), (4, 4, -4_800_000)],
             static (row, result) => row.WriteByte(result.Item1).WriteByte(result.Item2).WriteLong(result.Item3)).WriteString(""));
     }
 }

@@ -21,12 +21,12 @@ internal static class XocDiaGallery
         new("xocdia-bet", client =>
         {
             XocDiaScript table = ShowBetting(client);
-            table.SideBet(1, 6, 5, 1);
-            table.SideBet(2, 5, 2, 0);
+            table.SendSideBet(1, 6, 5, 1);
+            table.SendSideBet(2, 5, 2, 0);
             client.Host.Click("chip1");
             client.Host.Click("ask4");
             client.Host.Advance(0.5);
-            client.Host.Drag(TestHost.MiddleOf(client.Host.Find("side bet/slider")) - new System.Numerics.Vector2(150, 0), new(1170, 632));
+            client.Host.Drag(TestHost.GetCentre(client.Host.Find("side bet/slider")) - new System.Numerics.Vector2(150, 0), new(1170, 632));
             client.Session.UnreadPrivateMessagesChanged.Raise(2);
             client.Host.Advance(0.5);
         }),
@@ -48,38 +48,38 @@ internal static class XocDiaGallery
         new("xocdia-dealer-wait", client =>
         {
             XocDiaScript table = OpenTable(client, isDealer: true);
-            table.End();
+            table.EndMatch();
             table.Script.SetTurn(-2, 6);
             client.Host.Advance(0.5);
         }),
         new("xocdia-dealer-bet", client =>
         {
             XocDiaScript table = OpenTable(client, isDealer: true);
-            table.Start();
-            table.Enter("bet", 18);
+            table.StartMatch();
+            table.EnterState("bet", 18);
             client.Host.Advance(0.5);
         }),
         new("xocdia-buy", client =>
         {
             XocDiaScript table = ShowGateSale(client);
             client.Host.Advance(1.5);
-            table.Tell(4, "sell_gate", "0");
+            table.SetTextAttribute(4, "sell_gate", "0");
             client.Host.Advance(1);
-            table.Enter("buyGate", 10);
+            table.EnterState("buyGate", 10);
             client.Host.Advance(1);
         }),
         new("xocdia-open", client => RevealResult(client, 4, 0.66)),
         new("xocdia-result", client => ShowPayments(client, 5.7)),
         new("xocdia-over", client =>
         {
-            ShowPayments(client, 8.5).End();
+            ShowPayments(client, 8.5).EndMatch();
             client.Host.Advance(1.2);
         }),
         new("xocdia-talk", client =>
         {
             ShowBetting(client);
             ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
-            foreach (Guest player in XocDiaScript.Seven)
+            foreach (ScriptedPlayer player in XocDiaScript.SevenPlayers)
             {
                 table.showChatPanels(player.Name, player.Slot % 2 == 0 ? "Chẵn đi các bạn ơi!" : "Lẻ", "");
             }
@@ -97,7 +97,7 @@ internal static class XocDiaGallery
             XocDiaScript table = ShowBetting(client);
             foreach (int slot in (int[])[1, 2, 3, 5, 6])
             {
-                table.SideBet(2, slot, 20, slot % 2);
+                table.SendSideBet(2, slot, 20, slot % 2);
             }
 
             client.Host.Advance(0.6);
@@ -105,25 +105,25 @@ internal static class XocDiaGallery
         new("xocdia-buyers", client =>
         {
             XocDiaScript table = ShowGateSale(client);
-            table.Tell(4, "sell_gate", "0");
-            table.Tell(1, "buy_gate");
+            table.SetTextAttribute(4, "sell_gate", "0");
+            table.SetTextAttribute(1, "buy_gate");
             SendResult(table, 2, buyerSlot: 1);
             client.Host.Advance(5.6);
         }),
         new("xocdia-watch", client =>
         {
-            XocDiaScript table = new(client, mySlot: -1, state: "viewTable", board: ["1 50000-0;200000-1", "5 10000-3"]);
-            table.Enter("bet", 12);
+            XocDiaScript table = new(client, mySlot: -1, state: "viewTable", placedBets: ["1 50000-0;200000-1", "5 10000-3"]);
+            table.EnterState("bet", 12);
             client.Host.Advance(1);
         }),
         new("xocdia-rich", client =>
         {
-            XocDiaScript table = new(client, bet: 5_000_000, guests: [.. XocDiaScript.Seven.Select(static player => player with { Gold = 999_999_999_999 })]);
-            table.Start();
-            table.Enter("bet", 18);
+            XocDiaScript table = new(client, bet: 5_000_000, players: [.. XocDiaScript.SevenPlayers.Select(static player => player with { Gold = 999_999_999_999 })]);
+            table.StartMatch();
+            table.EnterState("bet", 18);
             foreach (int gate in Enumerable.Range(0, 6))
             {
-                table.Bets((0, $"100000000-{gate}"), (1, $"9100000000-{gate}"));
+                table.PlaceBets((0, $"100000000-{gate}"), (1, $"9100000000-{gate}"));
             }
 
             client.Host.Advance(1.5);
@@ -142,31 +142,31 @@ internal static class XocDiaGallery
             client.Host.Click("rules/tab1");
             client.Host.Advance(0.5);
         }),
-        new("xocdia-film-bet", client => ShowBetting(client).Bets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
+        new("xocdia-film-bet", client => ShowBetting(client).PlaceBets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
         new("xocdia-film-shake", client => ShowShaking(client, 0.7), Film: new(0.75, On(603, 80, 500, 400))),
         new("xocdia-film-scale", client => ShowGateSale(client), Film: new(1.4, On(653, 420, 400, 300))),
         new("xocdia-film-open", client => RevealResult(client, 3, 0), Film: new(1.5)),
         new("xocdia-film-pay", client => ShowPayments(client, 2.9), Film: new(3.6)),
-        new("xocdia-film-close", client => ShowPayments(client, 8.5).End(), Film: new(2.2, On(453, 0, 800, 480))),
+        new("xocdia-film-close", client => ShowPayments(client, 8.5).EndMatch(), Film: new(2.2, On(453, 0, 800, 480))),
     ];
 
     private static XocDiaScript OpenTable(TestClient client, bool isDealer = false) =>
-        new(client, guests: [.. XocDiaScript.Seven.Select(player => player with { Owner = player.Slot == (isDealer ? 0 : 4) })]);
+        new(client, players: [.. XocDiaScript.SevenPlayers.Select(player => player with { IsTableOwner = player.Slot == (isDealer ? 0 : 4) })]);
 
     private static void ShowShaking(TestClient client, double waitSeconds)
     {
         XocDiaScript table = OpenTable(client);
-        table.Start();
-        table.Enter("shake");
+        table.StartMatch();
+        table.EnterState("shake");
         client.Host.Advance(waitSeconds);
     }
 
     private static XocDiaScript ShowBetting(TestClient client, bool isDealer = false)
     {
         XocDiaScript table = OpenTable(client, isDealer);
-        table.Start();
-        table.Enter("bet", 18);
-        table.Bets(placedBets);
+        table.StartMatch();
+        table.EnterState("bet", 18);
+        table.PlaceBets(placedBets);
         SendBalances(table, static slot => -placedBets.Where(bet => bet.Item1 == slot).Sum(static bet => long.Parse(bet.Item2.Split('-')[0])));
         client.Host.Advance(1);
         return table;
@@ -175,7 +175,7 @@ internal static class XocDiaGallery
     // Sends the new balance of each player, as the server does after the bets and with the result.
     private static void SendBalances(XocDiaScript table, Func<int, long> getGoldChange)
     {
-        foreach (Guest player in XocDiaScript.Seven)
+        foreach (ScriptedPlayer player in XocDiaScript.SevenPlayers)
         {
             table.Table.balanceChanged(player.Slot == 0 ? -1 : player.Slot, player.Gold + getGoldChange(player.Slot), 0);
         }
@@ -184,7 +184,7 @@ internal static class XocDiaGallery
     private static XocDiaScript ShowGateSale(TestClient client, bool isDealer = false)
     {
         XocDiaScript table = ShowBetting(client, isDealer);
-        table.Enter("sellGate", 12);
+        table.EnterState("sellGate", 12);
         return table;
     }
 
@@ -218,7 +218,7 @@ internal static class XocDiaGallery
         }
 
         IReadOnlyDictionary<int, long> netWins = match.CalculateNetWins(redCount);
-        table.Divide(redCount, [.. netWins.Select(static change => (change.Key, (int)change.Value))]);
+        table.SendResult(redCount, [.. netWins.Select(static change => (change.Key, (int)change.Value))]);
         SendBalances(table, slot => netWins.GetValueOrDefault(slot));
     }
 }

@@ -22,7 +22,7 @@ internal sealed class CataloguePage : TabPage
     public static Node Make()
     {
         CataloguePage page = new();
-        Node list = Ui.Rows("rewards", On(475, ListTop, 1036, ListBottom - ListTop), 0, MakeItemTile, out page.items, Ui.EmptyListHint(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
+        Node list = Ui.Rows("rewards", On(475, ListTop, 1036, ListBottom - ListTop), 0, MakeItemTile, out page.items, Ui.EmptyListMessage(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
         page.items.Node.Get<StackLayout>().Enabled = false;
         page.items.Node.Add(new GridLayout { Columns = 4, CellSize = new(244, 286), CellStep = new(260, 302), Padding = 6, AutoSize = true });
         return Ui.Group("CARD", FillParent,
@@ -60,7 +60,7 @@ internal sealed class CataloguePage : TabPage
         tile.Get<Label>("face value").Text = $"{AppUtil.FormatThousands(item.FaceValue)} Đ";
         tile.Get<Label>("price/label").Text = $"{AppUtil.FormatThousands(item.GoldPrice)} Gold";
         tile.Get<Button>().Clicked = tile.Get<Button>("price").Clicked = () => ConfirmExchange(item, tile.Get<Button>("price"));
-        tile.Shake(0.04f, 0.25, scale: true);
+        tile.Shake(0.04f, 0.25, shakesScale: true);
     });
 
     private void ConfirmExchange(CatalogueItem item, Button priceButton)

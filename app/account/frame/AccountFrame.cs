@@ -87,7 +87,7 @@ internal sealed class AccountFrame : Pane
         panel?.ZoomTo(1 - 0.1f * hiddenFraction, seconds).With(ease);
         foreach ((Node part, Vector2 hiddenOffset) in slidingParts)
         {
-            part.OffsetTo(hiddenOffset * hiddenFraction, seconds).With(ease);
+            part.DrawOffsetTo(hiddenOffset * hiddenFraction, seconds).With(ease);
         }
     }
 

@@ -21,7 +21,7 @@ internal record MobileNetwork(string Code, string Name)
 internal sealed class NetworkList : Component
 {
     private static readonly Surface normalSurface = new(Palette.SunkenArea, 18) { Line = "#3A4C94 #26356F", IsSunken = true };
-    private static readonly Surface selectedSurface = new(Palette.Selected, 18) { Line = Palette.Gold2, LineWidth = 3, Shadow = (5, 5, 0.42f) };
+    private static readonly Surface selectedSurface = new(Palette.Selection, 18) { Line = Palette.Gold2, LineWidth = 3, Shadow = (5, 5, 0.42f) };
 
     private RowList<MobileNetwork> rows = null!;
     private IReadOnlyList<MobileNetwork> networks = [];

@@ -40,7 +40,7 @@ internal sealed class SideMenu : Component
             foreach (Button entry in entryButtons)
             {
                 bool isOpen = entry.Node.Name == value;
-                entry.Node.Get<MenuEntryLook>().IsOpen = isOpen;
+                entry.Node.Get<MenuEntryLook>().IsPageOpen = isOpen;
                 entry.Usable = !isOpen;
             }
         }

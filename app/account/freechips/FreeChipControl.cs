@@ -34,11 +34,11 @@ internal sealed class FreeChipControl : Component
     {
         phoneTile.Active = session.phoneNumber.Length < MinPhoneLength;
         FreeChipLook.Arrange([.. new[] { phoneTile, shareTile, inviteTile }.Where(static tile => tile.Active)]);
-        Ui.Recolour(shareButton.Node, phoneTile.Active ? ButtonColour.Blue : ButtonColour.Gold);
+        Ui.SetButtonColour(shareButton.Node, phoneTile.Active ? ButtonColour.Blue : ButtonColour.Gold);
         if (animate)
         {
             shareTile.Parent!.DrawOffset = new(1500, 0);
-            shareTile.Parent!.OffsetTo(default, AccountFrame.OpenSeconds).With(Ease.CubicOut);
+            shareTile.Parent!.DrawOffsetTo(default, AccountFrame.OpenSeconds).With(Ease.CubicOut);
         }
     }
 

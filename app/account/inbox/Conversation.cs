@@ -48,7 +48,7 @@ internal sealed class Conversation : Component
             Ui.Text("name", Left(616, 197, 700), "", new(25, FontWeight.ExtraBold, SKColors.White)).AssignTo(out conversation.title)),
         Ui.Rows("messages", On(481, 232, 1024, 530), 22, MakeRow, out conversation.rows).AssignTo(out conversation.scr),
         LoadingIndicator.Make(AroundPointOnCanvas(993, 497, 30)).AssignTo(out conversation.loadingIndicator),
-        Ui.Surface("line", On(481, 770, 1024, 2), new Surface(Palette.InputLine.WithAlpha(90), 1)),
+        Ui.Surface("line", On(481, 770, 1024, 2), new Surface(Palette.FieldOutline.WithAlpha(90), 1)),
         Ui.Field("words", On(481, 784, 834, 58), "Nhập tin nhắn", maxLength: MaxMessageLength).AssignTo(out conversation.input),
         Ui.Button("send", On(1331, 784, 174, 58), "Gửi", clicked: conversation.Send, icon: "send").AssignTo(out conversation.sendButton),
         conversation);
@@ -147,7 +147,7 @@ internal sealed class Conversation : Component
     private void Show(bool immediately)
     {
         rows.Show(messages, static message => message, FillRow);
-        rows.Node.ArrangeNow();
+        rows.Node.ArrangeChildrenNow();
         if (immediately)
         {
             scr.Offset = scr.MaxOffset;
@@ -170,7 +170,7 @@ internal sealed class Conversation : Component
         (float bubbleWidth, row.Height) = (width + 2 * HorizontalPadding, height + 2 * VerticalPadding);
         bubble.Box = InParent(message.IsOwn ? BubblesRight - bubbleWidth : BubblesLeft, 0, bubbleWidth, row.Height);
         bubble.Get<DrawingView>().Drawing = message.IsOwn
-            ? new SpeechBubble(bubbleWidth + 14, row.Height - 3) { Fill = Palette.Selected }
+            ? new SpeechBubble(bubbleWidth + 14, row.Height - 3) { Fill = Palette.Selection }
             : new SpeechBubble(-14, row.Height - 3);
         Node partnerAvatar = row.Find("face")!;
         partnerAvatar.Active = !message.IsOwn;

@@ -32,7 +32,7 @@ internal sealed class InboxLists : Component
         LoadingIndicator.Make(AroundPointOnCanvas(993, 500, 30)).AssignTo(out lists.loadingIndicator),
         lists);
 
-    private static Node MakeEmptyMessage() => Ui.EmptyListHint(1024, 664, "Chưa có tin nhắn nào.", "menu/inbox");
+    private static Node MakeEmptyMessage() => Ui.EmptyListMessage(1024, 664, "Chưa có tin nhắn nào.", "menu/inbox");
 
     private static Node MakeConversationRow() => Ui.Pressable("letter", InParent(0, 0, 1024, 100), null, new PressLook { Light = 0.05f, Radius = 14, PressedScale = 0.99f },
         new DrawingView(),
@@ -73,7 +73,7 @@ internal sealed class InboxLists : Component
         this.LoadList(loadingIndicator, CreateConversationsRequest(list), reply =>
         {
             int rowIndex = 0;
-            Show(conversations, reply.ReadList(ConversationPreview.Read), static preview => (preview.PlayerId, preview.Time, preview.Text), (row, preview) => FillConversation(row, preview, rowIndex++));
+            Show(conversations, reply.ReadList(ConversationPreview.Read), static preview => (preview.PlayerId, preview.SentUnixMilliseconds, preview.Text), (row, preview) => FillConversation(row, preview, rowIndex++));
         }, hasContent: isLoaded);
     }
 
@@ -88,7 +88,7 @@ internal sealed class InboxLists : Component
         Node? firstVisibleRow = scrollView.Offset > 0 ? rows.Node.Children.FirstOrDefault(row => row.Box.Y + row.Height > scrollView.Offset) : null;
         float offsetInRow = firstVisibleRow == null ? 0 : scrollView.Offset - firstVisibleRow.Box.Y;
         rows.Show(entries, key, fill);
-        rows.Node.ArrangeNow();
+        rows.Node.ArrangeChildrenNow();
         scrollView.Offset = firstVisibleRow is { Destroyed: false } ? firstVisibleRow.Box.Y + offsetInRow : 0;
     }
 
@@ -116,7 +116,7 @@ internal sealed class InboxLists : Component
         (text.Text, text.Colour) = (AppUtil.TruncateText(AppUtil.RemoveLineBreaks(preview.Text), MaxPreviewLength), preview.IsRead ? Palette.SoftBlue : Palette.Cream);
         name.Node.Box = name.Node.Box with { X = hasAvatar ? 113 : 24 };
         text.Node.Box = text.Node.Box with { X = hasAvatar ? 113 : 24 };
-        (row.Get<Label>("day").Text, row.Get<Label>("time").Text) = MessageTime.Format(Host.Options.Clock, preview.Time);
+        (row.Get<Label>("day").Text, row.Get<Label>("time").Text) = MessageTime.Format(Host.Options.Clock, preview.SentUnixMilliseconds);
     }
 
     // ---- system messages

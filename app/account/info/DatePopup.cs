@@ -19,7 +19,7 @@ internal sealed class DatePopup : Component
             MakeNumberField("day", 34, 110, "Ngày", 2).AssignTo(out newPopup.dayField),
             MakeNumberField("month", 160, 110, "Tháng", 2).AssignTo(out newPopup.monthField),
             MakeNumberField("year", 286, 150, "Năm", 4).AssignTo(out newPopup.yearField),
-            Ui.Button("choose", InParent(34, 200, 402, 60), "Chọn", clicked: newPopup.ConfirmDate, shortcut: Key.Enter)), close: true, closesOnOutsidePress: true).With(newPopup);
+            Ui.Button("choose", InParent(34, 200, 402, 60), "Chọn", clicked: newPopup.ConfirmDate, shortcut: Key.Enter)), hasCloseButton: true, closesOnOutsidePress: true).With(newPopup);
     }
 
     private static Node MakeNumberField(string name, float x, float width, string text, int maxLength) =>

@@ -16,14 +16,14 @@ internal sealed class GameFilterPopup : Component
         GameFilterPopup newPopup = popup = new();
         return Ui.Dialog("game popup", Ui.Window("window", On(618, 230, 470, 500), "Chọn trò chơi", null,
             Ui.Rows("games", InParent(34, 56, 402, 410), 10, static () => Ui.Button("game", InParent(0, 0, 388, 56), " ", ButtonColour.Blue), out newPopup.buttons)),
-            close: true, closesOnOutsidePress: true).With(newPopup);
+            hasCloseButton: true, closesOnOutsidePress: true).With(newPopup);
     }
 
     public void Open(GameFilter current, Action<GameFilter> onSelected)
     {
         buttons.Show(Games, static game => game.Code, (row, game) =>
         {
-            Ui.Recolour(row, game.Code == current.Code ? ButtonColour.Gold : ButtonColour.Blue);
+            Ui.SetButtonColour(row, game.Code == current.Code ? ButtonColour.Gold : ButtonColour.Blue);
             row.Get<Label>("label").Text = game.Title;
             row.Get<Button>().Clicked = () =>
             {

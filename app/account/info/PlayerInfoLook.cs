@@ -25,9 +25,9 @@ internal static class PlayerInfoLook
             (MakeHistoryPanel(info), new(1200, 0)))
             .With(
                 Ui.Dialog("password popup", Ui.Window("window", On(539, 220, 628, 520), "Đổi mật khẩu", null,
-                    PasswordForm.Make(InParent(34, 52, 0, 0), new() { PasswordChanged = () => info.passwordPopup.Close() })), close: true).AssignTo(out info.passwordPopup),
+                    PasswordForm.Make(InParent(34, 52, 0, 0), new() { PasswordChanged = () => info.passwordPopup.Close() })), hasCloseButton: true).AssignTo(out info.passwordPopup),
                 Ui.Dialog("avatar popup", Ui.Window("window", On(501, 170, 704, 620), "Chọn avatar", null,
-                    MakeAvatarGrid(info.SelectAvatar)), close: true, closesOnOutsidePress: true).AssignTo(out info.avatarPopup),
+                    MakeAvatarGrid(info.SelectAvatar)), hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out info.avatarPopup),
                 DatePopup.Make(out info.datePopup),
                 GameFilterPopup.Make(out info.gamePopup),
                 info);

@@ -43,7 +43,7 @@ internal sealed class PlayerSearch : Component
         search);
 
     private static Node MakeEmptyMessage(out Label text) => Ui.Group("empty", FillParent,
-        SoftLight.In(512, 218, 130),
+        SoftLight.CreateInParent(512, 218, 130),
         Ui.Picture("picture", AroundPointInParent(512, 218, 70), "avatars/unknown"),
         Ui.Text("text", Centre(512, 340).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out text));
 

@@ -45,7 +45,7 @@ internal sealed class ProfileHistoryController : Component
 
     protected override void OnEnable()
     {
-        inputDate.Latest = Today > ServerToday ? Today : ServerToday;
+        inputDate.LatestDay = Today > ServerToday ? Today : ServerToday;
         inputDate.Show(Today);
         searchButton.Usable = true;
         ShowGames();

@@ -38,7 +38,7 @@ internal static class ProfileLook
 
     private static Node MakeInfoCard(string name, int index, string picture, float radius, string label, TextStyle style, out Label value, params ReadOnlySpan<Part> parts) =>
         Ui.Surface(name, On(481 + 347 * index, 446, 330, 388), cardSurface,
-            SoftLight.In(165, 128, 130),
+            SoftLight.CreateInParent(165, 128, 130),
             Ui.Picture("picture", AroundPointInParent(165, 128, radius), picture),
             Ui.Text("label", Centre(165, 274).InParent, label, new(21, FontWeight.SemiBold, Palette.SoftBlue)),
             Ui.Text("value", Centre(165, 328, 286).InParent, "", style).With(parts).AssignTo(out value));
@@ -52,7 +52,7 @@ internal static class ProfileLook
             canvas.Save();
             using SKRoundRect inner = new(box, 16, 16);
             canvas.ClipRoundRect(inner, antialias: true);
-            canvas.DrawDrumStar(150, height / 2, 230, SKColors.White, 0.07f);
+            canvas.DrawStarEmblem(150, height / 2, 230, SKColors.White, 0.07f);
             canvas.Restore();
             canvas.StrokeRoundRect(box.Inset(1), 15, "#66FFFFFF #1AFFFFFF", 2);
         }

@@ -41,8 +41,8 @@ internal sealed class OfferList : Component
         (offers.tileWidth, offers.tiles) = (tileWidth, new(() => MakeTile(tileWidth)));
         Node content = new("content") { Pivot = new(0, 1), Box = InParent(0, 8, 0, 286) }; // the row grows to the right
         content.Add(new StackLayout { Gap = TileGap, CrossAlign = 0, AutoSize = true }, offers.tiles);
-        return new Node(name, (box with { Y = box.Y - 8, Height = ListHeight }), new ClipMask(), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarInset = 0 }, content,
-            Ui.Group("nothing", FillParent, Ui.EmptyListHint(box.Width, ListHeight, "Hiện chưa có gói nạp nào.", "menu/recharge")).Hidden().AssignTo(out offers.emptyMessage)).With(offers);
+        return new Node(name, (box with { Y = box.Y - 8, Height = ListHeight }), new ClipMask(), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 0 }, content,
+            Ui.Group("nothing", FillParent, Ui.EmptyListMessage(box.Width, ListHeight, "Hiện chưa có gói nạp nào.", "menu/recharge")).Hidden().AssignTo(out offers.emptyMessage)).With(offers);
     }
 
     private static Node MakeTile(float width) => Ui.Pressable("offer", InParent(0, 0, width, 286), null, new PressLook { HoverRise = 3, Radius = 20 },

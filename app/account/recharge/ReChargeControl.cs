@@ -25,7 +25,7 @@ internal sealed class ReChargeControl : Component
             FrameLook.MakePages(CardPage.Make("CARD"), SmsPage.Make("SMS"), SmsPlusPage.Make("SMS+"), GiftPage.Make(GiftTabKey), IapPage.Make("IAP")).AssignTo(out recharge.pages),
             Ui.Group("tabs", On(177, 146, 1352, 52)).AssignTo(out recharge.tabsContainer),
             LoadingIndicator.Make(AroundPointOnCanvas(853, 500, 30)).AssignTo(out recharge.loadingIndicator),
-            Ui.Group("nothing", On(177, 146, 1352, 712), Ui.EmptyListHint(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))
+            Ui.Group("nothing", On(177, 146, 1352, 712), Ui.EmptyListMessage(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))
             .With(recharge);
     }
 

@@ -51,7 +51,7 @@ internal sealed class SmsOfferPanel : Component
     }
 
     /// <summary>Shakes the offers, so that the player notices that they have changed.</summary>
-    public void Shake() => offerList.Node.Shake(0.04f, 0.25, scale: true);
+    public void Shake() => offerList.Node.Shake(0.04f, 0.25, shakesScale: true);
 
     private void Select(SmsOffer offer)
     {

@@ -89,7 +89,7 @@ internal sealed class MoneyTransferControl : Component
 
         Host.Get<IAppPanels>().showConfirmDialog(
             $"Chuyển {FormatAmount(amount)} Gold cho {Markup.Escape(recipient)}?\nGold đã chuyển không lấy lại được.", "Chuyển",
-            () => Send(recipient, amount), "Chuyển Gold", back: "Hủy");
+            () => Send(recipient, amount), "Chuyển Gold", declineText: "Hủy");
     }
 
     private static string FormatAmount(long amount) => amount.ToString("N0", CultureInfo.InvariantCulture);

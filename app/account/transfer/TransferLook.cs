@@ -20,7 +20,7 @@ internal static class TransferLook
             SideMenu.Make(("form", "swap", "Chuyển Gold"), ("search", "search", "Tìm người chơi")).AssignTo(out SideMenu menu),
             FrameLook.MakeContentArea(),
             Ui.Group("form page", FillParent,
-                SoftLight.On(993, 290, 170),
+                SoftLight.CreateOnCanvas(993, 290, 170),
                 Ui.Picture("gold", AroundPointOnCanvas(858, 292, 84), "shop/coins-3"),
                 Ui.Surface("arrow", On(950, 260, 96, 64), new ArrowDrawing()),
                 Ui.Avatar("face", AroundPointOnCanvas(1128, 288, 63)).AssignTo(out Picture face),

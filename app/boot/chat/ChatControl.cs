@@ -71,7 +71,7 @@ internal sealed class ChatControl : Component
         yield return gameMoveSeconds + 0.05;
         if (!wasDragged || wasAtTable != IsAtTable)
         {
-            ResetPosition(AnimationSeconds.ScreenChange);
+            ResetPosition(AnimationSeconds.ChangeScreen);
         }
     }
 

@@ -40,7 +40,7 @@ internal sealed class ChatLineList : Component
         float width = box.Width - 2 * Padding;
         Node rowsNode = Ui.Rows("scroll", InParent(Padding, 2, width, box.Height - 4), Gap, () => list.MakeRow(width), out list.rows);
         list.scroll = rowsNode.Get<ScrollView>();
-        (list.scroll.BarInset, list.scroll.BarEndMargin) = (Padding - 2, 14); // keeps the scroll bar within the rounded corners of the background
+        (list.scroll.BarOverhang, list.scroll.BarEndMargin) = (Padding - 2, 14); // keeps the scroll bar within the rounded corners of the background
         StackLayout layout = list.rows.Node.Get<StackLayout>();
         (layout.AutoSize, layout.Padding, layout.Align) = (false, Padding - 2, alignBottom ? 1 : 0);
         list.emptyMessage = Ui.Group("empty", FillParent,

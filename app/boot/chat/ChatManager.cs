@@ -42,7 +42,7 @@ public sealed class ChatManager(Host host)
     // Whether another window covers the chat. The game window is ignored, because the click on its chat button has just moved it to
     // the front.
     private bool IsCovered(Node chat, Node? game) => !host.Panes.IsVisible(chat)
-        && !(PaneManager.GetPane(game) is { } gamePane && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsIn(gamePane.Node) == true);
+        && !(PaneManager.GetPane(game) is { } gamePane && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsInSubtreeOf(gamePane.Node) == true);
 
     private void MoveChatToGame(Node chat, Node game, double seconds)
     {
@@ -58,7 +58,7 @@ public sealed class ChatManager(Host host)
     {
         const float Gap = 12;
         bool isGameAtLeft = game.CanvasPosition.X < Host.CanvasWidth / 2;
-        return new(isGameAtLeft ? ICardTable.CentreRight + Gap + halfSize.X : ICardTable.CentreLeft - Gap - halfSize.X, Host.CanvasHeight - ICardTable.ButtonsTop + halfSize.Y);
+        return new(isGameAtLeft ? ICardTable.CentreAreaRight + Gap + halfSize.X : ICardTable.CentreAreaLeft - Gap - halfSize.X, Host.CanvasHeight - ICardTable.ButtonsTop + halfSize.Y);
     }
 
     // Returns the position of the chat: to the left of the game, or to the right if only that side has room. If neither side has room,

@@ -7,7 +7,7 @@ namespace Korval.Boot.Chat;
 internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> rows, Node conversationPage, Node emptyPage) : Component
 {
     private static readonly Surface normalSurface = new("#0FFFFFFF", 14);
-    private static readonly Surface selectedSurface = new(Palette.Selected, 14) { Line = Palette.Gold2 };
+    private static readonly Surface selectedSurface = new(Palette.Selection, 14) { Line = Palette.Gold2 };
 
     public static Node Make(ChatService chat) => Ui.Group("private", FillParent,
         Ui.Group("talk", FillParent,

@@ -30,7 +30,7 @@ internal static class EventNoticesLook
                         new Node("text", InParent(0, 0, 1084, 0), new Label("", TextStyles.Body, Align.Left) { Wrap = true, AutoSize = true, MaxWidth = 1084 }).AssignTo(out panel.text)).AssignTo(out panel.scroll),
                     Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: panel.OpenUrlNotiData, icon: "open-outside", fontSize: 26).AssignTo(out panel.link)).AssignTo(out panel.details),
                 Ui.Group("empty", FillParent,
-                    SoftLight.On(1062, 440, 136),
+                    SoftLight.CreateOnCanvas(1062, 440, 136),
                     Ui.Picture("picture", AroundPointOnCanvas(1062, 440, 80), "menu/events"),
                     Ui.Text("text", Centre(1062, 566), "Hiện chưa có sự kiện nào", TextStyles.Secondary)).AssignTo(out panel.emptyMessage),
                 LoadingIndicator.Make(AroundPointOnCanvas(1062, 480, 30)).AssignTo(out panel.loadingIndicator),

@@ -18,7 +18,7 @@ internal static class PlayerInfoPanelLook
             Ui.Button("report", InParent(34, 238, 210, 60), "Tố cáo", ButtonColour.Blue, icon: "flag").AssignTo(out card.report),
             Ui.Button("kick", InParent(260, 238, 210, 60), "Mời ra", ButtonColour.Red, icon: "x").AssignTo(out card.kick)).AssignTitleTo(out card.name);
         card.name.UsesMarkup = false;
-        return Ui.Dialog("player card", window, close: true, closesOnOutsidePress: true).AssignTo(out card.popup).With(card);
+        return Ui.Dialog("player card", window, hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out card.popup).With(card);
     }
 
     private static Node MakeAmount(string name, Box box, string iconName, float iconSize, TextStyle style) => Ui.SunkenArea(name, box, 22, 0.62f,

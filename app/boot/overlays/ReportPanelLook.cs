@@ -15,7 +15,7 @@ internal static class ReportPanelLook
             Ui.Text("label", Left(36, 82).InParent, "", TextStyles.Secondary).AssignTo(out panel.label),
             Ui.Text("recipient", Left(36, 82).InParent, "", TextStyles.Name).AssignTo(out panel.recipient),
             Ui.Field("text", InParent(36, 104, 432, 168), maxLength: MaxTextLength, isMultiline: true).AssignTo(out panel.field),
-            Ui.Button("send", InParent(36, 296, 432, 62), " ", fontSize: 27).AssignTo(out panel.send)).AssignTitleTo(out panel.title), close: true).AssignTo(out panel.popup).With(panel);
+            Ui.Button("send", InParent(36, 296, 432, 62), " ", fontSize: 27).AssignTo(out panel.send)).AssignTitleTo(out panel.title), hasCloseButton: true).AssignTo(out panel.popup).With(panel);
     }
 
     public static void SetTexts(ReportPanel panel, string title, string label, string recipient, string sendText)

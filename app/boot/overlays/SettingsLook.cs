@@ -18,7 +18,7 @@ internal static class SettingsLook
             Ui.Button("reply", InParent(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail").AssignTo(out settings.feedback),
             Ui.Button("logout", InParent(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, fontSize: 23).AssignTo(out settings.logout));
         window.Pivot = new(0.5f, 1); // the upper edge keeps its position when the height changes
-        return Ui.Dialog("settings panel", window, close: true, closesOnOutsidePress: true, from: new(520, 0)).AssignCloseButtonTo(out settings.close).AssignTo(out settings.popup).With(settings);
+        return Ui.Dialog("settings panel", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(520, 0)).AssignCloseButtonTo(out settings.close).AssignTo(out settings.popup).With(settings);
     }
 
     private static Node MakeRow(string name, float y, string icon, string text)

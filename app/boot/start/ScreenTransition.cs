@@ -15,10 +15,10 @@ internal sealed class ScreenTransition : Component
     private LoadingBar loadingBar = null!;
     private Routine? transitionRoutine;
 
-    public Node MakeOverlay() => overlay = Ui.Group("curtain", FillParent, previousScreen, new InputBlocker(), LoadingPicture().Hidden().AssignTo(out loadingBar).AssignTo(out loadingPicture)).Hidden();
+    public Node MakeOverlay() => overlay = Ui.Group("curtain", FillParent, previousScreen, new InputBlocker(), MakeLoadingPicture().Hidden().AssignTo(out loadingBar).AssignTo(out loadingPicture)).Hidden();
 
     /// <summary>Builds the picture that is shown if a screen takes longer to load.</summary>
-    public static Node LoadingPicture() => Ui.Group("cover", FillParent,
+    public static Node MakeLoadingPicture() => Ui.Group("cover", FillParent,
         new ColourFill(Palette.Night),
         Ui.Picture("picture", FillParent, "places/loading"),
         LoadingBar.Make(out _));
@@ -63,7 +63,7 @@ internal sealed class ScreenTransition : Component
 
         Host.Log.Debug($"'{scene}' is there.");
         overlay.AcceptsPointer = false;
-        yield return overlay.FadeTo(0, AnimationSeconds.ScreenChange);
+        yield return overlay.FadeTo(0, AnimationSeconds.ChangeScreen);
         overlay.Active = false;
         previousScreen.Show(null);
     }

@@ -24,7 +24,7 @@ internal sealed class StartScreen : Component
     public static void Prepare(Host host)
     {
         host.Pictures.Preload(("places/gate", Host.CanvasWidth, Host.CanvasHeight));
-        host.Preferences.UnlockSecrets();
+        host.Preferences.PreloadEncryptionKey();
     }
 
     protected override void OnStart() => UntilDestroyed.Run(ConnectAndShowLogin());

@@ -113,14 +113,14 @@ public sealed class Bet : Component
         {
             Vector2 from = Centre;
             Show(0);
-            Fly(amount, from, to, onLanded);
+            ShowFlyingAmount(amount, from, to, onLanded);
         }
     }
 
     /// <summary>
     /// Shows an amount flying over the table, such as a payment between two players. The bet itself does not change.
     /// </summary>
-    public void Fly(long amount, Vector2 from, Vector2 to, Action? onLanded = null)
+    public void ShowFlyingAmount(long amount, Vector2 from, Vector2 to, Action? onLanded = null)
     {
         Node capsule = MakeAmountCapsule(Layout with { Align = Align.Centre }, amount);
         capsule.AcceptsPointer = false;

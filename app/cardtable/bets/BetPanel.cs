@@ -92,7 +92,7 @@ public sealed class BetPanel : Component
             Node.StopTweens("alpha"); // the panel may still be fading out
             Node.Alpha = 1;
             Node.Scale = new(0.2f);
-            Node.ScaleTo(1, AnimationSeconds.WindowOpens).With(Ease.PopOut);
+            Node.ScaleTo(1, AnimationSeconds.OpenWindow).With(Ease.PopOut);
             Toggled?.Invoke();
         }
     }
@@ -106,8 +106,8 @@ public sealed class BetPanel : Component
         {
             IsOpen = false;
             Node.InputLocked = true;
-            Node.ScaleTo(0.2f, AnimationSeconds.WindowCloses).With(Ease.QuadIn);
-            Node.FadeTo(0, AnimationSeconds.WindowCloses).With(Ease.QuadIn).Then(() => Node.Active = IsOpen);
+            Node.ScaleTo(0.2f, AnimationSeconds.CloseWindow).With(Ease.QuadIn);
+            Node.FadeTo(0, AnimationSeconds.CloseWindow).With(Ease.QuadIn).Then(() => Node.Active = IsOpen);
             Toggled?.Invoke();
         }
     }

@@ -9,7 +9,7 @@ public static class BettingLook
     /// <param name="table">The table. This method assigns the buttons to its fields.</param>
     /// <param name="top">The top edge of the buttons.</param>
     /// <param name="raiseStates">The states in which the player can raise.</param>
-    public static Node[] ActionButtons(BettingTable table, float top, params string[] raiseStates)
+    public static Node[] MakeActionButtons(BettingTable table, float top, params string[] raiseStates)
     {
         return
         [

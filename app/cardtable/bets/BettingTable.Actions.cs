@@ -62,7 +62,7 @@ public abstract partial class BettingTable
 
         foreach (Button button in (Button[])[call, check, open])
         {
-            Ui.Recolour(button.Node, panel.IsOpen ? ButtonColour.Blue : ButtonColour.Gold);
+            Ui.SetButtonColour(button.Node, panel.IsOpen ? ButtonColour.Blue : ButtonColour.Gold);
         }
     }
 
@@ -172,7 +172,7 @@ public abstract partial class BettingTable
             ExpectStakeReturn(slot, returnedAmount);
             Queue.Add(() =>
             {
-                bet.Fly(returnedAmount, bet.Centre, seat.Centre); // no other player has matched this part of the bet
+                bet.ShowFlyingAmount(returnedAmount, bet.Centre, seat.Centre); // no other player has matched this part of the bet
                 bet.Show(amountOnTable);
             });
             return;

@@ -23,9 +23,9 @@ public abstract partial class BettingTable
     /// <summary>
     /// Darkens the table except for a circle, and shows turning rays. See <see cref="Spotlight.Show"/> for the parameters.
     /// </summary>
-    protected void ShowSpotlight(float x, float y, float clearRadius, float darkRadius, float strength, float raysAlpha)
+    protected void ShowSpotlight(float x, float y, float clearRadius, float darkRadius, float darkness, float raysAlpha)
     {
-        spotlight.Show(x, y, clearRadius, darkRadius, strength);
+        spotlight.Show(x, y, clearRadius, darkRadius, darkness);
         rays.FadeTo(raysAlpha, 0.4);
         rays.RotateBy(-360, 60).With(Ease.Linear);
     }
@@ -44,7 +44,7 @@ public abstract partial class BettingTable
         int litCount = 0;
         foreach (CardRow row in rows)
         {
-            row.Light(bestCards, litCount * CardIntervalSeconds, CardIntervalSeconds);
+            row.Highlight(bestCards, litCount * CardIntervalSeconds, CardIntervalSeconds);
             litCount += row.Codes.Count(bestCards.Contains);
         }
 

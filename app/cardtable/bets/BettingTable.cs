@@ -109,7 +109,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
                 ApplyHolding(holding, immediately);
             }
 
-            pot.IsFull = IsBettingOver;
+            pot.IsBettingOver = IsBettingOver;
             pot.Show(holdings.Sum(static holding => holding.AmountInPot));
             ShowAllIn();
             ShowCallAmount();
@@ -159,7 +159,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         Array.Clear(totalBets);
         panel.Close();
         spotlight.Hide();
-        rays.FadeTo(0, AnimationSeconds.TableCleared);
+        rays.FadeTo(0, AnimationSeconds.ClearTable);
         ribbon.Hide();
         pot.Clear();
         foldedCards.Clear();
@@ -210,6 +210,6 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
             Queue.Delay(bets.Any(static bet => bet.Amount > 0) ? Bet.FlySeconds : 0);
             pot.CollectBets(bets, total);
         });
-        Queue.Add(() => pot.IsFull |= IsBettingOver);
+        Queue.Add(() => pot.IsBettingOver |= IsBettingOver);
     }
 }

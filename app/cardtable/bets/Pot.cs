@@ -54,7 +54,7 @@ public sealed class Pot : Component
     }
 
     /// <summary>Whether nobody can bet any more. The pot then has a larger heap of chips.</summary>
-    public bool IsFull
+    public bool IsBettingOver
     {
         get => isBettingOver;
         set
@@ -165,7 +165,7 @@ public sealed class Pot : Component
             prize.FadeFromTable().Then(prize.Destroy);
         }
 
-        IsFull = false;
+        IsBettingOver = false;
         Show(0);
     }
 }

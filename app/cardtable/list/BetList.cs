@@ -21,7 +21,7 @@ internal sealed class BetList : Component
     /// The number of places on the server (game, room) that the player has to leave to reach the lobby. It includes a place that
     /// they are just entering.
     /// </summary>
-    public int PlacesToLeave => TableLocation.PlacesFromLobby - Table.PlacesToEnter + (isEntering ? 1 : 0);
+    public int PlacesToLeave => TableLocation.PlacesToEnterFromLobby - Table.PlacesToEnter + (isEntering ? 1 : 0);
 
     private SessionData Session => Host.Get<SessionData>();
     private TableLocation Table => Session.table!;
@@ -82,7 +82,7 @@ internal sealed class BetList : Component
                 this.Send(ServerPlace.LeaveRequest);
             }
 
-            Session.table = Table with { PlacesToEnter = Math.Max(0, TableLocation.PlacesFromLobby - keptDepth) };
+            Session.table = Table with { PlacesToEnter = Math.Max(0, TableLocation.PlacesToEnterFromLobby - keptDepth) };
         }
 
         LoadBets();
@@ -96,7 +96,7 @@ internal sealed class BetList : Component
         ShowLoading();
         if (Table.PlacesToEnter > 0)
         {
-            string placeId = Table.PlacesToEnter == TableLocation.PlacesFromLobby ? Table.Game.ServerKey : "0";
+            string placeId = Table.PlacesToEnter == TableLocation.PlacesToEnterFromLobby ? Table.Game.ServerKey : "0";
             isEntering = true;
             this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(placeId).WriteString("").WriteByte(0), _ =>
             {

@@ -12,7 +12,7 @@ internal static class CreateTablePanelLook
     {
         // Each game has at most one option in addition to the bet.
         (float top, float height, float createButtonTop) = game.HasRaiseLimit ? (251, 458, 352) : game.HasTwoSeatTables ? (278, 404, 298) : (324f, 312f, 206f);
-        Node window = Ui.Window("window", On(493, top, 720, height), "Tạo bàn", close: null,
+        Node window = Ui.Window("window", On(493, top, 720, height), "Tạo bàn", onClose: null,
             MakeAmountSelector("bet", 0, "Mức cược", lastIndexWithBubbleAtRight: 6, out AmountSelector bet));
         AmountSelector? maxRaise = null;
         Toggle? fourSeats = null;
@@ -26,7 +26,7 @@ internal static class CreateTablePanelLook
         }
 
         window.Add(Ui.Button("create", InParent(210, createButtonTop, 300, 66), "Tạo bàn", fontSize: 27, shortcut: Key.Enter).AssignTo(out Button button));
-        Node dialog = Ui.Dialog("create panel", window, close: true, from: new(0, 1000)).AssignTo(out Popup popup);
+        Node dialog = Ui.Dialog("create panel", window, hasCloseButton: true, slideOffset: new(0, 1000)).AssignTo(out Popup popup);
         popup.SlideSeconds = 0.5;
         return dialog.With(new CreateTablePanel { Game = game, Popup = popup, Bet = bet, MaxRaiseSelector = maxRaise, FourSeatsToggle = fourSeats, CreateButton = button });
     }

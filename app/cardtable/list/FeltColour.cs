@@ -54,7 +54,7 @@ internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
         }
 
         canvas.StrokeRoundRect(cloth.Inset(1.5f), round - ClothInset - 1.5f, "#7304061A #0004061A@35 #00FFFFFF@75 #30FFFFFF", 3);
-        canvas.DrawDrumStar(width / 2, height / 2, 59, SKColors.White, 0.1f);
+        canvas.DrawStarEmblem(width / 2, height / 2, 59, SKColors.White, 0.1f);
     }
 }
 

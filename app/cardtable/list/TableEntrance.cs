@@ -190,7 +190,7 @@ internal sealed class TableEntrance : Component
             {
                 location = name switch
                 {
-                    "maxBet" => location with { BetLimitInBets = number },
+                    "maxBet" => location with { MaxBetMultiplier = number },
                     "maxNumberOfSlot" when number > 0 && number < location.Game.Seats => location with { Seats = number },
                     _ => location,
                 };
@@ -217,7 +217,7 @@ internal sealed class TableEntrance : Component
             string number = reply.ReadAsciiString();
             if (number.Length > 0)
             {
-                openGameScene(GetTableLocation(bet) with { Number = number, BetLimitInBets = Game.HasRaiseLimit ? options.BetLimitInBets : 0, Seats = options.Seats });
+                openGameScene(GetTableLocation(bet) with { Number = number, MaxBetMultiplier = Game.HasRaiseLimit ? options.MaxBetMultiplier : 0, Seats = options.Seats });
             }
             else
             {

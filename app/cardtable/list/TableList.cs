@@ -170,7 +170,7 @@ internal sealed class TableList : Component
             button.LooksDisabled = Bets.ProposedBet == null; // the button only looks disabled: a click shows the reason
         }
 
-        Ui.Recolour(Recharge.Node, Bets.ProposedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor) ? ButtonColour.Gold : ButtonColour.Blue); // highlights the button if buying Gold is the only way to play
+        Ui.SetButtonColour(Recharge.Node, Bets.ProposedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor) ? ButtonColour.Gold : ButtonColour.Blue); // highlights the button if buying Gold is the only way to play
     }
 
     /// <summary>
@@ -202,7 +202,7 @@ internal sealed class TableList : Component
             },
             "Lời mời",
             onDecline: () => isInvitationOpen = false,
-            back: "Từ chối");
+            declineText: "Từ chối");
         isInvitationOpen = true; // set here because showing this invitation declines the previous one, which resets the flag
     }
 

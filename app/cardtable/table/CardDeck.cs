@@ -28,7 +28,7 @@ public sealed class CardDeck
     public string GetPictureName(int code) => GetDrawing(code, isLit: false).PictureName;
 
     /// <summary>Returns a card as a drawing, for use outside card tables.</summary>
-    public Drawing GetFaceDrawing(int code, bool lit = false) => GetDrawing(code, lit);
+    public Drawing GetFaceDrawing(int code, bool isLit = false) => GetDrawing(code, isLit);
 
     internal Drawing TargetMarkDrawing => field ??= CardDrawing.CreateFitted("cards/glow", CardWidth, CardHeight);
     internal Drawing ShadeDrawing => field ??= CardDrawing.CreateFitted("cards/shade", CardWidth, CardHeight);

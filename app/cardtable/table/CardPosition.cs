@@ -52,7 +52,7 @@ public static class CardAnimations
     }
 
     /// <summary>Fades out a node in the time that clearing the table takes.</summary>
-    public static Tween FadeFromTable(this Node node) => node.FadeOut(AnimationSeconds.TableCleared).With(Ease.QuadIn);
+    public static Tween FadeFromTable(this Node node) => node.FadeOut(AnimationSeconds.ClearTable).With(Ease.QuadIn);
 
     /// <summary>Fades out a card and destroys it. The card takes no input from now on.</summary>
     public static void FadeAndDestroy(this Node card)

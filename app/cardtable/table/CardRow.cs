@@ -44,19 +44,19 @@ public sealed class CardRow : Component
     /// <summary>Adds cards that fly in one after the other.</summary>
     /// <param name="from">Returns the position from which the card with this index comes.</param>
     /// <param name="turnOver">Whether the cards turn face up on the way. Cards with unknown codes stay face-down.</param>
-    /// <param name="seconds">The duration of each flight.</param>
-    public void Add(IReadOnlyList<int> codes, Func<int, CardPosition> from, bool turnOver = false, double seconds = AnimationSeconds.PlayCard)
+    /// <param name="flySeconds">The duration of each flight.</param>
+    public void Add(IReadOnlyList<int> codes, Func<int, CardPosition> from, bool turnOver = false, double flySeconds = AnimationSeconds.PlayCard)
     {
         for (int i = 0; i < codes.Count; i++)
         {
             Node card = CreateCard(codes[i], from(i));
             if (turnOver && codes[i] != CardTable.Cards.FaceDownCard)
             {
-                card.TurnFaceUp(i * AnimationSeconds.BetweenCards);
+                card.TurnFaceUp(i * AnimationSeconds.DealInterval);
             }
         }
 
-        Arrange(seconds, codes.Count);
+        Arrange(flySeconds, codes.Count);
     }
 
     public void Add(int code, CardPosition from, bool turnOver = false) => Add([code], _ => from, turnOver);
@@ -100,7 +100,7 @@ public sealed class CardRow : Component
             CardPosition position = PositionOf(i);
             if (seconds > 0)
             {
-                cards[i].FlyTo(position, seconds, Math.Max(0, i - (cards.Count - newCardCount)) * AnimationSeconds.BetweenCards);
+                cards[i].FlyTo(position, seconds, Math.Max(0, i - (cards.Count - newCardCount)) * AnimationSeconds.DealInterval);
             }
             else
             {
@@ -141,7 +141,7 @@ public sealed class CardRow : Component
     {
         foreach (Node card in cards)
         {
-            card.MoveInto(other.Node, keepOnScreen: false);
+            card.MoveInto(other.Node, keepCanvasPosition: false);
             other.cards.Add(card);
         }
 
@@ -179,7 +179,7 @@ public sealed class CardRow : Component
     /// Raises the cards with these codes and gives them a golden edge. With an interval this happens one card after the other. All
     /// other cards become darker.
     /// </summary>
-    public void Light(IReadOnlyCollection<int> codes, double delay = 0, double intervalSeconds = 0)
+    public void Highlight(IReadOnlyCollection<int> codes, double delay = 0, double intervalSeconds = 0)
     {
         for (int i = 0, litCount = 0; i < cards.Count; i++)
         {

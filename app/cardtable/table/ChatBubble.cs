@@ -32,7 +32,7 @@ public sealed class ChatBubble : Component
         Node.Scale = new(0.8f);
         Node.FadeTo(1, AnimationSeconds.ToastIn);
         Node.ScaleTo(1, AnimationSeconds.ToastIn).With(Ease.PopOut);
-        hideRoutine = UntilDisabled.After(AnimationSeconds.BubbleStays, () => Node.FadeOut(AnimationSeconds.ToastOut));
+        hideRoutine = UntilDisabled.After(AnimationSeconds.BubbleVisible, () => Node.FadeOut(AnimationSeconds.ToastOut));
     }
 
     protected override void OnUpdate(double seconds)
@@ -42,7 +42,7 @@ public sealed class ChatBubble : Component
             Box previousBox = Node.Box;
             UpdateBox(Node.Width, Node.Height);
             Node.DrawOffset += new Vector2(previousBox.X - Node.Box.X, Node.Box.Y - previousBox.Y); // the bubble slides to its new position instead of jumping
-            Node.OffsetTo(default, AnimationSeconds.ToastOut).With(Ease.CubicOut);
+            Node.DrawOffsetTo(default, AnimationSeconds.ToastOut).With(Ease.CubicOut);
         }
     }
 

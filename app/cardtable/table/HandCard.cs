@@ -91,7 +91,7 @@ public sealed class HandCard(OwnHand hand) : Control
         }
     }
 
-    protected override void OnFocusChanged(bool focused) => IsHighlighted = focused && Host.Input.FocusVisible;
+    protected override void OnFocusChanged(bool focused) => IsHighlighted = focused && Host.Input.IsFocusVisible;
 
     protected override bool OnKey(Key key, KeyModifiers with)
     {

@@ -71,7 +71,7 @@ public sealed class HandPile : Component
         for (int i = 0; i < cardCount; i++)
         {
             FlyCardIn(AnimationSeconds.DealCard);
-            yield return AnimationSeconds.BetweenCards;
+            yield return AnimationSeconds.DealInterval;
         }
     }
 

@@ -27,7 +27,7 @@ public sealed partial class OwnHand
     public bool InsertsDraggedCard { get; init; }
 
     /// <summary>Whether the player can rearrange the cards by dragging them.</summary>
-    public bool CanMove
+    public bool CanRearrange
     {
         get;
         set
@@ -106,7 +106,7 @@ public sealed partial class OwnHand
     // Only one card can be dragged at a time, even with several fingers.
     internal void BeginDrag(HandCard card, Pointer pointer)
     {
-        if (draggedCard != null || !CanMove)
+        if (draggedCard != null || !CanRearrange)
         {
             return;
         }

@@ -50,7 +50,7 @@ public sealed partial class OwnHand : Component
 
         if (!immediately)
         {
-            DelayCardActions(codes.Count * AnimationSeconds.BetweenCards + AnimationSeconds.FlipCard);
+            DelayCardActions(codes.Count * AnimationSeconds.DealInterval + AnimationSeconds.FlipCard);
             dealRoutine = UntilDestroyed.Run(DealCards([.. cards]));
         }
 
@@ -79,14 +79,14 @@ public sealed partial class OwnHand : Component
             {
                 card.Node.Active = true;
                 card.Node.FlyTo(PositionOf(card), AnimationSeconds.DealCard);
-                card.Node.FlipTo(0, AnimationSeconds.FlipCard).With(Ease.QuadInOut, delay: AnimationSeconds.BetweenCards);
+                card.Node.FlipTo(0, AnimationSeconds.FlipCard).With(Ease.QuadInOut, delay: AnimationSeconds.DealInterval);
                 if (i % 2 == 0)
                 {
                     PlaySound("card_start", SoundChannel.Interface);
                 }
             }
 
-            yield return AnimationSeconds.BetweenCards;
+            yield return AnimationSeconds.DealInterval;
         }
     }
 

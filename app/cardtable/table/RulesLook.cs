@@ -19,7 +19,7 @@ public static class RulesLook
         ShowPage(0);
         return Ui.Dialog("rules", Ui.Window("window", On(303, 160, 1100, 640), game, null,
             Ui.Tabs("pages", InParent(250, 48, 600, 52), ShowPage, [.. pages.Select(page => page.Title)]),
-            Ui.Group("rows", FillParent, rows)), close: true, closesOnOutsidePress: true);
+            Ui.Group("rows", FillParent, rows)), hasCloseButton: true, closesOnOutsidePress: true);
 
         void ShowPage(int pageIndex)
         {

@@ -111,7 +111,7 @@ public sealed class Seat : Component
     public void UpdateGold(long gold, double receivedTime)
     {
         (this.gold, goldReceivedTime) = (gold, receivedTime);
-        plateUpdateTime = Math.Max(plateUpdateTime, Host.Now + MoneyManager.ResultDelaySeconds);
+        plateUpdateTime = Math.Max(plateUpdateTime, Host.Now + MoneyManager.MaxResultDelaySeconds);
     }
 
     /// <summary>Delays changes of the amount on the plate, usually until coins have landed.</summary>
@@ -162,7 +162,7 @@ public sealed class Seat : Component
 
         // The ring pulses once per second when little time remains.
         float remainingSeconds = (float)ring.RemainingSeconds;
-        if (remainingSeconds > 0 && remainingSeconds < Layout.RingHideRemainingSeconds)
+        if (remainingSeconds > 0 && remainingSeconds < Layout.MinRingSeconds)
         {
             HideRing();
         }
@@ -177,7 +177,7 @@ public sealed class Seat : Component
     /// <param name="riseSeconds">How long the amount rises.</param>
     public void ShowGoldChange(long gold, bool isPulsing = false, double riseSeconds = 0.5)
     {
-        goldChange.Style = SeatLook.GoldChangeStyle(Layout, gold);
+        goldChange.Style = SeatLook.GetGoldChangeStyle(Layout, gold);
         goldChange.Text = $"{gold:+#,0;-#,0}";
         Node changeNode = goldChange.Node;
         changeNode.Active = true;

@@ -16,7 +16,7 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     public float PlateOffsetDownOnTurn { get; init; } = 17;
 
     /// <summary>The ring with the remaining time disappears when fewer seconds than this remain.</summary>
-    public double RingHideRemainingSeconds { get; init; }
+    public double MinRingSeconds { get; init; }
 
     /// <summary>The height of the status tag.</summary>
     public float TagHeight { get; init; } = 36;

@@ -46,7 +46,7 @@ public static class SeatLook
             new Node("shadow", FillParent,
                 new Node("over plate", InParent(r - w / 2, 2 * r + 1, w, h - PlateOverlap - 1), new DrawingView(new Surface(shadowColour, 16))),
                 new Node("over avatar", AroundPointInParent(r, r, 1.045f * r), new DrawingView(new Surface(shadowColour, 999)))).Faded(0).AssignTo(out player.shade),
-            Ui.Text("change", TextPosition.Centre(r, r + 0.36f * layout.GoldChangeTextSize, layout.GoldChangeWidth).InParent, "", GoldChangeStyle(layout, 1)).Hidden().AssignTo(out player.goldChange),
+            Ui.Text("change", TextPosition.Centre(r, r + 0.36f * layout.GoldChangeTextSize, layout.GoldChangeWidth).InParent, "", GetGoldChangeStyle(layout, 1)).Hidden().AssignTo(out player.goldChange),
             statusTag,
             new Node("emoticon", AroundPointInParent(r, r, layout.EmoticonSize / 2), new Picture().AssignTo(out player.emoticon)).Hidden(),
             Ui.Picture("owner", AroundPointInParent(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().AssignTo(out player.ownerBadge),
@@ -55,7 +55,7 @@ public static class SeatLook
     }
 
     /// <summary>Returns the style for the Gold won or lost. The text becomes smaller if the amount has many digits.</summary>
-    public static TextStyle GoldChangeStyle(SeatLayout layout, long amount)
+    public static TextStyle GetGoldChangeStyle(SeatLayout layout, long amount)
     {
         const float CharacterWidthFraction = 0.37f; // as a fraction of the text size
         float maxCharacters = layout.GoldChangeWidth / (CharacterWidthFraction * layout.GoldChangeTextSize), characters = AppUtil.FormatThousands(amount).Length + 1;

@@ -128,7 +128,7 @@ public abstract partial class TableController
             backToTableList();
         }
 
-        EndResultReading();
+        MarkResultsAsRead();
 
         yield return ClearTableSeconds - secondsToPayment - CoinFlySeconds - GainDisplaySeconds - secondsToLeave;
         matchEndRoutine = null;

@@ -102,7 +102,7 @@ public abstract partial class TableController
     }
 
     /// <summary>Marks the results as read and applies the seat changes that were queued until now.</summary>
-    protected void EndResultReading()
+    protected void MarkResultsAsRead()
     {
         UnreadResults = [];
         while (pendingSeatChanges.TryDequeue(out Action? change))
@@ -158,13 +158,13 @@ public abstract partial class TableController
         {
             if (Seating.Players.Count < 2)
             {
-                WaitForPlayers();
+                OnLeftAlone();
             }
         });
     }
 
     /// <summary>Called when the player is alone at the table, so that no match can begin.</summary>
-    protected virtual void WaitForPlayers() => countdown.Hide();
+    protected virtual void OnLeftAlone() => countdown.Hide();
 
     private void VacateSlot(int slot)
     {

@@ -76,7 +76,7 @@ public abstract partial class TableController
             {
                 SeatPlayer currentPlayer = Seating.FindByName(player.userName) ?? player;
                 long gold = SeatOf(currentPlayer.slotId)?.Gold ?? currentPlayer.chips; // the player's Gold may have changed since the request
-                Host.Get<IPlayerInfoPanel>().showPlayerInfo(new(currentPlayer.userName, gold, currentPlayer.man, currentPlayer.userId, PlayerProfile.ReadIsFriend(message), OtherPlayerCardMode));
+                Host.Get<IPlayerInfoPanel>().showPlayerInfo(new(currentPlayer.userName, gold, currentPlayer.man, currentPlayer.userId, PlayerProfile.ReadIsFriend(message), OtherPlayerProfileMode));
             }, pressed: seats[seat].avatar);
         }
     }
@@ -84,5 +84,5 @@ public abstract partial class TableController
     /// <summary>
     /// The mode in which another player's profile opens: "kick" if the local player can remove others from the table.
     /// </summary>
-    protected virtual string OtherPlayerCardMode => "";
+    protected virtual string OtherPlayerProfileMode => "";
 }

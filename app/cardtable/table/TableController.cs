@@ -121,7 +121,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         Node.Add(Queue);
         countdown.IsSilent = kind.PlaysGongOnMatchStart;
         countdown.Deck = Node.Find("deck");
-        Host.Get<GameRegistry>().Show(this, UntilDestroyed);
+        Host.Get<GameRegistry>().SetCurrentTable(this, UntilDestroyed);
         Session.LastDisconnectedTable = null; // the player is back at that table, or has joined another one
     }
 
@@ -233,7 +233,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         bool wasOwnTurnShown = SeatOf(MySlot)?.StatusTag.Text == OwnTurnText; // the server may send the first turn before the start of the match
         (string? Name, long Money)[] unreadResults = [.. UnreadResults.Where(result => TakesPartInMatch(result.Slot)).Select(result => (Seating.FindBySlot(result.Slot)?.userName, result.Money))];
         isPlaying = false; // ends the previous match, so that seat changes that have waited for its results can be applied
-        EndResultReading();
+        MarkResultsAsRead();
         isPlaying = true;
         matchCount++;
         back.Waiting = false; // the player may now have to finish the match, and needs the button to register to leave

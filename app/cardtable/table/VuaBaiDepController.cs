@@ -27,7 +27,7 @@ internal sealed class VuaBaiDepController : Component
                     Ui.NamePlate("name", 58, 81, "Vua bài đẹp")),
                 Ui.RoundButton("rules", AroundPointInParent(100, 14, 16), "help", clicked: () => controller.showRule())).Hidden().AssignTo(out Node panel),
             Ui.Dialog("rules window", Ui.Window("window", On(503, 180, 700, 600), "Thể lệ", null,
-                Ui.Scroll("scroll", InParent(34, 56, 632, 510), 0, new Node("theleText", InParent(0, 0, 610, 500), new Label("", TextStyles.Body, Align.Left) { Wrap = true, VerticalAlign = 0 }))), close: true, closesOnOutsidePress: true).AssignTo(out Popup rules))
+                Ui.Scroll("scroll", InParent(34, 56, 632, 510), 0, new Node("theleText", InParent(0, 0, 610, 500), new Label("", TextStyles.Body, Align.Left) { Wrap = true, VerticalAlign = 0 }))), hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out Popup rules))
             .With(controller = new() { Panel = panel, RulesWindow = rules });
     }
 

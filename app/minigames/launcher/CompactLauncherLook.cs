@@ -57,7 +57,7 @@ internal static class CompactLauncherLook
             arrow.LineTo(0, height);
             using SKPath path = arrow.Detach();
             canvas.DrawShape(path, "#222D72", 0, height);
-            canvas.DrawShape(path, Palette.GoldLeafFrame, 0, height, line: 4);
+            canvas.DrawShape(path, Palette.GoldLeafFrame, 0, height, lineWidth: 4);
         }
     }
 }

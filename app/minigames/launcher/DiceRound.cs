@@ -35,5 +35,5 @@ public sealed class DiceRound
     }
 
     /// <summary>Returns the remaining time of the phase, rounded up to whole seconds, or null if it is unknown.</summary>
-    public int? RemainingSecondsAt(double now) => double.IsNegativeInfinity(phaseEndTime) ? null : Math.Max(0, (int)Math.Ceiling(phaseEndTime - now - 1e-6));
+    public int? GetRemainingSeconds(double now) => double.IsNegativeInfinity(phaseEndTime) ? null : Math.Max(0, (int)Math.Ceiling(phaseEndTime - now - 1e-6));
 }

@@ -10,7 +10,7 @@ namespace Korval.MiniGames;
 internal sealed class DiceRoundBadge : Component
 {
     private const double WinnerPulseSeconds = 0.125, CountdownPulseSeconds = 0.12, WaveSeconds = 0.6;
-    private static readonly TextFill calmFill = Palette.Clock, warningFill = "#F0A02A #9A4A10", urgentFill = "#E23A2E #A3131F";
+    private static readonly TextFill calmFill = Palette.ClockBackground, warningFill = "#F0A02A #9A4A10", urgentFill = "#E23A2E #A3131F";
 
     private DiceRound round = null!;
     private Node timer = null!, countdown = null!, wave = null!, result = null!;
@@ -54,7 +54,7 @@ internal sealed class DiceRoundBadge : Component
     protected override void OnUpdate(double elapsedSeconds)
     {
         bool isLauncherOpen = IsLauncherOpen();
-        int? remainingSeconds = round.RemainingSecondsAt(Host.Now);
+        int? remainingSeconds = round.GetRemainingSeconds(Host.Now);
         Light.Active = isLauncherOpen || round.IsBettingOpen && !round.IsWindowOpen;
         // The angle stays below 360 degrees. After some hours it would otherwise be so large that a float could not store the small steps.
         Light.Rotation = (Light.Rotation - (float)(elapsedSeconds * 360 / (isLauncherOpen ? 2 : remainingSeconds > 20 ? 3 : remainingSeconds > 10 ? 1.4 : 0.9))) % 360;

@@ -59,7 +59,7 @@ internal static class LauncherLook
             Ui.NamePlate("name", 49, 86, "Mini game").AssignTo(out control.name),
             Ui.Picture("hand", Box.AroundPointInParent(82, 84, 38), "taixiu/hand-hold").Hidden().AssignTo(out control.handIcon)).AssignTo(out control.floatingButton);
         control.handIcon.Rotation = 34;
-        button.Add(new DragHandle { MovedNode = floating, StaysFullyVisible = true }.AssignTo(out control.handle));
+        button.Add(new DragHandle { OtherNodeToMove = floating, StaysFullyVisible = true }.AssignTo(out control.handle));
         return Ui.Group("mini games", Box.FillParent,
             Ui.Group("dock", Box.On(Host.CanvasWidth, 378, PlateWidth, PlateHeight),
                 Ui.Picture("light", Box.AroundPointInParent(18, 60, 88), "effects/glow-disc").Hidden().AssignTo(out control.dockLight),

@@ -90,7 +90,7 @@ public sealed class ListTable<T> : Component where T : class
         }
 
         (float rowWidth, float listHeight) = (width - 2 * SideMargin, height - headerY - 48);
-        Node emptyHint = Ui.EmptyListHint(rowWidth, listHeight, "", "menu/history");
+        Node emptyHint = Ui.EmptyListMessage(rowWidth, listHeight, "", "menu/history");
         emptyMessage = emptyHint.Get<Label>("text");
         node.Add(
             Ui.Rows("rows", InParent(SideMargin, headerY + 14, rowWidth, listHeight), RowGap, () => MakeRow(rowWidth), out rows, emptyHint).AssignTo(out scroll),
@@ -161,7 +161,7 @@ public sealed class ListTable<T> : Component where T : class
             this.RunAfterResults(ShowBalance);
         }
 
-        rows.Node.ArrangeNow(); // the layout must be up to date, because OnUpdate checks whether the end of the list is visible
+        rows.Node.ArrangeChildrenNow(); // the layout must be up to date, because OnUpdate checks whether the end of the list is visible
     }
 
     private void ShowBalance()

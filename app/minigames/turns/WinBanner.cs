@@ -44,7 +44,7 @@ public sealed class WinBanner : Component
             { Scale = new(scale) })).Hidden();
     }
 
-    public static void PlayFanfare(Component game, bool jackpot) => game.PlaySound($"big_win_{(jackpot ? 3 : game.Host.Random.Next(1, 4))}", SoundChannel.Interface);
+    public static void PlayFanfare(Component game, bool isJackpot) => game.PlaySound($"big_win_{(isJackpot ? 3 : game.Host.Random.Next(1, 4))}", SoundChannel.Interface);
 
     /// <summary>Shows a win and finishes when the banner has disappeared. The routine must end when the window closes.</summary>
     /// <param name="title"><see cref="JackpotTitle"/> or <see cref="BigWinTitle"/>.</param>
@@ -63,8 +63,8 @@ public sealed class WinBanner : Component
             (Node.Transparency, ribbon.Zoom) = (1, 0.3f);
             coinsPicture.Name = isJackpot ? "shop/coins-6" : "shop/coins-4";
             caption.Text = title;
-            Node.TransparencyTo(0, AnimationSeconds.Scrim);
-            resultLine?.TransparencyTo(1, AnimationSeconds.Scrim);
+            Node.TransparencyTo(0, AnimationSeconds.FadeScrim);
+            resultLine?.TransparencyTo(1, AnimationSeconds.FadeScrim);
             ribbon.ZoomTo(1, RibbonGrowSeconds).With(Ease.BackOut);
             confetti.Burst(24);
             if (!isFanfarePlayed)
@@ -76,8 +76,8 @@ public sealed class WinBanner : Component
             amountCounter.Show(0, immediately: true);
             amountCounter.Show(amount);
             yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= shownSeconds || isPressed && visibleSeconds >= Math.Max(MinShownSeconds, countSeconds + ReadingSeconds));
-            resultLine?.TransparencyTo(0, AnimationSeconds.WindowCloses);
-            yield return Node.TransparencyTo(1, AnimationSeconds.WindowCloses);
+            resultLine?.TransparencyTo(0, AnimationSeconds.CloseWindow);
+            yield return Node.TransparencyTo(1, AnimationSeconds.CloseWindow);
         }
         finally
         {

@@ -70,7 +70,7 @@ public sealed partial class GameWindow : Component
             new DrawingView(new Surface(Palette.Night, CornerRadius) { Shadow = (20, 22, 0.7f) }),
             new Picture(parts.Picture),
             new InputBlocker());
-        window.Add(new Node("free place", FillParent, new DragHandle { MovedNode = window }.AssignTo(out DragHandle handle)));
+        window.Add(new Node("free place", FillParent, new DragHandle { OtherNodeToMove = window }.AssignTo(out DragHandle handle)));
         if (parts.DragDotsX is { } x)
         {
             window.Add(new Node("dots", InParent(x, 30, 36, 9), new DrawingView(new DragDots())));
@@ -159,7 +159,7 @@ public sealed partial class GameWindow : Component
             foreach (Node part in (Node[])[titlePlaque, .. leftButtons, .. rightButtons])
             {
                 part.AcceptsPointer = visible;
-                part.TransparencyTo(visible ? 0 : 1, AnimationSeconds.WindowCloses);
+                part.TransparencyTo(visible ? 0 : 1, AnimationSeconds.CloseWindow);
             }
         }
     }
@@ -190,7 +190,7 @@ public sealed partial class GameWindow : Component
         positionNextToSidePanel = ArrangeSidePanel(panel, positionBeforeSidePanel, Window.Scale.X);
         (panel.Transparency, panel.DrawOffset) = (1, GetHiddenOffset(panel));
         panel.TransparencyTo(0, SlideSeconds);
-        panel.OffsetTo(default, SlideSeconds).With(Ease.CubicOut);
+        panel.DrawOffsetTo(default, SlideSeconds).With(Ease.CubicOut);
         Window.MoveOnCanvasTo(positionNextToSidePanel, SlideSeconds).With(Ease.CubicOut);
     }
 
@@ -226,7 +226,7 @@ public sealed partial class GameWindow : Component
             closingSidePanel = panel;
             panel.InputLocked = true;
             panel.TransparencyTo(1, SlideSeconds);
-            panel.OffsetTo(GetHiddenOffset(panel), SlideSeconds).With(Ease.CubicIn);
+            panel.DrawOffsetTo(GetHiddenOffset(panel), SlideSeconds).With(Ease.CubicIn);
             panel.Animate("leaving", 0, 1, SlideSeconds, static _ => { }).Then(() => panel.Active = false);
         }
 

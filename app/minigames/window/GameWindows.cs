@@ -52,7 +52,7 @@ internal sealed class GameWindows : Component
         if (usesTableLayout != IsTableVisible)
         {
             usesTableLayout = IsTableVisible;
-            openWindows.ForEach(window => MoveToAssignedPosition(window, AnimationSeconds.ScreenChange));
+            openWindows.ForEach(window => MoveToAssignedPosition(window, AnimationSeconds.ChangeScreen));
         }
     }
 
@@ -71,7 +71,7 @@ internal sealed class GameWindows : Component
         {
             isDimmed = value;
             Scrim.Active = true;
-            Scrim.TransparencyTo(value ? 0 : 1, AnimationSeconds.Scrim).Then(() => Scrim.Active = isDimmed);
+            Scrim.TransparencyTo(value ? 0 : 1, AnimationSeconds.FadeScrim).Then(() => Scrim.Active = isDimmed);
         }
     }
 
@@ -92,13 +92,13 @@ internal sealed class GameWindows : Component
         {
             if (other.IsAtAssignedPosition)
             {
-                MoveToAssignedPosition(other, AnimationSeconds.ScreenChange);
+                MoveToAssignedPosition(other, AnimationSeconds.ChangeScreen);
             }
         }
     }
 
     /// <summary>Moves a window back to its assigned position.</summary>
-    public void RestorePosition(GameWindow window) => MoveToAssignedPosition(window, AnimationSeconds.ScreenChange);
+    public void RestorePosition(GameWindow window) => MoveToAssignedPosition(window, AnimationSeconds.ChangeScreen);
 
     private void MoveToAssignedPosition(GameWindow window, double seconds)
     {
@@ -108,7 +108,7 @@ internal sealed class GameWindows : Component
 
     // Over a table, windows are scaled so that they do not cover the cards in the centre.
     private float GetScale(GameWindow window) =>
-        !usesTableLayout ? 1 : window.PositionIndex == 1 ? Math.Max(MinRightWindowScale, window.GetSmallScale(MaxRightXOverTable - ICardTable.CentreRight)) : window.GetSmallScale(ICardTable.CentreLeft - LeftEdge);
+        !usesTableLayout ? 1 : window.PositionIndex == 1 ? Math.Max(MinRightWindowScale, window.GetSmallScale(MaxRightXOverTable - ICardTable.CentreAreaRight)) : window.GetSmallScale(ICardTable.CentreAreaLeft - LeftEdge);
 
     // The first window stands on the left, the second on the right. Further windows are slightly offset from the first or from the centre.
     private Vector2 GetAssignedPosition(GameWindow window, Vector2 halfSize)
@@ -116,7 +116,7 @@ internal sealed class GameWindows : Component
         Vector2 cascadeOffset = Math.Max(0, window.PositionIndex - 1) * CascadeOffset;
         if (usesTableLayout)
         {
-            float bottomY = Host.CanvasHeight - (Host.Get<GameRegistry>().Table?.WindowsBottom ?? ICardTable.ButtonsTop);
+            float bottomY = Host.CanvasHeight - (Host.Get<GameRegistry>().Table?.MaxWindowBottom ?? ICardTable.ButtonsTop);
             return cascadeOffset + (window.PositionIndex == 1
                 ? new(MaxRightXOverTable - halfSize.X, bottomY + halfSize.Y)
                 : new(LeftEdge + halfSize.X, Math.Min(bottomY + halfSize.Y, MaxTopY - halfSize.Y)));

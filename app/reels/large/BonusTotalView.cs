@@ -76,7 +76,7 @@ internal sealed class BonusTotalView : Component
             countUpEndTime = Host.Now;
             extraText.Text = extraMessage ?? "";
             yield return shownSeconds - DropSeconds - (gold > 0 ? CountUpSeconds : 0);
-            yield return Node.TransparencyTo(1, AnimationSeconds.Scrim);
+            yield return Node.TransparencyTo(1, AnimationSeconds.FadeScrim);
             Node.Active = false;
         }
     }

@@ -84,7 +84,7 @@ public sealed class FirstSpinGuide : Component
             }
 
             (scrim.Active, scrim.Transparency) = (true, 1);
-            scrim.TransparencyTo(0, AnimationSeconds.Scrim);
+            scrim.TransparencyTo(0, AnimationSeconds.FadeScrim);
             step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // the bet picker opens together with the game
         }
 
@@ -100,7 +100,7 @@ public sealed class FirstSpinGuide : Component
         spotlightArea.Box = InParent(x - SpotlightPadding, y - SpotlightPadding, size.X + 2 * SpotlightPadding, size.Y + 2 * SpotlightPadding);
         if (text.Text != steps[step].Text)
         {
-            text.Type(steps[step].Text);
+            text.TypeText(steps[step].Text);
         }
 
         float height = text.Text.Contains('\n') ? TwoLineMessageHeight : OneLineMessageHeight, distance = 2 * SpotlightPadding + 14;

@@ -36,10 +36,10 @@ public sealed record LanternDrawing(string PaperColours) : Drawing
         foreach (float halfWidth in (ReadOnlySpan<float>)[0.1f, 19])
         {
             using SKPath rib = MakeOvalPath(new(50 - halfWidth, 42, 50 + halfWidth, 98));
-            canvas.DrawShape(rib, SKColor.Parse("#E9BC62"), 0, 0, line: 1.6f);
+            canvas.DrawShape(rib, SKColor.Parse("#E9BC62"), 0, 0, lineWidth: 1.6f);
         }
 
-        canvas.DrawShape(paper, Palette.Outline, 0, 0, line: 2.2f);
+        canvas.DrawShape(paper, Palette.Outline, 0, 0, lineWidth: 2.2f);
         foreach (float top in (ReadOnlySpan<float>)[40, 93.5f])
         {
             SKRect cap = new(39.5f, top, 60.5f, top + 5.5f);

@@ -42,7 +42,7 @@ internal sealed class LineSelectionShutter : Component
                         Edge = (SKColor.Parse("#0C1238"), 2),
                     })).With(
                     MakePresetButton("all", "Tất cả", 9, LineChooser.IncludesAll), MakePresetButton("odd", "Lẻ", 107, LineChooser.IsOdd), MakePresetButton("even", "Chẵn", 205, LineChooser.IsEven), MakePresetButton("none", "Bỏ hết", 303, LineChooser.IncludesNone),
-                    chooser.MakeTotal(InParent(401, 463, 382, 64)),
+                    chooser.MakeTotalArea(InParent(401, 463, 382, 64)),
                     Ui.Group("ends", FillParent).With(MakeCloseButtons())).AssignTo(out shutter.shutterPanel)),
             Ui.Surface("plaque", On(708, 126, 290, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn dòng", TextStyles.WindowTitle)))).Hidden();
 
@@ -71,11 +71,11 @@ internal sealed class LineSelectionShutter : Component
         scrim.Active = true;
         scrim.BringToFront();
         machine.BringToFront();
-        scrim.TransparencyTo(0, AnimationSeconds.Scrim);
+        scrim.TransparencyTo(0, AnimationSeconds.FadeScrim);
         Node.Active = true;
         ornaments.Active = false;
         shutterPanel.DrawOffset = new(0, Height);
-        shutterPanel.OffsetTo(default, FallSeconds);
+        shutterPanel.DrawOffsetTo(default, FallSeconds);
     }
 
     public void Close()
@@ -85,8 +85,8 @@ internal sealed class LineSelectionShutter : Component
             game.ShowToast("Chọn ít nhất một dòng", ToastKind.Hint);
         }
 
-        scrim.TransparencyTo(1, AnimationSeconds.Scrim);
-        shutterPanel.OffsetTo(new(0, Height), FallSeconds).Then(() => Node.Active = false);
+        scrim.TransparencyTo(1, AnimationSeconds.FadeScrim);
+        shutterPanel.DrawOffsetTo(new(0, Height), FallSeconds).Then(() => Node.Active = false);
     }
 
     protected override void OnDisable()

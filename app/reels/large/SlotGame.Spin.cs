@@ -129,7 +129,7 @@ public abstract partial class SlotGame
         showRoutine?.Stop();
         WinTotal.Hide();
         BonusTotal.Hide();
-        Reels.Light(null);
+        Reels.HighlightCells(null);
         LineMarks.WinningLines = [];
         EndCelebration();
         ControlBar.ShowWin(0);
@@ -173,7 +173,7 @@ public abstract partial class SlotGame
             WinTotal.Hide();
             ControlBar.ShowWin(spin.WinAmount);
             yield return Wait.Until(() => Host.Panes.IsVisible(Node));
-            BonusRound round = new(lastPlayedBet, spin.BonusMultiplier, spin.IsTrial);
+            BonusRound round = new(lastPlayedBet, spin.BonusSize, spin.IsTrial);
             yield return UntilDisabled.Run(PlayBonus(round));
             freeSpins.AddBonus(round.WinAmount);
             ControlBar.ShowWin(spin.WinAmount + round.WinAmount);
@@ -268,7 +268,7 @@ public abstract partial class SlotGame
             Reels.ShowLines([LineColours.MakeWinLine(line) with { WinningCells = [] }]);
             LineMarks.WinningLines = [line];
             yield return ClickedLineSeconds;
-            Reels.Light(null);
+            Reels.HighlightCells(null);
             LineMarks.WinningLines = [];
         }
     }

@@ -120,7 +120,7 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>The name of the bonus game that players see.</summary>
     protected abstract string BonusName { get; }
 
-    protected virtual bool HasBonus(SlotSpin spin) => spin.BonusMultiplier > 0;
+    protected virtual bool HasBonus(SlotSpin spin) => spin.BonusSize > 0;
 
     /// <summary>Plays the bonus game that a spin has won.</summary>
     protected virtual IEnumerator<Wait> PlayBonus(BonusRound round) => Host.Get<BonusGameRegistry>().Play(Node, BonusKey, round);
@@ -164,7 +164,7 @@ public abstract partial class SlotGame : MiniGame
         }
 
         showRoutine?.Stop();
-        Reels.Light(null);
+        Reels.HighlightCells(null);
         LineMarks.WinningLines = [];
         LineChoice.Open();
     }

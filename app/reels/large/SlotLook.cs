@@ -36,7 +36,7 @@ public static class SlotLook
         screen.Add(SlotControlBar.Make(game, design).AssignTo(out Node controlBar), scrim);
         if (design.LineWindow is { } window)
         {
-            screen.Add(Ui.Dialog("lines", window, close: true, closesOnOutsidePress: true, from: new(0, 100)).AssignTo(out Popup lines));
+            screen.Add(Ui.Dialog("lines", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(0, 100)).AssignTo(out Popup lines));
             (lines.SlideSeconds, game.LineChoice) = (0.1, new(lines.Open, lines.Close, "lines/window/quick/tab2"));
         }
         else

@@ -8,7 +8,7 @@ public sealed record SlotPanel(string Name, string Icon, Node Window)
 {
     private Popup popup = null!;
 
-    internal Node Make() => Ui.Dialog(Name, Window, close: true, closesOnOutsidePress: true).AssignTo(out popup);
+    internal Node Make() => Ui.Dialog(Name, Window, hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out popup);
 
     internal void Open() => popup.Open();
 

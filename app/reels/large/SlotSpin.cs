@@ -8,8 +8,8 @@ public sealed record SlotSpin
     public required IReadOnlyList<LineResult> Lines { get; init; }
     public required int WinAmount { get; init; }
 
-    /// <summary>The size of the bonus that the spin has won, or 0. See <see cref="BonusRound.BonusCount"/>.</summary>
-    public required int BonusMultiplier { get; init; }
+    /// <summary>The size of the bonus that the spin has won, or 0. See <see cref="BonusRound.BonusSize"/>.</summary>
+    public required int BonusSize { get; init; }
     public required bool IsBigWin { get; init; }
     public required bool IsJackpot { get; init; }
 
@@ -29,7 +29,7 @@ public sealed record SlotSpin
             Symbols = symbols,
             Lines = [.. lines.Where(static line => line.Line is >= 0 and < PayLines.Count).GroupBy(static line => line.Line).Select(static results => results.Last())],
             WinAmount = winAmount,
-            BonusMultiplier = bonusSize,
+            BonusSize = bonusSize,
             IsBigWin = isBigWin,
             IsJackpot = isJackpot,
             RemainingFreeSpins = reply.ReadInt(),

@@ -26,7 +26,7 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     protected override double GetSecondsToUnlockControls(SlotSpin spin) => spin.RemainingFreeSpins > 0 ? 0 : spin.IsJackpot ? 7 : spin.IsBigWin ? 5 : base.GetSecondsToUnlockControls(spin);
 
     // The server may send a bonus without a winning line. Such a bonus does not count.
-    protected override bool HasBonus(SlotSpin spin) => spin.BonusMultiplier > 0 && spin.Lines.Count > 0;
+    protected override bool HasBonus(SlotSpin spin) => spin.BonusSize > 0 && spin.Lines.Count > 0;
 
     protected override void OnCreated()
     {

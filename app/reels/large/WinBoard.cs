@@ -80,7 +80,7 @@ public sealed class WinBoard : Component
             Shown?.Invoke(win.IsJackpot);
             Scrim?.Transparency = 0;
             Node.Transparency = 1;
-            Node.TransparencyTo(0, AnimationSeconds.Scrim);
+            Node.TransparencyTo(0, AnimationSeconds.FadeScrim);
             yield return MoveIn(board);
             amountCounter.Show(win.Gold);
             double countUpEndTime = Host.Now + CountUpSeconds;
@@ -96,7 +96,7 @@ public sealed class WinBoard : Component
             {
                 yield return ReadingSeconds;
                 amountCounter.Node.ZoomTo(SmallAmountZoom, ShrinkAmountSeconds);
-                yield return amountCounter.Node.OffsetTo(new(0, 0.2f * amountCounter.Node.Get<Label>().FontSize), ShrinkAmountSeconds);
+                yield return amountCounter.Node.DrawOffsetTo(new(0, 0.2f * amountCounter.Node.Get<Label>().FontSize), ShrinkAmountSeconds);
                 extraText.Text = win.ExtraText;
                 extraText.Node.ZoomFrom(0.5f, ShrinkAmountSeconds);
             }
@@ -108,7 +108,7 @@ public sealed class WinBoard : Component
             Node.StopTweensInSubtree();
             if (IsActive)
             {
-                Node.TransparencyTo(1, AnimationSeconds.WindowCloses).Then(() => Node.Active = false);
+                Node.TransparencyTo(1, AnimationSeconds.CloseWindow).Then(() => Node.Active = false);
             }
             else
             {
@@ -146,7 +146,7 @@ public sealed record CoinPile : Drawing
             }
         }
 
-        void DrawCoin(ArtLibrary.Entry coin, float x, float y, float angle)
+        void DrawCoin(ArtLibrary.Artwork coin, float x, float y, float angle)
         {
             int saved = canvas.Save();
             canvas.Translate(x, y);

@@ -42,7 +42,7 @@ internal sealed class WinTotalView : Component
                 Grow();
                 yield return ShownSeconds;
                 Node.ZoomTo(0.42f, DropSeconds).With(Ease.CubicIn);
-                Node.OffsetTo(DropTarget().CanvasPosition - Node.CanvasPosition, DropSeconds).With(Ease.CubicIn);
+                Node.DrawOffsetTo(DropTarget().CanvasPosition - Node.CanvasPosition, DropSeconds).With(Ease.CubicIn);
                 yield return DropSeconds;
                 onLanded();
             }

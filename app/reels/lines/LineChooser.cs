@@ -31,7 +31,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     // ---- visible parts
 
     /// <summary>Creates tabs that select all even lines, all odd lines, all lines or none. A tab is lit while exactly its lines are selected.</summary>
-    public Node MakePresets(Box box)
+    public Node MakePresetTabs(Box box)
     {
         Node node = Ui.Tabs("quick", box, SelectPreset, "Dòng chẵn", "Dòng lẻ", "Tất cả", "Bỏ hết").AssignTo(out Tabs tabs);
         show += () => tabs.SelectedIndex = Array.FindIndex(presets, includesLine => selectedLines.SetEquals(FindLines(includesLine)));
@@ -64,7 +64,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     }
 
     /// <summary>Creates the area that shows the number of selected lines and their total price.</summary>
-    public Node MakeTotal(Box box, float size = 24)
+    public Node MakeTotalArea(Box box, float size = 24)
     {
         totalArea = Ui.SunkenArea("total", box, 16, 0.62f,
             Ui.Text("count", TextPosition.Left(20, box.Height / 2 + 7).InParent, "", new(20, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out Label count),
@@ -155,7 +155,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         foreach (Node text in totalArea?.Children ?? [])
         {
             text.Transparency = 1;
-            text.TransparencyTo(0, AnimationSeconds.ToastOut).With(delay: AnimationSeconds.ToastIn + AnimationSeconds.ToastStays);
+            text.TransparencyTo(0, AnimationSeconds.ToastOut).With(delay: AnimationSeconds.ToastIn + AnimationSeconds.ToastVisible);
         }
     }
 }

@@ -139,10 +139,10 @@ internal sealed class DisplayList
     /// Returns for how many frames a component has not moved, or -1 if it has just moved. A new component counts as stationary.
     /// </summary>
     public int CountStationaryFrames(Component component, in Matrix3x2 matrix) =>
-        !Contains(component) ? FramesUntilStationary : Items[component.DisplayIndex].Matrix == matrix ? Items[component.DisplayIndex].StationaryFrames : -1;
+        !Contains(component) ? FramesUntilStationary : Items[component.DisplayItemIndex].Matrix == matrix ? Items[component.DisplayItemIndex].StationaryFrames : -1;
 
     public bool Contains(Component component) =>
-        component.DisplayIndex < Items.Count && ReferenceEquals(Items[component.DisplayIndex].Component, component);
+        component.DisplayItemIndex < Items.Count && ReferenceEquals(Items[component.DisplayItemIndex].Component, component);
 
     /// <summary>Sets <see cref="DisplayItem.IsHidden"/> of all items. Call this when the list is complete.</summary>
     public void MarkHiddenItems()

@@ -94,8 +94,8 @@ internal sealed partial class Renderer
 
         if (recordedList == currentFrame)
         {
-            item.PreviousIndex = previousFrame.Contains(component) ? component.DisplayIndex : -1;
-            component.DisplayIndex = recordedList.Items.Count;
+            item.PreviousIndex = previousFrame.Contains(component) ? component.DisplayItemIndex : -1;
+            component.DisplayItemIndex = recordedList.Items.Count;
             if (component.CachedDrawing?.Matches(item) == false)
             {
                 CachedDisplayItem.RemoveFrom(component);

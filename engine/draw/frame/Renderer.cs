@@ -179,10 +179,10 @@ internal sealed partial class Renderer(Host host)
         }
         catch (Exception fault)
         {
-            if (!component.FailsToDraw)
+            if (!component.HasDrawError)
             {
-                component.FailsToDraw = true;
-                host.Report(component.Node, fault);
+                component.HasDrawError = true;
+                host.ReportError(component.Node, fault);
             }
 
             return false;

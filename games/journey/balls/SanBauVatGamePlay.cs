@@ -24,7 +24,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         Node.Transparency = 1;
         Node.TransparencyTo(0, FadeSeconds);
         treasureRing.Node.DrawOffset = new(0, -400);
-        treasureRing.Node.OffsetTo(default, RiseSeconds).With(Ease.BackOut);
+        treasureRing.Node.DrawOffsetTo(default, RiseSeconds).With(Ease.BackOut);
     }
 
     /// <summary>Fades out this screen, so that the slot machine is visible again.</summary>
@@ -140,7 +140,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     private void Cheer()
     {
         king.Get<Picture>().Name = "journey/king-cheers";
-        king.OffsetTo(new(0, 14), 0.16).With(Ease.QuadOut, loops: 4, backAndForth: true);
+        king.DrawOffsetTo(new(0, 14), 0.16).With(Ease.QuadOut, loops: 4, backAndForth: true);
     }
 
     private static void PopIn(Node node) => node.ZoomFrom(0.3f, PopInSeconds);

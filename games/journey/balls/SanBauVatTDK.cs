@@ -14,7 +14,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     private const int TimeoutSeconds = 15, AutoDropDelaySeconds = 2, EndDelaySeconds = 5, MaxRefusals = 3;
 
     private Routine? countdownRoutine;
-    private int remainingBalls = round.BonusCount, refusalCount;
+    private int remainingBalls = round.BonusSize, refusalCount;
     private double totalViewStartTime;
     private bool isSpin, isAuto;
 
@@ -25,7 +25,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     }
 
     // A ball shows its prize by falling into a cell with that prize. So no ball can be dropped before the cells show their prizes.
-    private void RequestCellPrizes() => this.SendAndWait(new OutgoingRequest("DROPBALL.GET_INFO").WriteInt(round.BonusCount), reply =>
+    private void RequestCellPrizes() => this.SendAndWait(new OutgoingRequest("DROPBALL.GET_INFO").WriteInt(round.BonusSize), reply =>
     {
         screen.HandleJoinGame(reply.ReadList(rate => (long)rate.ReadInt() * round.Bet));
         WaitForPlayer();
@@ -55,7 +55,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         countdownRoutine?.Stop();
         isSpin = true; // the drop button must not drop a ball any more
         screen.DisableButton();
-        this.SendAndWait(new OutgoingRequest("DROPBALL.SHOWUP").WriteInt(round.BonusCount).WriteInt(round.Bet).WriteBool(round.IsTrial), reply =>
+        this.SendAndWait(new OutgoingRequest("DROPBALL.SHOWUP").WriteInt(round.BonusSize).WriteInt(round.Bet).WriteBool(round.IsTrial), reply =>
         {
             round.WinAmount = reply.ReadInt();
             screen.ShowBallCount(remainingBalls = 0);
@@ -74,7 +74,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
 
     private IEnumerator<Wait> AutoCountdown()
     {
-        screen.AllowSpin(canOpenAll: remainingBalls == round.BonusCount);
+        screen.AllowSpin(canOpenAll: remainingBalls == round.BonusSize);
         for (int remainingSeconds = TimeoutSeconds; remainingSeconds > 0; remainingSeconds--)
         {
             screen.ShowTimeout(remainingSeconds, TimeoutSeconds);
@@ -134,7 +134,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         if (screen.HasPrize(prize)) // a ball cannot show a prize that is in none of the cells
         {
             round.WinAmount += prize;
-            screen.ShowPrize(prize, round.BonusCount - remainingBalls - 1, round.WinAmount);
+            screen.ShowPrize(prize, round.BonusSize - remainingBalls - 1, round.WinAmount);
             yield return PrizeShownSeconds;
         }
 

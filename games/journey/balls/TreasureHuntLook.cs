@@ -71,7 +71,7 @@ internal static class TreasureHuntLook
 
     private static Node MakeTreasureList(BonusRound round, SanBauVatGamePlay screen)
     {
-        Node list = Ui.Scroll("list", InParent(26, 78, 260, 498), RowSpacing - 54, [.. Enumerable.Range(0, round.BonusCount).Select(static _ => MakeRow())]);
+        Node list = Ui.Scroll("list", InParent(26, 78, 260, 498), RowSpacing - 54, [.. Enumerable.Range(0, round.BonusSize).Select(static _ => MakeRow())]);
         screen.prizeRows = list.Get<ScrollView>().Content!;
         return Ui.Surface("treasures", On(1302, 128, 306, 608), new TreasurePanelBackground(),
             Ui.Text("title", Centre(153, 54).InParent, "Báu vật của bạn", new(24, FontWeight.ExtraBold, Palette.GoldText)),

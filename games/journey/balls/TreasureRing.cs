@@ -42,7 +42,7 @@ internal sealed class TreasureRing : Component
             Vector2 position = GetCellPosition(i, CellCentreRadius);
             float size = CellSize * Math.Min(1, (float)MaxFullSizeCells / cellPrizes.Count);
             cellNodes.Add(Ui.Picture("cell", AroundPointInParent(position.X, position.Y, size / 2), "drop/cell-unlit", null, false,
-                new Node("value", FillParent, new Label(AppUtil.FormatExactMoney(cellPrizes[i], spaced: true), GetNumberStyle(i)) { MaxWidth = size - 16 })));
+                new Node("value", FillParent, new Label(AppUtil.FormatExactMoney(cellPrizes[i], hasSpace: true), GetNumberStyle(i)) { MaxWidth = size - 16 })));
         }
 
         cells.Add([.. cellNodes]);

@@ -25,7 +25,7 @@ internal sealed class BirdGamePlay : BirdControl
     protected override double BonusDelaySeconds => 3;
     protected override double GetSecondsToNextSpin(SlotSpin spin) => pauseSeconds;
     protected override double GetSecondsToUnlockControls(SlotSpin spin) => pauseSeconds;
-    protected override bool HasBonus(SlotSpin spin) => spin.BonusMultiplier > 0;
+    protected override bool HasBonus(SlotSpin spin) => spin.BonusSize > 0;
     protected override bool HasSelectedBet => !roomPicker.IsOpen && base.HasSelectedBet;
 
     protected override void SetBetOptions(IReadOnlyList<int> bets) => Stake.Bets = [.. bets.Order()];

@@ -81,7 +81,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         shells.Get<ShellBetPicker>().Close();
         foreach (Node shell in shells.Children)
         {
-            shell.OffsetTo(new(0, HiddenOffset), SinkSeconds).With(Ease.QuadIn, delay: shell.Index * SinkIntervalSeconds);
+            shell.DrawOffsetTo(new(0, HiddenOffset), SinkSeconds).With(Ease.QuadIn, delay: shell.Index * SinkIntervalSeconds);
         }
 
         yield return 2 * SinkIntervalSeconds;
@@ -89,7 +89,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         {
             part.Active = true;
             part.DrawOffset = new(0, HiddenOffset);
-            part.OffsetTo(default, RiseSeconds).With(Ease.CubicOut);
+            part.DrawOffsetTo(default, RiseSeconds).With(Ease.CubicOut);
         }
 
         yield return RiseSeconds;

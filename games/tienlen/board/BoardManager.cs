@@ -9,7 +9,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
     private CardLayout defaultLayout = null!;
     private bool sortPending;
 
-    protected override string OtherPlayerCardMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
+    protected override string OtherPlayerProfileMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 
     protected override bool SpectatorsReceiveBoard => true;
 

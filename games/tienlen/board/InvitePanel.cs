@@ -17,8 +17,8 @@ internal sealed class InvitePanel : Component
         Node node = Ui.Dialog("invite panel", Ui.Window("window", On(423, 520, Width, 412), "Mời vào bàn", null,
             new Node("players", InParent(34, 56, Width - 68, 322), new ClipMask(), new ScrollView { Bar = Ui.ScrollBar },
                 new Node("content", InParent(0, 0, 0, 0), new GridLayout { Columns = 3, CellSize = new(252, 64), CellStep = new(266, 76), AutoSize = true }, new RowList<string>(MakePlayerRow).AssignTo(out panel.list)) { Pivot = new(0, 1) }),
-            Ui.EmptyListHint(Width, 412, "Chưa có ai đang tìm bàn.", "menu/friends").AssignTo(out panel.emptyMessage),
-            new Node("waiting", AroundPointInParent(Width / 2, 212, 26), new ProgressRing { IsSpinner = true }).AssignTo(out panel.loadingIndicator)), close: true, closesOnOutsidePress: true, from: new(0, -960)).AssignTo(out popup);
+            Ui.EmptyListMessage(Width, 412, "Chưa có ai đang tìm bàn.", "menu/friends").AssignTo(out panel.emptyMessage),
+            new Node("waiting", AroundPointInParent(Width / 2, 212, 26), new ProgressRing { IsSpinner = true }).AssignTo(out panel.loadingIndicator)), hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(0, -960)).AssignTo(out popup);
         popup.SlideSeconds = 0.35;
         return node.With(panel);
     }

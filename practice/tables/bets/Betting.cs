@@ -14,7 +14,7 @@ public sealed class Stake(long stack)
     /// <summary>The part of <see cref="Paid"/> that is already in the pot, from earlier rounds.</summary>
     public long AmountInPot { get; internal set; }
 
-    public long Remaining => Stack - Paid;
+    public long RemainingGold => Stack - Paid;
     public bool HasFolded { get; internal set; }
 
     /// <summary>Whether the player has acted since the start of the round and since the last raise.</summary>
@@ -98,7 +98,7 @@ public sealed class Betting
         {
             int player = (firstPlayer + i) % stakes.Length;
             Stake stake = stakes[player];
-            if (!stake.HasFolded && stake.Remaining > 0 && (stake.Paid < HighestBet || (!stake.HasActed && CanOthersAct(player))))
+            if (!stake.HasFolded && stake.RemainingGold > 0 && (stake.Paid < HighestBet || (!stake.HasActed && CanOthersAct(player))))
             {
                 CurrentPlayer = player;
                 return;
@@ -106,7 +106,7 @@ public sealed class Betting
         }
     }
 
-    private bool CanOthersAct(int player) => stakes.Where((stake, other) => other != player && !stake.HasFolded && stake.Remaining > 0).Any();
+    private bool CanOthersAct(int player) => stakes.Where((stake, other) => other != player && !stake.HasFolded && stake.RemainingGold > 0).Any();
 
     /// <summary>Removes the part of the highest bet that no other player has matched. Returns who gets it back, and how much.</summary>
     public (int Player, long Amount) ReturnUncalledBet()
@@ -135,15 +135,15 @@ public sealed class Betting
     public long AmountToCall => HighestBet - stakes[CurrentPlayer].Paid;
 
     /// <summary>Returns what the current player must pay to match the highest bet and to raise it by this amount.</summary>
-    public long CostToContinue(long raise = 0) => Math.Min(stakes[CurrentPlayer].Remaining, AmountToCall + raise);
+    public long CostToContinue(long raise = 0) => Math.Min(stakes[CurrentPlayer].RemainingGold, AmountToCall + raise);
 
-    public bool CanRaise => stakes[CurrentPlayer].Remaining > AmountToCall && RaiseCount < MaxRaiseCount && CanOthersAct(CurrentPlayer);
+    public bool CanRaise => stakes[CurrentPlayer].RemainingGold > AmountToCall && RaiseCount < MaxRaiseCount && CanOthersAct(CurrentPlayer);
 
     /// <summary>The raise with which the current player bets everything that they can lose.</summary>
-    public long AllInRaise => stakes[CurrentPlayer].Remaining - AmountToCall;
+    public long AllInRaise => stakes[CurrentPlayer].RemainingGold - AmountToCall;
 
     /// <summary>Whether the current player will have nothing more to decide in this match after a call.</summary>
-    public bool IsLastDecision => stakes[CurrentPlayer].Remaining <= AmountToCall || !CanOthersAct(CurrentPlayer) || (isLastRound && !CanRaise);
+    public bool IsLastDecision => stakes[CurrentPlayer].RemainingGold <= AmountToCall || !CanOthersAct(CurrentPlayer) || (isLastRound && !CanRaise);
 
     /// <summary>Returns the reason why the current player cannot raise by this amount, or null if they can.</summary>
     public string? GetRaiseError(long raise)

@@ -17,7 +17,7 @@ public sealed class BettingStrategy(Random random)
     public long? SelectAction(Betting betting, double winChance, int opponentCount)
     {
         Stake ownStake = betting.Stakes[betting.CurrentPlayer];
-        long toCall = betting.CostToContinue(), remainingGold = ownStake.Remaining, maxRaise = Math.Min(remainingGold - toCall, betting.MaxRaise);
+        long toCall = betting.CostToContinue(), remainingGold = ownStake.RemainingGold, maxRaise = Math.Min(remainingGold - toCall, betting.MaxRaise);
         // The bot cannot win more from an opponent than it has bet itself.
         long pot = betting.Stakes.Sum(stake => Math.Min(stake.Paid, ownStake.Paid + toCall));
         double potOdds = (double)toCall / (pot + toCall), riskedFraction = (double)toCall / remainingGold, averageChance = 1.0 / (opponentCount + 1);

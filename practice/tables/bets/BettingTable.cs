@@ -302,7 +302,7 @@ public abstract class BettingTable : CardTable
     {
         foreach ((Seat seat, Stake stake) in Players.Zip(Betting.Stakes).Where(static player => !player.Second.HasFolded))
         {
-            SetReserved(seat, Math.Min(stake.Remaining, Betting.HighestBet - stake.Paid));
+            SetReserved(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.Paid));
         }
     }
 

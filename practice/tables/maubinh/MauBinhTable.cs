@@ -174,7 +174,7 @@ public sealed class MauBinhTable : CardTable
         {
             if (areHandsShown)
             {
-                session.Push("SHOW_PLAYER_CARD", message => WriteHand(message, seat, SpecialHand.None));
+                session.SendEvent("SHOW_PLAYER_CARD", message => WriteHand(message, seat, SpecialHand.None));
             }
             else if (!seat.HasTurn)
             {

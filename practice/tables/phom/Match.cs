@@ -163,7 +163,7 @@ public sealed class Match
         return [];
     }
 
-    public void Lay(IReadOnlyList<Card[]> melds)
+    public void LayMelds(IReadOnlyList<Card[]> melds)
     {
         foreach (Card[] meld in melds)
         {
@@ -176,26 +176,26 @@ public sealed class Match
     }
 
     /// <summary>Returns the player to whose melds the card can be added, or -1. The current player must keep a card to discard.</summary>
-    public int FindRecipient(Card card) => Step == TurnStep.LayMelds && !CurrentHand.HasNoMeld && CurrentHand.Cards.Contains(card) && FindBestSplitWithout(card) is { UnmeldedCards.Length: > 0 }
+    public int FindMeldOwnerFor(Card card) => Step == TurnStep.LayMelds && !CurrentHand.HasNoMeld && CurrentHand.Cards.Contains(card) && FindBestSplitWithout(card) is { UnmeldedCards.Length: > 0 }
         ? hands.FindIndex(hand => FindMeldFor(hand, card) != null)
         : -1;
 
     private static List<Card>? FindMeldFor(Hand hand, Card card) => hand.Melds.Find(meld => Melds.IsMeld([.. meld, card]));
 
-    /// <summary>Adds the card to the meld of the player whom <see cref="FindRecipient"/> returns.</summary>
-    public void Send(Card card)
+    /// <summary>Adds the card to the meld of the player whom <see cref="FindMeldOwnerFor"/> returns.</summary>
+    public void SendCardToMeld(Card card)
     {
-        FindMeldFor(hands[FindRecipient(card)], card)!.Add(card);
+        FindMeldFor(hands[FindMeldOwnerFor(card)], card)!.Add(card);
         CurrentHand.Cards.Remove(card);
         CurrentHand.HasSentCardsToMelds = true;
         ContinueLayingMelds();
     }
 
     // The step goes on as long as the player can lay down melds or send cards.
-    private void ContinueLayingMelds() => Step = CurrentHand.BestSplit.Melds.Count > 0 || CurrentHand.Cards.Any(card => FindRecipient(card) >= 0) ? TurnStep.LayMelds : TurnStep.Discard;
+    private void ContinueLayingMelds() => Step = CurrentHand.BestSplit.Melds.Count > 0 || CurrentHand.Cards.Any(card => FindMeldOwnerFor(card) >= 0) ? TurnStep.LayMelds : TurnStep.Discard;
 
     /// <summary>Called when the player does not want to send any more cards.</summary>
-    public void StopSending() => Step = TurnStep.Discard;
+    public void StopSendingCards() => Step = TurnStep.Discard;
 
     // ---- discarding
 

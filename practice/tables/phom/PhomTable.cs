@@ -73,7 +73,7 @@ public sealed class PhomTable : CardTable
                 LayMelds(melds);
                 break;
             case TurnStep.LayMelds:
-                SendCardToMeld(match.Hands[match.CurrentPlayer].Cards.First(card => match.FindRecipient(card) >= 0));
+                SendCardToMeld(match.Hands[match.CurrentPlayer].Cards.First(card => match.FindMeldOwnerFor(card) >= 0));
                 break;
             default:
                 Discard(BotStrategy.SelectDiscard(match));
@@ -99,7 +99,7 @@ public sealed class PhomTable : CardTable
         foreach (Session session in Sessions.ToArray())
         {
             bool isOwner = session == players[player].Session; // only the owner may know the card and its position
-            session.Push("MOVE", message => WriteMove(message, isOwner ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandCardGroup, isOwner ? index : 0));
+            session.SendEvent("MOVE", message => WriteMove(message, isOwner ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandCardGroup, isOwner ? index : 0));
         }
 
         ContinueMatch();
@@ -123,15 +123,15 @@ public sealed class PhomTable : CardTable
     private void LayMelds(IReadOnlyList<Card[]> melds)
     {
         int player = match.CurrentPlayer;
-        match.Lay(melds);
+        match.LayMelds(melds);
         BroadcastMove([.. melds.SelectMany(meld => meld)], player, HandCardGroup, player, MeldCardGroup);
         ContinueMatch();
     }
 
     private void SendCardToMeld(Card card)
     {
-        int player = match.CurrentPlayer, target = match.FindRecipient(card);
-        match.Send(card);
+        int player = match.CurrentPlayer, target = match.FindMeldOwnerFor(card);
+        match.SendCardToMeld(card);
         BroadcastMove([card], player, HandCardGroup, target, MeldCardGroup);
         ContinueMatch();
     }
@@ -219,7 +219,7 @@ public sealed class PhomTable : CardTable
         }
         else
         {
-            match.StopSending();
+            match.StopSendingCards();
             ContinueMatch();
         }
     }
@@ -259,7 +259,7 @@ public sealed class PhomTable : CardTable
             selectedCards.RemoveAt(index);
         }
 
-        bool CanBeSent(Card card) => match.FindRecipient(card) >= 0;
+        bool CanBeSent(Card card) => match.FindMeldOwnerFor(card) >= 0;
     }
 
     private static Card[] ReadCards(IncomingMessage request) => [.. request.ReadByteList().Distinct().Select(code => new Card(code))];

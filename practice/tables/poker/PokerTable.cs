@@ -53,7 +53,7 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
         int previousCount = boardCardCount;
         boardCardCount = round + 2;
         Broadcast("DEAL", message => message.WriteByteList(GetCodes(Board.Skip(previousCount))).WriteInt((int)Betting.Pot));
-        bool isLastCardAfterAllIn = boardCardCount == BoardSize && Betting.Stakes.Count(static stake => stake is { HasFolded: false, Remaining: > 0 }) < 2;
+        bool isLastCardAfterAllIn = boardCardCount == BoardSize && Betting.Stakes.Count(static stake => stake is { HasFolded: false, RemainingGold: > 0 }) < 2;
         return isLastCardAfterAllIn ? 3.4 : 1.9;
     }
 

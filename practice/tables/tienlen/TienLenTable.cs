@@ -193,7 +193,7 @@ public sealed class TienLenTable : CardTable
     private void SortHand(Seat seat, IncomingMessage request)
     {
         seat.Session!.Reply("SORT_CARD");
-        seat.Session.Push("SET_CARDS", message => message.WriteByte(seat.Slot).WriteByte(1).WriteByte(-1)
+        seat.Session.SendEvent("SET_CARDS", message => message.WriteByte(seat.Slot).WriteByte(1).WriteByte(-1)
             .WriteByteList(GetCodes(match.Hands[Array.IndexOf(players, seat)].Cards)));
     }
 

@@ -221,7 +221,7 @@ public sealed class XiDachTable : DealerTable
         hand.Cards.Add(card);
         foreach (Session session in Sessions.ToArray())
         {
-            session.Push("TAKE_CARD", message => message.WriteByte(seat.Slot).WriteByte(CanSeeHand(session, seat) ? card.Code : FaceDownCard));
+            session.SendEvent("TAKE_CARD", message => message.WriteByte(seat.Slot).WriteByte(CanSeeHand(session, seat) ? card.Code : FaceDownCard));
         }
 
         BroadcastPlayerAttribute(seat, HandCodeOf(seat), $"{hand.Points}", recipients: Sessions.Where(session => CanSeeHand(session, seat)));

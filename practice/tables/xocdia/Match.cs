@@ -30,7 +30,7 @@ public sealed class Match(int dealer)
     public int? Buyer { get; private set; }
 
     /// <summary>Returns how much a winning gate pays for each Gold that was bet on it. Less likely gates pay more.</summary>
-    public static int Odds(int gate) => gate switch { EvenGate or OddGate => 1, FourWhiteGate or FourRedGate => 15, _ => 3 };
+    public static int GetOdds(int gate) => gate switch { EvenGate or OddGate => 1, FourWhiteGate or FourRedGate => 15, _ => 3 };
 
     public static bool IsWinningGate(int gate, int redCoins) => gate switch
     {
@@ -42,7 +42,7 @@ public sealed class Match(int dealer)
         _ => redCoins == 3,
     };
 
-    public long TotalOn(int gate) => stakes.Where(stake => stake.Gate == gate).Sum(stake => stake.Gold);
+    public long GetTotalBet(int gate) => stakes.Where(stake => stake.Gate == gate).Sum(stake => stake.Gold);
 
     /// <summary>
     /// The most that the dealer may have to pay the winners. Losing bets are not subtracted, because players can still withdraw them and
@@ -51,7 +51,7 @@ public sealed class Match(int dealer)
     public long MaxPayout => MaxPayoutFor(stakes);
 
     public static long MaxPayoutFor(IEnumerable<Stake> stakes) =>
-        Enumerable.Range(0, CoinCount + 1).Max(redCoins => stakes.Where(stake => IsWinningGate(stake.Gate, redCoins)).Sum(stake => stake.Gold * Odds(stake.Gate)));
+        Enumerable.Range(0, CoinCount + 1).Max(redCoins => stakes.Where(stake => IsWinningGate(stake.Gate, redCoins)).Sum(stake => stake.Gold * GetOdds(stake.Gate)));
 
     public void Bet(int player, int gate, long gold) => stakes.Add(new(player, gate, gold));
 
@@ -85,7 +85,7 @@ public sealed class Match(int dealer)
         foreach (Stake stake in stakes)
         {
             int? gateHolder = stake.Gate == SoldGate ? Buyer : dealer;
-            long netWin = gateHolder == null ? 0 : IsWinningGate(stake.Gate, redCoins) ? stake.Gold * Odds(stake.Gate) : -stake.Gold;
+            long netWin = gateHolder == null ? 0 : IsWinningGate(stake.Gate, redCoins) ? stake.Gold * GetOdds(stake.Gate) : -stake.Gold;
             MoveGold(netWin, stake.Player, gateHolder ?? dealer);
         }
 

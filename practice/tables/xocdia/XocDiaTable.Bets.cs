@@ -161,7 +161,7 @@ public sealed partial class XocDiaTable
     }
 
     private static void SendSideBet(Seat recipient, int type, Seat other, (int Units, int Gate) offer) =>
-        recipient.Session?.Push("SIDE_BET", message => message.WriteByte(type).WriteByte(other.Slot).WriteShort(offer.Units).WriteByte(offer.Gate));
+        recipient.Session?.SendEvent("SIDE_BET", message => message.WriteByte(type).WriteByte(other.Slot).WriteShort(offer.Units).WriteByte(offer.Gate));
 
     private void AcceptSideBet(Seat from, Seat to)
     {

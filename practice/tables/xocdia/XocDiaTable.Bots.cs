@@ -39,7 +39,7 @@ public sealed partial class XocDiaTable
     /// <summary>Returns the even or the odd gate if much more has been bet on it than on the other. Otherwise, and sometimes at random, returns -1.</summary>
     private int SelectGateToSell()
     {
-        long even = match.TotalOn(Match.EvenGate), odd = match.TotalOn(Match.OddGate), largerTotal = Math.Max(even, odd);
+        long even = match.GetTotalBet(Match.EvenGate), odd = match.GetTotalBet(Match.OddGate), largerTotal = Math.Max(even, odd);
         return 3 * Math.Abs(even - odd) > largerTotal && Random.Next(3) > 0 ? even > odd ? Match.EvenGate : Match.OddGate : -1;
     }
 

@@ -76,7 +76,7 @@ public sealed partial class XocDiaTable : DealerTable
     private void StartGateSale()
     {
         ReservePayout(match.MaxPayout, isFinal: true);
-        if (match.TotalOn(Match.EvenGate) + match.TotalOn(Match.OddGate) == 0)
+        if (match.GetTotalBet(Match.EvenGate) + match.GetTotalBet(Match.OddGate) == 0)
         {
             LiftBowl();
             return;
@@ -165,7 +165,7 @@ public sealed partial class XocDiaTable : DealerTable
     }
 
     // Spectators must see the bowl being shaken, too.
-    private void SendState(Session spectator) => spectator.Push("ENTER_STATE", message => message.WriteByte(States.Single(tableState => tableState.Name == state).Id));
+    private void SendState(Session spectator) => spectator.SendEvent("ENTER_STATE", message => message.WriteByte(States.Single(tableState => tableState.Name == state).Id));
 
     protected override void SendMatchDetails(Session session)
     {

@@ -13,10 +13,10 @@ public abstract class AccountFixture : IDisposable
 {
     private readonly List<TestClient> clients = [];
 
-    protected PracticeServer Server { get; } = new(new() { RandomSeed = 1, HashRounds = 1 });
+    protected PracticeServer Server { get; } = new(new() { RandomSeed = 1, PasswordHashRounds = 1 });
     protected TestClient Client => clients[0];
     protected TestHost Host => Client.Host;
-    protected List<string> Messages => Client.Panels.Said;
+    protected List<string> Messages => Client.Panels.ShownTexts;
 
     protected static Node[] GetScreens(TestClient client) => [.. client.Host.Engine.Get<Layers>()[Layer.Windows].Children.Where(static node => node.TryGet<AccountFrame>() != null)];
     protected Node Screen => GetScreens(Client)[^1];
@@ -27,11 +27,11 @@ public abstract class AccountFixture : IDisposable
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
         (account.Gold, account.Phone) = (gold, "0912345678");
         TestClient client = new(Server, new() { DataFolder = Directory.CreateTempSubdirectory("korval").FullName, Clock = clock ?? TimeProvider.System });
-        client.Host.FrameBegins += clients.Count == 0 ? Server.Advance : static _ => { };
+        client.Host.FrameStarting += clients.Count == 0 ? Server.Advance : static _ => { };
         clients.Add(client);
         PlayerEvents.Add(client.Host.Engine);
         LobbyScreens.Add(client.Host.Engine);
-        BlankGames.Add(client.Host.Engine);
+        PlaceholderGames.AddAll(client.Host.Engine);
         AccountScreens.Add(client.Host.Engine);
         ChatScreens.Add(client.Host.Engine);
         client.LogIn(name);
@@ -64,7 +64,7 @@ public abstract class AccountFixture : IDisposable
     {
         for (double end = Host.Now + seconds; Host.Now < end;)
         {
-            clients.ForEach(static client => client.Host.Frame());
+            clients.ForEach(static client => client.Host.RunFrame());
         }
     }
 

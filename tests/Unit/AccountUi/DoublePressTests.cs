@@ -8,13 +8,13 @@ public sealed class DoublePressTests
     [Fact]
     public void Pressing_Enter_twice_does_not_confirm_a_transfer()
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
         Account player = client.LogIn();
         host.Engine.Get<ScreenOpener>().Open(Door.Transfer);
         host.Advance(1);
-        host.Type("form page/recipient", "havy");
-        host.Type("form page/amount", "50000");
+        host.EnterText("form page/recipient", "havy");
+        host.EnterText("form page/amount", "50000");
         host.PressKey(Key.Enter);
         host.Advance(0.1);
         host.PressKey(Key.Enter);
@@ -28,7 +28,7 @@ public sealed class DoublePressTests
     [Fact]
     public void Repeated_clicks_on_a_phone_card_do_not_order_the_card()
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
         client.Server.Pay(client.LogIn(), 50_000_000);
         int orderCount = 0;
@@ -41,11 +41,11 @@ public sealed class DoublePressTests
         host.Advance(1);
         foreach (Node tile in host.Find("rewards/content").Children.Where(tile => host.Engine.Input.CanReach(tile)).ToArray())
         {
-            ClickRepeatedly(TestHost.MiddleOf(tile));
+            ClickRepeatedly(TestHost.GetCentre(tile));
             Assert.Equal(0, orderCount);
         }
 
-        ClickRepeatedly(TestHost.MiddleOf(host.Find("small confirm/act"))); // the question about the last card is still open
+        ClickRepeatedly(TestHost.GetCentre(host.Find("small confirm/act"))); // the question about the last card is still open
         Assert.Equal(1, orderCount);
 
         void ClickRepeatedly(System.Numerics.Vector2 position)

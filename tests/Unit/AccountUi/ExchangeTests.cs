@@ -14,8 +14,8 @@ public sealed class ExchangeTests : AccountFixture
         Wait(0.5);
         Host.Click(Screen.Find("rewards/content")!.Children[1]);
         Assert.Equal("? Bạn có chắc chắn muốn dùng 25,000 Gold đổi thẻ VNP\nmệnh giá 20000Đ?", Messages.Single());
-        Client.Panels.Act!();
-        Client.Panels.Act!();
+        Client.Panels.ConfirmLastQuestion!();
+        Client.Panels.ConfirmLastQuestion!();
         Wait(0.5);
         Assert.Equal(975_000, Client.Account!.Gold);
 
@@ -31,7 +31,7 @@ public sealed class ExchangeTests : AccountFixture
     private void CancelExchange()
     {
         Host.Click("HIS/rows/cancel");
-        Client.Panels.Act!();
+        Client.Panels.ConfirmLastQuestion!();
         Wait(0.5);
     }
 
@@ -41,7 +41,7 @@ public sealed class ExchangeTests : AccountFixture
         Join();
         Open(Door.Exchange);
         Host.Click("rewards/reward");
-        Client.Panels.Act!();
+        Client.Panels.ConfirmLastQuestion!();
         Wait(0.5);
         Host.Click("kinds/tab1");
         Wait(1);

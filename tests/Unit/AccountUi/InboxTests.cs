@@ -10,7 +10,7 @@ public sealed class InboxTests : AccountFixture
     /// <summary>Opens a conversation with a bot who has written "một".</summary>
     private void OpenConversation()
     {
-        Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
+        Server.PrivateMessages.Send(BotAccounts.Find("havy")!, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");
         Wait(0.3);
@@ -50,17 +50,17 @@ public sealed class InboxTests : AccountFixture
     {
         Join();
         Account friend = BotAccounts.Find("havy")!;
-        Server.PrivateMessages.Write(friend, Client.Account!, "một");
+        Server.PrivateMessages.Send(friend, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");
         Wait(0.3);
         Host.Click("letters/letter");
         Wait(0.3);
         List<(Session Session, IncomingMessage)> sent = HoldRequests("PM.CREATE");
-        Host.Type("conversation/words", "ba");
+        Host.EnterText("conversation/words", "ba");
         Host.PressKey(Key.Enter);
         Host.Engine.Input.Type("bốn");
-        Server.PrivateMessages.Write(friend, Client.Account!, "hai");
+        Server.PrivateMessages.Send(friend, Client.Account!, "hai");
         Wait(0.1);
         sent.Single().Session.Reply("PM.CREATE");
         Wait(0.3);
@@ -82,9 +82,9 @@ public sealed class InboxTests : AccountFixture
     {
         Join();
         OpenConversation();
-        Host.Type("conversation/words", "hai");
+        Host.EnterText("conversation/words", "hai");
         Host.PressKey(Key.Escape);
-        Server.PrivateMessages.Write(BotAccounts.Find("giomua")!, Client.Account!, "chào");
+        Server.PrivateMessages.Send(BotAccounts.Find("giomua")!, Client.Account!, "chào");
         Screen.Get<Korval.AccountUi.Frame.AccountFrame>().Close();
         Wait(1);
         Open(Door.Inbox);
@@ -118,7 +118,7 @@ public sealed class InboxTests : AccountFixture
         Open(Door.Inbox);
         Host.Click("menu/personal");
         Wait(0.3);
-        Server.Options.ShouldRefuse = static command => command == "PM.LIST";
+        Server.Options.ShouldRefuseCommand = static command => command == "PM.LIST";
         Client.Session.UnreadChanged.Raise(1);
         Wait(0.3);
         Assert.Equal((true, false), (Screen.Find("letters/empty")!.ActiveInTree, Screen.Find("lists/waiting/again")!.ActiveInTree));
@@ -130,12 +130,12 @@ public sealed class InboxTests : AccountFixture
         Join();
         Open(Door.Inbox);
         Host.Click("new message");
-        Host.Type("search/name", "havy");
+        Host.EnterText("search/name", "havy");
         Host.PressKey(Key.Enter);
         Wait(0.3);
         Host.Click("player/choose");
         Wait(0.3);
-        Host.Type("conversation/words", "chào bạn");
+        Host.EnterText("conversation/words", "chào bạn");
         Host.PressKey(Key.Enter);
         Wait(0.3);
         Host.Click("head/back");
@@ -152,7 +152,7 @@ public sealed class InboxTests : AccountFixture
         Wait(0.5);
         Host.ClickAt(new(1500, 900)); // the lobby
         OpenConversation();
-        Host.Type("conversation/words", "hai");
+        Host.EnterText("conversation/words", "hai");
         Host.Click("conversation/send");
         Wait(0.3);
         Host.Engine.Input.Type("ba");
@@ -180,7 +180,7 @@ public sealed class InboxTests : AccountFixture
                 session.Reply("PM.CREATE");
             }
 
-            session.Push("PM.CREATE", static message => message.WriteLong(BotAccounts.Find("havy")!.Id).WriteAsciiString("maytrang").WriteString("hai"));
+            session.SendEvent("PM.CREATE", static message => message.WriteLong(BotAccounts.Find("havy")!.Id).WriteAsciiString("maytrang").WriteString("hai"));
             if (!isReplyFirst)
             {
                 session.Reply("PM.CREATE");
@@ -188,7 +188,7 @@ public sealed class InboxTests : AccountFixture
         });
         for (int i = 0; i < 2; i++)
         {
-            Host.Type("conversation/words", "hai");
+            Host.EnterText("conversation/words", "hai");
             Host.PressKey(Key.Enter);
             Wait(0.3);
         }
@@ -200,7 +200,7 @@ public sealed class InboxTests : AccountFixture
     public void Unread_private_messages_are_counted_until_their_list_is_opened()
     {
         Join();
-        Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
+        Server.PrivateMessages.Send(BotAccounts.Find("havy")!, Client.Account!, "một");
         Wait(1.5);
         Open(Door.Inbox);
         Assert.Equal((1, "1"), (Client.Session.unreadPrivateMessages, Screen.Get<Badge>("menu/personal/mark").Text));
@@ -213,8 +213,8 @@ public sealed class InboxTests : AccountFixture
     public void Messages_received_while_offline_are_counted_until_they_are_read()
     {
         Join();
-        Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
-        Server.PrivateMessages.Write(BotAccounts.Find("giomua")!, Client.Account!, "hai");
+        Server.PrivateMessages.Send(BotAccounts.Find("havy")!, Client.Account!, "một");
+        Server.PrivateMessages.Send(BotAccounts.Find("giomua")!, Client.Account!, "hai");
         Wait(0.3);
         Client.Session.unreadPrivateMessages = 0; // as after a restart of the client
         Open(Door.Inbox);
@@ -276,14 +276,14 @@ public sealed class InboxTests : AccountFixture
     {
         Join();
         Account friend = BotAccounts.Find("havy")!;
-        Server.PrivateMessages.Write(friend, Client.Account!, "một");
+        Server.PrivateMessages.Send(friend, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");
         Wait(0.3);
         List<(Session Session, IncomingMessage)> requests = HoldRequests("PM.LIST");
         Host.Click("letters/letter");
         Wait(0.1);
-        Server.PrivateMessages.Write(friend, Client.Account!, "hai");
+        Server.PrivateMessages.Send(friend, Client.Account!, "hai");
         Wait(0.1);
         requests[0].Session.Reply("PM.LIST", reply => reply.WriteList(page, static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
         Wait(0.3);
@@ -294,14 +294,14 @@ public sealed class InboxTests : AccountFixture
     public void A_conversation_can_be_loaded_again_after_a_refusal()
     {
         Join();
-        Server.PrivateMessages.Write(BotAccounts.Find("havy")!, Client.Account!, "một");
+        Server.PrivateMessages.Send(BotAccounts.Find("havy")!, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");
         Wait(0.3);
-        Server.Options.ShouldRefuse = static command => command == "PM.LIST";
+        Server.Options.ShouldRefuseCommand = static command => command == "PM.LIST";
         Host.Click("letters/letter");
         Wait(0.3);
-        Server.Options.ShouldRefuse = null;
+        Server.Options.ShouldRefuseCommand = null;
         Host.Click("conversation/again");
         Wait(0.3);
         Assert.Equal(["một"], GetRowTexts(Screen, "conversation/messages"));
@@ -329,7 +329,7 @@ public sealed class InboxTests : AccountFixture
         Open(Door.Inbox);
         Host.Click("new message");
         Search("b");
-        Host.Type("search/name", "a");
+        Host.EnterText("search/name", "a");
         Host.Click("search/waiting/again"); // searches for the text that the field contains now
         Wait(0.3);
         foreach (string name in (string[])["a", "b"])
@@ -344,7 +344,7 @@ public sealed class InboxTests : AccountFixture
 
         void Search(string name)
         {
-            Host.Type("search/name", name);
+            Host.EnterText("search/name", name);
             Host.PressKey(Key.Enter);
             Wait(0.3);
         }
@@ -355,8 +355,8 @@ public sealed class InboxTests : AccountFixture
     {
         Join();
         OpenConversation();
-        Server.Options.ShouldRefuse = static command => command == "PM.CREATE";
-        Host.Type("conversation/words", "hai");
+        Server.Options.ShouldRefuseCommand = static command => command == "PM.CREATE";
+        Host.EnterText("conversation/words", "hai");
         Host.PressKey(Key.Enter);
         Wait(0.3);
         Assert.Equal("hai", Screen.Get<TextField>("conversation/words").Text);
@@ -375,7 +375,7 @@ public sealed class InboxTests : AccountFixture
         Join();
         Open(Door.Inbox);
         Host.Click("new message");
-        Host.Type("search/name", "nguoi");
+        Host.EnterText("search/name", "nguoi");
         Host.PressKey(Key.Enter);
         Wait(0.5);
         Assert.Equal(12, GetRowTexts(Screen, "players").Length);
@@ -389,7 +389,7 @@ public sealed class InboxTests : AccountFixture
         Join();
         for (int i = 1; i <= 8; i++)
         {
-            Server.HouseMail.Write(Client.Account!, string.Join(' ', Enumerable.Repeat($"tin {i}", 60)));
+            Server.SystemMessages.Send(Client.Account!, string.Join(' ', Enumerable.Repeat($"tin {i}", 60)));
             Wait(0.1);
         }
 
@@ -398,7 +398,7 @@ public sealed class InboxTests : AccountFixture
         view.Offset = 250;
         Node visibleRow = Screen.Find("news")!.Find("content")!.Children[2];
         float positionBefore = visibleRow.ToCanvasPoint(default).Y;
-        Server.HouseMail.Write(Client.Account!, "tin mới");
+        Server.SystemMessages.Send(Client.Account!, "tin mới");
         Wait(0.5);
         Assert.Contains("tin mới", GetRowTexts(Screen, "news")[0]);
         Assert.Equal(positionBefore, visibleRow.ToCanvasPoint(default).Y, 0.5f);
@@ -413,7 +413,7 @@ public sealed class InboxTests : AccountFixture
         Join();
         for (int i = 1; i <= pageLength + 2; i++)
         {
-            Server.HouseMail.Write(Client.Account!, $"tin {i}, xem www.korval.example.");
+            Server.SystemMessages.Send(Client.Account!, $"tin {i}, xem www.korval.example.");
         }
 
         Open(Door.Inbox);
@@ -423,7 +423,7 @@ public sealed class InboxTests : AccountFixture
         Assert.Equal(3, GetRowTexts(Screen, "news").Length); // includes the welcome message
         Label text = Screen.Get<Label>("news/text");
         text.LinkPressed!("www.korval.example");
-        Assert.Equal("https://www.korval.example", Host.Engine.Get<Browser>().LastOpened);
-        Assert.Equal(0, Server.HouseMail.GetUnreadCount(Client.Account!));
+        Assert.Equal("https://www.korval.example", Host.Engine.Get<Browser>().LastOpenedAddress);
+        Assert.Equal(0, Server.SystemMessages.GetUnreadCount(Client.Account!));
     }
 }

@@ -25,12 +25,12 @@ public sealed class OrderTests : AccountFixture
                 Transfer();
                 break;
             case Door.GiftCode:
-                Host.Type("GIFT/code", "KORVAL2026");
+                Host.EnterText("GIFT/code", "KORVAL2026");
                 Host.Click("GIFT/send");
                 break;
             default:
                 Host.Click("rewards/reward");
-                Client.Panels.Act!();
+                Client.Panels.ConfirmLastQuestion!();
                 break;
         }
 
@@ -45,10 +45,10 @@ public sealed class OrderTests : AccountFixture
 
     private void Transfer()
     {
-        Host.Type("form page/recipient", "havy");
-        Host.Type("form page/amount", "50000");
+        Host.EnterText("form page/recipient", "havy");
+        Host.EnterText("form page/amount", "50000");
         Host.Click("form page/send");
-        Client.Panels.Act!();
+        Client.Panels.ConfirmLastQuestion!();
     }
 
     [Fact]
@@ -88,7 +88,7 @@ public sealed class OrderTests : AccountFixture
     [InlineData("RECHARGE_BY_SC_EX", "link, long after", "maytrang", false)] // the server may send no reply for a phone card, so a late disconnection loses nothing
     public void An_order_interrupted_by_a_disconnection_is_reported_at_the_next_login(string command, string interruption, string nextPlayer, bool isReported)
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
         client.Server.OnPlayerCommand(command, static (_, _) => { });
         client.LogIn("maytrang");
@@ -105,9 +105,9 @@ public sealed class OrderTests : AccountFixture
 
         if (interruption.EndsWith("in", StringComparison.Ordinal))
         {
-            host.Until(() => host.Root.Find("Panels/login") is { Active: true }, what: "the gate");
+            host.AdvanceUntil(() => host.Root.Find("Panels/login") is { Active: true }, conditionDescription: "the gate");
             host.Engine.Get<PlayerLogin>().DoLogin(nextPlayer, "matkhau1", remember: false);
-            host.Until(() => client.Session.nickname == nextPlayer, what: "the profile");
+            host.AdvanceUntil(() => client.Session.nickname == nextPlayer, conditionDescription: "the profile");
             DisconnectAndRestart(client);
         }
 
@@ -127,7 +127,7 @@ public sealed class OrderTests : AccountFixture
         }
 
         host.Advance(1);
-        client.Server.Options.ShouldRefuse = static command => command == "HONOUR"; // causes an error message in the lobby, which must not replace the report
+        client.Server.Options.ShouldRefuseCommand = static command => command == "HONOUR"; // causes an error message in the lobby, which must not replace the report
         client.LogIn(nextPlayer);
         host.Advance(0.5);
         Assert.Equal(isReported, GetText(host.Find("Panels/message"), "text").Contains("Hãy kiểm tra trước khi gửi lại"));
@@ -149,8 +149,8 @@ public sealed class OrderTests : AccountFixture
         host.Advance(1);
         if (command == "TRANSFER")
         {
-            host.Type("form page/recipient", "havyxinh");
-            host.Type("form page/amount", "50000");
+            host.EnterText("form page/recipient", "havyxinh");
+            host.EnterText("form page/amount", "50000");
             host.Click("form page/send");
             host.Advance(0.5);
             host.Click("confirm dialog/act");
@@ -158,18 +158,18 @@ public sealed class OrderTests : AccountFixture
         else
         {
             host.Find("card form/value").Get<Dropdown>().Select(1);
-            host.Type("card form/serial", "10004783120");
-            host.Type("card form/code", "9132098412345");
+            host.EnterText("card form/serial", "10004783120");
+            host.EnterText("card form/code", "9132098412345");
             host.Click("card form/send");
         }
     }
 
     private static void DisconnectAndRestart(TestClient client)
     {
-        client.Cut();
+        client.BreakConnection();
         client.Host.Advance(0.4);
         client.Host.Click("disconnected/act");
-        client.Host.Frame();
+        client.Host.RunFrame();
     }
 
     private sealed class FakeSocialNetwork : ISocialNetwork

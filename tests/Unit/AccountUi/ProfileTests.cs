@@ -57,7 +57,7 @@ public sealed class ProfileTests : AccountFixture
         List<(Session Session, IncomingMessage Request)> heldRequests = HoldRequests("CHANGE_PASSWORD");
         ChangePassword("matkhau1", "matkhaumoi", "matkhaumoi");
         Assert.Equal(("matkhau1", "matkhaumoi"), (heldRequests.Single().Request.ReadString(), heldRequests.Single().Request.ReadString()));
-        Host.Type("password form/new", "dang go do");
+        Host.EnterText("password form/new", "dang go do");
         heldRequests.Single().Session.Reply("CHANGE_PASSWORD");
         Wait(0.2);
         Assert.Equal((savedName, expectedPassword), (new Credentials(Host.Engine.Preferences).Name, new Credentials(Host.Engine.Preferences).Password));
@@ -65,9 +65,9 @@ public sealed class ProfileTests : AccountFixture
 
         void ChangePassword(string oldPassword, string newPassword, string repeatedPassword)
         {
-            Host.Type("password form/old", oldPassword);
-            Host.Type("password form/new", newPassword);
-            Host.Type("password form/again", repeatedPassword);
+            Host.EnterText("password form/old", oldPassword);
+            Host.EnterText("password form/new", newPassword);
+            Host.EnterText("password form/again", repeatedPassword);
             Host.PressKey(Key.Enter);
             Wait(0.3);
         }
@@ -77,29 +77,29 @@ public sealed class ProfileTests : AccountFixture
     public void A_very_long_password_works_at_the_next_login()
     {
         string password = new('x', 70);
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
         client.Server.Accounts.Create("maytrang", "matkhau1").Phone = "0912345678";
         client.LogIn();
         host.Engine.Get<ScreenOpener>().Open(Door.Profile);
         host.Advance(1);
         host.Click("menu/password");
-        host.Type("password form/old", "matkhau1");
-        host.Type("password form/new", password);
-        host.Type("password form/again", password);
+        host.EnterText("password form/old", "matkhau1");
+        host.EnterText("password form/new", password);
+        host.EnterText("password form/again", password);
         host.Click("password form/confirm");
         host.Advance(1);
         Assert.False(client.Server.Accounts.IsPasswordCorrect(client.Account!, "matkhau1"));
 
-        client.Cut();
+        client.BreakConnection();
         host.Advance(0.5);
         host.Click("disconnected/act");
-        host.Until(() => host.Root.Find("Panels/login") is { Active: true, InputLocked: false }, what: "the gate");
+        host.AdvanceUntil(() => host.Root.Find("Panels/login") is { Active: true, InputLocked: false }, conditionDescription: "the gate");
         host.Advance(0.5);
-        host.Type("log/name", "maytrang");
-        host.Type("log/password", password);
+        host.EnterText("log/name", "maytrang");
+        host.EnterText("log/password", password);
         host.Click("log/enter");
-        host.Until(() => client.Session.loggedIn, what: "the lobby");
+        host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the lobby");
     }
 
     // ---- match history
@@ -154,7 +154,7 @@ public sealed class ProfileTests : AccountFixture
         Host.Click("menu/history");
         Wait(0.2);
         SendReply(requests[0], 0);
-        Host.Type("history page/day", "18-08-2026");
+        Host.EnterText("history page/day", "18-08-2026");
         Host.PressKey(Key.Escape); // closes the calendar
         Host.Click("history page/search");
         Wait(0.2);
@@ -220,7 +220,7 @@ public sealed class ProfileTests : AccountFixture
         Screen.Get<Dropdown>("history page/game").Select(2);
         Host.Click("history page/search");
         Wait(0.2);
-        Host.ClickAt(TestHost.MiddleOf(Screen.Find("history table/next")!)); // has no effect while the search is pending
+        Host.ClickAt(TestHost.GetCentre(Screen.Find("history table/next")!)); // has no effect while the search is pending
         requests[1].Session.Refuse("MATCH.HISTORY", "Đang bận.");
         Wait(0.2);
         Assert.Equal(2, GetRowTexts(Screen, "history table/rows").Length);
@@ -257,9 +257,9 @@ public sealed class ProfileTests : AccountFixture
         {
             Host.Click("matches/" + fieldName);
             Wait(0.5);
-            Host.Type("date popup/day", day);
-            Host.Type("date popup/month", month);
-            Host.Type("date popup/year", "2025");
+            Host.EnterText("date popup/day", day);
+            Host.EnterText("date popup/month", month);
+            Host.EnterText("date popup/year", "2025");
             Host.PressKey(Key.Enter);
             Wait(0.5);
         }

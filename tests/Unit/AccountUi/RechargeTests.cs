@@ -46,7 +46,7 @@ public sealed class RechargeTests : AccountFixture
     public void The_recharge_screen_can_be_closed_after_a_refused_request()
     {
         Join();
-        Server.Options.ShouldRefuse = static command => command == "PAYMENT.LIST_EX";
+        Server.Options.ShouldRefuseCommand = static command => command == "PAYMENT.LIST_EX";
         Open(Door.Recharge);
         Assert.False(Screen.Find("nothing")!.Active); // after a refusal it is unknown whether there are any tabs
         Host.PressKey(Key.Escape);
@@ -82,8 +82,8 @@ public sealed class RechargeTests : AccountFixture
         }
 
         Screen.Get<Dropdown>(form + "value").Select(valueIndex);
-        Host.Type(form + "serial", new('1', serialLength));
-        Host.Type(form + "code", new('9', codeLength));
+        Host.EnterText(form + "serial", new('1', serialLength));
+        Host.EnterText(form + "code", new('9', codeLength));
         Host.PressKey(Key.Enter);
         Assert.Equal(expectedError, GetText(Screen, form + "error"));
         Host.PressKey(Key.Enter);
@@ -131,8 +131,8 @@ public sealed class RechargeTests : AccountFixture
 
         void SendCard()
         {
-            Host.Type("CARD/serial", "10004783120");
-            Host.Type("CARD/code", "9132098412345");
+            Host.EnterText("CARD/serial", "10004783120");
+            Host.EnterText("CARD/code", "9132098412345");
             Host.PressKey(Key.Enter);
             Wait(0.1);
         }
@@ -145,7 +145,7 @@ public sealed class RechargeTests : AccountFixture
         SetTabs("CARD", "SMS");
         List<(Session Session, IncomingMessage)> requests = HoldRequests("GET_SC_RECHARGE_DATA");
         Open(Door.Recharge);
-        Host.Type("CARD/serial", "10004783120");
+        Host.EnterText("CARD/serial", "10004783120");
         SendReply(requests.Single());
         TextField serial = Screen.Get<TextField>("CARD/serial");
         Assert.Equal(("10004783120", true), (serial.Text, serial.IsFocused));
@@ -154,14 +154,14 @@ public sealed class RechargeTests : AccountFixture
 
         // The player returns to the page, where the first network is selected again.
         ReopenPage();
-        Host.Type("CARD/serial", "10004783120");
+        Host.EnterText("CARD/serial", "10004783120");
         SendReply(requests[1]);
         Assert.Equal("10004783120", serial.Text);
 
         // The player selects another network and types the numbers of its card before the reply arrives.
         ReopenPage();
         Host.Click(Screen.Find("CARD/networks/content")!.Children[1]);
-        Host.Type("CARD/serial", "10004783120");
+        Host.EnterText("CARD/serial", "10004783120");
         SendReply(requests[2]);
         Assert.Equal("", serial.Text);
 
@@ -196,7 +196,7 @@ public sealed class RechargeTests : AccountFixture
         }
 
         Assert.Equal(1_102_000, Client.Account!.Gold);
-        Assert.Equal(4, Server.HouseMail.GetUnreadCount(Client.Account)); // includes the welcome message
+        Assert.Equal(4, Server.SystemMessages.GetUnreadCount(Client.Account)); // includes the welcome message
     }
 
     [Fact]
@@ -233,7 +233,7 @@ public sealed class RechargeTests : AccountFixture
         Open(Door.GiftCode);
         for (int i = 0; i < 2; i++)
         {
-            Host.Type("GIFT/code", "korval2026");
+            Host.EnterText("GIFT/code", "korval2026");
             Host.PressKey(Key.Enter);
             Wait(0.3);
         }
@@ -245,7 +245,7 @@ public sealed class RechargeTests : AccountFixture
         Open(Door.Exchange);
         Host.Click("kinds/tab4");
         Wait(1);
-        Host.Type("SHOP/code", "korval2027");
+        Host.EnterText("SHOP/code", "korval2027");
         Host.PressKey(Key.Enter);
         Wait(0.3);
         Assert.Equal(["Mã quà tặng korval2027 đã nạp thành công. Tài khoản của bạn được tặng 50,000 Gold"], Messages);
@@ -258,7 +258,7 @@ public sealed class RechargeTests : AccountFixture
     {
         Join();
         Wait(1);
-        int activeItemCount = Host.StillHeld;
+        int activeItemCount = Host.ActiveItemCount;
         foreach (Door door in (Door[])[Door.Profile, Door.Recharge, Door.Inbox, Door.Exchange, Door.GiftCode, Door.FreeChips, Door.Transfer])
         {
             Open(door);
@@ -266,7 +266,7 @@ public sealed class RechargeTests : AccountFixture
             Host.PressKey(Key.Escape);
             Wait(1);
             Assert.Empty(GetScreens(Client));
-            Assert.Equal((door, activeItemCount), (door, Host.StillHeld));
+            Assert.Equal((door, activeItemCount), (door, Host.ActiveItemCount));
         }
     }
 

@@ -11,12 +11,12 @@ public sealed class TwoPlayersTests : AccountFixture
         (TestClient sender, TestClient recipient) = (Join("motnguoi"), Join("hainguoi"));
         Open(Door.Inbox, sender);
         Click("new message", sender);
-        sender.Host.Type("search/name", "hainguoi");
+        sender.Host.EnterText("search/name", "hainguoi");
         sender.Host.PressKey(Key.Enter);
         Wait(0.5);
         sender.Host.Click("players/player");
         Wait(0.5);
-        sender.Host.Type("conversation/words", "<b>chào</b> bạn");
+        sender.Host.EnterText("conversation/words", "<b>chào</b> bạn");
         sender.Host.PressKey(Key.Enter);
         Wait(0.5);
         Assert.Equal("", sender.Host.Find("conversation/words").Get<TextField>().Text);
@@ -29,7 +29,7 @@ public sealed class TwoPlayersTests : AccountFixture
         Wait(0.5);
         recipient.Host.Click("letters/letter");
         Wait(0.5);
-        recipient.Host.Type("conversation/words", "chào lại");
+        recipient.Host.EnterText("conversation/words", "chào lại");
         recipient.Host.PressKey(Key.Enter);
         Wait(0.5);
         foreach (TestClient client in (TestClient[])[sender, recipient])
@@ -43,16 +43,16 @@ public sealed class TwoPlayersTests : AccountFixture
     {
         (TestClient sender, TestClient recipient) = (Join("motnguoi"), Join("hainguoi", 5_000));
         Open(Door.Transfer, sender);
-        sender.Host.Type("form page/recipient", "hainguoi");
-        sender.Host.Type("form page/amount", "1234567");
+        sender.Host.EnterText("form page/recipient", "hainguoi");
+        sender.Host.EnterText("form page/amount", "1234567");
         Assert.Equal("1,234,567", sender.Host.Find("form page/amount").Get<TextField>().Text);
-        sender.Host.Type("form page/amount", "250000");
+        sender.Host.EnterText("form page/amount", "250000");
         sender.Host.Click("form page/send");
-        Assert.Equal("? Chuyển 250,000 Gold cho hainguoi?\nGold đã chuyển không lấy lại được.", sender.Panels.Said.Single());
-        sender.Panels.Act!();
-        sender.Panels.Act!(); // confirming twice must not transfer twice
+        Assert.Equal("? Chuyển 250,000 Gold cho hainguoi?\nGold đã chuyển không lấy lại được.", sender.Panels.ShownTexts.Single());
+        sender.Panels.ConfirmLastQuestion!();
+        sender.Panels.ConfirmLastQuestion!(); // confirming twice must not transfer twice
         Wait(1);
-        Assert.Equal("Bạn đã chuyển thành công 250,000 Gold cho tài khoản hainguoi", sender.Panels.Said[^1]);
+        Assert.Equal("Bạn đã chuyển thành công 250,000 Gold cho tài khoản hainguoi", sender.Panels.ShownTexts[^1]);
         Assert.Equal((750_000, 255_000), (sender.Account!.Gold, recipient.Account!.Gold));
 
         foreach ((TestClient client, string change) in ((TestClient, string)[])[(sender, "-250,000 750,000"), (recipient, "+250,000 255,000")])
@@ -72,7 +72,7 @@ public sealed class TwoPlayersTests : AccountFixture
         Server.Accounts.Create(name, "matkhau1");
         Open(Door.Transfer);
         Host.Click("form page/find");
-        Host.Type("search page/name", "aaaa");
+        Host.EnterText("search page/name", "aaaa");
         Host.PressKey(Key.Enter);
         Wait(0.5);
         Host.Click("players/player");
@@ -106,8 +106,8 @@ public sealed class TwoPlayersTests : AccountFixture
     {
         Join("motnguoi");
         Open(Door.Transfer);
-        Host.Type("form page/recipient", "havy");
-        Host.Type("form page/amount", typed);
+        Host.EnterText("form page/recipient", "havy");
+        Host.EnterText("form page/amount", typed);
         Host.PressKey(Key.Enter);
         Assert.Equal(expectedAmount == 0 ? [] : [$"? Chuyển {expectedAmount:N0} Gold cho havy?\nGold đã chuyển không lấy lại được."], Messages);
     }
@@ -185,7 +185,7 @@ public sealed class TwoPlayersTests : AccountFixture
     public void At_a_card_table_the_mini_game_chat_covers_no_cards(float gameX)
     {
         TestClient client = Join("motnguoi");
-        Node table = client.Host.Show(new("table", Box.FillParent, new SpokenTable()));
+        Node table = client.Host.Show(new("table", Box.FillParent, new RecordingCardTable()));
         Node game = client.Host.Show(new("game", Box.On(gameX, 200, 480, 357)));
         Signal<double> gameMoved = new();
         client.Host.Engine.Get<ChatManager>().OpenChat("chatTX", new(game), game, gameMoved);

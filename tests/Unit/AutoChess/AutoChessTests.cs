@@ -12,7 +12,7 @@ public sealed class AutoChessTests : IDisposable
     // The pieces in the server's numbers, column by column from top to bottom. Three queens (6) lie on line 6.
     private static readonly int[] threeQueens = [6, 1, 5, 2, 6, 3, 6, 7, 4];
 
-    private readonly SlotWindow slot = new("autochess", "PIGS.START", CreateReply(50_000, [(5, 6)]), withLines: true);
+    private readonly SlotWindow slot = new("autochess", "PIGS.START", CreateReply(50_000, [(5, 6)]), sendsLines: true);
 
     private static Action<OutgoingRequest> CreateReply(int winAmount, (int Line, int Piece)[] lines, bool isBigWin = false, bool isJackpot = false, int[]? pieces = null) => reply => reply
         .WriteList(pieces ?? threeQueens, static (row, piece) => row.WriteByte(piece))
@@ -32,29 +32,29 @@ public sealed class AutoChessTests : IDisposable
         slot.Host.Advance(2.2);
         Assert.Equal((1_000, 20), (slot.Bets[0], slot.Lines.Count));
         Assert.Equal(threeQueens, slot.Reels.Symbols.Select(static piece => piece + 1));
-        Assert.Equal([0, 4, 6], slot.Lit);
+        Assert.Equal([0, 4, 6], slot.WinningCells);
         Assert.Equal([6], HighlightedLineNumbers);
-        Assert.Equal(("Ba Hậu", "+50,000"), (slot.Text("result/text"), slot.Text("result/gold")));
+        Assert.Equal(("Ba Hậu", "+50,000"), (slot.GetText("result/text"), slot.GetText("result/gold")));
         slot.Click("spin", 0.1);
-        Assert.Empty(slot.Lit);
+        Assert.Empty(slot.WinningCells);
         Assert.Empty(HighlightedLineNumbers);
     }
 
     [Fact]
     public void A_line_preview_is_not_interrupted_by_an_earlier_win()
     {
-        slot.Answer = CreateReply(50_000, [(5, 6), (0, 1)]);
+        slot.WriteReply = CreateReply(50_000, [(5, 6), (0, 1)]);
         slot.Click("spin");
-        slot.Host.Until(() => slot.Lit.Length > 0 && !slot.IsWaiting);
+        slot.Host.AdvanceUntil(() => slot.WinningCells.Length > 0 && !slot.IsSpinPending);
         slot.Click("marks/mark 3");
         for (int i = 0; i < 18; i++)
         {
-            Assert.Empty(slot.Lit); // the previewed line has not won
+            Assert.Empty(slot.WinningCells); // the previewed line has not won
             slot.Host.Advance(0.1);
         }
 
         slot.Host.Advance(0.4);
-        Assert.NotEmpty(slot.Lit);
+        Assert.NotEmpty(slot.WinningCells);
     }
 
     [Fact]
@@ -66,31 +66,31 @@ public sealed class AutoChessTests : IDisposable
         Assert.True(slot["lines"].Active); // the panel cannot close while no line is selected
         slot.Click("automatic", 1);
         Assert.Empty(slot.Bets);
-        Assert.False(slot.IsAutomatic);
+        Assert.False(slot.IsAutoplayOn);
 
         slot.Click("lines/line 12");
         slot.Click("lines/line 3");
         slot.Click("lines/close", 0.4);
         Assert.False(slot["lines"].Active);
-        Assert.Equal("Tổng cược 200", slot.Text("result/text"));
+        Assert.Equal("Tổng cược 200", slot.GetText("result/text"));
         slot.Click("automatic", 1);
         Assert.Equal([2, 11], slot.Lines);
         slot.Click("lines button", 0.4);
         slot.Click("lines/line 3", 5);
         Assert.Single(slot.Bets);
-        Assert.False(slot.IsAutomatic);
+        Assert.False(slot.IsAutoplayOn);
     }
 
     [Fact]
     public void Lines_selected_during_a_spin_apply_to_the_next_spin()
     {
-        slot.Answer = CreateReply(0, []);
+        slot.WriteReply = CreateReply(0, []);
         slot.Click("lines button", 0.4);
         slot.Click("spin", 0.3);
         slot.Click("lines/line 7", 0.2);
-        Assert.Equal(("Tổng cược 2,000", "Tính từ lượt quay sau"), (slot.Text("result/text"), slot.Text("toast/text")));
-        slot.Host.Until(() => !slot.IsWaiting);
-        Assert.Equal((20, "Tổng cược 1,900"), (slot.Lines.Count, slot.Text("result/text")));
+        Assert.Equal(("Tổng cược 2,000", "Tính từ lượt quay sau"), (slot.GetText("result/text"), slot.GetText("toast/text")));
+        slot.Host.AdvanceUntil(() => !slot.IsSpinPending);
+        Assert.Equal((20, "Tổng cược 1,900"), (slot.Lines.Count, slot.GetText("result/text")));
     }
 
     /// <param name="windowOffsetX">How far the player has dragged the window.</param>
@@ -103,7 +103,7 @@ public sealed class AutoChessTests : IDisposable
     {
         System.Numerics.Vector2 titleBar = slot["close"].Parent!.ToCanvasPoint(new(12, 300));
         slot.Host.Drag(titleBar, titleBar + new System.Numerics.Vector2(windowOffsetX, 0));
-        System.Numerics.Vector2 button = TestHost.MiddleOf(slot["lines button"]);
+        System.Numerics.Vector2 button = TestHost.GetCentre(slot["lines button"]);
         slot.Host.ClickAt(button);
         slot.Host.Advance(0.3);
         slot.Host.ClickAt(button);
@@ -119,11 +119,11 @@ public sealed class AutoChessTests : IDisposable
     [InlineData(true, true, "NỔ HŨ", false)]
     public void Autoplay_continues_after_a_big_win_and_ends_after_a_jackpot(bool isBigWin, bool isJackpot, string title, bool isAutoplayOn)
     {
-        slot.Answer = CreateReply(1_000_000, [(5, 6)], isBigWin, isJackpot);
+        slot.WriteReply = CreateReply(1_000_000, [(5, 6)], isBigWin, isJackpot);
         slot.Click("automatic", 3);
-        Assert.Equal((true, title, isJackpot), (slot["win"].Active, slot.Text("win/title"), slot["gold"].Active));
+        Assert.Equal((true, title, isJackpot), (slot["win"].Active, slot.GetText("win/title"), slot["gold"].Active));
         slot.Host.Advance(5);
-        Assert.Equal((isAutoplayOn, isAutoplayOn ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
+        Assert.Equal((isAutoplayOn, isAutoplayOn ? 2 : 1), (slot.IsAutoplayOn, slot.Bets.Count));
         Assert.Equal(isJackpot ? 2 : 0, slot.Host.Root.FindAll<ScrollingBackground>().Count()); // the second column of coins starts later than the first
         slot.Host.Advance(10);
         Assert.Empty(slot.Host.Root.FindAll<ScrollingBackground>()); // all coins have fallen
@@ -159,18 +159,18 @@ public sealed class AutoChessTests : IDisposable
     [InlineData("odd")]
     public void The_window_can_be_closed_after_a_refused_or_malformed_reply(string fault)
     {
-        slot.Refuses = fault == "refused";
-        slot.Host.OddFrames = fault == "short";
-        slot.Answer = fault == "short"
+        slot.RefusesSpins = fault == "refused";
+        slot.Host.AllowsInvalidFrames = fault == "short";
+        slot.WriteReply = fault == "short"
             ? static reply => reply.WriteList(threeQueens, static (row, piece) => row.WriteByte(piece))
             : CreateReply(300, [(25, 6), (-1, 2), (3, 99), (3, 0), (5, 6), (5, 6)], pieces: [0, 99, 5, 2, 6, 3, 6, 7, 4, 1, 1, 1]);
         slot.Click("automatic", 2.2);
-        Assert.Equal((true, false), (slot.Reels.IsStopped, slot.IsWaiting));
+        Assert.Equal((true, false), (slot.Reels.IsStopped, slot.IsSpinPending));
         Assert.Equal(fault == "odd" ? [6] : [], HighlightedLineNumbers);
-        Assert.Equal(fault == "odd", slot.IsAutomatic);
+        Assert.Equal(fault == "odd", slot.IsAutoplayOn);
         slot.Host.PressKey(Key.Escape); // closes the message box
         slot.Host.Advance(0.3);
-        if (slot.IsAutomatic)
+        if (slot.IsAutoplayOn)
         {
             slot.Click("automatic", 5);
         }
@@ -186,17 +186,17 @@ public sealed class AutoChessTests : IDisposable
         slot.Click("bets/tab1");
         slot.Click("lines button", 0.4);
         slot.Click("lines/quick/tab0");
-        slot.Silent = true;
+        slot.IgnoresSpins = true;
         slot.Click("automatic", 1);
         slot.Click("close", 0.5);
         Assert.True(slot.IsOpen); // the reels are still spinning
-        slot.Client.Link!.Session!.Push("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("autochess"));
+        slot.Client.Connection!.Session!.SendEvent("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("autochess"));
         slot.Host.Advance(0.1);
         Assert.False(slot["automatic"].Get<Button>().Usable);
         slot.Click("close", 0.5);
         Assert.False(slot.IsOpen);
 
-        slot.Silent = false;
+        slot.IgnoresSpins = false;
         slot.Open();
         Assert.True(slot.Reels.IsStopped && slot["automatic"].Get<Button>().Usable);
         slot.Click("spin", 1);
@@ -226,14 +226,14 @@ public sealed class AutoChessTests : IDisposable
     [Fact]
     public void The_slot_returns_between_85_and_99_percent_of_the_bets()
     {
-        double expectedReturn = ChessSpin.Multipliers.Select(static (multiplier, piece) => multiplier * Math.Pow(ChessSpin.Reel.Chance(piece), 3)).Sum();
-        double jackpot = Math.Pow(ChessSpin.Reel.Chance(ChessSpin.King), 3) * slot.Client.Server.Jackpots["autochess", 100] / 100;
+        double expectedReturn = ChessSpin.Multipliers.Select(static (multiplier, piece) => multiplier * Math.Pow(ChessSpin.Reel.GetChance(piece), 3)).Sum();
+        double jackpot = Math.Pow(ChessSpin.Reel.GetChance(ChessSpin.KingPiece), 3) * slot.Client.Server.Jackpots["autochess", 100] / 100;
         Assert.InRange(expectedReturn + jackpot, 0.85, 0.99);
         Random random = new(5);
         Assert.Equal(expectedReturn, Enumerable.Range(0, 100_000).Average(_ =>
         {
             ChessSpin spin = ChessSpin.Draw(random);
-            return Enumerable.Range(0, ChessSpin.LineCount).Average(line => spin.On(line) is { } piece ? ChessSpin.Multipliers[piece] : 0);
+            return Enumerable.Range(0, ChessSpin.LineCount).Average(line => spin.GetWinningPiece(line) is { } piece ? ChessSpin.Multipliers[piece] : 0);
         }), 0.05);
     }
 
@@ -241,13 +241,13 @@ public sealed class AutoChessTests : IDisposable
     public void The_server_pays_for_equal_pieces_on_the_selected_lines()
     {
         using PracticeServer server = new(new() { RandomSeed = 7 });
-        WirePlayer player = new(server, "maytrang", gold: 1_000_000);
+        TestPlayer player = new(server, "maytrang", gold: 1_000_000);
         long gold = player.Account.Gold;
         int winCount = 0;
         for (int i = 0; i < 200; i++)
         {
             int[] lines = [.. Enumerable.Range(0, 20).Where(line => (line + i) % 3 > 0)];
-            AutoChessSpin spin = AutoChessSpin.Read(player.Ask("PIGS.START", request => request.WriteInt(100).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
+            AutoChessSpin spin = AutoChessSpin.Read(player.Request("PIGS.START", request => request.WriteInt(100).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
             int[] expected = [.. lines.Where(line => AutoChessBoard.Lines[line].Select(cell => spin.Pieces[cell]).Distinct().Count() == 1)];
             Assert.Equal(expected, spin.WinningLines.Select(static line => line.Line));
             int expectedWin = spin.WinningLines.Sum(line => 100 * ChessSpin.Multipliers[Assert.Single(AutoChessBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Symbol).Distinct())]);
@@ -266,8 +266,8 @@ public sealed class AutoChessTests : IDisposable
     public void The_server_refuses_an_invalid_bet_or_line(int bet, string lines, string reason)
     {
         using PracticeServer server = new(new() { RandomSeed = 7 });
-        WirePlayer player = new(server, "maytrang", gold: 1_000_000);
+        TestPlayer player = new(server, "maytrang", gold: 1_000_000);
         int[] numbers = [.. lines.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
-        Assert.Equal(reason, player.Refused("PIGS.START", request => request.WriteInt(bet).WriteList(numbers, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
+        Assert.Equal(reason, player.GetRefusal("PIGS.START", request => request.WriteInt(bet).WriteList(numbers, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
     }
 }

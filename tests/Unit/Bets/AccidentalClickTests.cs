@@ -15,7 +15,7 @@ public sealed class AccidentalClickTests : IDisposable
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
-    private Vector2 CentreOf(string button) => TestHost.MiddleOf(Host.Find(button));
+    private Vector2 CentreOf(string button) => TestHost.GetCentre(Host.Find(button));
     private Button CallButton => Host.Find("buttons/call").Get<Button>();
 
     /// <summary>Opens a table in the middle of a match. The local player has bet 1,000.</summary>
@@ -24,8 +24,8 @@ public sealed class AccidentalClickTests : IDisposable
         client.LogIn();
         (scene == "Poker" ? PokerGame.Add : (Action<Host>)XiToGame.Add)(Host.Engine);
         script = new(client, 0, new(0, "maytrang", 90_000), new(1, "p1", 90_000)) { States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("wait", 0)] };
-        script.InMatch(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, 52, 5)], scene == "Poker" ? [0, 1, 0] : []);
-        script.Open(scene);
+        script.SetRunningBettingMatch(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, 52, 5)], scene == "Poker" ? [0, 1, 0] : []);
+        script.OpenTable(scene);
         client.Session.chipBalance = 90_000;
         foreach (string action in (string[])["CHECK", "CALL", "RAISE", "OPEN"])
         {
@@ -52,7 +52,7 @@ public sealed class AccidentalClickTests : IDisposable
     public void Repeated_clicks_on_the_raise_panel_send_only_one_bet(string scene)
     {
         OpenTable(scene);
-        script.Raise(1, 3_000, 1_000);
+        script.SendRaise(1, 3_000, 1_000);
         StartOwnTurn("callTurn");
         Host.Advance(1);
         Vector2 raiseButtonCentre = CentreOf("buttons/raise");
@@ -91,7 +91,7 @@ public sealed class AccidentalClickTests : IDisposable
         Host.Advance(0.5);
         Vector2 checkButtonCentre = CentreOf("buttons/check");
         Host.ClickAt(checkButtonCentre);
-        script.Raise(1, 3_000, 1_000);
+        script.SendRaise(1, 3_000, 1_000);
         StartOwnTurn(state);
         Button button = Host.Find("buttons/" + action).Get<Button>();
         Assert.Equal(ControlState.Disabled, button.State);
@@ -114,7 +114,7 @@ public sealed class AccidentalClickTests : IDisposable
         Host.Advance(0.5);
         Host.Click("buttons/check");
         Host.Engine.Input.Move(new(600, 600));
-        script.Raise(1, 3_000, 1_000);
+        script.SendRaise(1, 3_000, 1_000);
         StartOwnTurn("callTurn");
         Assert.Equal(ControlState.Normal, CallButton.State);
         Host.Advance(0.3);

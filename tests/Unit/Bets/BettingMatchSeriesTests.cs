@@ -22,13 +22,13 @@ public sealed class BettingMatchSeriesTests : IDisposable
     [InlineData("poker", 4, 4, true)]
     public void Matches_continue_whatever_the_player_clicks(string game, int seed, int matches, bool faults)
     {
-        client.MeetAnUnkindServer(seed);
-        client.MoveAway(seed);
-        TableVisitor tablePlayer = new(client, "maytrang", BlankGames.Of(game), game == "xito" ? XiToGame.Add : PokerGame.Add);
-        new Evening(client, tablePlayer)
+        client.UseUnusualServer(seed);
+        client.UseSlowConnection(seed);
+        TablePlayer tablePlayer = new(client, "maytrang", PlaceholderGames.GetCardGame(game), game == "xito" ? XiToGame.Add : PokerGame.Add);
+        new MatchSeries(client, tablePlayer)
         {
-            Settles = 0.6,
-            IsQuiet = static table => !table.Node.Get<CardActionQueue>().IsBusy,
+            SettleSeconds = 0.6,
+            IsTableIdle = static table => !table.Node.Get<CardActionQueue>().IsBusy,
             CompareBoard = CompareHoldings,
             SitDown = () =>
             {

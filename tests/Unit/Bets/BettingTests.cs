@@ -120,7 +120,7 @@ public sealed class BettingTests
             }
             else if (action[0] == '+')
             {
-                long amount = Math.Min(long.Parse(action), betting.Stakes[betting.CurrentPlayer].Remaining - betting.AmountToCall);
+                long amount = Math.Min(long.Parse(action), betting.Stakes[betting.CurrentPlayer].RemainingGold - betting.AmountToCall);
                 Assert.Null(betting.GetRaiseError(amount));
                 betting.Raise(amount);
             }

@@ -8,13 +8,13 @@ namespace Korval.Tests.Boot;
 public sealed class LoginTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("korval-test").FullName;
-    private readonly PracticeServer server = new(new() { RandomSeed = 1, HashRounds = 1 });
+    private readonly PracticeServer server = new(new() { RandomSeed = 1, PasswordHashRounds = 1 });
     private readonly List<string> requestedCommands = [];
     private TestClient client;
 
     public LoginTests()
     {
-        server.Options.ShouldRefuse = command =>
+        server.Options.ShouldRefuseCommand = command =>
         {
             requestedCommands.Add(command);
             return false;
@@ -32,7 +32,7 @@ public sealed class LoginTests : IDisposable
     private TestHost Host => client.Host;
     private string Scene => Host.Engine.Scenes.CurrentName;
 
-    private TestClient StartClient() => TestClient.Whole(server, new() { DataFolder = folder, EncryptionKeyFolder = folder + "/keyring" }, static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent)));
+    private TestClient StartClient() => TestClient.CreateFullClient(server, new() { DataFolder = folder, EncryptionKeyFolder = folder + "/keyring" }, static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent)));
 
     private void Restart()
     {
@@ -42,7 +42,7 @@ public sealed class LoginTests : IDisposable
 
     private void WaitForLoginPanel()
     {
-        Host.Until(() => IsOpen("login"), what: "the login panel");
+        Host.AdvanceUntil(() => IsOpen("login"), conditionDescription: "the login panel");
         Host.Advance(0.4);
     }
 
@@ -52,8 +52,8 @@ public sealed class LoginTests : IDisposable
 
     private void LogIn(string name, string password)
     {
-        Host.Type("log/name", name);
-        Host.Type("log/password", password);
+        Host.EnterText("log/name", name);
+        Host.EnterText("log/password", password);
         Host.Click("log/enter");
         Host.Advance(0.4);
     }
@@ -61,9 +61,9 @@ public sealed class LoginTests : IDisposable
     private void Register(string name, string password, string repeatedPassword)
     {
         Host.Click("log/go");
-        Host.Type("reg/name", name);
-        Host.Type("reg/password", password);
-        Host.Type("reg/repeated", repeatedPassword);
+        Host.EnterText("reg/name", name);
+        Host.EnterText("reg/password", password);
+        Host.EnterText("reg/repeated", repeatedPassword);
         Host.Click("reg/enter");
         Host.Advance(0.4);
     }
@@ -75,9 +75,9 @@ public sealed class LoginTests : IDisposable
     {
         WaitForLoginPanel();
         bool wasVisible = true;
-        Host.FrameBegins += _ => wasVisible = Scene == "Main" ? Host.Find("login").Active : wasVisible;
+        Host.FrameStarting += _ => wasVisible = Scene == "Main" ? Host.Find("login").Active : wasVisible;
         Host.Click(button);
-        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Host.AdvanceUntil(() => Scene == "Lobby", conditionDescription: "the lobby");
         Assert.False(wasVisible);
     }
 
@@ -87,7 +87,7 @@ public sealed class LoginTests : IDisposable
         WaitForLoginPanel();
         Host.Click("log/play now");
         Assert.Equal((true, false), (Host.Find("log/play now").Get<Button>().Waiting, Host.Find("log/enter").Get<Button>().Waiting));
-        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
         long firstId = client.Session.userId;
         Assert.True(client.Session.loggedIn);
         Assert.Equal((Accounts.InitialGold, "VN"), (client.Session.chipBalance, client.Session.countryCode));
@@ -95,7 +95,7 @@ public sealed class LoginTests : IDisposable
         Restart();
         WaitForLoginPanel();
         Host.Click("log/play now");
-        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
         Assert.Equal(firstId, client.Session.userId);
     }
 
@@ -117,12 +117,12 @@ public sealed class LoginTests : IDisposable
         Assert.Equal("matkhau1", Host.Find("log/password").Get<TextField>().Text);
         Assert.DoesNotContain("matkhau1", File.ReadAllText(Path.Combine(folder, "preferences.json")));
         Host.PressKey(Key.Enter); // name and password are filled in
-        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
         Restart();
         WaitForLoginPanel();
         Host.Click("remember text");
         Host.Click("log/enter");
-        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
         Restart();
         WaitForLoginPanel();
         Assert.Equal(("MayTrang", ""), (Host.Find("log/name").Get<TextField>().Text, Host.Find("log/password").Get<TextField>().Text));
@@ -156,23 +156,23 @@ public sealed class LoginTests : IDisposable
         Assert.Equal("Tên tài khoản đã tồn tại.", GetText("message"));
         Host.Click("message/close");
         Host.Advance(0.4);
-        Host.Type("reg/name", "maytrang2");
+        Host.EnterText("reg/name", "maytrang2");
         Host.Click("reg/enter");
-        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
         Assert.Equal("maytrang2", client.Session.nickname);
     }
 
     [Fact]
     public void The_login_form_is_filled_in_if_the_login_after_registration_fails()
     {
-        server.Options.ShouldRefuse = static command => command == "LOGIN_EX";
+        server.Options.ShouldRefuseCommand = static command => command == "LOGIN_EX";
         WaitForLoginPanel();
         Register("maytrang", "matkhau1", "matkhau1");
         Host.Click("message/close");
         Host.Advance(0.4);
-        server.Options.ShouldRefuse = null;
+        server.Options.ShouldRefuseCommand = null;
         Host.Click("log/enter");
-        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
         Assert.Equal("maytrang", client.Session.nickname);
     }
 
@@ -190,13 +190,13 @@ public sealed class LoginTests : IDisposable
     [Fact]
     public void Refused_background_requests_show_an_error_only_once()
     {
-        server.Options.ShouldRefuse = static command => command is "LOST_PWD.URL" or "APP.MAINTAIN";
+        server.Options.ShouldRefuseCommand = static command => command is "LOST_PWD.URL" or "APP.MAINTAIN";
         Host.Advance(5);
         Assert.Equal("Hệ thống đang bận, vui lòng thử lại.", GetText("message")); // no other panel covers the message
         Host.Click("message/act");
         WaitForLoginPanel();
         Host.Click("log/play now");
-        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
         Host.Engine.Scenes.Load("Lobby");
         Host.Advance(2);
         Assert.False(IsOpen("message"));
@@ -207,7 +207,7 @@ public sealed class LoginTests : IDisposable
     {
         server.AcceptsClients = false;
         Restart();
-        Host.Until(() => IsOpen("disconnected"));
+        Host.AdvanceUntil(() => IsOpen("disconnected"));
         Host.Advance(0.4);
         server.AcceptsClients = true;
         Host.Click("disconnected/act");
@@ -219,7 +219,7 @@ public sealed class LoginTests : IDisposable
         server.On("LOGIN_EX", static (_, _) => { });
         LogIn("maytrang", "matkhau1");
         Assert.False(Host.Find("log/enter").Get<Button>().AcceptsInput);
-        client.Cut();
+        client.BreakConnection();
         Host.Advance(0.4);
         Assert.True(Host.Find("log/enter").Get<Button>().AcceptsInput);
         Assert.True(IsOpen("disconnected"));
@@ -229,9 +229,9 @@ public sealed class LoginTests : IDisposable
     public void A_second_login_to_the_same_account_disconnects_the_first_client()
     {
         client.LogIn();
-        using TestClient otherClient = TestClient.Whole(server);
+        using TestClient otherClient = TestClient.CreateFullClient(server);
         otherClient.LogIn();
-        Host.Until(() => IsOpen("disconnected"), what: "the end");
+        Host.AdvanceUntil(() => IsOpen("disconnected"), conditionDescription: "the end");
         Assert.Equal("Tài khoản của bạn vừa được đăng nhập ở nơi khác.", GetText("disconnected"));
     }
 
@@ -240,18 +240,18 @@ public sealed class LoginTests : IDisposable
     {
         WaitForLoginPanel();
         Host.Advance(1);
-        (int activeItemCount, int componentCount) = (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count());
+        (int activeItemCount, int componentCount) = (Host.ActiveItemCount, Host.Root.FindAll<Component>(includeHidden: true).Count());
         for (int attempt = 0; attempt < 3; attempt++)
         {
             client.LogIn();
-            client.Session.table = new(BlankGames.Of("1"));
-            client.Cut();
+            client.Session.table = new(PlaceholderGames.GetCardGame("1"));
+            client.BreakConnection();
             Host.Advance(0.4);
             Host.Click("disconnected/act");
             WaitForLoginPanel();
             Host.Advance(1);
             Assert.Equal((false, null), (client.Session.loggedIn, client.Session.table));
-            Assert.Equal((activeItemCount, componentCount), (Host.StillHeld, Host.Root.FindAll<Component>(includeHidden: true).Count()));
+            Assert.Equal((activeItemCount, componentCount), (Host.ActiveItemCount, Host.Root.FindAll<Component>(includeHidden: true).Count()));
         }
     }
 
@@ -260,7 +260,7 @@ public sealed class LoginTests : IDisposable
     {
         WaitForLoginPanel();
         Host.Click("login/close");
-        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Host.AdvanceUntil(() => Scene == "Lobby", conditionDescription: "the lobby");
         Assert.False(client.Session.loggedIn);
         Host.Engine.Get<IAppPanels>().showRechargeScene(fromTable: false);
         WaitForLoginPanel();
@@ -288,7 +288,7 @@ public sealed class LoginTests : IDisposable
         if (maintenance == "0")
         {
             Host.Click("version/act");
-            Assert.Equal(server.Options.WebAddress + "update", Host.Engine.Get<Browser>().LastOpened);
+            Assert.Equal(server.Options.WebAddress + "update", Host.Engine.Get<Browser>().LastOpenedAddress);
             Assert.True(IsOpen("version"));
         }
 
@@ -310,7 +310,7 @@ public sealed class LoginTests : IDisposable
         WaitForLoginPanel();
         Host.Click("login/close");
         GoTo("Lobby");
-        client.Session.table = new(BlankGames.Of("1"));
+        client.Session.table = new(PlaceholderGames.GetCardGame("1"));
         GoTo("TableList");
         requestedCommands.Clear();
         GoTo("Lobby");
@@ -325,7 +325,7 @@ public sealed class LoginTests : IDisposable
         void GoTo(string scene)
         {
             Host.Engine.Scenes.Load(scene);
-            Host.Until(() => Scene == scene, what: scene);
+            Host.AdvanceUntil(() => Scene == scene, conditionDescription: scene);
             Host.Advance(0.3);
         }
     }

@@ -5,7 +5,7 @@ namespace Korval.Tests.Boot;
 public sealed class PanelTests : IDisposable
 {
     private readonly List<string> steps = [];
-    private readonly TestClient client = TestClient.Whole(before: static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent)));
+    private readonly TestClient client = TestClient.CreateFullClient(configureHost: static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent)));
 
     public void Dispose() => client.Dispose();
 
@@ -35,14 +35,14 @@ public sealed class PanelTests : IDisposable
     public void Only_a_recent_server_message_is_shown_as_the_reason_for_a_disconnection(double delaySeconds, string expectedText)
     {
         client.LogIn();
-        client.Link!.Session!.Push("ALERT", static message => message.WriteString("Máy chủ bảo trì lúc 20:00"));
+        client.Connection!.Session!.SendEvent("ALERT", static message => message.WriteString("Máy chủ bảo trì lúc 20:00"));
         Host.Advance(delaySeconds);
         if (delaySeconds > 3)
         {
             Panels.showError("Vui lòng chờ bàn cờ dừng lại."); // unrelated to the disconnection
         }
 
-        client.Cut();
+        client.BreakConnection();
         Host.Advance(0.4);
         Assert.Equal(expectedText, Host.Find("disconnected/text").Get<Label>().PlainText);
         Assert.Equal(delaySeconds > 1, Host.Find("message").Active); // the message closes if the box about the disconnection shows the same text
@@ -87,7 +87,7 @@ public sealed class PanelTests : IDisposable
         client.LogIn();
         Table table = new();
         Node screen = Host.Show(new("table", Box.FillParent, table));
-        client.Games.Show(table, table.UntilDestroyed);
+        client.Games.SetCurrentTable(table, table.UntilDestroyed);
         Panels.notEnoughChip("Không đủ Gold");
         Assert.Equal((true, false), (table.LacksGold, Host.Find("confirm dialog").Active));
 
@@ -105,7 +105,7 @@ public sealed class PanelTests : IDisposable
         client.LogIn();
         Table table = new();
         Host.Show(new("table", Box.FillParent, table));
-        client.Games.Show(table, table.UntilDestroyed);
+        client.Games.SetCurrentTable(table, table.UntilDestroyed);
         Host.Engine.Get<IReports>().openReportPanel(7, report: true);
         Host.Advance(0.5);
         Host.Click("report panel/send");
@@ -141,17 +141,17 @@ public sealed class PanelTests : IDisposable
     {
         Host.Engine.Add<IWebPages>(client.Panels);
         client.Server.Options.RequiresCaptcha = true;
-        Host.Until(() => Host.Find("login").Active);
+        Host.AdvanceUntil(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
         Host.Advance(0.2);
-        string page = client.Panels.Said[^1];
+        string page = client.Panels.ShownTexts[^1];
         Assert.StartsWith("page http", page, StringComparison.Ordinal);
         Host.Advance(1);
         Assert.False(client.Session.loggedIn);
         Assert.NotNull(client.Server.GetPageText(page[5..]));
-        Host.Until(() => client.Session.loggedIn);
-        Assert.Equal("page closed", client.Panels.Said[^1]);
+        Host.AdvanceUntil(() => client.Session.loggedIn);
+        Assert.Equal("page closed", client.Panels.ShownTexts[^1]);
     }
 
     [Theory]
@@ -162,11 +162,11 @@ public sealed class PanelTests : IDisposable
     [InlineData(null, null, "")]
     public void The_country_is_read_from_a_second_web_page_if_the_first_fails(string? firstPage, string? secondPage, string expectedCode)
     {
-        Host.WebPage = address => (address.EndsWith("country") ? firstPage : secondPage) is { } page ? System.Text.Encoding.UTF8.GetBytes(page) : null;
-        Host.Until(() => Host.Find("login").Active);
+        Host.GetWebPage = address => (address.EndsWith("country") ? firstPage : secondPage) is { } page ? System.Text.Encoding.UTF8.GetBytes(page) : null;
+        Host.AdvanceUntil(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
-        Host.Until(() => client.Session.loggedIn);
+        Host.AdvanceUntil(() => client.Session.loggedIn);
         Assert.Equal(expectedCode, client.Session.countryCode);
     }
 
@@ -174,25 +174,25 @@ public sealed class PanelTests : IDisposable
     public void A_guest_can_log_in_if_the_country_is_unknown()
     {
         client.Server.On("IP_LOOKUP.URL", static (_, _) => { });
-        Host.Until(() => Host.Find("login").Active);
+        Host.AdvanceUntil(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
-        Host.Until(() => client.Session.loggedIn, limit: 6);
+        Host.AdvanceUntil(() => client.Session.loggedIn, maxSeconds: 6);
     }
 
     [Fact]
     public void Recovering_a_password_does_not_log_the_player_in()
     {
         Host.Engine.Add<IWebPages>(client.Panels);
-        Host.Until(() => Host.Find("login").Active);
+        Host.AdvanceUntil(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/forgotten");
         Host.Advance(0.5);
         Host.Click("confirm dialog/back");
         Host.Advance(0.2);
-        Assert.StartsWith("page ", client.Panels.Said[^1], StringComparison.Ordinal);
-        client.Link!.Session!.Push("LOGIN_CAPTCHA.SUCCESS", message => message.WriteByte(0));
+        Assert.StartsWith("page ", client.Panels.ShownTexts[^1], StringComparison.Ordinal);
+        client.Connection!.Session!.SendEvent("LOGIN_CAPTCHA.SUCCESS", message => message.WriteByte(0));
         Host.Advance(3);
-        Assert.Equal((false, "page closed"), (client.Session.loggedIn, client.Panels.Said[^1]));
+        Assert.Equal((false, "page closed"), (client.Session.loggedIn, client.Panels.ShownTexts[^1]));
     }
 }

@@ -14,7 +14,7 @@ public sealed class PurchaseTests : IDisposable
     public PurchaseTests()
     {
         store = new() { Steps = steps };
-        client = TestClient.Whole(before: host =>
+        client = TestClient.CreateFullClient(configureHost: host =>
         {
             host.Add<IStore>(store);
             host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent));
@@ -45,7 +45,7 @@ public sealed class PurchaseTests : IDisposable
     [Fact]
     public void A_purchase_is_confirmed_to_the_store_after_the_Gold_is_credited()
     {
-        client.Server.Options.ShouldRefuse = command =>
+        client.Server.Options.ShouldRefuseCommand = command =>
         {
             steps.AddRange(command == "RECHARGE_BY_IAP_ANDROID" ? ["reported"] : []);
             return false;
@@ -59,7 +59,7 @@ public sealed class PurchaseTests : IDisposable
     [Fact]
     public void A_purchase_refused_by_the_server_is_not_reported_again()
     {
-        client.Server.Options.ShouldRefuse = static command => command == "RECHARGE_BY_IAP_ANDROID";
+        client.Server.Options.ShouldRefuseCommand = static command => command == "RECHARGE_BY_IAP_ANDROID";
         Buy(CreateReceipt("T-1"));
         Assert.Equal(["confirmed"], steps);
         Assert.Equal(Accounts.InitialGold, client.Account!.Gold);
@@ -68,18 +68,18 @@ public sealed class PurchaseTests : IDisposable
     [Fact]
     public void A_purchase_interrupted_by_a_disconnection_is_credited_once()
     {
-        client.Server.Options.ShouldRefuse = command =>
+        client.Server.Options.ShouldRefuseCommand = command =>
         {
             if (command == "RECHARGE_BY_IAP_ANDROID")
             {
-                client.Cut();
+                client.BreakConnection();
             }
 
             return false;
         };
         Buy(CreateReceipt("T-1"));
         Assert.Empty(steps);
-        client.Server.Options.ShouldRefuse = null;
+        client.Server.Options.ShouldRefuseCommand = null;
         store.Pending.Add(new("gold_20k", CreateReceipt("T-2")));
         client.Host.Click("disconnected/act");
         client.Host.Advance(1);
@@ -97,7 +97,7 @@ public sealed class PurchaseTests : IDisposable
     public void A_purchase_paid_before_the_login_is_credited_after_the_login()
     {
         client.Host.Engine.Get<IAppReset>().ResetApp();
-        client.Host.Frame();
+        client.Host.RunFrame();
         store.Pending.Add(new("gold_20k", CreateReceipt("T-1")));
         store.Bought!(store.Pending[0]);
         client.Host.Advance(1);

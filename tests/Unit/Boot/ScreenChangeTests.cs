@@ -16,14 +16,14 @@ public sealed class ScreenChangeTests
         host.Engine.Scenes.Add("red", static () => new("red", Box.FillParent, new ColourFill(SKColors.Red)));
         host.Engine.Scenes.Add("blue", static () => new("blue", Box.FillParent, new ColourFill(SKColors.Blue)));
         host.Engine.Scenes.Load("red");
-        host.Frame();
+        host.RunFrame();
     }
 
     [Fact]
     public async Task The_previous_screen_stays_hidden_while_the_loading_picture_fades_out()
     {
         using ManualResetEventSlim canFinish = new();
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
         ShowRedScreen(host);
         host.Draw(0.1f).Dispose();
@@ -35,12 +35,12 @@ public sealed class ScreenChangeTests
         while (host.Engine.Pictures.PendingCount > 0)
         {
             await Task.Delay(1, TestContext.Current.CancellationToken);
-            host.Engine.Step(0);
+            host.Engine.RunFrame(0);
         }
 
         for (int i = 0; i < 30; i++)
         {
-            host.Frame();
+            host.RunFrame();
             using SKBitmap picture = host.Draw(0.1f);
             Assert.InRange(picture.GetPixel(20, 20).Red, 0, 30);
         }
@@ -54,25 +54,25 @@ public sealed class ScreenChangeTests
     public void The_previous_screen_fades_out_over_the_new_screen(bool keepsPixels)
     {
         using SKSurface window = SKSurface.Create(new SKImageInfo(171, 96));
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
         ShowRedScreen(host);
-        int activeItemCount = host.StillHeld;
+        int activeItemCount = host.ActiveItemCount;
         Assert.Equal(SKColors.Red, ReadPixel()); // nothing fades out, because this is the first screen
 
         host.Engine.Scenes.Load("blue");
-        host.Frame();
+        host.RunFrame();
         Assert.Equal(("blue", SKColors.Red), (host.Engine.Scenes.CurrentName, ReadPixel()));
         SKColor mixedColour = default;
         for (int i = 0; i < 60; i++)
         {
-            host.Frame();
+            host.RunFrame();
             SKColor colour = ReadPixel();
             mixedColour = colour.Red is > 60 and < 200 ? colour : mixedColour;
         }
 
         Assert.InRange(mixedColour.Blue, 55, 195);
-        Assert.Equal((SKColors.Blue, activeItemCount), (ReadPixel(), host.StillHeld));
+        Assert.Equal((SKColors.Blue, activeItemCount), (ReadPixel(), host.ActiveItemCount));
 
         SKColor ReadPixel()
         {

@@ -10,15 +10,15 @@ namespace Korval.Tests.Boot;
 /// <summary>Tests of the texts and buttons that players see before the server's reply has arrived.</summary>
 public sealed class SlowServerTests : IDisposable
 {
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
 
     /// <summary>Returns the delay of the connection, in seconds.</summary>
     private Func<double> delay = static () => 0;
 
     public SlowServerTests()
     {
-        Weather weather = new() { Delay = () => delay() };
-        client.Road = link => new RoughLink(link, client.Server.Clock, weather);
+        NetworkConditions weather = new() { GetReceiveDelaySeconds = () => delay() };
+        client.WrapConnection = link => new UnreliableConnection(link, client.Server.Clock, weather);
     }
 
     public void Dispose() => client.Dispose();
@@ -68,7 +68,7 @@ public sealed class SlowServerTests : IDisposable
     public void A_screen_offers_a_retry_after_a_refused_request(string screen, string command, string buttonPath = "", int grantedCount = 0)
     {
         client.LogIn();
-        client.Server.Options.ShouldRefuse = requestCommand => requestCommand == command && grantedCount-- <= 0;
+        client.Server.Options.ShouldRefuseCommand = requestCommand => requestCommand == command && grantedCount-- <= 0;
         OpenScreen(screen);
         Host.Advance(1);
         if (buttonPath.Length > 0)
@@ -81,7 +81,7 @@ public sealed class SlowServerTests : IDisposable
         Host.Advance(0.5);
         int textCount = CountTexts();
 
-        client.Server.Options.ShouldRefuse = null;
+        client.Server.Options.ShouldRefuseCommand = null;
         Host.Click(Host.Root.FindAll<LoadingIndicator>().Select(static indicator => indicator.Node.Find("again")!).Single(static retryButton => retryButton.ActiveInTree));
         Host.Advance(1);
         Assert.True(CountTexts() > textCount);
@@ -94,7 +94,7 @@ public sealed class SlowServerTests : IDisposable
         switch (screen)
         {
             case "chat":
-                client.Server.PrivateMessages.Write(BotAccounts.Find("havy")!, client.Account!, "chào");
+                client.Server.PrivateMessages.Send(BotAccounts.Find("havy")!, client.Account!, "chào");
                 Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
                 break;
             case "baucua" or "taixiu":
@@ -103,10 +103,10 @@ public sealed class SlowServerTests : IDisposable
             case "TLMN":
                 client.Session.table = new(TienLenGame.Info);
                 Host.Engine.Scenes.Load("TableList");
-                Host.Frame();
-                Host.Until(() => GetButton("TableList/quick").AcceptsInput, what: "the bets");
+                Host.RunFrame();
+                Host.AdvanceUntil(() => GetButton("TableList/quick").AcceptsInput, conditionDescription: "the bets");
                 Host.Click("TableList/quick");
-                Host.Until(() => client.Games.Table != null, what: "a table");
+                Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "a table");
                 break;
             default:
                 Host.Engine.Get<ScreenOpener>().Open(Enum.Parse<Door>(screen));
@@ -120,7 +120,7 @@ public sealed class SlowServerTests : IDisposable
         const string TaiXiu = "Windows/taixiu/window/", BauCua = "Windows/baucua/window/";
         string[] textPaths = [TaiXiu + "session", TaiXiu + "clock/seconds", TaiXiu + "tai/players", TaiXiu + "tai/own/gold", TaiXiu + "xiu/pot/gold", BauCua + "clock/seconds", BauCua + "crab/pot"];
         delay = () => client.Session.loggedIn ? 1 : 0;
-        client.LogIn(withWindow: true);
+        client.LogIn(keepsGameWindow: true);
         client.Games.OpenWindow("baucua");
         Host.Advance(0.8);
         Assert.All(textPaths, part => Assert.Equal((part, ""), (part, GetText(part))));
@@ -152,15 +152,15 @@ public sealed class SlowServerTests : IDisposable
         client.LogIn();
         client.Session.table = new(TienLenGame.Info);
         Host.Engine.Scenes.Load("TableList");
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal(("TIẾN LÊN MIỀN NAM", "2,000,000"), (GetText("TableList/game/title"), GetText("TableList/gold/amount")));
-        Host.Until(() => GetButton("TableList/quick").AcceptsInput, what: "the bets");
+        Host.AdvanceUntil(() => GetButton("TableList/quick").AcceptsInput, conditionDescription: "the bets");
         Host.Click("TableList/quick");
         delay = () => client.Games.Table == null ? 0 : 1;
-        Host.Until(() => client.Games.Table != null, what: "a table");
+        Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "a table");
         Host.Advance(0.8);
         Assert.False(Host.Find("TLMN/seat0").Active);
-        Host.Until(() => Host.Find("TLMN/seat1").Active, what: "the players");
+        Host.AdvanceUntil(() => Host.Find("TLMN/seat1").Active, conditionDescription: "the players");
         foreach (string button in (string[])["TLMN/seat1/avatar", "TLMN/back"])
         {
             Host.Click(button);
@@ -172,7 +172,7 @@ public sealed class SlowServerTests : IDisposable
     private void SuspendComputer(double seconds)
     {
         client.Server.Advance(seconds);
-        Host.Engine.Step(seconds);
+        Host.Engine.RunFrame(seconds);
         Host.Advance(0.5);
     }
 
@@ -182,12 +182,12 @@ public sealed class SlowServerTests : IDisposable
         client.LogIn();
         client.Games.OpenWindow("taixiu");
         client.Games.OpenWindow("baucua");
-        Host.Until(() => int.Parse(GetText("Windows/taixiu/window/clock/seconds")) > 40 && GetText("Windows/taixiu/window/clock/phase") == "ĐẶT CỬA", 200, "the bets");
+        Host.AdvanceUntil(() => int.Parse(GetText("Windows/taixiu/window/clock/seconds")) > 40 && GetText("Windows/taixiu/window/clock/phase") == "ĐẶT CỬA", 200, "the bets");
         int secondsBefore = int.Parse(GetText("Windows/taixiu/window/clock/seconds"));
         SuspendComputer(30);
         Assert.InRange(int.Parse(GetText("Windows/taixiu/window/clock/seconds")), secondsBefore - 31, secondsBefore - 30);
 
-        Host.Until(() => GetText("Windows/baucua/window/clock/seconds") == "00:25" && GetText("Windows/baucua/window/clock/caption") == "Đặt cược", 200, "the bets on animals");
+        Host.AdvanceUntil(() => GetText("Windows/baucua/window/clock/seconds") == "00:25" && GetText("Windows/baucua/window/clock/caption") == "Đặt cược", 200, "the bets on animals");
         SuspendComputer(15);
         Assert.Contains(GetText("Windows/baucua/window/clock/seconds"), (string[])["00:09", "00:10"]);
     }
@@ -198,14 +198,14 @@ public sealed class SlowServerTests : IDisposable
         client.LogIn();
         client.Session.table = new(MauBinhGame.Info);
         Host.Engine.Scenes.Load("TableList");
-        Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().AcceptsInput, what: "the bets");
+        Host.AdvanceUntil(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().AcceptsInput, conditionDescription: "the bets");
         Host.Click("TableList/quick");
-        Host.Until(() => client.Games.Table != null, what: "a table");
+        Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "a table");
         OwnHand hand = Host.Find("MauBinh/hand layer").Get<OwnHand>("hand");
         ProgressRing ring = Host.Find("MauBinh/seat0/ring").Get<ProgressRing>();
-        Host.Until(() => hand.Cards.Count == 13 && ring.RemainingSeconds > 0, 60, "the cards");
+        Host.AdvanceUntil(() => hand.Cards.Count == 13 && ring.RemainingSeconds > 0, 60, "the cards");
         Host.Advance(3);
-        Host.Drag(TestHost.MiddleOf(hand.Cards[0].Node), TestHost.MiddleOf(hand.Cards[12].Node));
+        Host.Drag(TestHost.GetCentre(hand.Cards[0].Node), TestHost.GetCentre(hand.Cards[12].Node));
         int[] order = [.. hand.Cards.Select(static card => card.Code)];
         double secondsBefore = ring.RemainingSeconds;
         SuspendComputer(20);

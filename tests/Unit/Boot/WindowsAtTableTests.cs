@@ -8,16 +8,16 @@ namespace Korval.Tests.Boot;
 /// <summary>Tests with a player at a card table who also has other windows open.</summary>
 public sealed class WindowsAtTableTests : IDisposable
 {
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
 
     public WindowsAtTableTests()
     {
         client.LogIn();
         client.Session.table = new(TienLenGame.Info);
         Host.Engine.Scenes.Load("TableList");
-        Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>().AcceptsInput == true, what: "the bets");
+        Host.AdvanceUntil(() => Host.Root.Find("TableList/quick")?.Get<Button>().AcceptsInput == true, conditionDescription: "the bets");
         Host.Click("TableList/quick");
-        Host.Until(() => client.Games.Table != null, what: "a table");
+        Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "a table");
         Host.Advance(1);
     }
 
@@ -37,13 +37,13 @@ public sealed class WindowsAtTableTests : IDisposable
 
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Host.Engine.Input.Type("tối nay ");
-        Session server = client.Link!.Session!;
-        server.Push("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "TableList", what: "the list");
+        Session server = client.Connection!.Session!;
+        server.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "TableList", conditionDescription: "the list");
         Host.Engine.Input.Type("ai chơi?");
         Host.Advance(0.1);
-        server.Push("ALERT", static message => message.WriteString("Một tin khác"));
-        server.Push("ALERT", static message => message.WriteString("Tin mới nhất"));
+        server.SendEvent("ALERT", static message => message.WriteString("Một tin khác"));
+        server.SendEvent("ALERT", static message => message.WriteString("Tin mới nhất"));
         Host.Advance(1);
         Assert.Equal(("Chủ bàn mời bạn ra.", "tối nay ai chơi?"), (MessageText, Host.Find("Windows/chat/input").Get<TextField>().Text));
         Host.Click("message/act");
@@ -57,14 +57,14 @@ public sealed class WindowsAtTableTests : IDisposable
         const string AlertText = "Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!";
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
         Host.Engine.Input.Type("tối nay ");
-        Host.Frame();
-        Session server = client.Link!.Session!;
-        server.Push("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
-        server.Push("ALERT", static message => message.WriteString(AlertText));
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "TableList", what: "the list");
+        Host.RunFrame();
+        Session server = client.Connection!.Session!;
+        server.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
+        server.SendEvent("ALERT", static message => message.WriteString(AlertText));
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "TableList", conditionDescription: "the list");
         Host.Advance(1);
         Host.Engine.Input.Type("ai chơi?");
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal(("Chủ bàn mời bạn ra.", "tối nay ai chơi?"), (MessageText, Host.Find("Windows/chat/input").Get<TextField>().Text));
         Host.Click("message/act");
         Host.Advance(0.5);
@@ -86,8 +86,8 @@ public sealed class WindowsAtTableTests : IDisposable
     {
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Host.Engine.Input.Type("ai chơi?");
-        client.Cut();
-        Host.Until(() => Host.Find("disconnected").Active, what: "the news");
+        client.BreakConnection();
+        Host.AdvanceUntil(() => Host.Find("disconnected").Active, conditionDescription: "the news");
         Host.Advance(0.5);
         Host.Engine.Input.Type("!");
         Host.PressKey(Key.Enter);
@@ -106,13 +106,13 @@ public sealed class WindowsAtTableTests : IDisposable
         Host.Advance(1);
         Node page = Host.Find("Windows/recharge");
         TextField serial = page.Get<TextField>("card form/serial");
-        Host.Type("card form/serial", "123");
-        Session server = client.Link!.Session!;
+        Host.EnterText("card form/serial", "123");
+        Session server = client.Connection!.Session!;
         Korval.Practice.CardTable table = client.Server.TableManager.TableOf(server)!;
         table.Leave(server);
         server.Path = table.Settings.GamePath;
-        server.Push("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "TableList", what: "the list");
+        server.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "TableList", conditionDescription: "the list");
         Host.Engine.Input.Type("45");
         Host.Advance(1);
         Assert.Equal(("12345", true), (serial.Text, page.Get<Pane>().IsOpen));
@@ -121,14 +121,14 @@ public sealed class WindowsAtTableTests : IDisposable
         Host.Advance(0.5);
         Host.Click("card form/serial");
         Host.Engine.Input.Type("6");
-        Host.Until(() => Host.Find("confirm dialog").Active, 90, "an invitation");
+        Host.AdvanceUntil(() => Host.Find("confirm dialog").Active, 90, "an invitation");
         Host.Advance(1);
         Host.Engine.Input.Type("7");
         Host.PressKey(Key.Enter);
         Host.Advance(1);
         Assert.Equal(("1234567", "TableList"), (serial.Text, Host.Engine.Scenes.CurrentName));
         Host.Click("confirm dialog/act");
-        Host.Until(() => client.Games.Table != null, what: "the table");
+        Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "the table");
         Host.Advance(1);
         Assert.True(page.Destroyed);
     }
@@ -138,20 +138,20 @@ public sealed class WindowsAtTableTests : IDisposable
     {
         client.Games.OpenWindow("taixiu");
         Node window = Host.Find("Windows/taixiu/window"), amount = window.Find("keypad/amount")!;
-        Host.Until(() => window.Find("tai/enter") is { ActiveInTree: true } side && side.Get<Button>().AcceptsInput, 90, "the bets");
+        Host.AdvanceUntil(() => window.Find("tai/enter") is { ActiveInTree: true } side && side.Get<Button>().AcceptsInput, 90, "the bets");
         Host.Click("taixiu/window/tai/enter");
         Host.Advance(0.5);
         Host.Engine.Input.Type("1");
-        Host.ClickAt(TestHost.MiddleOf(amount));
+        Host.ClickAt(TestHost.GetCentre(amount));
         Host.Engine.Input.Type("2");
-        Host.ClickAt(TestHost.MiddleOf(window.Find("clock")!));
+        Host.ClickAt(TestHost.GetCentre(window.Find("clock")!));
         Host.Engine.Input.Type("3");
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal("123", amount.Get<Label>().PlainText);
 
         Host.ClickAt(new(850, 60)); // the card table
         Host.Engine.Input.Type("4");
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal("123", amount.Get<Label>().PlainText);
     }
 
@@ -179,7 +179,7 @@ public sealed class WindowsAtTableTests : IDisposable
         Assert.True(Host.Engine.Input.CanReach(backButton));
         client.Games.OpenWindow("minipoker");
         Host.Advance(0.5);
-        Assert.Equal(Host.Find("game windows/scrim"), Host.Engine.Input.NodeAt(TestHost.MiddleOf(backButton)));
+        Assert.Equal(Host.Find("game windows/scrim"), Host.Engine.Input.NodeAt(TestHost.GetCentre(backButton)));
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.True(Host.Engine.Input.CanReach(backButton));
@@ -190,15 +190,15 @@ public sealed class WindowsAtTableTests : IDisposable
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
         Node announcement = Host.Find("turn call/call");
-        Host.Until(() => announcement.Active, 200, "his turn");
+        Host.AdvanceUntil(() => announcement.Active, 200, "his turn");
         Assert.True(announcement.Visibility > 0);
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(announcement.Active);
 
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
-        Host.Until(() => announcement.Active, 200, "his turn");
-        client.Cut();
+        Host.AdvanceUntil(() => announcement.Active, 200, "his turn");
+        client.BreakConnection();
         Host.Advance(0.5);
         Assert.False(announcement.Active); // a disconnected player cannot play
     }

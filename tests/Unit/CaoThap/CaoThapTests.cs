@@ -73,7 +73,7 @@ public sealed class CaoThapTests : IDisposable
 
     private void SendRoundEnd(int winAmount, int jackpot = 0, int firstByte = 0)
     {
-        client.Link!.Session!.Push("CAOTHAP.END_GAME", message => message.WriteByte(firstByte).WriteInt(winAmount).WriteByte(jackpot).WriteLong(77).WriteByte(0));
+        client.Connection!.Session!.SendEvent("CAOTHAP.END_GAME", message => message.WriteByte(firstByte).WriteInt(winAmount).WriteByte(jackpot).WriteLong(77).WriteByte(0));
         Host.Advance(0.5);
     }
 
@@ -142,7 +142,7 @@ public sealed class CaoThapTests : IDisposable
         writeTurnReply = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
         OpenWindow();
         Click("start");
-        client.Link!.Session!.Refuse("CAOTHAP.END_GAME", "Không có phiên nào đang chơi."); // a late refusal that belongs to an earlier round
+        client.Connection!.Session!.Refuse("CAOTHAP.END_GAME", "Không có phiên nào đang chơi."); // a late refusal that belongs to an earlier round
         Host.Advance(0.5);
         Assert.True(CanClick("higher/arrow"));
         SendRoundEnd(winAmount, firstByte: firstByte);
@@ -182,7 +182,7 @@ public sealed class CaoThapTests : IDisposable
         writeTurnReply = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
         Click("lower/arrow", 0.5);
         SendRoundEnd(0);
-        Host.Until(() => CanClick("start"), what: "the next round");
+        Host.AdvanceUntil(() => CanClick("start"), conditionDescription: "the next round");
         writeTurnReply = static reply => WriteTurn(reply, NineOfHearts, 1_000);
         Click("start", 0.8);
         Assert.False(CanClick("start"));
@@ -198,7 +198,7 @@ public sealed class CaoThapTests : IDisposable
         Click("higher/arrow");
         Click("collect", 1);
         Click("start");
-        client.Link!.Session!.Push("CAOTHAP.END_GAME", static message => message.WriteByte(0).WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
+        client.Connection!.Session!.SendEvent("CAOTHAP.END_GAME", static message => message.WriteByte(0).WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
         Host.Advance(0.5);
         Assert.Equal((false, true), (Window.Find("won")!.Active, CanClick("higher/arrow")));
     }
@@ -238,7 +238,7 @@ public sealed class CaoThapTests : IDisposable
         OpenWindow();
         Click("start");
         Click("higher/arrow");
-        Host.Until(() => GetText("time/left") == "00:00");
+        Host.AdvanceUntil(() => GetText("time/left") == "00:00");
         Click("collect", 1);
         Assert.Equal("collect", requests[^1]);
     }
@@ -252,10 +252,10 @@ public sealed class CaoThapTests : IDisposable
         Assert.Equal(["info 1000", "start 1000 2", "info 1000"], requests);
         shouldRefuse = static _ => false;
         Click("start", 0.02);
-        Host.ClickAt(TestHost.MiddleOf(Window.Find("start")!));
+        Host.ClickAt(TestHost.GetCentre(Window.Find("start")!));
         Host.Advance(1.9);
-        Host.ClickAt(TestHost.MiddleOf(Window.Find("higher/arrow")!));
-        Host.ClickAt(TestHost.MiddleOf(Window.Find("lower/arrow")!));
+        Host.ClickAt(TestHost.GetCentre(Window.Find("higher/arrow")!));
+        Host.ClickAt(TestHost.GetCentre(Window.Find("lower/arrow")!));
         Host.Advance(2);
         Assert.Equal(["info 1000", "start 1000 2", "info 1000", "start 1000 2", "start 1000 0"], requests);
     }
@@ -271,9 +271,9 @@ public sealed class CaoThapTests : IDisposable
         OpenWindow();
         Click("start", 1.5 + replySeconds);
         Click("higher/arrow", 1.5 + replySeconds);
-        System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("collect")!);
+        System.Numerics.Vector2 button = TestHost.GetCentre(Window.Find("collect")!);
         Host.ClickAt(button);
-        Host.Until(() => CanClick("start"), what: "the prize"); // the button for the next round appears together with the prize
+        Host.AdvanceUntil(() => CanClick("start"), conditionDescription: "the prize"); // the button for the next round appears together with the prize
         for (int i = 0; i < clickCount; i++)
         {
             Host.Advance(secondsBetweenClicks);
@@ -292,7 +292,7 @@ public sealed class CaoThapTests : IDisposable
     {
         OpenWindow();
         Click("start");
-        System.Numerics.Vector2 arrow = TestHost.MiddleOf(Window.Find("higher/arrow")!);
+        System.Numerics.Vector2 arrow = TestHost.GetCentre(Window.Find("higher/arrow")!);
         for (int i = 0; i < 40 && (i == 0 || !CanClick("higher/arrow")); i++)
         {
             Host.ClickAt(arrow);
@@ -326,9 +326,9 @@ public sealed class CaoThapTests : IDisposable
         shouldRefuse = static _ => true;
         OpenWindow();
         Host.Advance(20);
-        Assert.Equal(["Hệ thống đang bận."], client.Panels.Said);
+        Assert.Equal(["Hệ thống đang bận."], client.Panels.ShownTexts);
         shouldRefuse = static _ => false;
-        Host.Until(() => CanClick("start"), what: "the bets");
+        Host.AdvanceUntil(() => CanClick("start"), conditionDescription: "the bets");
     }
 
     [Fact]
@@ -352,9 +352,9 @@ public sealed class CaoThapTests : IDisposable
         Host.Advance(0.1);
         Host.Click(Window.Find("bets/tab1")!);
         Korval.Common.Jackpots jackpots = Host.Engine.Get<Korval.Common.Jackpots>();
-        Host.Until(() => jackpots.Find(CaoThapGame.Info.ServerKey, 1_000) == 7_000, limit: 1);
+        Host.AdvanceUntil(() => jackpots.Find(CaoThapGame.Info.ServerKey, 1_000) == 7_000, maxSeconds: 1);
         Assert.NotEqual(7_000, jackpots.Find(CaoThapGame.Info.ServerKey, 10_000));
-        Host.Until(() => jackpots.Find(CaoThapGame.Info.ServerKey, 10_000) == 70_000, limit: 1);
+        Host.AdvanceUntil(() => jackpots.Find(CaoThapGame.Info.ServerKey, 10_000) == 70_000, maxSeconds: 1);
     }
 
     /// <param name="hasStarted">Whether the server has started the round, so that only its reply is missing.</param>
@@ -382,7 +382,7 @@ public sealed class CaoThapTests : IDisposable
 
         Host.Advance(60);
         Assert.Equal(hasStarted ? 1 : 2, requests.Count(static description => description == "start 1000 2"));
-        Assert.Empty(client.Panels.Said);
+        Assert.Empty(client.Panels.ShownTexts);
     }
 
     private static void WriteRound(OutgoingRequest reply, int card, int seconds) =>
@@ -441,7 +441,7 @@ public sealed class CaoThapTests : IDisposable
     [InlineData("short")]
     public void Malformed_cards_in_a_reply_do_not_stop_the_game(string fault)
     {
-        Host.OddFrames = fault == "short";
+        Host.AllowsInvalidFrames = fault == "short";
         writeTurnReply = reply =>
         {
             if (fault == "short")

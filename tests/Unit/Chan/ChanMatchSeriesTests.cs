@@ -17,9 +17,9 @@ public sealed class ChanMatchSeriesTests : IDisposable
     [Fact]
     public void The_table_on_screen_matches_the_state_on_the_server()
     {
-        client.MeetAnUnkindServer(1);
-        client.MoveAway(1);
-        TableVisitor visitor = new(client, "maytrang", ChanGame.Info, ChanGame.Add);
+        client.UseUnusualServer(1);
+        client.UseSlowConnection(1);
+        TablePlayer visitor = new(client, "maytrang", ChanGame.Info, ChanGame.Add);
         visitor.SitDown();
         int comparisonCount = 0;
         while (comparisonCount < 60)
@@ -27,7 +27,7 @@ public sealed class ChanMatchSeriesTests : IDisposable
             Host.Advance(1.3);
             if (visitor.Table is { isPlaying: true })
             {
-                visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply => comparisonCount += CompareWithScreen(reply) ? 1 : 0);
+                visitor.SendUntilGranted("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply => comparisonCount += CompareWithScreen(reply) ? 1 : 0);
             }
         }
     }

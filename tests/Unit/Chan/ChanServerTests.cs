@@ -15,25 +15,25 @@ public sealed class ChanServerTests() : ServerFixture(3)
     public void Matches_between_bots_follow_the_rules_and_cost_spectators_nothing()
     {
         ChanTable table = (ChanTable)server.TableManager.OpenTable(ChanTable.Info, 0);
-        WirePlayer player = new(server, "maytrang");
-        player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
-        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        TestPlayer player = new(server, "maytrang");
+        player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
+        player.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
 
         int winCount = 0, claimCount = 0;
         for (int match = 0; match < 30; match++)
         {
-            player.Forget();
-            for (double waitedSeconds = 0; player.Heard("GAMEOVER").Length == 0; waitedSeconds += 0.5)
+            player.ClearReceived();
+            for (double waitedSeconds = 0; player.GetReceived("GAMEOVER").Length == 0; waitedSeconds += 0.5)
             {
                 Assert.True(waitedSeconds < 300, "It does not end.");
                 server.Advance(0.5);
             }
 
-            IncomingMessage gameOver = player.Heard("GAMEOVER").Single();
+            IncomingMessage gameOver = player.GetReceived("GAMEOVER").Single();
             List<MatchResult> results = MatchResult.ReadAll(gameOver);
             Assert.Equal(0, results.Sum(static result => result.Money));
             Assert.DoesNotContain(table.SeatOf(player.Account)!.Slot, results.Select(static result => result.Slot));
-            if (player.Heard("SHOW_PLAYER_CARD").SingleOrDefault() is { } shownHand)
+            if (player.GetReceived("SHOW_PLAYER_CARD").SingleOrDefault() is { } shownHand)
             {
                 winCount++;
                 int winner = shownHand.ReadByte();
@@ -53,20 +53,20 @@ public sealed class ChanServerTests() : ServerFixture(3)
     [Fact]
     public void A_player_without_gold_can_watch_any_table()
     {
-        WirePlayer player = new(server, "maytrang", gold: 0);
-        player.Join("chan", 3);
-        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        TestPlayer player = new(server, "maytrang", gold: 0);
+        player.JoinTable("chan", 3);
+        player.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         server.Advance(900);
-        Assert.True(player.Heard("GAMEOVER").Length > 3);
+        Assert.True(player.GetReceived("GAMEOVER").Length > 3);
         Assert.NotNull(server.TableManager.TableOf(player.Session));
     }
 
     private sealed record CardMove(List<int> Cards, int FromSlot, int FromCardGroup, int ToSlot, int ToCardGroup);
 
-    private static IEnumerable<CardMove> GetMoves(WirePlayer player) => player.Heard("MOVE").Select(static move =>
+    private static IEnumerable<CardMove> GetMoves(TestPlayer player) => player.GetReceived("MOVE").Select(static move =>
         new CardMove(move.ReadByteList(), move.ReadByte(), move.ReadByte(), move.ReadByte(), move.ReadByte()));
 
-    private static IEnumerable<int> GetEatenCards(WirePlayer player, int slot) =>
+    private static IEnumerable<int> GetEatenCards(TestPlayer player, int slot) =>
         GetMoves(player).Where(move => move.ToSlot == slot && move.ToCardGroup == EatenCardGroup).SelectMany(static move => move.Cards);
 
     // A claim is a card that a player eats out of turn. The player then discards at the seat from which that card came. The player at

@@ -22,12 +22,12 @@ public sealed class ChanTableTests : IDisposable
     {
         client.LogIn();
         ChanGame.Add(Host.Engine);
-        script = new(client, mySlot, [.. Enumerable.Range(0, 4).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 5_000))]) { States = [("play", 0)] };
-        script.LayLines(
-            new(0, [5, 35, 7], [1, 1], [2]), new(1, [], [], [3, 34]) { Closed = 17 }, new(2, [], [], []), new(3, [], [8, 18, 9, 9], []),
+        script = new(client, mySlot, [.. Enumerable.Range(0, 4).Select(slot => new ScriptedPlayer(slot, slot == mySlot ? "maytrang" : "p" + slot, 5_000))]) { States = [("play", 0)] };
+        script.SetRunningChanMatch(
+            new(0, [5, 35, 7], [1, 1], [2]), new(1, [], [], [3, 34]) { FaceDownCardCount = 17 }, new(2, [], [], []), new(3, [], [8, 18, 9, 9], []),
             new(-1, [4], [6, 6], [6]), new(9, [4], [4], [4])); // the face-up card next to the deck, and a slot that does not exist
         script.Turn = (2, 20, 5);
-        script.Open("Chan");
+        script.OpenTable("Chan");
     }
 
     [Theory]
@@ -50,33 +50,33 @@ public sealed class ChanTableTests : IDisposable
     public void Drawn_and_discarded_cards_stay_on_the_table_until_a_player_takes_them()
     {
         OpenTable();
-        script.Move([12], -1, 0, 1, 3);
-        script.Move([7], 0, 1, 0, 3);
+        script.MoveCards([12], -1, 0, 1, 3);
+        script.MoveCards([7], 0, 1, 0, 3);
         Host.Advance(2);
         Assert.Equal([3, 4, 12], GetFreeCards(1));
         Assert.Equal([2, 7], GetFreeCards(0));
         Assert.Equal(2, GetHandSize(0));
 
-        script.Move([12, 22], 1, 3, 2, 2);
-        script.Move([5, 5, 5, 5], 3, 3, 2, 2); // ignored: seat 3 has no free card
-        script.Move([7], 0, 3, 1, 3);
+        script.MoveCards([12, 22], 1, 3, 2, 2);
+        script.MoveCards([5, 5, 5, 5], 3, 3, 2, 2); // ignored: seat 3 has no free card
+        script.MoveCards([7], 0, 3, 1, 3);
         Host.Advance(2);
         Assert.Equal([12, 22], GetEatenCards(2));
         Assert.Equal([3, 4], GetFreeCards(1));
         Assert.Equal([2, 7], GetFreeCards(0));
         Assert.Equal([1, 1], GetEatenCards(0));
-        script.Move([7, 7], 0, 3, 0, 2); // players can also eat a card that they have drawn
+        script.MoveCards([7, 7], 0, 3, 0, 2); // players can also eat a card that they have drawn
         Host.Advance(1);
         Assert.Equal([2], GetFreeCards(0));
         Assert.Equal([1, 1, 7, 7], GetEatenCards(0));
 
-        script.Move([5], 0, 1, 3, 3); // a player who has eaten a card out of turn discards at the seat of that card
+        script.MoveCards([5], 0, 1, 3, 3); // a player who has eaten a card out of turn discards at the seat of that card
         Host.Advance(1);
         Assert.Equal([5], GetFreeCards(3));
         Assert.Equal(0, GetHandSize(0));
 
-        script.Move([4], 1, 3, 2, 2); // the partner of an eaten card can follow in a separate message
-        script.Move([24], 2, 1, 2, 2);
+        script.MoveCards([4], 1, 3, 2, 2); // the partner of an eaten card can follow in a separate message
+        script.MoveCards([24], 2, 1, 2, 2);
         Host.Advance(2);
         Assert.Equal([12, 22, 4, 24], GetEatenCards(2));
     }
@@ -85,9 +85,9 @@ public sealed class ChanTableTests : IDisposable
     public void An_eaten_card_starts_a_new_pair_even_if_the_last_pair_is_incomplete()
     {
         OpenTable();
-        script.Move([34], 1, 3, 2, 2);
-        script.Move([3], 1, 3, 2, 2);
-        script.Move([13], 2, 1, 2, 2);
+        script.MoveCards([34], 1, 3, 2, 2);
+        script.MoveCards([3], 1, 3, 2, 2);
+        script.MoveCards([13], 2, 1, 2, 2);
         Host.Advance(3);
         Node[] visibleCards = [.. Host.Find("pairs2").Get<CardRow>().Cards.Where(static card => card.Active)];
         Assert.Equal([4, 3, 13], visibleCards.Select(static card => card.Get<CardView>().Code));
@@ -101,7 +101,7 @@ public sealed class ChanTableTests : IDisposable
         script.SetTurn(1, 20);
         script.SetTurn(3, 0);
         Assert.Equal(".x..", SeatsWithClock);
-        script.GameOver("");
+        script.EndMatch("");
         Host.Advance(0.2);
         Assert.Equal("....", SeatsWithClock);
     }
@@ -115,9 +115,9 @@ public sealed class ChanTableTests : IDisposable
         OpenTable();
         Dictionary<string, Action> events = new()
         {
-            ["spread"] = () => script.Spread(3, "Thông, có chíu"),
-            ["show"] = () => script.Show(3, 2, 2, 33, 3),
-            ["over"] = () => script.GameOver("3 + 1 = 4 điểm", (3, 80), (1, -40), (2, -40)),
+            ["spread"] = () => script.AnnounceWinningCall(3, "Thông, có chíu"),
+            ["show"] = () => script.ShowCards(3, 2, 2, 33, 3),
+            ["over"] = () => script.EndMatch("3 + 1 = 4 điểm", (3, 80), (1, -40), (2, -40)),
         };
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
@@ -129,7 +129,7 @@ public sealed class ChanTableTests : IDisposable
         Assert.Equal((0, 0, 0), (GetHandSize(0), GetEatenCards(3).Count, GetFreeCards(1).Count));
         script.SetTurn(-2, 5);
         Assert.True(Host.Find("fan").Active); // the fan stays until the next deal
-        script.DealLines(new(0, [5], [], []), new Lines(1, [], [], []) { Closed = 19 });
+        script.StartChanMatch(new(0, [5], [], []), new ChanPlayer(1, [], [], []) { FaceDownCardCount = 19 });
         Host.Advance(0.3);
         Assert.False(Host.Find("fan").Active);
         Host.Advance(8);
@@ -142,9 +142,9 @@ public sealed class ChanTableTests : IDisposable
     public void The_fan_shows_each_card_of_the_winner_once(int sentCount, int expectedCount)
     {
         OpenTable();
-        script.Spread(3, "Thông");
-        script.Show(3, [.. Enumerable.Range(0, sentCount)]);
-        script.GameOver("", (3, 80));
+        script.AnnounceWinningCall(3, "Thông");
+        script.ShowCards(3, [.. Enumerable.Range(0, sentCount)]);
+        script.EndMatch("", (3, 80));
         Host.Advance(2.5);
         Assert.Equal(expectedCount, Host.Find("fan cards").Children.Count);
     }
@@ -157,8 +157,8 @@ public sealed class ChanTableTests : IDisposable
     public void Long_titles_of_a_winning_hand_are_split_into_two_lines(string title, string expectedText)
     {
         OpenTable();
-        script.Spread(3, title);
-        script.GameOver("", (3, 80), (1, -80));
+        script.AnnounceWinningCall(3, title);
+        script.EndMatch("", (3, 80), (1, -80));
         Host.Advance(2.5);
         Assert.Equal((expectedText, "Ù"), (Host.Find("call").Get<Label>("title").Text, Table.Seats[3].StatusTag.Text));
     }
@@ -172,11 +172,11 @@ public sealed class ChanTableTests : IDisposable
         OpenTable();
         if (hasWinnerLeft)
         {
-            script.Spread(3, "Thông");
-            script.Leave(3);
+            script.AnnounceWinningCall(3, "Thông");
+            script.RemovePlayer(3);
         }
 
-        script.GameOver("", (3, gold), (1, -gold));
+        script.EndMatch("", (3, gold), (1, -gold));
         Host.Advance(1);
         Assert.Equal((banner, statusText), (Host.Find("banner/title").Get<Label>().Text, Table.Seats[3].StatusTag.Text));
     }
@@ -185,8 +185,8 @@ public sealed class ChanTableTests : IDisposable
     public void Balances_change_only_after_the_winning_hand_has_been_shown()
     {
         OpenTable();
-        script.Spread(3, "Thông, có chíu");
-        script.GameOver("", (3, 80), (1, -80));
+        script.AnnounceWinningCall(3, "Thông, có chíu");
+        script.EndMatch("", (3, 80), (1, -80));
         Table.balanceChanged(1, 4_920, 0);
         Host.Advance(1.2);
         Assert.Equal("5,000", GetSeatBalance());
@@ -201,13 +201,13 @@ public sealed class ChanTableTests : IDisposable
     {
         OpenTable();
         int[] tenCards = [.. Enumerable.Range(1, 10)];
-        script.DealLines(new(1, [], [], tenCards), new(3, [], [], tenCards));
+        script.StartChanMatch(new(1, [], [], tenCards), new(3, [], [], tenCards));
         Host.Advance(3);
         Node hint = Host.Find("hint");
-        float hintHalfWidth = hint.Get<Label>().PreferredWidth / 2, hintCentreX = TestHost.MiddleOf(hint).X;
+        float hintHalfWidth = hint.Get<Label>().PreferredWidth / 2, hintCentreX = TestHost.GetCentre(hint).X;
         foreach (Node card in (Node[])[.. Host.Find("free1").Children, .. Host.Find("free3").Children])
         {
-            Assert.True(Math.Abs(TestHost.MiddleOf(card).X - hintCentreX) > hintHalfWidth + card.Width / 2);
+            Assert.True(Math.Abs(TestHost.GetCentre(card).X - hintCentreX) > hintHalfWidth + card.Width / 2);
         }
     }
 
@@ -224,9 +224,9 @@ public sealed class ChanTableTests : IDisposable
     public void The_next_match_starts_even_if_the_server_does_not_announce_it()
     {
         OpenTable();
-        script.GameOver("", (3, 80), (1, -80));
+        script.EndMatch("", (3, 80), (1, -80));
         Host.Advance(3);
-        script.Move([12], -1, 0, 1, 3);
+        script.MoveCards([12], -1, 0, 1, 3);
         Host.Advance(4);
         Assert.Equal([12], GetFreeCards(1));
         Assert.Empty(GetEatenCards(3));

@@ -27,14 +27,14 @@ public sealed class ChatTests : IDisposable
         ChatScreens.Add(Host.Engine);
         client.LogIn();
         Host.Show(new("ear", Box.FillParent, listener));
-        listener.Listen("PM.UNREAD", message => unreadCount = message.ReadInt() - Server.HouseMail.GetUnreadCount(client.Account!)); // messages from the portal do not count
+        listener.Listen("PM.UNREAD", message => unreadCount = message.ReadInt() - Server.SystemMessages.GetUnreadCount(client.Account!)); // messages from the portal do not count
     }
 
-    private SpokenTable EnterTable(string path = TablePath)
+    private RecordingCardTable EnterTable(string path = TablePath)
     {
-        client.Session.table = new(BlankGames.Of("1"));
-        client.Link!.Session!.Path = path;
-        SpokenTable table = new();
+        client.Session.table = new(PlaceholderGames.GetCardGame("1"));
+        client.Connection!.Session!.Path = path;
+        RecordingCardTable table = new();
         Host.Show(new("card table", Box.FillParent, table));
         return table;
     }
@@ -50,7 +50,7 @@ public sealed class ChatTests : IDisposable
 
     private void SendText(string text)
     {
-        Host.Type("input", text);
+        Host.EnterText("input", text);
         Host.PressKey(Key.Enter);
         Host.Advance(0.1);
     }
@@ -64,7 +64,7 @@ public sealed class ChatTests : IDisposable
     {
         StartChat();
         List<string> ticker = [], receivedTexts = [];
-        SpokenTable table = EnterTable();
+        RecordingCardTable table = EnterTable();
         Chat.ChatTickerChanged.Listen(listener.UntilDestroyed, lines => ticker = [.. lines]);
         Chat.GeneralMessageReceived.Listen(listener.UntilDestroyed, message => receivedTexts.Add(message.Text));
         Chat.loadChatData(ChatChannel.General, fresh: true);
@@ -78,7 +78,7 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(Line, GetLines("general")[^1]);
         Assert.Equal("<color=red>bài</color> đẹp <3", Assert.Single(receivedTexts));
         Assert.Equal(Line, ticker[^1]);
-        Assert.Empty(table.Said);
+        Assert.Empty(table.Calls);
     }
 
     [Theory]
@@ -109,7 +109,7 @@ public sealed class ChatTests : IDisposable
     {
         StartChat();
         EnterTable();
-        Server.PrivateMessages.Write(haVy, client.Account!, "chào");
+        Server.PrivateMessages.Send(haVy, client.Account!, "chào");
         OpenChat(channel);
         Server.On(command, (session, _) => Server.Clock.After(1, () => session.Refuse(command, "Bạn nhắn nhanh quá")));
         SendText("chờ mình với");
@@ -118,7 +118,7 @@ public sealed class ChatTests : IDisposable
         ClickButton(channel == ChatChannel.General ? "Bàn" : "Chung");
         Host.Advance(1.5);
         Assert.Equal("", InputText);
-        Assert.Equal(["Bạn nhắn nhanh quá"], client.Panels.Said);
+        Assert.Equal(["Bạn nhắn nhanh quá"], client.Panels.ShownTexts);
         Host.Find("tabs").Get<Tabs>().SelectedIndex = channel switch { ChatChannel.General => 0, ChatChannel.Private => 1, _ => 2 };
         Host.Advance(0.1);
         Assert.Equal("chờ mình với", InputText);
@@ -135,10 +135,10 @@ public sealed class ChatTests : IDisposable
         ClickButton("Riêng");
         Chat.loadChatData(ChatChannel.Table, fresh: true);
         ClickButton("Chung");
-        client.Cut();
+        client.BreakConnection();
         Host.Advance(1);
         Assert.Equal("có ai không", InputText);
-        Assert.Equal(["disconnected"], client.Panels.Said);
+        Assert.Equal(["disconnected"], client.Panels.ShownTexts);
     }
 
     [Fact]
@@ -174,14 +174,14 @@ public sealed class ChatTests : IDisposable
     public void The_table_receives_messages_even_if_the_chat_was_never_opened()
     {
         StartChat();
-        SpokenTable table = EnterTable();
+        RecordingCardTable table = EnterTable();
         Server.Chat.SayAtTable(TablePath, haVy, "Xin chào");
         Server.Chat.SayAtTable(TablePath, haVy, ":cool:", ":cool:");
         Server.Chat.SayAtTable(TablePath, haVy, "dance", "dance"); // there is no such emoticon
         Server.Chat.SayAtTable(TablePath, haVy, "cool"); // without an emoticon's code, this is an ordinary text
         Server.Chat.SayAtTable("Lobby.1.0.8", haVy, "Nhầm bàn");
         Host.Advance(0.1);
-        Assert.Equal(["havy: Xin chào", "havy: [emoticons/cool]", "havy: cool"], table.Said);
+        Assert.Equal(["havy: Xin chào", "havy: [emoticons/cool]", "havy: cool"], table.Calls);
 
         OpenChat(ChatChannel.Table);
         Assert.Equal(["havy: Xin chào", "havy:", "havy: dance", "havy: cool"], GetLines("table"));
@@ -193,7 +193,7 @@ public sealed class ChatTests : IDisposable
         Host.Advance(0.3);
         Host.Click("emoticons/sleepy");
         Host.Advance(0.5);
-        Assert.Equal(["maytrang: Cứ từ từ", "maytrang: [emoticons/sleepy]"], table.Said[^2..]);
+        Assert.Equal(["maytrang: Cứ từ từ", "maytrang: [emoticons/sleepy]"], table.Calls[^2..]);
 
         table.Node.Destroy();
         EnterTable("Lobby.1.0.9");
@@ -207,7 +207,7 @@ public sealed class ChatTests : IDisposable
         StartChat();
         for (int i = 0; i < 20; i++)
         {
-            Server.PrivateMessages.Write(haVy, client.Account!, "ok");
+            Server.PrivateMessages.Send(haVy, client.Account!, "ok");
         }
 
         OpenChat(ChatChannel.Private);
@@ -224,7 +224,7 @@ public sealed class ChatTests : IDisposable
         StartChat();
         OpenChat(ChatChannel.Private);
         Assert.False(Host.Find("input").Active);
-        Server.PrivateMessages.Write(haVy, client.Account!, "chào");
+        Server.PrivateMessages.Send(haVy, client.Account!, "chào");
         Host.Advance(0.2);
         SendText("chào bạn");
         Assert.Equal(["havy: chào", "maytrang: chào bạn"], GetLines("messages"));
@@ -234,8 +234,8 @@ public sealed class ChatTests : IDisposable
     public void Unread_private_messages_are_counted_until_the_player_opens_them()
     {
         StartChat();
-        Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
-        Server.PrivateMessages.Write(gioMua, client.Account!, "<b>ok</b> 1 < 2");
+        Server.PrivateMessages.Send(haVy, client.Account!, "tối nay chơi không?");
+        Server.PrivateMessages.Send(gioMua, client.Account!, "<b>ok</b> 1 < 2");
         Host.Advance(0.1);
         Assert.Equal(2, unreadCount);
 
@@ -247,15 +247,15 @@ public sealed class ChatTests : IDisposable
         SendText("chào bạn");
         Assert.Equal(["havy: tối nay chơi không?", "maytrang: chào bạn"], GetLines("messages"));
 
-        Server.PrivateMessages.Write(gioMua, client.Account!, "bạn đâu rồi");
+        Server.PrivateMessages.Send(gioMua, client.Account!, "bạn đâu rồi");
         Host.Advance(0.1);
         Assert.Equal(2, GetLines("messages").Count);
         Assert.Equal(1, unreadCount);
-        Host.Until(() => GetLines("messages").Count == 3, what: "an answer"); // the bot replies
+        Host.AdvanceUntil(() => GetLines("messages").Count == 3, conditionDescription: "an answer"); // the bot replies
         Host.Advance(0.1);
         Assert.Equal(1, unreadCount);
 
-        Host.Type("input", "chỉ nói với havy");
+        Host.EnterText("input", "chỉ nói với havy");
         ClickButton("giomua");
         Assert.Equal("", InputText);
         ClickButton("havy");
@@ -288,7 +288,7 @@ public sealed class ChatTests : IDisposable
         StartChat();
         OpenChat(ChatChannel.Private);
         SendReplies();
-        Host.Type("input", "tối nay ");
+        Host.EnterText("input", "tối nay ");
         ClickButton("Chung");
         ReceiveMessageFrom("giomua");
         ClickButton("Riêng");
@@ -313,7 +313,7 @@ public sealed class ChatTests : IDisposable
         void ReceiveMessageFrom(string name)
         {
             latestSender = name;
-            client.Link!.Session!.Push("PM.CREATE", message => message.WriteLong(BotAccounts.Find(name)!.Id).WriteAsciiString(name).WriteString("ok"));
+            client.Connection!.Session!.SendEvent("PM.CREATE", message => message.WriteLong(BotAccounts.Find(name)!.Id).WriteAsciiString(name).WriteString("ok"));
             Host.Advance(0.1);
         }
 
@@ -343,8 +343,8 @@ public sealed class ChatTests : IDisposable
                 if (!hasSentEvents)
                 {
                     hasSentEvents = true;
-                    session.Push("PM.CREATE", static message => message.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
-                    session.Push("PM.CREATE", static message => message.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
+                    session.SendEvent("PM.CREATE", static message => message.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
+                    session.SendEvent("PM.CREATE", static message => message.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
                 }
 
                 session.Reply("PM.LIST", reply => reply.WriteList(page, static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
@@ -367,12 +367,12 @@ public sealed class ChatTests : IDisposable
         OpenChat(ChatChannel.General);
         string GetBadgeText() => Host.Find("window/news").Get<Badge>().Text;
         Assert.Equal("0", GetBadgeText()); // messages from the portal do not count
-        Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
+        Server.PrivateMessages.Send(haVy, client.Account!, "tối nay chơi không?");
         Host.Advance(0.1);
         Assert.Equal(("1", 1), (GetBadgeText(), client.Session.unreadPrivateMessages));
 
         ClickButton("Riêng");
-        Server.PrivateMessages.Write(haVy, client.Account!, "đâu rồi?");
+        Server.PrivateMessages.Send(haVy, client.Account!, "đâu rồi?");
         Host.Advance(0.1);
         Assert.Equal(("0", 0), (GetBadgeText(), client.Session.unreadPrivateMessages));
     }
@@ -380,15 +380,15 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Malformed_chat_messages_are_ignored()
     {
-        Host.OddFrames = true;
+        Host.AllowsInvalidFrames = true;
         StartChat();
-        SpokenTable table = EnterTable();
+        RecordingCardTable table = EnterTable();
         OpenChat(ChatChannel.Table);
-        Session server = client.Link!.Session!;
-        server.Push("BROADCAST", message => message.WriteAsciiString("havy").WriteString("ngắn"));
-        server.Push("BROADCAST", message => message.WriteAsciiString("havy").WriteString("lạ").WriteAsciiString("").WriteByte(9));
-        server.Push("CHAT.MSG", message => message.WriteByte(0));
-        server.Push("PM.CREATE", message => message.WriteLong(-1).WriteAsciiString("<b>").WriteString(""));
+        Session server = client.Connection!.Session!;
+        server.SendEvent("BROADCAST", message => message.WriteAsciiString("havy").WriteString("ngắn"));
+        server.SendEvent("BROADCAST", message => message.WriteAsciiString("havy").WriteString("lạ").WriteAsciiString("").WriteByte(9));
+        server.SendEvent("CHAT.MSG", message => message.WriteByte(0));
+        server.SendEvent("PM.CREATE", message => message.WriteLong(-1).WriteAsciiString("<b>").WriteString(""));
         Server.On("CHAT.LOAD", (session, _) => session.Reply("CHAT.LOAD", reply => reply.WriteByte(-3)));
         ClickButton("Chung");
         Host.Advance(0.1);
@@ -399,17 +399,17 @@ public sealed class ChatTests : IDisposable
         ClickButton("Chung");
         Host.Advance(0.1);
         Assert.Equal(0, Host.Find("general/waiting/ring").Visibility);
-        Assert.Empty(table.Said);
-        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại.", "Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said); // one error for each time that the general chat was opened
+        Assert.Empty(table.Calls);
+        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại.", "Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.ShownTexts); // one error for each time that the general chat was opened
     }
 
     [Fact]
     public void Nothing_keeps_running_after_the_chat_has_been_destroyed()
     {
         client.LogIn();
-        int activeItemCountBefore = Host.StillHeld;
+        int activeItemCountBefore = Host.ActiveItemCount;
         ChatScreens.Add(Host.Engine);
-        SpokenTable table = EnterTable();
+        RecordingCardTable table = EnterTable();
         foreach (int channel in (int[])[ChatChannel.General, ChatChannel.Private, ChatChannel.Table])
         {
             OpenChat(channel);
@@ -419,6 +419,6 @@ public sealed class ChatTests : IDisposable
         table.Node.Destroy();
         Server.Chat.Say(haVy, "còn ai không");
         Host.Advance(1);
-        Assert.Equal(activeItemCountBefore, Host.StillHeld);
+        Assert.Equal(activeItemCountBefore, Host.ActiveItemCount);
     }
 }

@@ -5,7 +5,7 @@ namespace Korval.Tests.Chat;
 /// <summary>Tests of a mini game's chat while other windows are open.</summary>
 public sealed class MiniGameChatTests : IDisposable
 {
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
 
     public void Dispose() => client.Dispose();
 
@@ -22,7 +22,7 @@ public sealed class MiniGameChatTests : IDisposable
     [Fact]
     public void A_mini_game_chat_stays_next_to_its_game()
     {
-        client.LogIn(withWindow: true);
+        client.LogIn(keepsGameWindow: true);
         Host.Advance(1);
         IChat chat = Host.Engine.Get<IChat>();
         chat.openChatBox(ChatChannel.General);
@@ -52,7 +52,7 @@ public sealed class MiniGameChatTests : IDisposable
         Assert.Null(Host.Root.Find("Windows/chatTX"));
 
         ClickChatButton();
-        Host.Until(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().AcceptsInput, 90, "the bets");
+        Host.AdvanceUntil(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().AcceptsInput, 90, "the bets");
         Host.Click("Windows/taixiu/window/xiu/enter");
         Host.Advance(0.5);
         Assert.False(IsVisible("Windows/chatTX")); // the keypad covers the chat

@@ -5,7 +5,7 @@ namespace Korval.Tests.Chat;
 
 public sealed class PracticeChatTests : IDisposable
 {
-    private readonly PracticeServer server = new(new() { RandomSeed = 1, HashRounds = 1 });
+    private readonly PracticeServer server = new(new() { RandomSeed = 1, PasswordHashRounds = 1 });
     private readonly List<TestClient> clients = [];
 
     public void Dispose()
@@ -18,9 +18,9 @@ public sealed class PracticeChatTests : IDisposable
     private sealed class Player(TestClient client) : Component
     {
         public List<string> ReceivedMessages { get; } = [];
-        public List<string> ErrorMessages => client.Panels.Said;
+        public List<string> ErrorMessages => client.Panels.ShownTexts;
 
-        public void MoveTo(string path) => client.Link!.Session!.Path = path;
+        public void MoveTo(string path) => client.Connection!.Session!.Path = path;
 
         protected override void OnCreated()
         {
@@ -60,7 +60,7 @@ public sealed class PracticeChatTests : IDisposable
         first.SendToTable("chào");
         second.SendPrivateMessage("banguoi", "hi");
         second.SendPrivateMessage("khongcoai", "hi");
-        clients.ForEach(client => client.Host.Frame());
+        clients.ForEach(client => client.Host.RunFrame());
         Assert.Equal(["motnguoi: chào"], first.ReceivedMessages);
         Assert.Equal(["motnguoi: chào"], second.ReceivedMessages);
         Assert.EndsWith("hainguoi: hi", Assert.Single(third.ReceivedMessages));
@@ -79,7 +79,7 @@ public sealed class PracticeChatTests : IDisposable
     {
         Player player = Join("motnguoi");
         server.Advance(120);
-        clients[0].Host.Frame();
+        clients[0].Host.RunFrame();
         Assert.InRange(player.ReceivedMessages.Count, 12, 60);
         Assert.Single(player.ReceivedMessages, line => char.IsDigit(line[0])); // the private welcome message begins with a number
     }

@@ -8,7 +8,7 @@ namespace Korval.Tests.Chat;
 public sealed class TypingWhilePlayingTests : IDisposable
 {
     private static readonly int[] cards = [9, 22, 35, 11, 37, 19, 5, 43, 29, 2, 38, 51, 49];
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
     private readonly List<string> sentMessages = [];
     private readonly List<long> bets = [];
     private int submittedHandCount;
@@ -31,9 +31,9 @@ public sealed class TypingWhilePlayingTests : IDisposable
             bets.Add(bet.ReadLong());
             player.Reply("TAIXIU.BET");
         });
-        TableScript script = new(client, 0, new Guest(0, "maytrang", 1_000_000), new Guest(1, "tom", 1_000_000)) { States = [] };
-        script.Open("MauBinh");
-        script.Start([.. MauBinhScript.Rows(0, cards), .. MauBinhScript.Closed(1)]);
+        TableScript script = new(client, 0, new ScriptedPlayer(0, "maytrang", 1_000_000), new ScriptedPlayer(1, "tom", 1_000_000)) { States = [] };
+        script.OpenTable("MauBinh");
+        script.StartMatch([.. MauBinhScript.CreateFaceUpRows(0, cards), .. MauBinhScript.CreateFaceDownRows(1)]);
         script.SetTurn(-1, 120);
         Host.Advance(2);
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
@@ -67,7 +67,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
     private void MoveCard()
     {
         IReadOnlyList<HandCard> hand = Host.Find("MauBinh/hand").Get<OwnHand>().Cards;
-        Vector2[] positions = [.. hand.TakeLast(2).Select(card => TestHost.MiddleOf(card.Node) + new Vector2(40, -60))];
+        Vector2[] positions = [.. hand.TakeLast(2).Select(card => TestHost.GetCentre(card.Node) + new Vector2(40, -60))];
         Host.Drag(positions[0], positions[1]);
         Host.Advance(0.5);
     }
@@ -108,13 +108,13 @@ public sealed class TypingWhilePlayingTests : IDisposable
     public void Text_from_an_input_method_goes_to_the_chat_after_moving_a_card()
     {
         Host.Engine.Input.Compose("chà");
-        Host.Frame();
+        Host.RunFrame();
         MoveCard();
         Host.Engine.Input.Compose("b");
-        Host.Frame();
+        Host.RunFrame();
         Host.Engine.Input.Compose("");
         Host.Engine.Input.Type("bạn");
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal("chàbạn", ChatInput.Text);
     }
 
@@ -144,7 +144,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
         MoveCard();
         Host.PressKey(Key.Tab, KeyModifiers.Shift);
         Control button = Host.Engine.Input.Focus!;
-        Assert.True(button.Node.IsIn(Host.Find("MauBinh")));
+        Assert.True(button.Node.IsInSubtreeOf(Host.Find("MauBinh")));
         Host.PressKey(Key.Letter); // a button receives keys, but no text
         TypeText(" ");
         Assert.Null(Host.Engine.Input.Focus);
@@ -174,7 +174,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
     {
         OpenKeypad();
         Host.Engine.Input.Type("50000");
-        Host.Frame();
+        Host.RunFrame();
         CloseMessageWithEnter();
         Assert.Empty(bets);
         Host.PressKey(Key.Enter);
@@ -237,7 +237,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
     {
         OpenKeypad();
         TypeText("5");
-        Host.Until(() => !Host.Find("Windows/taixiu/keypad").ActiveInTree, 90, "the end of the bets");
+        Host.AdvanceUntil(() => !Host.Find("Windows/taixiu/keypad").ActiveInTree, 90, "the end of the bets");
         TypeText("000");
         PressEnterTwice();
         Assert.Equal((1, 0), (sentMessages.Count, bets.Count));
@@ -251,7 +251,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
         Compose("20");
         Assert.Equal("20", GetAmountText());
         Host.Engine.Input.Compose(""); // cancels the composition
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal("0", GetAmountText());
         Host.Click("Windows/taixiu/window/chip2");
         Compose("55555"); // the last digit is not accepted
@@ -259,7 +259,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
         Assert.Equal("100,005", GetAmountText());
         Host.Click("Windows/taixiu/window/chip2");
         Host.Engine.Input.Compose("");
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal("10,000", GetAmountText());
 
         Compose("5");
@@ -279,7 +279,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
         Host.PressKey(Key.Enter);
         client.Games.OpenWindow("taixiu");
         Host.Advance(1);
-        Host.Until(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().AcceptsInput, 90, "the bets");
+        Host.AdvanceUntil(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().AcceptsInput, 90, "the bets");
         Host.Click("Windows/taixiu/window/xiu/enter");
         Host.Advance(0.5);
     }

@@ -7,7 +7,7 @@ public sealed class EggTests : IDisposable
 {
     private const string Window = "Windows/daptrung/window/";
 
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
     private readonly List<int> stakes = [];
     private readonly Account player;
     private (int Gold, bool Jackpot)[] possiblePrizes = [(100, false), (200, false), (300, false), (400, false), (500, false), (9_000_000, true)];
@@ -62,7 +62,7 @@ public sealed class EggTests : IDisposable
     [InlineData(0.35)]
     public void A_double_click_on_an_opened_egg_does_not_break_a_new_egg(double secondsBetweenClicks)
     {
-        System.Numerics.Vector2 egg = TestHost.MiddleOf(Host.Find(Window + "egg1/shell"));
+        System.Numerics.Vector2 egg = TestHost.GetCentre(Host.Find(Window + "egg1/shell"));
         Host.ClickAt(egg);
         Host.Advance(2.5);
         Host.ClickAt(egg);

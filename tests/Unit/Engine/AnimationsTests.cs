@@ -53,7 +53,7 @@ public sealed class AnimationsTests : IDisposable
         Assert.NotEqual(stoppedY, head.Y);
 
         figure.Destroy();
-        Assert.Equal(0, host.StillHeld);
+        Assert.Equal(0, host.ActiveItemCount);
         host.Advance(1);
     }
 
@@ -83,7 +83,7 @@ public sealed class AnimationsTests : IDisposable
         while (!hasLanded)
         {
             float previousZoom = board.Zoom;
-            host.Frame();
+            host.RunFrame();
             Assert.InRange(board.Zoom / previousZoom, 0.85f, 1.1f);
         }
 

@@ -37,7 +37,7 @@ public sealed class InputTests : IDisposable
     {
         Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new EventRecorder("card", events)));
         host.Show(new("pile", Box.InParent(400, 100, 100, 100), new EventRecorder("pile", events)));
-        Vector2 from = TestHost.MiddleOf(card), to = from + new Vector2(300, 0);
+        Vector2 from = TestHost.GetCentre(card), to = from + new Vector2(300, 0);
 
         host.Drag(from, from + new Vector2(5, 0));
         Assert.Equal(["card entered", "card pressed", "card released", "card clicked"], events);
@@ -50,14 +50,14 @@ public sealed class InputTests : IDisposable
 
         events.Clear();
         card.AcceptsPointer = false;
-        host.Frame();
+        host.RunFrame();
         card.AcceptsPointer = true;
         host.Drag(from, from + new Vector2(50, 0), release: false);
         card.AcceptsPointer = false; // a dragged card lets the pointer reach what lies below
         host.Engine.Input.Move(to);
-        host.Frame();
+        host.RunFrame();
         host.Engine.Input.Release(to);
-        host.Frame();
+        host.RunFrame();
         Assert.Equal(
             ["card left", "card entered", "card pressed", "card drag began", "card left", "pile entered", "card released", "card drag ended"],
             events);
@@ -77,7 +77,7 @@ public sealed class InputTests : IDisposable
             },
         }));
         startButton = host.Show(new Node("start", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => startCount++ }).Hidden());
-        Vector2 position = TestHost.MiddleOf(endButton);
+        Vector2 position = TestHost.GetCentre(endButton);
         host.ClickAt(position);
         host.Advance(0.3); // a slow double click
         host.ClickAt(position);
@@ -96,7 +96,7 @@ public sealed class InputTests : IDisposable
         int drawCount = 0, playCount = 0;
         Node drawButton = host.Show(new("draw", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => drawCount++ }));
         Node playButton = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => playCount++ }));
-        Vector2 position = TestHost.MiddleOf(drawButton);
+        Vector2 position = TestHost.GetCentre(drawButton);
         foreach (Action<bool> showPlayButton in (Action<bool>[])[isShown => playButton.Active = isShown, isShown => playButton.Get<Button>().Usable = isShown, isShown => playButton.Box = Box.InParent(isShown ? 100 : 900, 100, 100, 100)])
         {
             (drawCount, playCount) = (0, 0);
@@ -129,9 +129,9 @@ public sealed class InputTests : IDisposable
         void Press(Vector2 pressPosition)
         {
             host.Engine.Input.Press(pressPosition, pointerId);
-            host.Frame();
+            host.RunFrame();
             host.Engine.Input.Release(pressPosition, pointerId);
-            host.Frame();
+            host.RunFrame();
         }
     }
 
@@ -141,8 +141,8 @@ public sealed class InputTests : IDisposable
         int playCount = 0;
         Node chooseButton = host.Show(new("choose", Box.InParent(500, 100, 100, 100), new Button()));
         Node playButton = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { Clicked = () => playCount++ }));
-        Vector2 position = TestHost.MiddleOf(playButton);
-        host.ClickAt(TestHost.MiddleOf(chooseButton));
+        Vector2 position = TestHost.GetCentre(playButton);
+        host.ClickAt(TestHost.GetCentre(chooseButton));
         playButton.Active = false;
         foreach (double pause in (double[])[0, 0.08, 0.08]) // the player starts to press before the button appears
         {
@@ -169,12 +169,12 @@ public sealed class InputTests : IDisposable
         int playCount = 0;
         Node drawButton = host.Show(new("draw", Box.InParent(100, 100, 100, 100), new Button { IsBackButton = areBackButtons }));
         Node playButton = host.Show(new Node("play", Box.InParent(100, 100, 100, 100), new Button { IsBackButton = areBackButtons, Clicked = () => playCount++ }).Hidden());
-        host.ClickAt(TestHost.MiddleOf(drawButton));
+        host.ClickAt(TestHost.GetCentre(drawButton));
         drawButton.Get<Button>().Waiting = true;
         host.Advance(replySeconds);
         (drawButton.Active, playButton.Active) = (false, true);
         host.Advance(secondsAfterReply);
-        host.ClickAt(TestHost.MiddleOf(playButton));
+        host.ClickAt(TestHost.GetCentre(playButton));
         Assert.Equal(isAccepted, playCount == 1);
     }
 
@@ -185,13 +185,13 @@ public sealed class InputTests : IDisposable
     {
         int clickCount = 0;
         Button button = host.Show(Ui.Button("spin", Box.InParent(100, 100, 200, 60), "QUAY", clicked: () => clickCount++)).Get<Button>();
-        Vector2 position = TestHost.MiddleOf(button.Node);
+        Vector2 position = TestHost.GetCentre(button.Node);
         SetDisabled(isDisabled: true);
         host.Engine.Input.Press(position);
         host.Advance(0.2);
         SetDisabled(isDisabled: false);
         host.Engine.Input.Release(position);
-        host.Frame();
+        host.RunFrame();
         Assert.Equal(0, clickCount);
 
         host.Advance(0.2);
@@ -252,11 +252,11 @@ public sealed class InputTests : IDisposable
     public void The_drag_end_reaches_a_hidden_node_but_not_a_destroyed_node()
     {
         Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new EventRecorder("card", events)));
-        Vector2 position = TestHost.MiddleOf(card);
+        Vector2 position = TestHost.GetCentre(card);
         host.Drag(position, position + new Vector2(40, 0), release: false);
         card.Active = false;
         host.Engine.Input.Release(position);
-        host.Frame();
+        host.RunFrame();
         Assert.Equal(["card released", "card drag ended"], events[^2..]);
 
         card.Active = true;
@@ -264,7 +264,7 @@ public sealed class InputTests : IDisposable
         events.Clear();
         card.Destroy();
         host.Engine.Input.Release(position);
-        host.Frame();
+        host.RunFrame();
         Assert.Empty(events);
     }
 
@@ -278,12 +278,12 @@ public sealed class InputTests : IDisposable
         host.Drag(secondStart, secondStart + new Vector2(100, 0), release: false, pointer: 2);
         host.Engine.Input.Release(firstStart + new Vector2(0, -100), 1);
         host.Engine.Input.Move(secondStart + new Vector2(150, 0), 2);
-        host.Frame();
+        host.RunFrame();
         Assert.Equal(firstStart + new Vector2(0, -100), firstWindow.CanvasPosition);
         Assert.Equal(secondStart + new Vector2(150, 0), secondWindow.CanvasPosition);
 
         host.Engine.Input.Move(new(5000, 5000), 2);
-        host.Frame();
+        host.RunFrame();
         Assert.True(secondWindow.Box.X <= Host.CanvasWidth - DragHandle.MinVisibleSize, "a window keeps a piece of itself on the canvas");
     }
 
@@ -295,10 +295,10 @@ public sealed class InputTests : IDisposable
         host.Drag(grabPoint, grabPoint + new Vector2(0, 5000), release: false);
         Assert.Equal(0, window.Box.Y, 3);
         host.Engine.Input.Move(grabPoint + new Vector2(-5000, -5000));
-        host.Frame();
+        host.RunFrame();
         Assert.Equal((-400 + DragHandle.MinVisibleSize, Host.CanvasHeight - DragHandle.MinVisibleSize), (window.Box.X, window.Box.Y));
         host.Engine.Input.Move(grabPoint + new Vector2(50, 20));
-        host.Frame();
+        host.RunFrame();
         Assert.True(Vector2.Distance(start + new Vector2(50, 20), window.CanvasPosition) < 0.01f);
     }
 
@@ -307,7 +307,7 @@ public sealed class InputTests : IDisposable
     {
         Slider slider = new();
         Node node = host.Show(new("slider", Box.InParent(200, 100, 200, 48), slider));
-        Vector2 knob = TestHost.MiddleOf(node) - new Vector2(100, 0), leftOffset = new(-15, 0), aboveOffset = new(20, 30);
+        Vector2 knob = TestHost.GetCentre(node) - new Vector2(100, 0), leftOffset = new(-15, 0), aboveOffset = new(20, 30);
         host.Drag(knob + leftOffset, knob + new Vector2(50, 0));
         Assert.Equal(0.25f, slider.Value, 0.001f);
         slider.Value = 1;
@@ -334,12 +334,12 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void A_failing_hit_test_is_reported_once_and_does_not_block_presses()
     {
-        host.Throws = false;
+        host.ThrowsErrors = false;
         int clickCount = 0;
         Node button = host.Show(Ui.Button("ok", Box.InParent(100, 100, 200, 60), "OK", clicked: () => clickCount++));
         host.Show(new("broken", Box.FillParent, new FailingHitTarget()));
         host.Click(button);
-        Assert.Equal((1, 1), (clickCount, host.Faults.Count));
+        Assert.Equal((1, 1), (clickCount, host.Errors.Count));
     }
 
     [Fact]
@@ -350,7 +350,7 @@ public sealed class InputTests : IDisposable
         host.Drag(start, start + new Vector2(100, 0), release: false, pointer: 1);
         host.Drag(start, start + new Vector2(0, 100), release: false, pointer: 2);
         host.Engine.Input.Move(start + new Vector2(400, 0), 1);
-        host.Frame();
+        host.RunFrame();
         Assert.Equal(start + new Vector2(100, 100), window.CanvasPosition);
     }
 
@@ -378,7 +378,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(2, clickCount);
 
         Node window = host.Show(new("window", Box.InParent(500, 500, 100, 50), new ClipMask(), Ui.Button("below", Box.InParent(0, 80, 100, 60), "", clicked: () => clickCount++)));
-        host.ClickAt(TestHost.MiddleOf(window.Find("below")!));
+        host.ClickAt(TestHost.GetCentre(window.Find("below")!));
         Assert.Equal(2, clickCount);
     }
 
@@ -390,10 +390,10 @@ public sealed class InputTests : IDisposable
         host.Advance(0.3);
         host.PressKey(Key.Enter);
         host.PressKey(Key.Tab);
-        Assert.True(firstButton.Get<Button>().IsFocused && host.Engine.Input.FocusVisible);
+        Assert.True(firstButton.Get<Button>().IsFocused && host.Engine.Input.IsFocusVisible);
         host.PressKey(Key.Tab);
         host.Engine.Input.Type("xin chào");
-        host.Frame();
+        host.RunFrame();
         Assert.Equal("xin chào", host.Find("field").Get<TextField>().Text);
         host.PressKey(Key.Enter);
         Assert.Equal(["first", "first"], events);
@@ -413,9 +413,9 @@ public sealed class InputTests : IDisposable
     public void Clicking_another_text_field_keeps_the_word_still_being_composed()
     {
         host.Show(new("page", Box.FillParent, Ui.Field("name", Box.InParent(100, 100, 400, 58)), Ui.Field("password", Box.InParent(100, 200, 400, 58))));
-        host.Type("name", "xin ");
+        host.EnterText("name", "xin ");
         host.Engine.Input.Compose("chào");
-        host.Frame();
+        host.RunFrame();
         host.Click("password");
         Assert.Equal(("xin chào", ""), (host.Find("name").Get<TextField>().Text, host.Find("password").Get<TextField>().Text));
     }
@@ -425,15 +425,15 @@ public sealed class InputTests : IDisposable
     {
         Node node = host.Show(Ui.Field("field", Box.InParent(100, 100, 400, 58), maxLength: 12));
         TextField field = node.Get<TextField>();
-        host.Type("field", "Nguyễn <b>");
+        host.EnterText("field", "Nguyễn <b>");
         Assert.Equal("Nguyễn <b>", field.Text);
 
         host.PressKey(Key.Backspace, KeyModifiers.Control);
         host.Engine.Input.Compose("Á");
-        host.Frame();
+        host.RunFrame();
         Assert.Equal("Nguyễn ", field.Text); // the input method is still composing the next word
         host.Engine.Input.Type("Ánh Dương");
-        host.Frame();
+        host.RunFrame();
         Assert.Equal("Nguyễn Ánh D", field.Text);
 
         host.PressKey(Key.A, KeyModifiers.Control);
@@ -450,7 +450,7 @@ public sealed class InputTests : IDisposable
         host.PressKey(Key.Backspace);
         host.PressKey(Key.Enter);
         host.Engine.Input.Type("x");
-        host.Frame();
+        host.RunFrame();
         Assert.Equal("guyễn Ánh D", field.Text);
         Assert.Empty(events);
         field.Waiting = false;
@@ -480,13 +480,13 @@ public sealed class InputTests : IDisposable
                 host.Engine.Input.Move(position += new Vector2(0, 10f / eventsPerFrame));
                 if (i % eventsPerFrame == 0)
                 {
-                    host.Frame();
+                    host.RunFrame();
                 }
             }
 
             host.Advance(pauseSeconds);
             host.Engine.Input.Release(position);
-            host.Frame();
+            host.RunFrame();
             float offsetAtRelease = view.Offset;
             host.Advance(3);
             return view.Offset - offsetAtRelease;

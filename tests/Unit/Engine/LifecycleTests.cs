@@ -32,12 +32,12 @@ public sealed class LifecycleTests : IDisposable
         Assert.Equal(["parent created", "child created", "parent enabled", "child enabled"], events);
 
         events.Clear();
-        host.Frame();
+        host.RunFrame();
         Assert.Equal(["parent started", "parent frame", "child started", "child frame"], events);
 
         events.Clear();
         parent.Active = false;
-        host.Frame();
+        host.RunFrame();
         parent.Active = true;
         parent.Destroy();
         Assert.Equal(
@@ -67,7 +67,7 @@ public sealed class LifecycleTests : IDisposable
         node.Destroy();
         host.Advance(1);
         Assert.Equal(1000, calls);
-        Assert.Equal(0, host.StillHeld);
+        Assert.Equal(0, host.ActiveItemCount);
     }
 
     [Fact]
@@ -78,8 +78,8 @@ public sealed class LifecycleTests : IDisposable
         double endTime = 0;
         Routine routine = owner.NodeLifetime.Run(Steps());
         Assert.Equal(["begun"], events);
-        host.Until(() => routine.Done);
-        Assert.InRange(endTime, 1, 1.0001 + TestHost.FrameTime);
+        host.AdvanceUntil(() => routine.Done);
+        Assert.InRange(endTime, 1, 1.0001 + TestHost.FrameSeconds);
         Assert.Equal(["begun", "cleaned"], events);
 
         IEnumerator<Wait> Steps()
@@ -92,7 +92,7 @@ public sealed class LifecycleTests : IDisposable
                     yield return 0.1;
                 }
 
-                endTime = host.Now - TestHost.FrameTime;
+                endTime = host.Now - TestHost.FrameSeconds;
             }
             finally
             {
@@ -132,7 +132,7 @@ public sealed class LifecycleTests : IDisposable
     [Fact]
     public void An_error_in_a_finally_block_or_task_ends_only_its_own_routine()
     {
-        host.Throws = false;
+        host.ThrowsErrors = false;
         CallbackRecorder owner = new("owner", []);
         host.Show(new("node", Box.FillParent, owner));
         owner.NodeLifetime.Run(ThrowInFinally(() => 10.0)).Stop();
@@ -146,8 +146,8 @@ public sealed class LifecycleTests : IDisposable
         owner.NodeLifetime.After(0.1, () => events.Add("next"));
         host.Advance(0.2);
         Assert.Equal(["next"], events);
-        Assert.Equal(["torn", "torn", "no answer"], host.Faults.Select(static fault => fault.Message));
-        Assert.Equal(0, host.StillHeld);
+        Assert.Equal(["torn", "torn", "no answer"], host.Errors.Select(static fault => fault.Message));
+        Assert.Equal(0, host.ActiveItemCount);
 
         static IEnumerator<Wait> ThrowInFinally(Func<Wait> wait)
         {
@@ -187,7 +187,7 @@ public sealed class LifecycleTests : IDisposable
     [Fact]
     public void A_failing_call_is_logged_and_does_not_stop_other_calls()
     {
-        host.Throws = false;
+        host.ThrowsErrors = false;
         CallbackRecorder owner = new("owner", []);
         host.Show(new("broken", Box.FillParent, owner));
         owner.NodeLifetime.After(0.1, () => throw new InvalidOperationException("out of cards"));
@@ -197,8 +197,8 @@ public sealed class LifecycleTests : IDisposable
         host.Engine.Post(() => events.Add("next message"));
         host.Advance(0.5);
         Assert.Equal(["next message", "next"], events);
-        Assert.Contains(host.Lines, line => line.Level == LogLevel.Error && line.Text.Contains("root/broken: out of cards"));
-        Assert.Equal(3, host.Faults.Count);
+        Assert.Contains(host.LogLines, line => line.Level == LogLevel.Error && line.Text.Contains("root/broken: out of cards"));
+        Assert.Equal(3, host.Errors.Count);
 
         static IEnumerator<Wait> WaitForFailingCondition()
         {
@@ -219,13 +219,13 @@ public sealed class LifecycleTests : IDisposable
     [Fact]
     public void A_drawing_error_is_reported_once_and_does_not_affect_other_nodes()
     {
-        host.Throws = false;
+        host.ThrowsErrors = false;
         host.Show(new("torn", Box.FillParent, new FailingDrawing()));
         host.Show(new("whole", Box.InParent(0, 0, 10, 10), new ColourFill(SKColors.Red)));
         host.Draw().Dispose();
         using SKBitmap picture = host.Draw();
         Assert.Equal(SKColors.Red, picture.GetPixel(5, 5));
-        Assert.Single(host.Faults);
+        Assert.Single(host.Errors);
     }
 
     private sealed class SelfMovingComponent(int index) : Component
@@ -287,11 +287,11 @@ public sealed class LifecycleTests : IDisposable
     [Fact]
     public void A_failing_layout_does_not_affect_other_layouts()
     {
-        host.Throws = false;
+        host.ThrowsErrors = false;
         Node child = new("child", Box.InParent(50, 50, 20, 20));
         host.Show(new("crowded", Box.FillParent, new FailingLayout()));
         host.Show(new("row", Box.InParent(0, 0, 100, 100), new StackLayout(), child));
-        Assert.Equal((0, 1), ((int)child.Box.X, host.Faults.Count));
+        Assert.Equal((0, 1), ((int)child.Box.X, host.Errors.Count));
     }
 
     [Fact]
@@ -368,10 +368,10 @@ public sealed class LifecycleTests : IDisposable
         host.Engine.Scenes.Add("two", () => new("two", Box.FillParent, new CallbackRecorder("two", events)));
         host.Engine.Scenes.Load("one");
         Assert.Null(host.Engine.Scenes.Current);
-        host.Frame();
+        host.RunFrame();
         Node one = host.Engine.Scenes.Current!;
         host.Engine.Scenes.Load("two");
-        host.Frame();
+        host.RunFrame();
         Assert.True(one.Destroyed);
         Assert.False(inner.Destroyed);
         Assert.Equal("two", host.Engine.Scenes.CurrentName);

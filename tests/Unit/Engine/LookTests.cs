@@ -22,9 +22,9 @@ public sealed class LookTests : IDisposable
     public void A_released_button_returns_to_its_position(int frames)
     {
         Node button = host.Show(Ui.Button("ok", Box.On(300, 300, 200, 60), "Đồng ý"));
-        host.Engine.Input.Press(TestHost.MiddleOf(button));
-        host.Advance(frames * TestHost.FrameTime);
-        host.Engine.Input.Release(TestHost.MiddleOf(button));
+        host.Engine.Input.Press(TestHost.GetCentre(button));
+        host.Advance(frames * TestHost.FrameSeconds);
+        host.Engine.Input.Release(TestHost.GetCentre(button));
         host.Advance(0.5);
         Assert.Equal(0, button.Find("content")!.DrawOffset.Y, 3);
     }
@@ -38,13 +38,13 @@ public sealed class LookTests : IDisposable
         Label label = new("", new(20, FontWeight.Bold, SkiaSharp.SKColors.White));
         TypewriterEffect typewriter = new() { SecondsPerCharacter = 0 };
         host.Show(new("text", Box.InParent(100, 100, 0, 30), label, typewriter));
-        typewriter.Type("i");
+        typewriter.TypeText("i");
         float shortTextWidth = typewriter.Node.Width;
-        typewriter.Type(text);
+        typewriter.TypeText(text);
         Assert.Equal(text.Length > 1, typewriter.Node.Width > shortTextWidth); // the node has its final width before the text is complete
         foreach (string expected in expectedTexts)
         {
-            host.Frame();
+            host.RunFrame();
             string typedPart = expected.TrimEnd('?');
             Assert.StartsWith(typedPart, label.PlainText);
             Assert.Equal(expected.Length, label.PlainText.Length);
@@ -86,7 +86,7 @@ public sealed class LookTests : IDisposable
         tile.Box = Box.On(600, 300, 200, 60);
         host.Advance(0.3);
         tile.Get<Button>().Usable = false;
-        host.Frame();
+        host.RunFrame();
         Assert.Equal((Box.On(600, 300, 200, 60) with { IsCanvasRelative = false }, 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.Visibility));
         Assert.Equal(0, tile.DrawOffset.Y, 3);
     }
@@ -97,7 +97,7 @@ public sealed class LookTests : IDisposable
     [InlineData(0.3)]
     public void A_window_reopened_while_closing_is_visible_and_usable(double closingSeconds)
     {
-        Popup popup = host.Show(Ui.Dialog("box", Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null), close: true)).Get<Popup>();
+        Popup popup = host.Show(Ui.Dialog("box", Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null), hasCloseButton: true)).Get<Popup>();
         int closedCount = 0;
         popup.Closed = () => closedCount++;
         popup.Open();
@@ -110,7 +110,7 @@ public sealed class LookTests : IDisposable
         host.Click("close");
         host.Advance(0.5);
         Assert.False(popup.Node.Active);
-        Assert.Equal(closingSeconds > AnimationSeconds.WindowCloses ? 2 : 1, closedCount);
+        Assert.Equal(closingSeconds > AnimationSeconds.CloseWindow ? 2 : 1, closedCount);
     }
 
     [Fact]
@@ -118,12 +118,12 @@ public sealed class LookTests : IDisposable
     {
         Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null, Ui.Button("ok", Box.InParent(100, 100, 200, 60), "Đồng ý")));
         RandomPlayer player = new(host, seed: 1);
-        player.Act();
+        player.TakeStep();
         window.Transparency = 1;
         window.TransparencyTo(0, 0.3);
-        player.Act();
+        player.TakeStep();
         window.Transparency = 1;
-        Assert.Contains("window", Assert.Throws<InvalidOperationException>(player.Act).Message);
+        Assert.Contains("window", Assert.Throws<InvalidOperationException>(player.TakeStep).Message);
     }
 
     [Fact]
@@ -143,7 +143,7 @@ public sealed class LookTests : IDisposable
     public void A_dragged_window_reopens_at_its_new_position()
     {
         Node window = Ui.Window("window", Box.On(600, 300, 400, 300), "Chat", null).With(new DragHandle());
-        Popup popup = host.Show(Ui.Dialog("chat", window, close: true, from: new(-1000, 0))).Get<Popup>();
+        Popup popup = host.Show(Ui.Dialog("chat", window, hasCloseButton: true, slideOffset: new(-1000, 0))).Get<Popup>();
         popup.Open();
         host.Advance(0.1);
         Assert.True(window.DrawOffset.X < -1);
@@ -166,7 +166,7 @@ public sealed class LookTests : IDisposable
     {
         List<DateOnly> selectedDays = [];
         DayField field = host.Show(Ui.DayField("day", Box.On(300, 200, 300, 58), new(2026, 8, 15), selectedDays.Add)).Get<DayField>();
-        field.Latest = new(2026, 8, 17);
+        field.LatestDay = new(2026, 8, 17);
         host.Click("day");
         Node calendar = host.Find("calendar");
         Assert.Equal("Tháng 8, 2026", calendar.Get<Label>("month").Text);
@@ -181,10 +181,10 @@ public sealed class LookTests : IDisposable
         Assert.False(field.IsOpen);
         Assert.Equal("31-07-2026", field.Node.Get<TextField>().Text);
 
-        host.Type("day", "02-01-2026");
+        host.EnterText("day", "02-01-2026");
         host.PressKey(Key.Escape);
         Assert.False(field.IsOpen);
-        host.Type("day", "01-01-2027");
+        host.EnterText("day", "01-01-2027");
         host.PressKey(Key.Escape);
         host.ClickAt(new(10, 10));
         Assert.Equal("02-01-2026", field.Node.Get<TextField>().Text);
@@ -201,7 +201,7 @@ public sealed class LookTests : IDisposable
         Assert.False(games.IsOpen);
         host.Click("games");
         host.Advance(0.3);
-        host.Engine.Input.Wheel(TestHost.MiddleOf(host.Find("option27")), 100);
+        host.Engine.Input.Wheel(TestHost.GetCentre(host.Find("option27")), 100);
         host.Advance(0.5);
         host.Click("option0");
         Assert.Equal(0, games.SelectedIndex);
@@ -246,7 +246,7 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void An_empty_list_shows_its_hint_only_after_loading()
     {
-        Node list = host.Show(Ui.Rows("list", Box.InParent(0, 0, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50)), out RowList<int> rows, Ui.EmptyListHint(300, 200, "Chưa có gì")));
+        Node list = host.Show(Ui.Rows("list", Box.InParent(0, 0, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50)), out RowList<int> rows, Ui.EmptyListMessage(300, 200, "Chưa có gì")));
         Node hint = list.Find("empty")!;
         Assert.False(hint.Active);
         rows.Show([], i => i, (_, _) => { });
@@ -304,7 +304,7 @@ public sealed class LookTests : IDisposable
         int closedCount = 0;
         page.Closed = () => closedCount++;
         Assert.False(page.Open("file:///etc/passwd"));
-        Assert.True(!page.IsOpen && host.Engine.Get<Browser>().LastOpened == null);
+        Assert.True(!page.IsOpen && host.Engine.Get<Browser>().LastOpenedAddress == null);
 
         Assert.True(page.Open("https://id.korval.example/verify?token=1"));
         host.Advance(0.3);
@@ -314,7 +314,7 @@ public sealed class LookTests : IDisposable
         host.PressKey(Key.Escape);
         host.Advance(0.3);
         Assert.Equal(1, closedCount);
-        Assert.DoesNotContain(host.Lines, line => line.Text.Contains("token"));
+        Assert.DoesNotContain(host.LogLines, line => line.Text.Contains("token"));
     }
 
     [Fact]
@@ -334,8 +334,8 @@ public sealed class LookTests : IDisposable
         Box box = host.Find("tip").Box;
         Assert.True(box is { X: >= 0, Y: > 57 }, box.ToString());
         node.Destroy();
-        host.Frame();
+        host.RunFrame();
         Assert.Null(host.Root.Find("tip"));
-        Assert.Equal(0, host.StillHeld);
+        Assert.Equal(0, host.ActiveItemCount);
     }
 }

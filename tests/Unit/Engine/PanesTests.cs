@@ -15,7 +15,7 @@ public sealed class PanesTests : IDisposable
         host.Root.Add(windowLayer, panelLayer);
         host.Engine.Panes.PanelLayer = panelLayer;
         host.Engine.Scenes.Load("list");
-        host.Frame();
+        host.RunFrame();
     }
 
     public void Dispose() => host.Dispose();
@@ -48,10 +48,10 @@ public sealed class PanesTests : IDisposable
         host.Click(chatField.Node);
         host.Click(numberField.Node);
         host.Engine.Input.Type("5");
-        host.Frame();
+        host.RunFrame();
         keypad.Active = false;
         host.Engine.Input.Type("000");
-        host.Frame();
+        host.RunFrame();
         Assert.Equal(("5", ""), (numberField.Text, chatField.Text));
     }
 
@@ -61,7 +61,7 @@ public sealed class PanesTests : IDisposable
         Node first = CreateChat("first", 100), second = CreateChat("second", 200);
         host.Advance(0.3);
         host.PressKey(Key.Enter);
-        host.ClickAt(TestHost.MiddleOf(first) - new System.Numerics.Vector2(140, 0));
+        host.ClickAt(TestHost.GetCentre(first) - new System.Numerics.Vector2(140, 0));
         host.PressKey(Key.Enter);
         Assert.Equal(first, windowLayer.Children[^1]);
         host.ClickAt(new(1600, 900));
@@ -89,9 +89,9 @@ public sealed class PanesTests : IDisposable
         TextField field = CreateChat("chat", 100).Get<TextField>("field");
         Node dialogLayer = panelLayer;
         dialogLayer.Add(Ui.Dialog("question", Ui.Window("window", Box.On(500, 300, 600, 300), "Lời mời", null,
-            Ui.Button("accept", Box.InParent(20, 200, 200, 60), "Tham gia", clicked: () => clicks.Add("accepted"), shortcut: Key.Enter)), close: true));
+            Ui.Button("accept", Box.InParent(20, 200, 200, 60), "Tham gia", clicked: () => clicks.Add("accepted"), shortcut: Key.Enter)), hasCloseButton: true));
         Popup popup = dialogLayer.Get<Popup>("question");
-        host.Type("field", "xin ");
+        host.EnterText("field", "xin ");
         popup.Open(); // opened by the program, for example by a routine
         host.Engine.Input.Type("chào");
         host.PressKey(Key.Enter);
@@ -175,7 +175,7 @@ public sealed class PanesTests : IDisposable
     public void A_dialog_of_a_screen_covers_mini_games_and_closes_with_the_screen()
     {
         Node game = CreateChat("game", 300), felt = host.Find("felt");
-        Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), close: true).AssignTo(out Node pageNode).Get<Popup>();
+        Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), hasCloseButton: true).AssignTo(out Node pageNode).Get<Popup>();
         panelLayer.Add(pageNode);
         Assert.Equal((true, true), (host.Engine.Panes.IsVisible(game), host.Engine.Panes.IsVisible(felt)));
         host.Engine.Panes.IsWindowMinimised = true;
@@ -185,11 +185,11 @@ public sealed class PanesTests : IDisposable
         host.Find("rules").Get<Popup>().Open();
         host.Advance(0.5);
         Assert.False(host.Engine.Panes.IsVisible(game) || host.Engine.Panes.IsVisible(felt));
-        Assert.Equal(host.Find("rules/scrim"), host.Engine.Input.NodeAt(TestHost.MiddleOf(game)));
+        Assert.Equal(host.Find("rules/scrim"), host.Engine.Input.NodeAt(TestHost.GetCentre(game)));
         page.Open();
         host.Engine.Panes.CloseScreenPanes(isPlayerSentBack: true);
         host.Engine.Scenes.Load("table");
-        host.Frame();
+        host.RunFrame();
         Assert.Equal([game.Get<Pane>(), page], host.Engine.Panes.OpenPanes);
         host.Engine.Panes.CloseScreenPanes(isPlayerSentBack: false);
         Assert.Equal([game.Get<Pane>()], host.Engine.Panes.OpenPanes);

@@ -49,11 +49,11 @@ public sealed class PictureTests : IDisposable
         for (int i = 0; i < 2000 && host.Pictures.PendingCount > 0; i++)
         {
             await Task.Delay(5, TestContext.Current.CancellationToken);
-            host.Step(0.01);
+            host.RunFrame(0.01);
         }
 
         host.Scenes.Load("next");
-        host.Step(0.01);
+        host.RunFrame(0.01);
         host.Draw(canvas, 1);
         Assert.Equal((0, SKColors.Red), (host.Pictures.PendingCount, bitmap.GetPixel(250, 250)));
     }

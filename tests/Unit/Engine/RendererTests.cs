@@ -17,7 +17,7 @@ public sealed class RendererTests : IDisposable
 
     private IReadOnlyList<SKRectI> Draw()
     {
-        host.Frame();
+        host.RunFrame();
         return host.Engine.DrawChanges(surface, 1);
     }
 
@@ -181,7 +181,7 @@ public sealed class RendererTests : IDisposable
         page.Add(new Node("last", Box.FillParent, new DrawingView(new Surface("#FF0000", 10))));
         for (int i = 0; i < 40; i++)
         {
-            host.Frame();
+            host.RunFrame();
             host.Engine.DrawChanges(surface, 0.5f);
         }
 
@@ -194,9 +194,9 @@ public sealed class RendererTests : IDisposable
         UpdateRecorder recorder = new();
         host.Show(new("steps", Box.FillParent, recorder));
         double before = host.Now;
-        host.Engine.Step(5);
+        host.Engine.RunFrame(5);
         Assert.Equal((before + 5, 0.1), (host.Now, recorder.LastSeconds));
-        host.Engine.Step(3_600); // counts as a suspension, which the game's clock does not include
+        host.Engine.RunFrame(3_600); // counts as a suspension, which the game's clock does not include
         Assert.Equal(before + 5.1, host.Now, 6);
     }
 

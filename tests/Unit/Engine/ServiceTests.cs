@@ -56,16 +56,16 @@ public sealed class ServiceTests : IDisposable
         };
         sounds.PlayMusic("background");
         Voice smallWin = sounds.Play(null, "win_1");
-        host.Throws = false;
+        host.ThrowsErrors = false;
         Assert.True(sounds.Play(null, "no such sound").Done);
-        Assert.Equal("No sound 'no such sound'.", Assert.Single(host.Faults).Message);
-        SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.FindPlaying(voice => voice.Clip != null).Count == 2; }, 20_000);
+        Assert.Equal("No sound 'no such sound'.", Assert.Single(host.Errors).Message);
+        SpinWait.SpinUntil(() => { host.RunFrame(); return sounds.Mixer.FindPlaying(voice => voice.Clip != null).Count == 2; }, 20_000);
         float[] buffer = new float[9600];
         sounds.Mixer.Fill(buffer);
         Assert.Contains(buffer, sample => Math.Abs(sample) > 0.001f);
 
         Voice bigWin = sounds.Play(null, "big_win_3");
-        SpinWait.SpinUntil(() => { host.Frame(); return bigWin.Clip != null; }, 20_000);
+        SpinWait.SpinUntil(() => { host.RunFrame(); return bigWin.Clip != null; }, 20_000);
         for (int i = 0; i < 4; i++)
         {
             sounds.Mixer.Fill(buffer);
@@ -88,7 +88,7 @@ public sealed class ServiceTests : IDisposable
         {
             try
             {
-                emptyCount += SoundClip.Read(new MemoryStream(completeFile[..length])).FrameCount == 0 ? 1 : 0;
+                emptyCount += SoundClip.Read(new MemoryStream(completeFile[..length])).SamplesPerChannel == 0 ? 1 : 0;
             }
             catch (Exception fault) when (fault is IOException or InvalidDataException or ArgumentException)
             {
@@ -110,7 +110,7 @@ public sealed class ServiceTests : IDisposable
         sounds.SetMuted(SoundChannel.Music, false);
         sounds.SetMuted(SoundChannel.Music, false);
         Voice music = Assert.Single(sounds.Mixer.FindPlaying(static _ => true));
-        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return music.Clip is { Seconds: > 10 }; }, 60_000));
+        Assert.True(SpinWait.SpinUntil(() => { host.RunFrame(); return music.Clip is { Seconds: > 10 }; }, 60_000));
 
         float[] buffer = new float[2 * Mixer.SampleRate], fade = new float[2 * Mixer.SampleRate / 50];
         sounds.Mixer.Fill(buffer);
@@ -120,10 +120,10 @@ public sealed class ServiceTests : IDisposable
             host.Engine.Panes.IsWindowMinimised = false; // the window sets this in each frame, which must not resume the music
             sounds.Mixer.Fill(fade);
             Assert.Contains(fade[^400..], static sample => sample != 0); // the music fades out instead of stopping abruptly
-            double before = music.Position;
+            double before = music.SamplePosition;
             sounds.Mixer.Fill(buffer);
             Assert.DoesNotContain(buffer, static sample => sample != 0);
-            Assert.Equal(sounds.IsMusicPaused, music.Position == before);
+            Assert.Equal(sounds.IsMusicPaused, music.SamplePosition == before);
             setSilent(false);
             sounds.Mixer.Fill(buffer);
             Assert.Contains(buffer, static sample => sample != 0);
@@ -170,7 +170,7 @@ public sealed class ServiceTests : IDisposable
         scenes.Add("game", () => new("game", Box.FillParent, new ColourFill(SKColors.Black), window));
         scenes.Add("lobby", static () => new("lobby", Box.FillParent));
         scenes.Load("game");
-        host.Frame();
+        host.RunFrame();
         Voice windowSound = window.Get<ColourFill>().PlaySound("taxiu_shake"), screenSound = scenes.Current!.Get<ColourFill>().PlaySound("big_win_3");
         AdvanceSound(0.1);
         host.Click("window/close");
@@ -179,7 +179,7 @@ public sealed class ServiceTests : IDisposable
         Assert.True(windowSound.Done);
 
         scenes.Load("lobby");
-        host.Frame();
+        host.RunFrame();
         AdvanceSound(0.2);
         Assert.False(screenSound.Done);
         AdvanceSound(0.15);
@@ -206,13 +206,13 @@ public sealed class ServiceTests : IDisposable
         sounds.PlayMusic("background");
         Voice FindMusic() => sounds.Mixer.FindPlaying(static voice => !voice.IsStopping).Single();
         Voice first = FindMusic();
-        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return first.Clip != null; }, 60_000));
+        Assert.True(SpinWait.SpinUntil(() => { host.RunFrame(); return first.Clip != null; }, 60_000));
         sounds.Mixer.Fill(new float[Mixer.SampleRate * 2 * 3]);
         sounds.PlayMusic("");
         sounds.PlayMusic("background");
-        host.Frame();
+        host.RunFrame();
         Assert.True(FindMusic().Clip != null, "It is read anew, and silent until then.");
-        Assert.Equal(3, FindMusic().Position / Mixer.SampleRate, 0.01);
+        Assert.Equal(3, FindMusic().SamplePosition / Mixer.SampleRate, 0.01);
     }
 
     [Fact]

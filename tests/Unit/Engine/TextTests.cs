@@ -35,7 +35,7 @@ public sealed class TextTests : IDisposable
             host.Engine.Input.Type(key.ToString());
         }
 
-        host.Frame();
+        host.RunFrame();
         Assert.Equal(text, field.Text);
         Assert.Equal((text.Length, 0), field.Selection);
     }
@@ -98,7 +98,7 @@ public sealed class TextTests : IDisposable
     [InlineData("Được. Bạn không có đủ Gold để vào bàn chơi này", "Được. Bạn không có đủ Gold để|vào bàn chơi này")]
     public void Short_paragraphs_break_at_sentences_without_adding_lines(string text, string lines)
     {
-        using TextLayout layout = TextLayout.Make(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 340, wrap: true, breakAtSentences: true);
+        using TextLayout layout = TextLayout.Create(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 340, wrap: true, breakAtSentences: true);
         Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => text.Substring(line.Start, line.Length))));
     }
 
@@ -135,7 +135,7 @@ public sealed class TextTests : IDisposable
         Stopwatch watch = Stopwatch.StartNew();
         foreach (bool wrap in (bool[])[false, true])
         {
-            TextLayout.Make(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 400, wrap).Dispose();
+            TextLayout.Create(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 400, wrap).Dispose();
         }
 
         Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s"); // the layout takes minutes if every line examines all of the remaining text

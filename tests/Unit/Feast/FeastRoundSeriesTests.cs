@@ -11,9 +11,9 @@ public sealed class FeastRoundSeriesTests
     [InlineData(2)]
     public void Each_round_shows_the_right_result_over_a_slow_connection(int seed)
     {
-        using TestClient client = TestClient.Whole();
-        client.MeetAnUnkindServer(seed);
-        client.MoveAway(seed);
+        using TestClient client = TestClient.CreateFullClient();
+        client.UseUnusualServer(seed);
+        client.UseSlowConnection(seed);
         Account player = client.LogIn();
         TestHost host = client.Host;
         List<string> playedSounds = [];
@@ -24,18 +24,18 @@ public sealed class FeastRoundSeriesTests
         SortedSet<string> outcomes = [];
         for (int i = 0; i < 8; i++)
         {
-            host.Until(() => round.Stage == RoundStage.Bet, limit: 90);
+            host.AdvanceUntil(() => round.Stage == RoundStage.Bet, maxSeconds: 90);
             host.Advance(0.5);
             host.Click("Windows/baucua/window/gourd");
             host.Click("Windows/baucua/window/deer");
             host.Click("Windows/baucua/window/accept");
-            host.Until(() => round.Bets.HasConfirmedBets, what: "the bet");
+            host.AdvanceUntil(() => round.Bets.HasConfirmedBets, conditionDescription: "the bet");
             long goldAfterBet = player.Gold;
             playedSounds.Clear();
-            host.Until(() => round.Stage == RoundStage.Result, limit: 90);
+            host.AdvanceUntil(() => round.Stage == RoundStage.Result, maxSeconds: 90);
             host.Advance(7);
             Assert.Equal(round.Dice!.Where(static face => face is 0 or 5).Distinct().Order(), Enumerable.Range(0, DieFace.Count).Where(face => host.Find($"Windows/baucua/window/{DieFace.All[face].PictureName}/prize").Active));
-            host.Until(() => round.Stage == RoundStage.Prepare, limit: 90);
+            host.AdvanceUntil(() => round.Stage == RoundStage.Prepare, maxSeconds: 90);
             string outcome = Assert.Single(playedSounds, static name => name is "win" or "lost");
             Assert.Equal(player.Gold > goldAfterBet ? "win" : "lost", outcome);
             outcomes.Add(outcome);

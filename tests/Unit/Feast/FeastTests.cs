@@ -81,8 +81,8 @@ public sealed class FeastTests : IDisposable
 
     private void SendEvent(string command, Action<OutgoingRequest> write)
     {
-        client.Link!.Session!.Push("BAUCUA." + command, message => write(message.WriteByte(0)));
-        Host.Frame();
+        client.Connection!.Session!.SendEvent("BAUCUA." + command, message => write(message.WriteByte(0)));
+        Host.RunFrame();
     }
 
     private void OpenBetting(int roundNumber) => SendEvent("START", message => message.WriteByte(30).WriteInt(roundNumber));
@@ -232,7 +232,7 @@ public sealed class FeastTests : IDisposable
         OpenWindow();
         Click("own chip", 0.1);
         Host.Engine.Input.Type(typed);
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal(shown, Window.Get<TextField>("own value/value").Text);
         Click("take", 0.1);
         Assert.False(IsShown("own value"));
@@ -249,12 +249,12 @@ public sealed class FeastTests : IDisposable
         OpenWindow();
         Click("own chip", 0.1);
         Host.Engine.Input.Type("777");
-        Host.Frame();
+        Host.RunFrame();
         Click("chip1", 0.1);
         Click("own chip", 0.1);
         Assert.Equal("", Window.Get<TextField>("own value/value").Text);
         Host.Engine.Input.Type("1500000");
-        Host.Frame();
+        Host.RunFrame();
         Click("take", 0.1);
         Assert.Equal("1.5M", GetText("own chip/gold"));
     }
@@ -415,7 +415,7 @@ public sealed class FeastTests : IDisposable
         Click("gourd");
         Click("gourd");
         Click("accept", 0.5);
-        Assert.Equal("Không đủ tiền cược.", client.Panels.Said[^1]);
+        Assert.Equal("Không đủ tiền cược.", client.Panels.ShownTexts[^1]);
         client.Session.chipBalance = 5_000_000_000;
         Click("accept", 0.5);
         Assert.Equal(["30000: 30000-0-0-0-0-0"], bets);
@@ -491,7 +491,7 @@ public sealed class FeastTests : IDisposable
     [Fact]
     public void Malformed_events_do_not_stop_the_game()
     {
-        Host.OddFrames = true;
+        Host.AllowsInvalidFrames = true;
         stage = "elsewhere";
         OpenWindow();
         Click("gourd", 0.2);

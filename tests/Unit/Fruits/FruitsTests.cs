@@ -30,12 +30,12 @@ public sealed class FruitsTests : IDisposable
     {
         slot.Click("bets/tab1");
         slot.Click("spin", 2.1);
-        Assert.Equal([0, 1, 3, 4, 6, 7], slot.Lit);
+        Assert.Equal([0, 1, 3, 4, 6, 7], slot.WinningCells);
         Assert.False(slot.Reels.IsStopped);
         slot.Host.Advance(1.2);
-        Assert.Equal("+5,000", slot.Text("result/gold"));
+        Assert.Equal("+5,000", slot.GetText("result/gold"));
         Assert.Equal([1_000], slot.Bets);
-        Assert.False(slot.IsWaiting);
+        Assert.False(slot.IsSpinPending);
     }
 
     [Theory]
@@ -43,11 +43,11 @@ public sealed class FruitsTests : IDisposable
     [InlineData(true, true, "NỔ HŨ", false)]
     public void A_jackpot_ends_autoplay_but_a_big_win_does_not(bool isBigWin, bool isJackpot, string title, bool continuesAutoplay)
     {
-        slot.Answer = WriteSpinResult(1_000_000, isBigWin, isJackpot, "1-4-7");
+        slot.WriteReply = WriteSpinResult(1_000_000, isBigWin, isJackpot, "1-4-7");
         slot.Click("automatic", 3.5);
-        Assert.Equal((true, title), (slot["win"].Active, slot.Text("win/title")));
+        Assert.Equal((true, title), (slot["win"].Active, slot.GetText("win/title")));
         slot.Host.Advance(6);
-        Assert.Equal((continuesAutoplay, continuesAutoplay ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
+        Assert.Equal((continuesAutoplay, continuesAutoplay ? 2 : 1), (slot.IsAutoplayOn, slot.Bets.Count));
     }
 
     [Fact]
@@ -55,11 +55,11 @@ public sealed class FruitsTests : IDisposable
     {
         List<string> playedSounds = [];
         slot.Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
-        slot.Answer = WriteSpinResult(1_000_000, true, false, "1-4-7");
+        slot.WriteReply = WriteSpinResult(1_000_000, true, false, "1-4-7");
         slot.Click("spin", 1.2);
         Assert.False(slot.Reels.IsStopped);
         Assert.Contains(playedSounds, static name => name.StartsWith("big_win_"));
-        slot.Host.Until(() => slot["win"].Active);
+        slot.Host.AdvanceUntil(() => slot["win"].Active);
         slot.Host.Advance(1);
         Assert.Single(playedSounds, static name => name.StartsWith("big_win_"));
     }
@@ -67,9 +67,9 @@ public sealed class FruitsTests : IDisposable
     [Fact]
     public void The_window_can_be_closed_after_a_refused_spin()
     {
-        slot.Refuses = true;
+        slot.RefusesSpins = true;
         slot.Click("automatic", 3);
-        Assert.Equal((true, false, false), (slot.Reels.IsStopped, slot.IsWaiting, slot.IsAutomatic));
+        Assert.Equal((true, false, false), (slot.Reels.IsStopped, slot.IsSpinPending, slot.IsAutoplayOn));
         slot.Host.PressKey(Key.Escape); // closes the message box
         slot.Host.Advance(0.3);
         slot.Click("close", 0.5);
@@ -84,14 +84,14 @@ public sealed class FruitsTests : IDisposable
     {
         slot.Client.Session.UpdateBalance("chip", gold);
         slot.Click("automatic", 1.5);
-        Assert.Equal((expectedSpinCount, expectedSpinCount > 0), (slot.Bets.Count, slot.IsAutomatic));
+        Assert.Equal((expectedSpinCount, expectedSpinCount > 0), (slot.Bets.Count, slot.IsAutoplayOn));
     }
 
     [Fact]
     public void A_win_pays_for_the_next_spin_before_the_balance_is_updated()
     {
-        Action<OutgoingRequest> writeWin = slot.Answer;
-        slot.Answer = reply =>
+        Action<OutgoingRequest> writeWin = slot.WriteReply;
+        slot.WriteReply = reply =>
         {
             slot.Client.Session.UpdateBalance("chip", 0); // the bet has been paid
             writeWin(reply);
@@ -123,8 +123,8 @@ public sealed class FruitsTests : IDisposable
     [Fact]
     public void The_practice_server_returns_85_to_99_percent_of_all_bets()
     {
-        double expectedMultiplier = FruitSpin.Fruits.Select(static (fruit, index) => FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.Chance(index), 3) * fruit.Multiplier).Sum();
-        double expectedJackpotMultiplier = FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.Chance(0), 3) * slot.Client.Server.Jackpots["hoaqua", 100] / 100;
+        double expectedMultiplier = FruitSpin.Fruits.Select(static (fruit, index) => FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.GetChance(index), 3) * fruit.Multiplier).Sum();
+        double expectedJackpotMultiplier = FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.GetChance(0), 3) * slot.Client.Server.Jackpots["hoaqua", 100] / 100;
         Assert.InRange(expectedMultiplier + expectedJackpotMultiplier, 0.85, 0.99);
         Random random = new(5);
         Assert.Equal(expectedMultiplier, Enumerable.Range(0, 100_000).Average(_ => FruitSpin.Draw(random).Multiplier), 0.04);
@@ -134,12 +134,12 @@ public sealed class FruitsTests : IDisposable
     public void The_practice_server_pays_the_prizes_of_the_winning_lines()
     {
         using PracticeServer server = new(new() { RandomSeed = 7 });
-        WirePlayer player = new(server, "maytrang", gold: 1_000_000);
+        TestPlayer player = new(server, "maytrang", gold: 1_000_000);
         long gold = player.Account.Gold;
         int wins = 0;
         for (int i = 0; i < 200; i++)
         {
-            IncomingMessage reply = player.Ask("KEOHOLO.START", static request => request.WriteInt(100).WriteString("hoaqua"));
+            IncomingMessage reply = player.Request("KEOHOLO.START", static request => request.WriteInt(100).WriteString("hoaqua"));
             FruitSpinResult spin = Games.Fruits.FruitSpinResult.Read(reply, new(null));
             int prize = spin.WinningLines.Sum(line => 100 * FruitSpin.Fruits[Assert.Single(line.Select(cell => spin.Fruits[cell]).Distinct())].Multiplier);
             Assert.Equal((prize, gold += prize - 100), (spin.WinAmount, player.Account.Gold));
@@ -147,6 +147,6 @@ public sealed class FruitsTests : IDisposable
         }
 
         Assert.InRange(wins, 20, 60);
-        Assert.Equal("Mức cược không hợp lệ.", player.Refused("KEOHOLO.START", static request => request.WriteInt(7).WriteString("hoaqua")));
+        Assert.Equal("Mức cược không hợp lệ.", player.GetRefusal("KEOHOLO.START", static request => request.WriteInt(7).WriteString("hoaqua")));
     }
 }

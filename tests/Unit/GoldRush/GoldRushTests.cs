@@ -9,30 +9,30 @@ public sealed class GoldRushTests : IDisposable
     private const string ExpectedStartRequest = "XBOX.START 00000064" + "0004" + "00780062006F0078" + "00000002" + "00";
 
     private readonly TestClient client = new();
-    private readonly BonusSlot slot;
+    private readonly FakeSlotMachine slot;
     private readonly Queue<int> goldInStones = new();
 
     public GoldRushTests()
     {
         slot = new(client, GoldRushGame.Key, GoldRushGame.Add);
-        slot.Answer("XBOX.GET_INFO", static player => player.Reply("XBOX.GET_INFO"));
-        slot.Answer("XBOX.START", player =>
+        slot.SetReply("XBOX.GET_INFO", static player => player.Reply("XBOX.GET_INFO"));
+        slot.SetReply("XBOX.START", player =>
         {
             int gold = goldInStones.Count > 0 ? goldInStones.Dequeue() : throw new RefusedException("Hệ thống đang bận.");
             player.Reply("XBOX.START", reply => reply.WriteInt(gold));
         });
-        slot.Answer("XBOX.SHOWUP", static player => player.Reply("XBOX.SHOWUP", static reply => reply.WriteInt(25_000)));
+        slot.SetReply("XBOX.SHOWUP", static player => player.Reply("XBOX.SHOWUP", static reply => reply.WriteInt(25_000)));
     }
 
     private TestHost Host => client.Host;
     private string Total => Host.Find("end/board/gold").Get<Label>().Text;
-    private int PickCount => slot.Heard.Count(static request => request.StartsWith("XBOX.START", StringComparison.Ordinal));
+    private int PickCount => slot.Requests.Count(static request => request.StartsWith("XBOX.START", StringComparison.Ordinal));
 
     public void Dispose() => client.Dispose();
 
     private void StartBonusGame(bool isTrial = false)
     {
-        slot.Award(bet: 100, times: 2, isTrial);
+        slot.StartBonusGame(bet: 100, bonusSize: 2, isTrial);
         Host.Advance(0.5);
     }
 
@@ -52,12 +52,12 @@ public sealed class GoldRushTests : IDisposable
             Host.Click("stone1/closed");
             Host.Advance(3);
             Assert.Equal("401", Total);
-            Assert.False(slot.HasControls);
+            Assert.False(slot.IsBonusGameOver);
             Host.Advance(5);
-            Assert.True(slot.HasControls);
+            Assert.True(slot.IsBonusGameOver);
         }
 
-        Assert.All(slot.Heard.Where(static request => request.StartsWith("XBOX.START", StringComparison.Ordinal)), static request => Assert.Equal(ExpectedStartRequest, request));
+        Assert.All(slot.Requests.Where(static request => request.StartsWith("XBOX.START", StringComparison.Ordinal)), static request => Assert.Equal(ExpectedStartRequest, request));
     }
 
     [Fact]
@@ -78,7 +78,7 @@ public sealed class GoldRushTests : IDisposable
         Host.Advance(28 * 6 + 3);
         Assert.Equal("30,000", Total); // there are only thirty stones
         Host.Advance(8);
-        Assert.True(slot.HasControls);
+        Assert.True(slot.IsBonusGameOver);
     }
 
     [Fact]
@@ -87,10 +87,10 @@ public sealed class GoldRushTests : IDisposable
         StartBonusGame(isTrial: true);
         Host.Click("window/all");
         Host.Advance(3);
-        Assert.Equal("XBOX.SHOWUP 000000020000006401", slot.Heard[^1]);
+        Assert.Equal("XBOX.SHOWUP 000000020000006401", slot.Requests[^1]);
         Assert.Equal("25,000", Total);
         Host.Advance(5);
-        Assert.True(slot.HasControls);
+        Assert.True(slot.IsBonusGameOver);
     }
 
     [Fact]
@@ -107,9 +107,9 @@ public sealed class GoldRushTests : IDisposable
         Assert.Equal("500", Host.Find("stone1/open/gold").Get<Label>().Text);
         Host.Click("stone2/closed");
         Host.Advance(0.5);
-        Assert.False(slot.HasControls);
+        Assert.False(slot.IsBonusGameOver);
         Host.Click("stone3/closed");
         Host.Advance(1);
-        Assert.True(slot.HasControls);
+        Assert.True(slot.IsBonusGameOver);
     }
 }

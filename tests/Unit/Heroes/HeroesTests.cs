@@ -6,11 +6,11 @@ namespace Korval.Tests.Heroes;
 /// <summary>Tests for the slot with the superheroes. Each test determines the results of the spins.</summary>
 public sealed class HeroesTests : IDisposable
 {
-    private static readonly SlotPlay buffaloWin = new(7, 1, 2, 7, 3, 4, 7, 5, 6, 1, 2, 3, 4, 5, 6) { Won = 700, Lines = [(2, 7, 3)] };
+    private static readonly ScriptedSpin buffaloWin = new(7, 1, 2, 7, 3, 4, 7, 5, 6, 1, 2, 3, 4, 5, 6) { WinAmount = 700, WinningLines = [(2, 7, 3)] };
 
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
     private readonly List<string> spinRequests = [];
-    private SlotPlay? nextResult = buffaloWin;
+    private ScriptedSpin? nextResult = buffaloWin;
 
     public HeroesTests()
     {
@@ -19,7 +19,7 @@ public sealed class HeroesTests : IDisposable
         client.Server.OnPlayerCommand("RIDERIR.START", (player, request) =>
         {
             spinRequests.Add(string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}")));
-            (nextResult ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "RIDERIR.START");
+            (nextResult ?? throw new RefusedException("Hệ thống đang bận.")).SendReply(player, "RIDERIR.START");
         });
         client.Server.OnPlayerCommand("XBOX.START", static (player, _) => player.Reply("XBOX.START", static reply => reply.WriteInt(50)));
     }
@@ -32,7 +32,7 @@ public sealed class HeroesTests : IDisposable
     private void OpenGame(int bet = 100)
     {
         Host.Engine.Scenes.Load("Chest");
-        Host.Until(() => Host.Root.Find($"chest/bets/bet {bet}") != null, what: "the stakes");
+        Host.AdvanceUntil(() => Host.Root.Find($"chest/bets/bet {bet}") != null, conditionDescription: "the stakes");
         Host.Advance(0.3);
         Host.Click("enter game");
         Host.Click($"chest/bets/bet {bet}");
@@ -47,10 +47,10 @@ public sealed class HeroesTests : IDisposable
     [InlineData(0, 0, "")]
     public void Free_spins_and_bonus_games_are_announced_after_a_spin(int bonus, int freeSpins, string message)
     {
-        nextResult = buffaloWin with { Won = 0, Bonus = bonus, Free = freeSpins };
+        nextResult = buffaloWin with { WinAmount = 0, BonusSize = bonus, RemainingFreeSpins = freeSpins };
         OpenGame();
         Host.Click("strip/spin");
-        Host.Until(() => spinRequests.Count > 0 && Game.Reels.IsStopped);
+        Host.AdvanceUntil(() => spinRequests.Count > 0 && Game.Reels.IsStopped);
         Host.Advance(0.8);
         Node winTotal = Host.Find("machine/sum");
         Assert.Equal(message, winTotal.Active ? winTotal.Get<Label>("title").Text : "");
@@ -99,9 +99,9 @@ public sealed class HeroesTests : IDisposable
     public void An_achievement_is_stored_immediately_after_the_spin()
     {
         OpenGame();
-        nextResult = buffaloWin with { Won = 400_000 };
+        nextResult = buffaloWin with { WinAmount = 400_000 };
         Host.Click("strip/spin");
-        Host.Until(() => !Game.Turns.IsBusy, limit: 30);
+        Host.AdvanceUntil(() => !Game.Turns.IsBusy, maxSeconds: 30);
         client.Server.OnPlayerCommand("MATCH.HISTORY", static (player, _) => player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(0))); // the history no longer contains the spin
         Host.Click("chest/history button");
         Host.Advance(1);
@@ -117,13 +117,13 @@ public sealed class HeroesTests : IDisposable
         client.Server.OnPlayerCommand("MATCH.HISTORY", (_, _) => historyRequestCount++);
         OpenGame();
         Host.Click("strip/spin");
-        Host.Until(() => spinRequests.Count > 0);
+        Host.AdvanceUntil(() => spinRequests.Count > 0);
         Host.Click("chest/history button");
         Host.Advance(0.3);
         Host.Click("history/pages/tab1");
         Host.Advance(0.2);
         Assert.Equal((0, false), (historyRequestCount, Game.Reels.IsStopped));
-        Host.Until(() => historyRequestCount > 0);
+        Host.AdvanceUntil(() => historyRequestCount > 0);
         Assert.True(Game.Reels.IsStopped);
     }
 
@@ -152,9 +152,9 @@ public sealed class HeroesTests : IDisposable
         OpenGame();
         foreach (int remaining in new[] { 2, 1, 0 })
         {
-            nextResult = buffaloWin with { Free = remaining };
+            nextResult = buffaloWin with { RemainingFreeSpins = remaining };
             Host.Click("strip/spin");
-            Host.Until(() => !Game.Turns.IsBusy);
+            Host.AdvanceUntil(() => !Game.Turns.IsBusy);
             Host.Advance(1.5);
         }
 
@@ -167,15 +167,15 @@ public sealed class HeroesTests : IDisposable
         OpenGame();
         foreach (int remaining in new[] { 2, 1 })
         {
-            nextResult = buffaloWin with { Free = remaining };
+            nextResult = buffaloWin with { RemainingFreeSpins = remaining };
             Host.Click("strip/spin");
-            Host.Until(() => !Game.Turns.IsBusy);
+            Host.AdvanceUntil(() => !Game.Turns.IsBusy);
             Host.Advance(1.5);
         }
 
-        nextResult = buffaloWin with { Won = 0, Lines = [] };
+        nextResult = buffaloWin with { WinAmount = 0, WinningLines = [] };
         Game.Turns.IsAutoplayOn = true;
-        Host.Until(() => !Game.Turns.IsBusy);
+        Host.AdvanceUntil(() => !Game.Turns.IsBusy);
         Host.Advance(0.9);
         Assert.Equal((false, "Tổng thưởng +700"), (Game.Turns.IsBusy, Host.Find("machine/sum").Get<Label>("title").Text));
         Host.Advance(0.5);
@@ -198,7 +198,7 @@ public sealed class HeroesTests : IDisposable
         Assert.Equal(["bet 100", "bet 1000", "bet 10000"], Host.Find("bets/tiles").Children.Select(static tile => tile.Name));
         Host.Click("bets/trial");
         Host.Advance(0.3);
-        nextResult = buffaloWin with { Big = true, Trial = true };
+        nextResult = buffaloWin with { IsBigWin = true, IsTrial = true };
         for (int i = 0; i < 2; i++)
         {
             Host.Click("strip/spin"); // also works while a big win is shown
@@ -240,18 +240,18 @@ public sealed class HeroesTests : IDisposable
         Host.Click("strip/automatic");
         foreach (int remaining in new[] { 1, 0 })
         {
-            nextResult = buffaloWin with { Won = 0, Lines = [], Free = remaining };
-            Host.Until(() => Game.Stake.FreeSpins?.Remaining != remaining + 1);
+            nextResult = buffaloWin with { WinAmount = 0, WinningLines = [], RemainingFreeSpins = remaining };
+            Host.AdvanceUntil(() => Game.Stake.FreeSpins?.Remaining != remaining + 1);
         }
 
         Assert.True(Game.Turns.IsAutoplayOn); // a press on the autoplay button now is meant to stop autoplay
-        Host.Until(() => !Game.Turns.IsAutoplayOn);
+        Host.AdvanceUntil(() => !Game.Turns.IsAutoplayOn);
         Host.Advance(0.3);
-        Host.ClickAt(TestHost.MiddleOf(Host.Find("strip/automatic"))); // this press comes just after autoplay has ended and must not switch it on again
+        Host.ClickAt(TestHost.GetCentre(Host.Find("strip/automatic"))); // this press comes just after autoplay has ended and must not switch it on again
         Host.Advance(10);
         Assert.Equal((2, false), (spinRequests.Count, Game.Turns.IsAutoplayOn));
         Host.Click("strip/automatic"); // enough time has passed: this press switches autoplay on
-        Host.Until(() => spinRequests.Count == 4, limit: 20);
+        Host.AdvanceUntil(() => spinRequests.Count == 4, maxSeconds: 20);
     }
 
     /// <summary>
@@ -265,10 +265,10 @@ public sealed class HeroesTests : IDisposable
     {
         client.Server.OnPlayerCommand("RIDERIR.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(4, () =>
             player.Reply("RIDERIR.GET_INFO_DETAIL", reply => reply.WriteInt(reportedFreeSpins).WriteInt(0).WriteString("0-2").WriteInt(1_000))));
-        nextResult = buffaloWin with { Free = remaining };
+        nextResult = buffaloWin with { RemainingFreeSpins = remaining };
         OpenGame(1_000);
         Host.Click("strip/spin");
-        Host.Until(() => Game.Stake.AreFreeSpinsKnown, what: "the spin");
+        Host.AdvanceUntil(() => Game.Stake.AreFreeSpinsKnown, conditionDescription: "the spin");
         Host.Advance(8);
         Assert.Equal((remaining, expectedLines), (Game.Stake.FreeSpins?.Remaining ?? 0, Game.Stake.FreeSpins is { } free ? string.Concat(free.Lines.Select(static line => $"{line:X2}")) : null));
     }
@@ -278,13 +278,13 @@ public sealed class HeroesTests : IDisposable
     [InlineData(false)]
     public void The_bonus_game_does_not_switch_autoplay_on_or_off(bool usesAutoplay)
     {
-        nextResult = buffaloWin with { Bonus = 5 };
+        nextResult = buffaloWin with { BonusSize = 5 };
         OpenGame();
         for (int round = 1; round <= 2; round++)
         {
             if (round == 2 && !usesAutoplay)
             {
-                Host.Until(() => !Game.Turns.IsBusy);
+                Host.AdvanceUntil(() => !Game.Turns.IsBusy);
                 Host.Click("strip/spin"); // this press only ends the count-up of the bonus total
                 Host.Advance(0.8);
             }
@@ -294,11 +294,11 @@ public sealed class HeroesTests : IDisposable
                 Host.Click(usesAutoplay ? "strip/automatic" : "strip/spin");
             }
 
-            Host.Until(() => Host.Root.Find("chest/xbox") != null, limit: 12, what: "the mine");
+            Host.AdvanceUntil(() => Host.Root.Find("chest/xbox") != null, maxSeconds: 12, conditionDescription: "the mine");
             Assert.Equal(round, spinRequests.Count);
             Host.Advance(0.5);
             Host.Click("stone4/closed");
-            Host.Until(() => Host.Root.Find("chest/xbox") == null, limit: 9, what: "the machine");
+            Host.AdvanceUntil(() => Host.Root.Find("chest/xbox") == null, maxSeconds: 9, conditionDescription: "the machine");
         }
 
         Host.Advance(5); // the bonus total is shown for a while

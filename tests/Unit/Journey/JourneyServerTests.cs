@@ -13,7 +13,7 @@ public sealed class JourneyServerTests
     {
         SlotRules rules = JourneySlot.Rules;
         int[] lines = [.. Enumerable.Range(0, SlotRules.Lines.Length)];
-        Assert.InRange(rules.Return(lines.Length, jackpot: 12_000, DropBallGame.AveragePayoutInBets), 0.85, 0.96);
+        Assert.InRange(rules.GetPayoutRate(lines.Length, jackpot: 12_000, DropBallGame.AveragePayoutInBets), 0.85, 0.96);
 
         // Jackpots are too rare for a simulation of this length. So the simulation and the expected value both leave out the jackpot
         // and all prizes that are not paid in Gold.
@@ -29,7 +29,7 @@ public sealed class JourneyServerTests
 
         double averagePayout = payoutSum / Spins, standardError = Math.Sqrt(payoutSquareSum / Spins - averagePayout * averagePayout) / Math.Sqrt(Spins);
         SlotRules goldOnly = new([.. rules.Symbols.Select(static symbol => symbol.PrizeType == SlotPrizeType.Gold ? symbol : symbol with { PrizeForThree = 0, PrizeForFour = 0, PrizeForFive = 0 })]);
-        Assert.InRange(averagePayout, goldOnly.Return(1, jackpot: 0, bonus: 0) - 4 * standardError, goldOnly.Return(1, jackpot: 0, bonus: 0) + 4 * standardError);
+        Assert.InRange(averagePayout, goldOnly.GetPayoutRate(1, jackpot: 0, bonus: 0) - 4 * standardError, goldOnly.GetPayoutRate(1, jackpot: 0, bonus: 0) + 4 * standardError);
     }
 
     [Fact]
@@ -45,26 +45,26 @@ public sealed class JourneyServerTests
     public void The_balance_is_correct_after_many_spins_and_bonus_games()
     {
         using PracticeServer server = new(new() { RandomSeed = 5 });
-        WirePlayer player = new(server, "maytrang");
+        TestPlayer player = new(server, "maytrang");
         long gold = player.Account.Gold;
         (int freeSpinCount, int remainingFreeSpins, int bonusCount) = (0, 0, 0);
         for (int i = 0; i < 1_500; i++)
         {
-            IncomingMessage reply = player.Ask("69C.START", request => request.WriteInt(100).WriteByte(3).WriteByte(0).WriteByte(4).WriteByte(19).WriteByte(0).WriteString("rozorez").WriteByte(1));
+            IncomingMessage reply = player.Request("69C.START", request => request.WriteInt(100).WriteByte(3).WriteByte(0).WriteByte(4).WriteByte(19).WriteByte(0).WriteString("rozorez").WriteByte(1));
             SlotSpin spin = SlotSpin.Read(reply);
             gold += spin.WinAmount - (remainingFreeSpins > 0 ? 0 : 300);
             freeSpinCount += remainingFreeSpins > 0 ? 1 : 0;
             remainingFreeSpins = spin.RemainingFreeSpins;
-            for (int ball = 0; ball < spin.BonusMultiplier; ball++)
+            for (int ball = 0; ball < spin.BonusSize; ball++)
             {
-                gold += player.Ask("DROPBALL.START", static request => request.WriteInt(100).WriteString("dropball").WriteByte(0)).ReadInt();
+                gold += player.Request("DROPBALL.START", static request => request.WriteInt(100).WriteString("dropball").WriteByte(0)).ReadInt();
             }
 
-            bonusCount += spin.BonusMultiplier > 0 ? 1 : 0;
+            bonusCount += spin.BonusSize > 0 ? 1 : 0;
             Assert.Equal(gold, player.Account.Gold);
         }
 
         Assert.True(freeSpinCount > 0 && bonusCount > 0);
-        Assert.NotNull(player.Refused("DROPBALL.START", static request => request.WriteInt(100).WriteString("dropball").WriteByte(0)));
+        Assert.NotNull(player.GetRefusal("DROPBALL.START", static request => request.WriteInt(100).WriteString("dropball").WriteByte(0)));
     }
 }

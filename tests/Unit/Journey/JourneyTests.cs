@@ -7,11 +7,11 @@ namespace Korval.Tests.Journey;
 /// <summary>Tests the slot Tây du ký with prepared replies of the server.</summary>
 public sealed class JourneyTests : IDisposable
 {
-    private static readonly SlotPlay losingSpin = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5), winningSpin = losingSpin with { Won = 500_000, Lines = [(17, 8, 4)] };
+    private static readonly ScriptedSpin losingSpin = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5), winningSpin = losingSpin with { WinAmount = 500_000, WinningLines = [(17, 8, 4)] };
 
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
     private readonly List<byte[]> requests = [];
-    private SlotPlay? nextSpin = losingSpin;
+    private ScriptedSpin? nextSpin = losingSpin;
     private bool repliesLate;
 
     public JourneyTests()
@@ -21,14 +21,14 @@ public sealed class JourneyTests : IDisposable
         client.Server.OnPlayerCommand("69C.START", (player, request) =>
         {
             requests.Add(Enumerable.Range(0, request.RemainingBytes).Select(_ => (byte)request.ReadByte()).ToArray());
-            SlotPlay spin = nextSpin ?? throw new RefusedException("Hệ thống đang bận.");
+            ScriptedSpin spin = nextSpin ?? throw new RefusedException("Hệ thống đang bận.");
             if (repliesLate)
             {
-                client.Server.Clock.After(0.5, () => spin.Answer(player, "69C.START"));
+                client.Server.Clock.After(0.5, () => spin.SendReply(player, "69C.START"));
             }
             else
             {
-                spin.Answer(player, "69C.START");
+                spin.SendReply(player, "69C.START");
             }
         });
         EnterGame();
@@ -37,7 +37,7 @@ public sealed class JourneyTests : IDisposable
     private void EnterGame(int bet = 100)
     {
         Host.Engine.Scenes.Load("Fish");
-        Host.Until(() => Host.Root.Find($"fish/bets/bet {bet}") != null, what: "the stakes");
+        Host.AdvanceUntil(() => Host.Root.Find($"fish/bets/bet {bet}") != null, conditionDescription: "the stakes");
         Host.Advance(0.3);
         if (Host.Find("enter game").Active) // this button is visible only at the first visit
         {
@@ -98,7 +98,7 @@ public sealed class JourneyTests : IDisposable
         Host.Click("fish/bets/trial");
         Host.Advance(0.3);
         Assert.Equal(("Chơi thử", false), (GetText("total"), GetButton("automatic").Usable));
-        nextSpin = losingSpin with { Trial = true };
+        nextSpin = losingSpin with { IsTrial = true };
         Host.Click("fish/strip/spin");
         Host.Advance(4);
         Assert.Equal([0, 0, 0x27, 0x10, 1, 2, 1], requests[^1][..7]);
@@ -117,16 +117,16 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void The_spin_button_requests_the_bets_again_after_a_refusal()
     {
-        client.Server.Options.ShouldRefuse = static command => command == "69C.GET_INFO";
+        client.Server.Options.ShouldRefuseCommand = static command => command == "69C.GET_INFO";
         Host.Engine.Scenes.Load("Fish");
         Host.Advance(1);
         Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.5);
         Host.ClickAt(new(10, 10)); // a click outside the list of bets closes it
         Host.Advance(0.5);
-        client.Server.Options.ShouldRefuse = null;
+        client.Server.Options.ShouldRefuseCommand = null;
         Host.Click("fish/strip/spin");
-        Host.Until(() => Host.Root.Find("fish/bets/bet 500") != null);
+        Host.AdvanceUntil(() => Host.Root.Find("fish/bets/bet 500") != null);
         Assert.Empty(requests);
     }
 
@@ -145,14 +145,14 @@ public sealed class JourneyTests : IDisposable
         {
             "loss" => losingSpin,
             "win" => winningSpin,
-            "big win" => winningSpin with { Big = true },
-            "jackpot" => winningSpin with { Big = true, Jackpot = true },
-            _ => winningSpin with { Free = 5, Big = outcome.Contains("big") },
+            "big win" => winningSpin with { IsBigWin = true },
+            "jackpot" => winningSpin with { IsBigWin = true, IsJackpot = true },
+            _ => winningSpin with { RemainingFreeSpins = 5, IsBigWin = outcome.Contains("big") },
         };
         Host.Click("fish/strip/spin");
-        Host.Until(() => Game.Reels.IsStopped);
+        Host.AdvanceUntil(() => Game.Reels.IsStopped);
         double stopTime = Host.Now;
-        Host.Until(() => CanSpin);
+        Host.AdvanceUntil(() => CanSpin);
         Assert.InRange(Host.Now - stopTime, expectedSeconds, expectedSeconds + 0.1);
     }
 
@@ -167,9 +167,9 @@ public sealed class JourneyTests : IDisposable
             Host.Click("fish/strip/spin");
         }
 
-        Host.Until(() => Host.Find("machine/sum").Active, limit: 0.7, what: "the sum");
+        Host.AdvanceUntil(() => Host.Find("machine/sum").Active, maxSeconds: 0.7, conditionDescription: "the sum");
         Host.Click("fish/strip/spin");
-        Host.Frame();
+        Host.RunFrame();
         Assert.False(Game.Turns.IsBusy);
         Assert.Single(requests);
     }
@@ -177,9 +177,9 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void Only_valid_winning_lines_highlight_their_symbols()
     {
-        nextSpin = winningSpin with { Lines = [(17, 1, 3), (17, 8, 4), (90, 3, 3)], Symbols = [.. losingSpin.Symbols[..13], 77] };
+        nextSpin = winningSpin with { WinningLines = [(17, 1, 3), (17, 8, 4), (90, 3, 3)], Symbols = [.. losingSpin.Symbols[..13], 77] };
         Host.Click("fish/strip/spin");
-        Host.Until(() => CanSpin);
+        Host.AdvanceUntil(() => CanSpin);
         Assert.Equal([1, 5, 8, 11], Enumerable.Range(0, 15).Where(cell => Game.Reels.FindWinningSymbol(cell) != null));
         Host.Advance(0.5);
         Assert.Equal("500,000", GetText("won/amount"));
@@ -199,7 +199,7 @@ public sealed class JourneyTests : IDisposable
         Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.3);
         Host.PressKey(Key.Escape);
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "Lobby");
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "Lobby");
     }
 
     [Theory]
@@ -207,9 +207,9 @@ public sealed class JourneyTests : IDisposable
     [InlineData(true)]
     public void Free_spins_keep_their_bet_when_the_player_returns(bool leavesBeforeReply)
     {
-        nextSpin = winningSpin with { Free = 3 };
+        nextSpin = winningSpin with { RemainingFreeSpins = 3 };
         Host.Click("fish/strip/spin");
-        Host.Until(() => CanSpin);
+        Host.AdvanceUntil(() => CanSpin);
         Assert.Equal(("Miễn phí", false, false), (GetText("total"), GetButton("bet/more").Usable, GetButton("lines/open").Usable));
         Host.Click("fish/strip/bet/open");
         Host.Advance(0.3);
@@ -227,7 +227,7 @@ public sealed class JourneyTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(0.3);
 
-        (nextSpin, repliesLate) = (winningSpin with { Free = 2 }, leavesBeforeReply);
+        (nextSpin, repliesLate) = (winningSpin with { RemainingFreeSpins = 2 }, leavesBeforeReply);
         Host.Click("fish/strip/spin"); // the player may leave during this spin
         Host.Advance(0.2);
         repliesLate = false;
@@ -237,7 +237,7 @@ public sealed class JourneyTests : IDisposable
         Assert.Equal(("Miễn phí", 2), (GetText("total"), Game.Stake.FreeSpins!.Remaining));
         nextSpin = losingSpin;
         Host.Click("fish/strip/spin");
-        Host.Until(() => CanSpin);
+        Host.AdvanceUntil(() => CanSpin);
         Assert.Equal([0, 0, 0, 100], requests[^1][..4]);
         Assert.Equal("20,000", GetText("total"));
     }
@@ -245,13 +245,13 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void Free_spins_are_kept_after_a_lost_connection()
     {
-        nextSpin = winningSpin with { Free = 3 };
+        nextSpin = winningSpin with { RemainingFreeSpins = 3 };
         Host.Click("fish/strip/spin");
-        Host.Until(() => CanSpin);
+        Host.AdvanceUntil(() => CanSpin);
         repliesLate = true;
         Host.Click("fish/strip/spin");
-        Host.Until(() => requests.Count == 2);
-        client.Cut();
+        Host.AdvanceUntil(() => requests.Count == 2);
+        client.BreakConnection();
         Host.Advance(2);
         Host.Engine.Get<IAppReset>().ResetApp();
         Host.Advance(1);
@@ -266,11 +266,11 @@ public sealed class JourneyTests : IDisposable
     public void A_new_season_reloads_the_game_when_the_player_changes_the_bet(bool hasBonus)
     {
         SlotGame previous = Game;
-        client.Link!.Session!.Push("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("season"));
+        client.Connection!.Session!.SendEvent("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("season"));
         Host.Advance(0.1);
         if (hasBonus)
         {
-            nextSpin = losingSpin with { Bonus = 2 };
+            nextSpin = losingSpin with { BonusSize = 2 };
             Host.Click("fish/strip/spin");
             Host.Advance(0.5);
         }
@@ -278,7 +278,7 @@ public sealed class JourneyTests : IDisposable
         Host.Click("fish/strip/bet/open");
         if (hasBonus)
         {
-            Host.Until(() => TreasureHunt != null, limit: 8, what: "the bonus");
+            Host.AdvanceUntil(() => TreasureHunt != null, maxSeconds: 8, conditionDescription: "the bonus");
             TreasureHunt!.Active = false; // ends the bonus game
         }
 
@@ -298,23 +298,23 @@ public sealed class JourneyTests : IDisposable
     public void Autoplay_continues_after_the_treasure_hunt()
     {
         SetBallPrizes(static _ => 5_000);
-        nextSpin = losingSpin with { Bonus = 2 };
+        nextSpin = losingSpin with { BonusSize = 2 };
         Host.Click("fish/strip/automatic");
-        Host.Until(() => TreasureHunt != null);
-        nextSpin = winningSpin with { Jackpot = true };
+        Host.AdvanceUntil(() => TreasureHunt != null);
+        nextSpin = winningSpin with { IsJackpot = true };
         Host.Advance(1);
         for (int ball = 1; ball <= 2; ball++)
         {
             Host.Click("balls/drop");
             Host.Advance(1);
             Host.Click("balls/drop"); // this click lets the rolling ball fall immediately
-            Host.Until(() => Host.Find("balls/plate").Active);
+            Host.AdvanceUntil(() => Host.Find("balls/plate").Active);
             Host.Advance(1.5);
             Assert.Equal($"{5_000 * ball:N0}", Host.Find("balls/won/amount").Get<Label>().Text);
         }
 
-        Host.Until(() => TreasureHunt == null, limit: 8);
-        Host.Until(() => requests.Count == 2, what: "the next automatic spin");
+        Host.AdvanceUntil(() => TreasureHunt == null, maxSeconds: 8);
+        Host.AdvanceUntil(() => requests.Count == 2, conditionDescription: "the next automatic spin");
         Assert.Equal(2, dropCount);
     }
 
@@ -322,14 +322,14 @@ public sealed class JourneyTests : IDisposable
     public void The_player_can_skip_a_rolling_ball_before_the_reply_arrives()
     {
         client.Server.OnPlayerCommand("DROPBALL.START", (player, _) => client.Server.Clock.After(2, () => player.Reply("DROPBALL.START", static reply => reply.WriteInt(5_000).WriteInt(0).WriteByte(0))));
-        nextSpin = losingSpin with { Bonus = 1 };
+        nextSpin = losingSpin with { BonusSize = 1 };
         Host.Click("fish/strip/spin");
-        Host.Until(() => TreasureHunt != null);
+        Host.AdvanceUntil(() => TreasureHunt != null);
         Host.Advance(1);
         Host.Click("balls/drop");
         Host.Advance(1.5);
         Host.Click("balls/ring");
-        Host.Until(() => Host.Find("balls/plate").Active, limit: 2);
+        Host.AdvanceUntil(() => Host.Find("balls/plate").Active, maxSeconds: 2);
     }
 
     [Fact]
@@ -337,15 +337,15 @@ public sealed class JourneyTests : IDisposable
     {
         client.Server.OnPlayerCommand("DROPBALL.GET_INFO", (player, _) => client.Server.Clock.After(1, () => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteByte(2).WriteInt(10).WriteInt(50))));
         SetBallPrizes(static _ => 5_000);
-        nextSpin = losingSpin with { Bonus = 1 };
+        nextSpin = losingSpin with { BonusSize = 1 };
         Host.Click("fish/strip/spin");
-        Host.Until(() => TreasureHunt != null);
+        Host.AdvanceUntil(() => TreasureHunt != null);
         Host.Advance(0.5);
         Host.Click("balls/drop");
         Host.Advance(1);
         Assert.Equal(0, dropCount);
         Host.Click("balls/drop");
-        Host.Until(() => Host.Find("balls/total").Active, limit: 40);
+        Host.AdvanceUntil(() => Host.Find("balls/total").Active, maxSeconds: 40);
         Host.Advance(1);
         Assert.Equal("5,000", Host.Find("balls/total/gold").Get<Label>().Text);
     }
@@ -354,17 +354,17 @@ public sealed class JourneyTests : IDisposable
     public void Balls_are_dropped_automatically_for_an_idle_player()
     {
         SetBallPrizes(static drop => drop == 1 ? 77 : 1_000);
-        nextSpin = losingSpin with { Bonus = 2 };
+        nextSpin = losingSpin with { BonusSize = 2 };
         Host.Click("fish/strip/spin");
-        Host.Until(() => TreasureHunt != null);
+        Host.AdvanceUntil(() => TreasureHunt != null);
         double startTime = Host.Now;
-        Host.Until(() => dropCount == 1, limit: 20);
+        Host.AdvanceUntil(() => dropCount == 1, maxSeconds: 20);
         Assert.InRange(Host.Now - startTime, 17, 17.2);
-        Host.Until(() => dropCount == 2, limit: 40);
-        Host.Until(() => Host.Find("balls/total").Active, limit: 40);
+        Host.AdvanceUntil(() => dropCount == 2, maxSeconds: 40);
+        Host.AdvanceUntil(() => Host.Find("balls/total").Active, maxSeconds: 40);
         Host.Advance(1);
         Assert.Equal("1,000", Host.Find("balls/total/gold").Get<Label>().Text);
-        Host.Until(() => CanSpin, limit: 7);
+        Host.AdvanceUntil(() => CanSpin, maxSeconds: 7);
     }
 
     [Fact]
@@ -372,23 +372,23 @@ public sealed class JourneyTests : IDisposable
     {
         client.Server.OnPlayerCommand("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(12_345)));
         SetBallPrizes(static _ => throw new RefusedException("Hệ thống đang bận."));
-        nextSpin = losingSpin with { Bonus = 3 };
+        nextSpin = losingSpin with { BonusSize = 3 };
         Host.Click("fish/strip/spin");
-        Host.Until(() => TreasureHunt != null);
+        Host.AdvanceUntil(() => TreasureHunt != null);
         Host.Advance(1);
         Host.Click("balls/open all");
         Host.Find("balls/drop").Get<Button>().Click(); // the click has no effect, because no ball is left
         Host.Advance(2.5);
         Host.Click("balls/total"); // the player has seen the total and continues
-        Host.Until(() => CanSpin, limit: 1);
+        Host.AdvanceUntil(() => CanSpin, maxSeconds: 1);
         Assert.Equal(0, dropCount);
         Host.Advance(0.5);
 
         Host.Click("fish/strip/spin"); // this click only skips the counting of the bonus win
         Host.Advance(0.8);
         Host.Click("fish/strip/spin");
-        Host.Until(() => TreasureHunt != null);
-        Host.Until(() =>
+        Host.AdvanceUntil(() => TreasureHunt != null);
+        Host.AdvanceUntil(() =>
         {
             if (Host.Find("message").Active)
             {
@@ -396,7 +396,7 @@ public sealed class JourneyTests : IDisposable
             }
 
             return CanSpin;
-        }, limit: 60);
+        }, maxSeconds: 60);
         Assert.Equal(3, dropCount);
     }
 }

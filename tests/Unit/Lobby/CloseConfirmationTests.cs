@@ -6,7 +6,7 @@ namespace Korval.Tests.Lobby;
 /// <summary>What happens when the player closes the window of the program.</summary>
 public sealed class CloseConfirmationTests : IDisposable
 {
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
 
     public void Dispose() => client.Dispose();
 
@@ -21,10 +21,10 @@ public sealed class CloseConfirmationTests : IDisposable
         program.ConfirmClose(() => closeCount++);
         Assert.Equal(1, closeCount);
 
-        Host.Root.FindAll<GameLauncher>().First().Open(client.Games.Find(BlankGames.Of("1").Id)!);
-        Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>() is { Usable: true }, what: "the bets");
+        Host.Root.FindAll<GameLauncher>().First().Open(client.Games.Find(PlaceholderGames.GetCardGame("1").Id)!);
+        Host.AdvanceUntil(() => Host.Root.Find("TableList/quick")?.Get<Button>() is { Usable: true }, conditionDescription: "the bets");
         Host.Click("TableList/quick");
-        Host.Until(() => client.Games.Table is { IsInMatch: true }, what: "a match");
+        Host.AdvanceUntil(() => client.Games.Table is { IsInMatch: true }, conditionDescription: "a match");
         for (int attempt = 0; attempt < 2; attempt++)
         {
             program.ConfirmClose(() => closeCount++);

@@ -8,9 +8,9 @@ namespace Korval.Tests.Lobby;
 /// <summary>Opens and leaves every game and screen several times. The number of active listeners and routines in the lobby must not grow.</summary>
 public sealed class EnterAndLeaveTests : IDisposable
 {
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
 
-    public static TheoryData<string> Games => [.. BlankGames.All.Select(static game => game.Id)];
+    public static TheoryData<string> Games => [.. PlaceholderGames.AllGames.Select(static game => game.Id)];
     public static TheoryData<Door> Screens => [.. Enum.GetValues<Door>()];
 
     public void Dispose() => client.Dispose();
@@ -25,9 +25,9 @@ public sealed class EnterAndLeaveTests : IDisposable
         Host.Advance(1);
         if (Host.Engine.Scenes.CurrentName == "TableList")
         {
-            Host.Until(() => Host.Find("TableList/quick").Get<Button>().Usable, what: "the bets");
+            Host.AdvanceUntil(() => Host.Find("TableList/quick").Get<Button>().Usable, conditionDescription: "the bets");
             Host.Find("TableList/quick").Get<Button>().Click();
-            Host.Until(() => client.Games.Table != null, what: "the table");
+            Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "the table");
         }
     });
 
@@ -62,7 +62,7 @@ public sealed class EnterAndLeaveTests : IDisposable
             Host.Advance(4);
             ownedItemCounts.Add(Enumerable.Range(0, 120).Min(_ =>
             {
-                Host.Frame();
+                Host.RunFrame();
                 return Host.Engine.OwnedItemCount; // the jackpots always count up, so the minimum of many frames is used
             }));
         }

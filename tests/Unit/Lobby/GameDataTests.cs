@@ -18,14 +18,14 @@ public sealed class GameDataTests : LobbyFixture
     {
         LogIn();
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish");
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "Fish");
         Assert.Equal("Korval Fish 1", File.ReadAllText(GetDataPath("fish")));
         Assert.Equal(1, Host.Engine.Preferences.GetNumber("VersionFish"));
 
-        Host.WebPage = static _ => null; // the file exists now, so nothing has to be downloaded
+        Host.GetWebPage = static _ => null; // the file exists now, so nothing has to be downloaded
         GoTo("Lobby");
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish", 0.2);
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "Fish", 0.2);
         Assert.Empty(ShownMessages);
     }
 
@@ -40,7 +40,7 @@ public sealed class GameDataTests : LobbyFixture
         GoTo("Elsewhere");
         GoTo("Lobby");
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish", what: "the game");
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "Fish", conditionDescription: "the game");
         Assert.Empty(ShownMessages);
     }
 
@@ -52,11 +52,11 @@ public sealed class GameDataTests : LobbyFixture
         Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
         Host.Click("shelf/fish");
         page.Get<Popup>().Open();
-        Host.Until(() => File.Exists(GetDataPath("fish")), what: "its data");
+        Host.AdvanceUntil(() => File.Exists(GetDataPath("fish")), conditionDescription: "its data");
         Host.Advance(5);
         Assert.Equal("Lobby", Host.Engine.Scenes.CurrentName);
         page.Get<Popup>().Close();
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish", what: "the game");
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "Fish", conditionDescription: "the game");
     }
 
     [Fact]
@@ -70,7 +70,7 @@ public sealed class GameDataTests : LobbyFixture
         Host.Engine.Preferences.Set("VersionChest", 3);
         Host.Engine.Preferences.Set("VersionFish", 3);
         Host.Engine.Preferences.Set("VersionBird", 3);
-        Client.Server.Options.DataVersions = "Fish|new|?,,Nothing|9|9,\n Chest | 4 | 120 ,Bird|3|77";
+        Client.Server.Options.DataVersionList = "Fish|new|?,,Nothing|9|9,\n Chest | 4 | 120 ,Bird|3|77";
         Data.StartDataVersionCheck();
         Host.Advance(0.1);
         Assert.Equal((false, true, true), (File.Exists(GetDataPath("chest")), File.Exists(GetDataPath("fish")), File.Exists(GetDataPath("bird"))));
@@ -79,7 +79,7 @@ public sealed class GameDataTests : LobbyFixture
     [Fact]
     public void The_download_limit_allows_the_size_in_the_version_file()
     {
-        Client.Server.Options.DataVersions = "Fish|1|200000000";
+        Client.Server.Options.DataVersionList = "Fish|1|200000000";
         GoTo("Elsewhere");
         GoTo("Lobby");
         LogIn();
@@ -104,16 +104,16 @@ public sealed class GameDataTests : LobbyFixture
     [Fact]
     public void A_late_version_file_with_a_wrong_size_does_not_prevent_the_download()
     {
-        Func<string, byte[]?> originalWebPage = Host.WebPage;
-        Host.WebPage = static _ => null;
+        Func<string, byte[]?> originalWebPage = Host.GetWebPage;
+        Host.GetWebPage = static _ => null;
         LobbyScreens.Add(Host.Engine);
         GoTo("Elsewhere");
         GoTo("Lobby");
         LogIn();
-        Client.Server.Options.DataVersions = "Fish|7|200000000";
-        Host.WebPage = originalWebPage;
+        Client.Server.Options.DataVersionList = "Fish|7|200000000";
+        Host.GetWebPage = originalWebPage;
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish");
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "Fish");
         Assert.Equal(7, Host.Engine.Preferences.GetNumber("VersionFish")); // otherwise the data would be downloaded again next time
     }
 
@@ -171,7 +171,7 @@ public sealed class GameDataTests : LobbyFixture
 
         Host.Engine.Add(originalDownloader);
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "Fish");
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "Fish");
     }
 
     /// <summary>Sends all downloads to a local server, on which the test writes the responses.</summary>
@@ -196,16 +196,16 @@ public sealed class GameDataTests : LobbyFixture
     public void A_failed_download_shows_an_error_and_can_be_retried()
     {
         LogIn();
-        Func<string, byte[]?> originalWebPage = Host.WebPage;
-        Host.WebPage = static _ => null;
+        Func<string, byte[]?> originalWebPage = Host.GetWebPage;
+        Host.GetWebPage = static _ => null;
         Host.Click("shelf/chest");
         Host.Advance(1);
         Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], ShownMessages);
         Assert.Null(Host.Find("shelf/chest").Get<GameTile>().Progress);
         Assert.False(File.Exists(GetDataPath("chest")));
 
-        Host.WebPage = originalWebPage;
+        Host.GetWebPage = originalWebPage;
         Host.Click("shelf/chest");
-        Host.Until(() => Host.Engine.Scenes.CurrentName == "Chest");
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "Chest");
     }
 }

@@ -11,24 +11,24 @@ public abstract class LobbyFixture : IDisposable
 
     protected LobbyFixture()
     {
-        BlankGames.Add(Host.Engine);
+        PlaceholderGames.AddAll(Host.Engine);
         PlayerEvents.Add(Host.Engine);
         LobbyScreens.Add(Host.Engine);
         Host.Engine.Scenes.Add("Elsewhere", () => new Node("elsewhere", Box.FillParent));
         Host.Engine.Scenes.Add("TableList", () => new Node("tables", Box.FillParent));
         GoTo("Elsewhere");
-        initialItemCount = Host.StillHeld;
+        initialItemCount = Host.ActiveItemCount;
         GoTo(SceneNames.Lobby);
     }
 
     protected TestClient Client { get; } = new(options: new() { DataFolder = Directory.CreateTempSubdirectory("korval").FullName });
     protected TestHost Host => Client.Host;
-    protected List<string> ShownMessages => Client.Panels.Said;
+    protected List<string> ShownMessages => Client.Panels.ShownTexts;
 
     protected void GoTo(string scene)
     {
         Host.Engine.Scenes.Load(scene);
-        Host.Until(() => Host.Engine.Scenes.CurrentName == scene);
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == scene);
         Host.Advance(0.1);
     }
 
@@ -49,7 +49,7 @@ public abstract class LobbyFixture : IDisposable
     protected void AssertNothingIsLeft(int playerItemCount = 0)
     {
         GoTo("Elsewhere");
-        Assert.Equal(initialItemCount + playerItemCount, Host.StillHeld);
+        Assert.Equal(initialItemCount + playerItemCount, Host.ActiveItemCount);
     }
 
     public void Dispose()

@@ -35,7 +35,7 @@ public sealed class LobbyTests : LobbyFixture
         Assert.Equal("3,000,000,000", GetText("player/gold/amount"));
         Assert.Equal("QUAY : 3", GetText("wheel/plate/text"));
         Assert.False(Host.Find("guest").Active);
-        Host.Until(() => GetText("shelf/bird/jackpot/amount") == $"{Client.Server.Jackpots["vazazaro", 10000]:N0}", 20);
+        Host.AdvanceUntil(() => GetText("shelf/bird/jackpot/amount") == $"{Client.Server.Jackpots["vazazaro", 10000]:N0}", 20);
         Assert.Empty(ShownMessages);
     }
 
@@ -56,7 +56,7 @@ public sealed class LobbyTests : LobbyFixture
         Label text = jackpot.Node.Get<Label>();
         jackpot.Set(1_000);
         jackpot.Show(9_000_000, startsSoon: true);
-        Host.Until(() => text.Text != "1,000");
+        Host.AdvanceUntil(() => text.Text != "1,000");
         jackpot.Set(5_000);
         Host.Advance(2);
         Assert.Equal(("5,000", 1), (text.Text, jackpot.Node.Scale.X));
@@ -80,7 +80,7 @@ public sealed class LobbyTests : LobbyFixture
     public void A_jackpot_of_zero_is_shown_as_zero()
     {
         LogIn();
-        Client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(1).WriteString("war").WriteByte(1).WriteInt(10000).WriteInt(0));
+        Client.Connection!.Session!.SendEvent("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(1).WriteString("war").WriteByte(1).WriteInt(10000).WriteInt(0));
         Host.Advance(0.1);
         Assert.Equal("0", GetText("shelf/war/jackpot/amount"));
     }
@@ -213,7 +213,7 @@ public sealed class LobbyTests : LobbyFixture
         Node panel = Host.Show(new("panel", Box.FillParent));
         Lifetime panelLifetime = new(panel);
         Host.Engine.GetLobby()!.HideButtons(panelLifetime);
-        Host.Frame();
+        Host.RunFrame();
         Assert.False(Host.Find("floating/chat").Active || Host.Find("floating/wheel").Active);
         panel.Destroy();
     }
@@ -233,7 +233,7 @@ public sealed class LobbyTests : LobbyFixture
     [Fact]
     public void The_lobby_stays_usable_when_requests_are_refused()
     {
-        Client.Server.Options.ShouldRefuse = static command => command is not ("LOGIN_EX" or "PLAYER_PROFILE");
+        Client.Server.Options.ShouldRefuseCommand = static command => command is not ("LOGIN_EX" or "PLAYER_PROFILE");
         LogIn();
         Host.Advance(1);
         Assert.NotEmpty(ShownMessages);
@@ -257,7 +257,7 @@ public sealed class LobbyTests : LobbyFixture
     public void A_lost_connection_is_reported_once()
     {
         LogIn();
-        Client.Cut();
+        Client.BreakConnection();
         Host.Advance(20);
         Assert.Equal(["disconnected"], ShownMessages);
     }
@@ -267,12 +267,12 @@ public sealed class LobbyTests : LobbyFixture
     {
         GoTo("Elsewhere");
         LogIn();
-        int itemCount = Host.StillHeld;
+        int itemCount = Host.ActiveItemCount;
         GoTo(SceneNames.Lobby);
         Host.Click("floating/jackpots");
         Host.Advance(0.2);
         GoTo("Elsewhere");
         Host.Advance(3);
-        Assert.Equal(itemCount, Host.StillHeld);
+        Assert.Equal(itemCount, Host.ActiveItemCount);
     }
 }

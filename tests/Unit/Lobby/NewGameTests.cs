@@ -10,7 +10,7 @@ namespace Korval.Tests.Lobby;
 /// <summary>Adds two new games, with one line each on the client and on the server. The rest of the portal must support them without changes.</summary>
 public sealed class NewGameTests : IDisposable
 {
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
 
     private TestHost Host => client.Host;
 
@@ -23,9 +23,9 @@ public sealed class NewGameTests : IDisposable
         client.Server.Add(new CardGame(SampleTable.Info.ServerKey, "Ba Lá", MaxSeats: 6, MinBalanceInBets: 1, static settings => new QuietTable(settings)));
 
         OpenFromLobby(SampleTable.Info);
-        Host.Until(() => Host.Root.Find("TableList/quick") is { } quickButton && quickButton.Get<Button>().Usable, what: "the bets");
+        Host.AdvanceUntil(() => Host.Root.Find("TableList/quick") is { } quickButton && quickButton.Get<Button>().Usable, conditionDescription: "the bets");
         Host.Click("TableList/quick");
-        Host.Until(() => client.Games.Table is SampleTable, what: "the table");
+        Host.AdvanceUntil(() => client.Games.Table is SampleTable, conditionDescription: "the table");
         Host.Advance(1);
         Assert.Contains(client.Server.TableManager.Tables, table => table is QuietTable && table.SeatOf(client.Account!) != null);
 
@@ -36,7 +36,7 @@ public sealed class NewGameTests : IDisposable
         Host.Advance(1);
         ClickAndWaitForScene("Sample/back", "TableList");
         ClickAndWaitForScene("TableList/back", "Lobby");
-        Assert.Equal("Lobby", client.Link!.Session!.Path);
+        Assert.Equal("Lobby", client.Connection!.Session!.Path);
     }
 
     [Fact]
@@ -47,7 +47,7 @@ public sealed class NewGameTests : IDisposable
         Host.Engine.Preferences.Set("needGuide", 2); // the player has already seen the guide
 
         OpenFromLobby(Orchard.Info);
-        Host.Until(() => Host.Engine.Scenes.CurrentName == Orchard.Info.Scene, what: "the slot");
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == Orchard.Info.Scene, conditionDescription: "the slot");
         Host.Advance(4);
         Host.Click("orchard/bets/bet 100");
         Host.Advance(1);
@@ -56,11 +56,11 @@ public sealed class NewGameTests : IDisposable
         Assert.True(client.Account!.Gold != Accounts.InitialGold);
         ClickAndWaitForScene("orchard/back", "Lobby");
 
-        Host.Until(() => Host.Root.FindAll<GameTile>().Single(static tile => tile.Game == Orchard.Info).Jackpot!.Amount == client.Server.Jackpots[Orchard.Info.ServerKey, 10_000], 20);
+        Host.AdvanceUntil(() => Host.Root.FindAll<GameTile>().Single(static tile => tile.Game == Orchard.Info).Jackpot!.Amount == client.Server.Jackpots[Orchard.Info.ServerKey, 10_000], 20);
         Host.Click("entries/TopPlayers");
         Host.Advance(1);
         Host.Click("chart/" + Orchard.Info.RankingKey);
-        Host.Until(() => Host.Root.Find("chart/list/row") != null, what: "the best players");
+        Host.AdvanceUntil(() => Host.Root.Find("chart/list/row") != null, conditionDescription: "the best players");
     }
 
     private void OpenFromLobby(GameInfo game)
@@ -74,7 +74,7 @@ public sealed class NewGameTests : IDisposable
     private void ClickAndWaitForScene(string button, string scene)
     {
         Host.Click(button);
-        Host.Until(() => Host.Engine.Scenes.CurrentName == scene, what: scene);
+        Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == scene, conditionDescription: scene);
         Host.Advance(1);
     }
 
@@ -91,7 +91,7 @@ public sealed class NewGameTests : IDisposable
     private const string Command = "EGYPT";
 
     private sealed class OrchardServerGame(PracticeServer server)
-        : LargeSlot(server, new(Orchard.Info.ServerKey, "Vườn Quả") { RankingKey = Orchard.Info.RankingKey, DataName = Orchard.Info.Scene, JackpotMultiplier = 700 }, Command, PearlsSlot.Rules, 100, 10_000)
+        : LargeSlot(server, new(Orchard.Info.ServerKey, "Vườn Quả") { RankingKey = Orchard.Info.RankingKey, DataBundleName = Orchard.Info.Scene, JackpotMultiplier = 700 }, Command, PearlsSlot.Rules, 100, 10_000)
     {
         protected override string FormatBonus(int plays) => "";
         protected override void AwardBonus(Session player, int bet, int plays, bool trial) { }

@@ -12,7 +12,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         public List<string> BalanceChanges { get; } = [];
         public void HandleNotEnoughGold() { }
 
-        protected override void OnCreated() => Host.Get<GameRegistry>().Show(this, UntilDestroyed);
+        protected override void OnCreated() => Host.Get<GameRegistry>().SetCurrentTable(this, UntilDestroyed);
         public void balanceChanged(int slot, long chip, long man) => BalanceChanges.Add($"{slot}: {chip} {man}");
         public void showChatPanels(string sender, string text, string emoticon) { }
     }
@@ -37,21 +37,21 @@ public sealed class PlayerEventsTests : LobbyFixture
     public void Many_balance_updates_are_processed_quickly()
     {
         LogIn(gold: 1_000);
-        int itemCount = Host.StillHeld;
+        int itemCount = Host.ActiveItemCount;
         Stopwatch stopwatch = Stopwatch.StartNew();
         for (int i = 1; i <= 200_000; i++)
         {
-            Client.Link!.Session!.Push("BALANCE_CHANGED", message => message.WriteByte(-1).WriteLong(i).WriteLong(0));
+            Client.Connection!.Session!.SendEvent("BALANCE_CHANGED", message => message.WriteByte(-1).WriteLong(i).WriteLong(0));
             if (i % 20_000 == 0) // the server closes the connection if too many messages are waiting
             {
-                Host.Frame();
+                Host.RunFrame();
             }
         }
 
         Assert.True(stopwatch.Elapsed.TotalSeconds < 15, $"{stopwatch.Elapsed.TotalSeconds} s");
         Host.Advance(2.1);
         Assert.Equal("200,000", GetText("player/gold/amount"));
-        Assert.InRange(Host.StillHeld, 0, itemCount + 5);
+        Assert.InRange(Host.ActiveItemCount, 0, itemCount + 5);
     }
 
     [Fact]
@@ -74,7 +74,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         Table table = new();
         Host.Show(new Node("table", Box.FillParent, table));
         Client.Server.Pay(account, 1_000);
-        Client.Link!.Session!.Push("BALANCE_CHANGED", message => message.WriteByte(2).WriteLong(77).WriteLong(8));
+        Client.Connection!.Session!.SendEvent("BALANCE_CHANGED", message => message.WriteByte(2).WriteLong(77).WriteLong(8));
         Host.Advance(0.1);
         Assert.Equal(["-1: 6000 0", "2: 77 8"], table.BalanceChanges);
         Assert.Equal((6_000, 5_000), (Client.Session.chipBalance, Client.Session.previousChipBalance));
@@ -93,7 +93,7 @@ public sealed class PlayerEventsTests : LobbyFixture
 
         void Invite()
         {
-            Client.Link!.Session!.Push("INVITE", message => message.WriteAsciiString("haiau").WriteByte(2).WriteShort(31).WriteString("mật khẩu").WriteByte(0).WriteByte(9));
+            Client.Connection!.Session!.SendEvent("INVITE", message => message.WriteAsciiString("haiau").WriteByte(2).WriteShort(31).WriteString("mật khẩu").WriteByte(0).WriteByte(9));
             Host.Advance(0.1);
         }
     }
@@ -112,7 +112,7 @@ public sealed class PlayerEventsTests : LobbyFixture
 
         void SendUnreadCount(int count)
         {
-            Client.Link!.Session!.Push("PM.UNREAD", message => message.WriteInt(count));
+            Client.Connection!.Session!.SendEvent("PM.UNREAD", message => message.WriteInt(count));
             Host.Advance(0.1);
         }
     }
@@ -120,7 +120,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     [Fact]
     public void Truncated_server_events_are_ignored()
     {
-        Host.OddFrames = true;
+        Host.AllowsInvalidFrames = true;
         LogIn();
         Host.Advance(1);
         (long gold, int unread) = (Client.Session.chipBalance, Client.Session.unreadMessages);
@@ -140,8 +140,8 @@ public sealed class PlayerEventsTests : LobbyFixture
             write(message);
             for (frameLength = 2; frameLength < message.ToBytes(CommandTable.Standard).Length; frameLength++)
             {
-                Client.Link!.Session!.Push(command, write);
-                Host.Frame();
+                Client.Connection!.Session!.SendEvent(command, write);
+                Host.RunFrame();
             }
         }
 

@@ -65,7 +65,7 @@ public sealed class TopJackpotsTests : LobbyFixture
         Host.Click("floating/jackpots");
         Host.Advance(1.1);
         Client.Server.Jackpots.AddToPot("rozorez", 10000, 12_345_679);
-        Host.Until(() => Rows[0] == $"Tây du ký {Client.Server.Jackpots["rozorez", 10000]:N0}", 9);
+        Host.AdvanceUntil(() => Rows[0] == $"Tây du ký {Client.Server.Jackpots["rozorez", 10000]:N0}", 9);
     }
 
     [Fact]
@@ -73,11 +73,11 @@ public sealed class TopJackpotsTests : LobbyFixture
     {
         LogIn();
         Node button = Host.Find("floating/jackpots");
-        Host.Drag(TestHost.MiddleOf(button), new(-300, 2000));
+        Host.Drag(TestHost.GetCentre(button), new(-300, 2000));
         Assert.True(System.Numerics.Vector2.Distance(button.CanvasPosition, new(62, 960 - 62)) < 3, "It stays whole on the canvas.");
         Assert.False(Host.Find("drawer").Active);
 
-        Host.Drag(TestHost.MiddleOf(button), new(300, 300));
+        Host.Drag(TestHost.GetCentre(button), new(300, 300));
         Host.Click(button);
         Host.Advance(1.1);
         Assert.True(Host.Find("drawer").Active);

@@ -17,15 +17,15 @@ public sealed class MatchSeriesTests : IDisposable
     [InlineData(2, 4, true)]
     public void Random_clicks_do_not_interrupt_the_matches(int seed, int matchCount, bool hasFaults)
     {
-        client.MeetAnUnkindServer(seed);
-        client.MoveAway(seed);
-        TableVisitor player = new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
-        new Evening(client, player)
+        client.UseUnusualServer(seed);
+        client.UseSlowConnection(seed);
+        TablePlayer player = new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
+        new MatchSeries(client, player)
         {
             SitDown = () =>
             {
                 player.SitDown();
-                Host.Until(() => player.Table!.Seats[0].Player?.chips == client.Account!.Gold);
+                Host.AdvanceUntil(() => player.Table!.Seats[0].Player?.chips == client.Account!.Gold);
             },
             MatchEnded = () =>
             {

@@ -33,14 +33,14 @@ public sealed class TableTests : IDisposable
             Assert.Equal(0, request.RemainingBytes);
             session.Reply("SUBMIT");
         });
-        Guest[] guests = [new(0, mySlot == 0 ? "maytrang" : "ca", 1_000), new(1, "tom", 2_000), new(2, "cua", 3_000), new(3, "oc", 4_000)];
+        ScriptedPlayer[] guests = [new(0, mySlot == 0 ? "maytrang" : "ca", 1_000), new(1, "tom", 2_000), new(2, "cua", 3_000), new(3, "oc", 4_000)];
         script = new(client, mySlot, guests[..players]) { States = [] };
-        script.Open("MauBinh");
+        script.OpenTable("MauBinh");
     }
 
     private void Deal(params int[] cards)
     {
-        script.Start([.. MauBinhScript.Rows(0, cards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        script.StartMatch([.. MauBinhScript.CreateFaceUpRows(0, cards), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)]);
         script.SetTurn(-1, 120);
         Host.Advance(2);
     }
@@ -52,7 +52,7 @@ public sealed class TableTests : IDisposable
     }
 
     // The left part of a card is visible even if other cards lie on top.
-    private System.Numerics.Vector2 PointOnCard(int code) => TestHost.MiddleOf(Hand.Cards.First(handCard => handCard.Code == code).Node) + new System.Numerics.Vector2(-45, 60);
+    private System.Numerics.Vector2 PointOnCard(int code) => TestHost.GetCentre(Hand.Cards.First(handCard => handCard.Code == code).Node) + new System.Numerics.Vector2(-45, 60);
 
     [Fact]
     public void Cards_can_be_swapped_between_rows_until_the_hand_is_sent()
@@ -64,17 +64,17 @@ public sealed class TableTests : IDisposable
         Swap(9, 19); // 10♠ and 7♣: now the middle row beats the back row
         Assert.Equal(["Binh lủng", "Binh lủng", "Binh lủng"], [.. RowNames]);
         Host.Click("send");
-        Assert.Equal(["Bài lủng. Vui lòng xếp lại bài"], client.Panels.Said);
+        Assert.Equal(["Bài lủng. Vui lòng xếp lại bài"], client.Panels.ShownTexts);
         Assert.Empty(sentHands);
 
         Swap(19, 9);
         Swap(9, 22); // two cards of the same row
         Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], RowNames);
-        client.Server.Options.ShouldRefuse = static command => command == "SUBMIT";
+        client.Server.Options.ShouldRefuseCommand = static command => command == "SUBMIT";
         Host.Click("send");
         Host.Advance(0.5);
         Assert.Equal(("", "", true), (RowNames[0], GetTagText(0, "status"), Host.Find("send").Active)); // the hand is finished, but not sent
-        client.Server.Options.ShouldRefuse = null;
+        client.Server.Options.ShouldRefuseCommand = null;
         Host.Click("again");
         Host.Advance(0.5);
         Host.Click("send");
@@ -108,7 +108,7 @@ public sealed class TableTests : IDisposable
     public void An_unsent_hand_is_sent_in_time_even_without_a_clock_event()
     {
         Open();
-        script.Start([.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        script.StartMatch([.. MauBinhScript.CreateFaceUpRows(0, ownCards), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)]);
         Host.Advance(114);
         Assert.Empty(sentHands);
         Host.Advance(3);
@@ -121,7 +121,7 @@ public sealed class TableTests : IDisposable
         Open();
         Deal(ownCards);
         Host.Drag(PointOnCard(9), PointOnCard(22), release: false); // two cards of the same row
-        Vector2 buttonCentre = TestHost.MiddleOf(Host.Find("send"));
+        Vector2 buttonCentre = TestHost.GetCentre(Host.Find("send"));
         Host.Drag(buttonCentre, buttonCentre, pointer: 1); // with another finger
         Host.Advance(0.5);
         Assert.Equal([22, 9, 35, 11, 37], Assert.Single(sentHands)[0]);
@@ -151,23 +151,23 @@ public sealed class TableTests : IDisposable
     {
         client.LogIn();
         MauBinhGame.Add(Host.Engine);
-        script = new(client, -1, new Guest(1, "tom", 1), new Guest(2, "cua", 1))
+        script = new(client, -1, new ScriptedPlayer(1, "tom", 1), new ScriptedPlayer(2, "cua", 1))
         {
-            Board = [.. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)],
-            TakesPart = false,
+            Board = [.. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)],
+            ReportsRunningMatch = false,
         };
-        script.Open("MauBinh");
+        script.OpenTable("MauBinh");
         Assert.Equal([false, true, true, false], GetSeatsWithCards());
         (script.MySlot, script.Turn) = (3, (-1, 60, 0));
-        script.Guests.Add(new(3, "maytrang", 1));
-        script.SitDown(new(3, "maytrang", 1));
+        script.Players.Add(new(3, "maytrang", 1));
+        script.SeatPlayer(new(3, "maytrang", 1));
         Host.Advance(0.5);
         Assert.Equal([false, false, true, true], GetSeatsWithCards());
         Assert.True(Host.Find("watching").Active); // the player watches until the next match
 
         (script.MySlot, script.Turn) = (-1, (-1, 50, 0));
-        script.Guests.RemoveAll(static guest => guest.Slot == 3);
-        script.Leave(3);
+        script.Players.RemoveAll(static guest => guest.Slot == 3);
+        script.RemovePlayer(3);
         Host.Advance(0.5);
         Assert.Equal([false, true, true, false], GetSeatsWithCards());
 
@@ -179,16 +179,16 @@ public sealed class TableTests : IDisposable
     {
         client.LogIn();
         MauBinhGame.Add(Host.Engine);
-        script = new(client, 0, new Guest(0, "maytrang", 1), new Guest(1, "tom", 1))
+        script = new(client, 0, new ScriptedPlayer(0, "maytrang", 1), new ScriptedPlayer(1, "tom", 1))
         {
-            Board = [.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1)],
+            Board = [.. MauBinhScript.CreateFaceUpRows(0, ownCards), .. MauBinhScript.CreateFaceDownRows(1)],
             Turn = (-1, 60, 0),
         };
-        Node table = script.Open("MauBinh");
+        Node table = script.OpenTable("MauBinh");
         Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], RowNames);
         Assert.Equal((true, false), (table.Get<MauBinhController>().Seats[0].HasClock, Host.Find("watching").Active)); // even if the client does not know the player's state
-        script.Done(0);
-        script.Done(1);
+        script.FinishArranging(0);
+        script.FinishArranging(1);
         Host.Advance(0.5);
         Assert.Equal((false, "Xếp Xong", "Xếp Xong"), (Host.Find("send").Active, GetTagText(0, "status"), GetTagText(1, "status")));
     }
@@ -199,7 +199,7 @@ public sealed class TableTests : IDisposable
         Open();
         Deal(ownCards);
         Swap(9, 19);
-        script.Board = [.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Board = [.. MauBinhScript.CreateFaceUpRows(0, ownCards), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)];
         script.Turn = (-1, 60, 0);
         Host.Engine.Resumed.Raise(10);
         Host.Advance(1);
@@ -208,16 +208,16 @@ public sealed class TableTests : IDisposable
 
     // ---- comparison
 
-    private void RevealAndCompare(params Side[] sides)
+    private void RevealAndCompare(params ComparedHand[] sides)
     {
         script.SetTurn(-1, 0);
         script.ShowHand(0, ownCards);
         script.ShowHand(1, otherCards);
-        script.Drop(sides);
+        script.SendComparisons(sides);
     }
 
-    private static Side CreateSide(int slot, string title, int extra, params int[] points) =>
-        new(slot, title, [.. points.Select((point, row) => ($"Chi {row}", point))]) { Extra = extra };
+    private static ComparedHand CreateSide(int slot, string title, int extra, params int[] points) =>
+        new(slot, title, [.. points.Select((point, row) => ($"Chi {row}", point))]) { SweepBonus = extra };
 
     [Fact]
     public void Rows_are_compared_from_the_back_before_the_totals_are_shown()
@@ -262,7 +262,7 @@ public sealed class TableTests : IDisposable
     public void All_players_share_a_clock_of_two_minutes(int slot, int seconds, int elapsed, float remainingFraction)
     {
         Open();
-        script.Start([.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        script.StartMatch([.. MauBinhScript.CreateFaceUpRows(0, ownCards), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)]);
         script.SetTurn(slot, seconds, elapsed);
         Assert.All((int[])[0, 1, 2], seat => Assert.Equal(remainingFraction, Host.Find($"seat{seat}/ring").Get<ProgressRing>().RemainingFraction, 0.01));
     }
@@ -271,13 +271,13 @@ public sealed class TableTests : IDisposable
     public void The_owner_of_the_table_can_remove_players()
     {
         Open();
-        script.SitDown(new(1, "tom", 2_000, Id: client.Account!.Id)); // a player whom the server knows
+        script.SeatPlayer(new(1, "tom", 2_000, Id: client.Account!.Id)); // a player whom the server knows
         foreach ((int owner, string mode) in ((int, string)[])[(1, ""), (0, "kick")])
         {
             script.Push("OWNER_CHANGED", message => message.WriteByte(owner));
             Host.Click("seat1/avatar");
             Host.Advance(0.2);
-            Assert.Equal(("tom", mode), (client.Panels.Card?.Name, client.Panels.Card?.Mode));
+            Assert.Equal(("tom", mode), (client.Panels.ShownPlayerInfo?.Name, client.Panels.ShownPlayerInfo?.Mode));
         }
     }
 
@@ -288,7 +288,7 @@ public sealed class TableTests : IDisposable
         Deal(ownCards);
         script.ShowHand(0, otherCards, "SixPair");
         script.ShowHand(1, ownCards, "AllFlush");
-        script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
+        script.EndMatch((0, 1, 600), (1, 2, 0), (2, 4, -600));
         Host.Click("back");
         Assert.True(Host.Engine.Scenes.Current!.Get<MauBinhController>().regQuit);
         Host.Click("back");
@@ -313,7 +313,7 @@ public sealed class TableTests : IDisposable
         Host.Click("send");
         script.ShowHand(0, ownCards);
         Host.Advance(0.5);
-        client.Link!.Session!.Refuse("SUBMIT", "Hết giờ");
+        client.Connection!.Session!.Refuse("SUBMIT", "Hết giờ");
         Host.Advance(0.5);
         Assert.Equal((false, false), (Host.Find("send").Active, Host.Find("again").Active));
     }
@@ -324,7 +324,7 @@ public sealed class TableTests : IDisposable
         Open();
         Deal(ownCards);
         script.ShowHand(0, ownCards, "SixPair");
-        script.Drop(CreateSide(1, "", 0, 1, 1, -1), CreateSide(2, "", 0, -1, -1, 1));
+        script.SendComparisons(CreateSide(1, "", 0, 1, 1, -1), CreateSide(2, "", 0, -1, -1, 1));
         script.ShowHand(1, otherCards); // arrives after the comparison, but is shown in it
         Host.Advance(4.5);
         Assert.Equal((false, "+ 1 Chi", 1f), (Host.Find("special hand").Active, GetTagText(1, "points"), Host.Find("hand1").Alpha));
@@ -336,7 +336,7 @@ public sealed class TableTests : IDisposable
     {
         Open();
         Deal(ownCards);
-        script.Drop(CreateSide(0, "", 0, 1, 1, -1), CreateSide(1, "", 0, -1, -1, 1));
+        script.SendComparisons(CreateSide(0, "", 0, 1, 1, -1), CreateSide(1, "", 0, -1, -1, 1));
         int[] serverCards = [.. ownCards.Reverse()];
         script.ShowHand(0, serverCards); // arrives after the comparison
         Host.Advance(1);
@@ -347,7 +347,7 @@ public sealed class TableTests : IDisposable
     public void Hands_missing_from_the_deal_are_shown_face_down()
     {
         Open();
-        script.Start(MauBinhScript.Rows(0, ownCards));
+        script.StartMatch(MauBinhScript.CreateFaceUpRows(0, ownCards));
         Host.Advance(2);
         Assert.Equal(("Đang Xếp...", "Đang Xếp..."), (GetTagText(1, "status"), GetTagText(2, "status")));
         RevealAndCompare(CreateSide(0, "", 0, 1, 1, -1), CreateSide(1, "", 0, -1, -1, 1));
@@ -362,7 +362,7 @@ public sealed class TableTests : IDisposable
         Deal(ownCards);
         RevealAndCompare(CreateSide(0, "", 0, 1, -1, 1), CreateSide(1, "", 0, -1, 1, -1), CreateSide(0, "", 0, -2, 0, 1), CreateSide(2, "", 0, 2, 0, -1));
         Host.Advance(1);
-        script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
+        script.EndMatch((0, 1, 600), (1, 2, 0), (2, 4, -600));
         Host.Advance(3);
         Assert.Equal(("TỔNG KẾT", "NHẤT"), (Host.Find("round").Get<Label>("title").Text, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[0].StatusTag.Text));
 
@@ -380,7 +380,7 @@ public sealed class TableTests : IDisposable
         Host.Click("send");
         Host.Advance(1);
         Deal(ownCards); // although the reply has not arrived
-        client.Link!.Session!.Reply("SUBMIT");
+        client.Connection!.Session!.Reply("SUBMIT");
         Host.Advance(1);
         Swap(9, 19);
         Assert.Equal("Binh lủng", RowNames[0]);
@@ -390,7 +390,7 @@ public sealed class TableTests : IDisposable
     public void A_spectator_sees_the_first_listed_player_compared_with_the_others()
     {
         Open(mySlot: -1);
-        script.Start([.. MauBinhScript.Closed(0), .. MauBinhScript.Closed(1)]);
+        script.StartMatch([.. MauBinhScript.CreateFaceDownRows(0), .. MauBinhScript.CreateFaceDownRows(1)]);
         Host.Advance(2);
         Assert.Equal("Đang Xếp...", GetTagText(0, "status"));
         Assert.False(Host.Find("send").Active);
@@ -404,22 +404,22 @@ public sealed class TableTests : IDisposable
     public void Malformed_events_do_not_stop_the_match()
     {
         Open();
-        script.Drop(CreateSide(0, "", 0, 1, 1, 1), CreateSide(1, "", 0, -1, -1, -1)); // before any cards have been dealt
+        script.SendComparisons(CreateSide(0, "", 0, 1, 1, 1), CreateSide(1, "", 0, -1, -1, -1)); // before any cards have been dealt
         Host.Advance(1);
         Deal(ownCards);
         script.ShowHand(7, ownCards);
         script.ShowHand(1, [1, 2]);
         script.ShowHand(1, [1, 2, 99]);
-        script.Drop();
-        script.Drop(CreateSide(0, "", 0, 1, 1, 1));
-        script.Drop(CreateSide(0, "", 0, 1), CreateSide(1, "", 0, -1));
-        script.Leave(2);
-        script.Drop(CreateSide(0, "", 0, 1, 1, 1), CreateSide(2, "", 0, -1, -1, -1), CreateSide(0, "", 0, 1, 1, 1), CreateSide(1, "", 0, -1, -1, -1));
+        script.SendComparisons();
+        script.SendComparisons(CreateSide(0, "", 0, 1, 1, 1));
+        script.SendComparisons(CreateSide(0, "", 0, 1), CreateSide(1, "", 0, -1));
+        script.RemovePlayer(2);
+        script.SendComparisons(CreateSide(0, "", 0, 1, 1, 1), CreateSide(2, "", 0, -1, -1, -1), CreateSide(0, "", 0, 1, 1, 1), CreateSide(1, "", 0, -1, -1, -1));
         Host.Advance(3);
-        script.Drop(CreateSide(0, "win3band", 3, 1, 1, 1), CreateSide(1, "lost3band", -3, -1, -1, -1)); // waits until the previous comparison is over
+        script.SendComparisons(CreateSide(0, "win3band", 3, 1, 1, 1), CreateSide(1, "lost3band", -3, -1, -1, -1)); // waits until the previous comparison is over
         Host.Advance(18);
         Assert.Equal("+ 6 Chi", OwnPoints);
-        script.GameOver((0, 1, 600), (1, 4, -400), (2, 4, -200), (3, 7, 0));
+        script.EndMatch((0, 1, 600), (1, 4, -400), (2, 4, -200), (3, 7, 0));
         Host.Advance(1);
         Assert.Equal(["NHẤT", "BÉT", "", ""], Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats.Select(seat => seat.StatusTag.Text));
         Assert.Equal("+600", Host.Find("seat0/change").Get<Label>().Text);
@@ -444,7 +444,7 @@ public sealed class TableTests : IDisposable
         RevealAndCompare(CreateSide(0, "lost3band", -3, -1, -1, -1), CreateSide(1, "win3band", 3, 1, 1, 1));
         Host.Advance(7);
         Assert.True(Host.Find("collapse").Active);
-        script.GameOver((1, 1, 600), (0, 4, -600));
+        script.EndMatch((1, 1, 600), (0, 4, -600));
         Deal(ownCards);
         Assert.Equal((false, "", 13), (Host.Find("collapse").Active, OwnPoints, Hand.Cards.Count));
         Host.Advance(8);
@@ -457,14 +457,14 @@ public sealed class TableTests : IDisposable
     public void A_returning_player_sees_their_hand_only_if_enough_time_remains(int seconds, int cardCount, bool hasClock)
     {
         Open();
-        script.Board = [.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Board = [.. MauBinhScript.CreateFaceUpRows(0, ownCards), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)];
         script.Turn = (-1, seconds, 0);
-        script.Open("MauBinh");
+        script.OpenTable("MauBinh");
         Host.Advance(0.5);
         Assert.Equal((cardCount, hasClock, ""), (Hand.Cards.Count, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[1].HasClock, GetTagText(1, "status"))); // the other player may have finished already
         Assert.Empty(sentHands);
         script.ShowHand(1, otherCards);
-        script.GameOver((1, 1, 600), (0, 4, -600));
+        script.EndMatch((1, 1, 600), (0, 4, -600));
         Host.Advance(1);
         Assert.Equal(otherCards.Order(), Host.Find("hand1").Get<SeatHand>().Codes.Order());
     }
@@ -476,9 +476,9 @@ public sealed class TableTests : IDisposable
     public void A_player_with_an_unseen_hand_cannot_leave_during_the_match(int seconds, bool isDealt)
     {
         Open();
-        script.Board = [.. MauBinhScript.Rows(0, isDealt ? ownCards : []), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Board = [.. MauBinhScript.CreateFaceUpRows(0, isDealt ? ownCards : []), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)];
         script.Turn = (-1, seconds, 0);
-        MauBinhController table = script.Open("MauBinh").Get<MauBinhController>();
+        MauBinhController table = script.OpenTable("MauBinh").Get<MauBinhController>();
         table.showNoti();
         Host.Advance(0.5);
         Assert.Equal((isDealt, isDealt ? "MauBinh" : "TableList"), (table.regQuit, Host.Engine.Scenes.CurrentName));
@@ -488,11 +488,11 @@ public sealed class TableTests : IDisposable
     public void A_player_reseated_before_the_clock_starts_can_arrange_their_hand()
     {
         Open();
-        script.Start([.. MauBinhScript.Rows(0, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
-        script.Guests[0] = new(3, "maytrang", 1_000);
-        (script.MySlot, script.Board) = (3, [.. MauBinhScript.Rows(3, ownCards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
-        script.Leave(0);
-        script.SitDown(new(3, "maytrang", 1_000));
+        script.StartMatch([.. MauBinhScript.CreateFaceUpRows(0, ownCards), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)]);
+        script.Players[0] = new(3, "maytrang", 1_000);
+        (script.MySlot, script.Board) = (3, [.. MauBinhScript.CreateFaceUpRows(3, ownCards), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)]);
+        script.RemovePlayer(0);
+        script.SeatPlayer(new(3, "maytrang", 1_000));
         Host.Advance(0.5);
         script.Turn = (-1, 120, 0);
         script.SetTurn(-1, 120);

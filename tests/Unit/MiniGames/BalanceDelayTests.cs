@@ -34,7 +34,7 @@ public sealed class BalanceDelayTests : IDisposable
         {
             Play = static (host, _) =>
             {
-                host.Until(() => host.Find("Windows/taixiu/window/tai/enter").ActiveInTree, limit: 90);
+                host.AdvanceUntil(() => host.Find("Windows/taixiu/window/tai/enter").ActiveInTree, maxSeconds: 90);
                 host.Click("Windows/taixiu/window/tai/enter");
                 host.Advance(0.3);
                 host.Engine.Input.Type("1000");
@@ -45,7 +45,7 @@ public sealed class BalanceDelayTests : IDisposable
         {
             Play = static (host, _) =>
             {
-                host.Until(() => host.Find("Windows/baucua/window/gourd").Get<Button>().Usable, limit: 90);
+                host.AdvanceUntil(() => host.Find("Windows/baucua/window/gourd").Get<Button>().Usable, maxSeconds: 90);
                 host.Click("Windows/baucua/window/gourd");
                 host.Click("Windows/baucua/window/actions/accept");
             },
@@ -69,7 +69,7 @@ public sealed class BalanceDelayTests : IDisposable
         TestHost host = client.Host;
         host.Engine.Preferences.Set("needGuide", 2);
         host.Engine.Scenes.Load(scene);
-        host.Until(() => host.Root.Find(bet) != null, what: "the stakes");
+        host.AdvanceUntil(() => host.Root.Find(bet) != null, conditionDescription: "the stakes");
         host.Advance(0.3);
         host.Click("enter game");
         host.Click(bet);
@@ -91,10 +91,10 @@ public sealed class BalanceDelayTests : IDisposable
     public static TheoryData<string> Games => [.. games.Keys];
 
     /// <summary>All card tables, each with a mini game that is played next to it.</summary>
-    public static TheoryData<string, string> Tables => [.. BlankGames.All.OfType<CardGameInfo>().Zip(
+    public static TheoryData<string, string> Tables => [.. PlaceholderGames.AllGames.OfType<CardGameInfo>().Zip(
         ["minipoker", "hoaqua", "war", "autochess", "daptrung", "vongquay", "caothap", "minipoker", "baucua"], static (table, game) => (table.ServerKey, game))];
 
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
 
     public void Dispose() => client.Dispose();
 
@@ -104,7 +104,7 @@ public sealed class BalanceDelayTests : IDisposable
     {
         Game game = games[name];
         int turn = 0, paymentCount = 0;
-        client.Road = link => new InterceptingConnection(link, client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
+        client.WrapConnection = link => new InterceptingConnection(link, client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
         {
             if (turn == 0)
             {
@@ -123,20 +123,20 @@ public sealed class BalanceDelayTests : IDisposable
         game.Open(client);
         for (; turn < 2; turn++)
         {
-            host.Until(() => money.ShownBalance == client.Session.chipBalance);
+            host.AdvanceUntil(() => money.ShownBalance == client.Session.chipBalance);
             long previousBalance = client.Session.chipBalance;
             game.Play(host, turn);
             long lastShownBalance = money.ShownBalance;
             while (paymentCount == turn || !game.IsResultShown(host))
             {
                 Assert.InRange(money.ShownBalance, 0, lastShownBalance);
-                Assert.Null(client.Session.chipBalance > previousBalance ? Gossip.About(client.Session.chipBalance, host.Root) : null);
+                Assert.Null(client.Session.chipBalance > previousBalance ? GoldLabelFinder.FindFirstPath(client.Session.chipBalance, host.Root) : null);
                 lastShownBalance = money.ShownBalance;
-                host.Frame();
+                host.RunFrame();
             }
 
             Assert.Equal(client.Account!.Gold, client.Session.chipBalance);
-            host.Until(() => money.ShownBalance > lastShownBalance, limit: 3, what: "the rise");
+            host.AdvanceUntil(() => money.ShownBalance > lastShownBalance, maxSeconds: 3, conditionDescription: "the rise");
             host.Advance(20);
         }
 
@@ -153,7 +153,7 @@ public sealed class BalanceDelayTests : IDisposable
     {
         Game game = games[name];
         int turn = 0, paymentCount = 0;
-        client.Road = link => new InterceptingConnection(link, client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
+        client.WrapConnection = link => new InterceptingConnection(link, client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
         {
             deliver();
             client.Server.Pay(client.Account!, WinAmount);
@@ -161,10 +161,10 @@ public sealed class BalanceDelayTests : IDisposable
         });
         client.LogIn();
         TestHost host = client.Host;
-        host.Root.FindAll<GameLauncher>().First().Open(BlankGames.Of(table));
-        host.Until(() => host.Root.Find("TableList/quick")?.Get<Button>() is { Usable: true }, what: "the bets");
+        host.Root.FindAll<GameLauncher>().First().Open(PlaceholderGames.GetCardGame(table));
+        host.AdvanceUntil(() => host.Root.Find("TableList/quick")?.Get<Button>() is { Usable: true }, conditionDescription: "the bets");
         host.Click("TableList/quick");
-        host.Until(() => client.Games.Table is TableController { isPlaying: true, MySlot: >= 0 }, limit: 60, what: "a match");
+        host.AdvanceUntil(() => client.Games.Table is TableController { isPlaying: true, MySlot: >= 0 }, maxSeconds: 60, conditionDescription: "a match");
         game.Open(client);
         for (; turn < 2; turn++)
         {
@@ -172,11 +172,11 @@ public sealed class BalanceDelayTests : IDisposable
             game.Play(host, turn);
             while (paymentCount == turn || !game.IsResultShown(host))
             {
-                Assert.Null(client.Session.chipBalance <= previousBalance ? null : Gossip.About(client.Session.chipBalance, host.Root));
-                host.Frame();
+                Assert.Null(client.Session.chipBalance <= previousBalance ? null : GoldLabelFinder.FindFirstPath(client.Session.chipBalance, host.Root));
+                host.RunFrame();
             }
 
-            host.Until(() => Gossip.About(client.Session.chipBalance, host.Engine.Scenes.Current!) != null, what: "the plate");
+            host.AdvanceUntil(() => GoldLabelFinder.FindFirstPath(client.Session.chipBalance, host.Engine.Scenes.Current!) != null, conditionDescription: "the plate");
             host.Advance(5);
         }
     }
@@ -259,7 +259,7 @@ public sealed class BalanceDelayTests : IDisposable
     {
         Game game = games[name];
         bool isPaid = false;
-        client.Road = link => new InterceptingConnection(droppedCommand == null ? link : new InterceptingConnection(link, client.Server.Commands.GetNumber(droppedCommand), static _ => { }), client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
+        client.WrapConnection = link => new InterceptingConnection(droppedCommand == null ? link : new InterceptingConnection(link, client.Server.Commands.GetNumber(droppedCommand), static _ => { }), client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
         {
             isPaid = true;
             client.Server.Pay(client.Account!, WinAmount);
@@ -275,16 +275,16 @@ public sealed class BalanceDelayTests : IDisposable
         {
             Assert.InRange(money.ShownBalance, 0, lastShownBalance);
             lastShownBalance = money.ShownBalance;
-            host.Frame();
+            host.RunFrame();
         }
 
-        host.Until(() => money.ShownBalance > lastShownBalance, limit: 6, what: "the rise");
+        host.AdvanceUntil(() => money.ShownBalance > lastShownBalance, maxSeconds: 6, conditionDescription: "the rise");
     }
 
     /// <summary>Intercepts a command from the server. The callback decides when the command is delivered.</summary>
-    private sealed class InterceptingConnection(IConnection inner, int command, Action<Action> onCommand) : TappedLink(inner)
+    private sealed class InterceptingConnection(IConnection inner, int command, Action<Action> onCommand) : ConnectionWrapper(inner)
     {
-        protected override void Arrive(byte[] frame)
+        protected override void OnFrameReceived(byte[] frame)
         {
             if (new IncomingMessage(frame).CommandNumber == command)
             {

@@ -76,7 +76,7 @@ public sealed class GameWindowTests : IDisposable
         Open("war");
         Host.Click("war/close");
         Host.Advance(0.5);
-        int itemCount = Host.StillHeld;
+        int itemCount = Host.ActiveItemCount;
         Open("war");
         Assert.Equal(2, war.JoinCount);
         client.Session.GameExitAllowed.Raise("minipoker");
@@ -85,7 +85,7 @@ public sealed class GameWindowTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(Host.Find("Windows/war").Active);
-        Assert.Equal(itemCount, Host.StillHeld);
+        Assert.Equal(itemCount, Host.ActiveItemCount);
         Assert.False(Host.Find("game windows/scrim").Active);
     }
 
@@ -171,7 +171,7 @@ public sealed class GameWindowTests : IDisposable
     public void Game_windows_shrink_while_a_card_table_is_open()
     {
         Open("war");
-        Node table = Host.Show(new("table", Box.FillParent, new Button(), new SpokenTable()));
+        Node table = Host.Show(new("table", Box.FillParent, new Button(), new RecordingCardTable()));
         table.SendToBack();
         Host.Advance(0.5);
         Open("minipoker");
@@ -205,7 +205,7 @@ public sealed class GameWindowTests : IDisposable
         gameWindow.ShowSidePanel(pad);
         Host.Advance(0.5);
         gameWindow.HideSidePanel();
-        Host.Frame();
+        Host.RunFrame();
         Host.Find("Windows/war").Active = false; // closes the window while the panel slides away
         Host.Find("Windows/war").Active = true;
         Assert.False(pad.Active);

@@ -8,7 +8,7 @@ namespace Korval.Tests.MiniGames;
 /// <summary>Tests the floating button of the mini games in the complete client.</summary>
 public sealed class MiniGameButtonTests : IDisposable
 {
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
 
     public MiniGameButtonTests()
     {
@@ -30,7 +30,7 @@ public sealed class MiniGameButtonTests : IDisposable
 
     private void DragTo(float x, float y)
     {
-        Host.Drag(TestHost.MiddleOf(Button), new(x, y));
+        Host.Drag(TestHost.GetCentre(Button), new(x, y));
         Host.Advance(0.5);
     }
 
@@ -72,9 +72,9 @@ public sealed class MiniGameButtonTests : IDisposable
     public void The_button_covers_no_player_at_a_card_table(string game)
     {
         Host.Click("shelf/" + game);
-        Host.Until(() => Host.Root.Find("TableList/quick") is { } quickButton && quickButton.Get<Button>().Usable, what: "the bets");
+        Host.AdvanceUntil(() => Host.Root.Find("TableList/quick") is { } quickButton && quickButton.Get<Button>().Usable, conditionDescription: "the bets");
         Host.Click("TableList/quick");
-        Host.Until(() => client.Games.Table != null, what: "the table");
+        Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "the table");
         Host.Advance(1);
         (float x, float y, float radius) = (Button.CanvasPosition.X, Host.Root.Height - Button.CanvasPosition.Y, Button.Width / 2);
         Assert.All(Host.Root.FindAll<Seat>().Select(static seat => seat.Layout), place => Assert.False(
@@ -84,11 +84,11 @@ public sealed class MiniGameButtonTests : IDisposable
     [Fact]
     public void Clicking_the_button_as_a_guest_opens_the_login()
     {
-        using TestClient guest = TestClient.Whole();
-        guest.Host.Until(() => guest.Host.Find("login").Active);
+        using TestClient guest = TestClient.CreateFullClient();
+        guest.Host.AdvanceUntil(() => guest.Host.Find("login").Active);
         Assert.False(guest.Host.Find("mini games/floating").Active);
         guest.Host.Click("login/close");
-        guest.Host.Until(() => guest.Host.Engine.Scenes.CurrentName == "Lobby");
+        guest.Host.AdvanceUntil(() => guest.Host.Engine.Scenes.CurrentName == "Lobby");
         guest.Host.Advance(1);
         guest.Host.Click("mini games/button");
         Assert.True(guest.Host.Find("login").Active);
@@ -109,9 +109,9 @@ public sealed class MiniGameButtonTests : IDisposable
     {
         using TestClient compactClient = new();
         compactClient.LogIn();
-        BlankGames.Add(compactClient.Host.Engine);
+        PlaceholderGames.AddAll(compactClient.Host.Engine);
         compactClient.Host.Engine.Add(new SoundManager(compactClient.Host.Engine));
-        MiniGameScreens.Add(compactClient.Host.Engine, compact: true);
+        MiniGameScreens.Add(compactClient.Host.Engine, compactLauncher: true);
         compactClient.Host.Advance(1);
         Node button = compactClient.Host.Find("mini games/floating");
         Vector2 dockedPosition = button.CanvasPosition;
@@ -119,7 +119,7 @@ public sealed class MiniGameButtonTests : IDisposable
         {
             compactClient.Host.Click("mini games/button"); // the second click closes the panel
             compactClient.Host.Advance(0.6);
-            compactClient.Host.Drag(TestHost.MiddleOf(button), new(100, 300));
+            compactClient.Host.Drag(TestHost.GetCentre(button), new(100, 300));
             compactClient.Host.Advance(0.5);
             Assert.Equal((isOpen, isOpen), (compactClient.Host.Find("mini games/panel").Active, button.CanvasPosition == dockedPosition));
         }
@@ -131,10 +131,10 @@ public sealed class MiniGameButtonTests : IDisposable
         DiceRound round = Host.Engine.Get<DiceRound>();
         Host.Click("mini games/button");
         round.End(1);
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().PlainText);
         round.IsWindowOpen = true;
-        Host.Frame();
+        Host.RunFrame();
         Assert.False(Host.Find("mini games/games/time").Active);
     }
 
@@ -158,12 +158,12 @@ public sealed class MiniGameButtonTests : IDisposable
             client.Games.OpenWindow(situation.Split(',')[0]);
         }
 
-        Host.Until(() => round.IsBettingOpen && round.RemainingSecondsAt(Host.Now) == 6, limit: 70);
+        Host.AdvanceUntil(() => round.IsBettingOpen && round.GetRemainingSeconds(Host.Now) == 6, maxSeconds: 70);
         int tickCount = 0;
         Host.Engine.Sounds.Played += (name, _) => tickCount += name == "sl7_click" ? 1 : 0;
         if (situation.EndsWith("lost", StringComparison.Ordinal))
         {
-            client.Cut();
+            client.BreakConnection();
         }
 
         Host.Engine.Panes.IsWindowMinimised = situation.EndsWith("minimised", StringComparison.Ordinal);
@@ -175,11 +175,11 @@ public sealed class MiniGameButtonTests : IDisposable
     public void The_light_around_the_button_still_rotates_after_many_hours()
     {
         Node light = Host.Find("mini games/button/light");
-        Host.Until(() => light.Active, limit: 70);
+        Host.AdvanceUntil(() => light.Active, maxSeconds: 70);
         light.Rotation = -1e9f;
-        Host.Frame();
+        Host.RunFrame();
         float previousRotation = light.Rotation;
-        Host.Frame();
+        Host.RunFrame();
         Assert.NotEqual(previousRotation, light.Rotation);
     }
 
@@ -216,7 +216,7 @@ public sealed class MiniGameButtonTests : IDisposable
     public void No_window_covers_the_centre_of_a_card_table()
     {
         GoTo("Elsewhere");
-        Host.Engine.Scenes.Current!.Add(new Node("table", Box.FillParent, new SpokenTable()));
+        Host.Engine.Scenes.Current!.Add(new Node("table", Box.FillParent, new RecordingCardTable()));
         foreach (string key in client.Games.WindowGames.Select(static game => game.Id))
         {
             client.Games.OpenWindow(key);

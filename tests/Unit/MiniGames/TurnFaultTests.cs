@@ -16,17 +16,17 @@ public sealed class TurnFaultTests
     [InlineData("vongquay", "spin", "SPIN_LUCKY_WHEEL")]
     public void One_click_starts_exactly_one_turn_even_after_errors(string key, string button, string command)
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
         Account player = client.LogIn();
         int requestCount = 0;
         bool shouldRefuse = true;
 
         // At first the server refuses everything, so the client knows nothing about the game.
-        client.Server.Options.ShouldRefuse = static _ => true;
+        client.Server.Options.ShouldRefuseCommand = static _ => true;
         client.Games.OpenWindow(key);
         host.Advance(1);
-        client.Server.Options.ShouldRefuse = name =>
+        client.Server.Options.ShouldRefuseCommand = name =>
         {
             requestCount += name == command ? 1 : 0;
             return name == command && shouldRefuse;
@@ -50,7 +50,7 @@ public sealed class TurnFaultTests
         Assert.Equal(2, requestCount);
 
         // After a disconnection during the turn, the player sees their current balance.
-        client.Cut();
+        client.BreakConnection();
         host.Advance(1);
         host.Click("disconnected/window/act");
         client.LogIn();
@@ -69,11 +69,11 @@ public sealed class TurnFaultTests
             Assert.True(host.Engine.Input.CanReach(pressed));
             for (int i = 0; i < clickCount; i++)
             {
-                host.Engine.Input.Press(TestHost.MiddleOf(pressed));
-                host.Engine.Input.Release(TestHost.MiddleOf(pressed));
+                host.Engine.Input.Press(TestHost.GetCentre(pressed));
+                host.Engine.Input.Release(TestHost.GetCentre(pressed));
             }
 
-            host.Frame();
+            host.RunFrame();
         }
     }
 }

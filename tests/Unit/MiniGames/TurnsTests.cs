@@ -16,7 +16,7 @@ public sealed class TurnsTests : IDisposable
     public TurnsTests()
     {
         player = client.LogIn();
-        SampleGame.Serve(client.Server, turn => drawNumber(turnCount = turn));
+        SampleGame.RegisterCommands(client.Server, turn => drawNumber(turnCount = turn));
         Host.Engine.Add(new SoundManager(Host.Engine));
         Host.Root.Add(Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(Host.Engine);
@@ -35,7 +35,7 @@ public sealed class TurnsTests : IDisposable
     public void A_double_click_plays_one_turn()
     {
         Host.Click("war/spin");
-        Host.ClickAt(TestHost.MiddleOf(Spin.Node));
+        Host.ClickAt(TestHost.GetCentre(Spin.Node));
         Assert.True(Spin.Waiting);
         Host.Advance(3);
         Assert.Equal((1, false, "005"), (turnCount, Spin.Waiting, Host.Find("war/number").Get<Label>().Text));
@@ -49,7 +49,7 @@ public sealed class TurnsTests : IDisposable
     public void A_failed_turn_unlocks_the_window_and_stops_autoplay(string fault)
     {
         drawNumber = _ => fault == "refused" ? -1 : 5;
-        Host.OddFrames = fault == "short";
+        Host.AllowsInvalidFrames = fault == "short";
         if (fault == "short")
         {
             client.Server.OnPlayerCommand("GUMMY.START", static (session, _) => session.Reply("GUMMY.START"));
@@ -58,7 +58,7 @@ public sealed class TurnsTests : IDisposable
         Host.Click("war/automatic");
         if (fault == "cut")
         {
-            client.Cut();
+            client.BreakConnection();
         }
 
         Host.Advance(5);
@@ -91,8 +91,8 @@ public sealed class TurnsTests : IDisposable
     public void Autoplay_can_be_stopped_between_two_turns()
     {
         Host.Click("war/automatic");
-        Host.Until(() => turnCount == 2, what: "the second turn");
-        Host.Until(() => !Spin.Waiting, what: "its end");
+        Host.AdvanceUntil(() => turnCount == 2, conditionDescription: "the second turn");
+        Host.AdvanceUntil(() => !Spin.Waiting, conditionDescription: "its end");
         Host.Click("war/automatic");
         Host.Advance(10);
         Assert.Equal(2, turnCount);
@@ -106,14 +106,14 @@ public sealed class TurnsTests : IDisposable
         Node page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null));
         Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
         Host.Click("war/automatic");
-        Host.Until(() => turnCount == 1, what: "the first turn");
+        Host.AdvanceUntil(() => turnCount == 1, conditionDescription: "the first turn");
         Host.Engine.Panes.IsWindowMinimised = isMinimised;
         page.Active = !isMinimised;
         Host.Advance(20);
         Assert.Equal((1, true), (turnCount, IsAutoplayOn));
 
         Host.Engine.Panes.IsWindowMinimised = page.Active = false;
-        Host.Until(() => turnCount == 2, what: "the next one");
+        Host.AdvanceUntil(() => turnCount == 2, conditionDescription: "the next one");
     }
 
     [Theory]
@@ -131,7 +131,7 @@ public sealed class TurnsTests : IDisposable
     public void Changing_the_bet_stops_autoplay()
     {
         Host.Click("war/automatic");
-        Host.Until(() => turnCount == 1 && !Spin.Waiting, what: "a pause");
+        Host.AdvanceUntil(() => turnCount == 1 && !Spin.Waiting, conditionDescription: "a pause");
         Host.Click("war/bets/tab2");
         Host.Advance(10);
         Assert.Equal((1, false), (turnCount, IsAutoplayOn));
@@ -141,7 +141,7 @@ public sealed class TurnsTests : IDisposable
     public void Closing_the_window_prevents_the_next_automatic_turn()
     {
         Host.Click("war/automatic");
-        Host.Until(() => turnCount == 1 && !Spin.Waiting, what: "a pause");
+        Host.AdvanceUntil(() => turnCount == 1 && !Spin.Waiting, conditionDescription: "a pause");
         Host.Advance(0.92);
         Host.Click("war/close");
         Host.Advance(3);

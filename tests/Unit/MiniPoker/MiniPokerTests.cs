@@ -11,7 +11,7 @@ public sealed class MiniPokerTests : IDisposable
     private const string Window = "Windows/minipoker/window/";
     private static readonly int[] threeJacks = [10, 49, 16, 36, 47];
 
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
     private readonly List<int> bets = [];
     private Action<Session> sendReply = static player => Reply(player, "Sám cô", winAmount: 600);
 
@@ -95,7 +95,7 @@ public sealed class MiniPokerTests : IDisposable
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
         Host.Engine.Panes.IsWindowMinimised = false;
-        Host.Until(() => !Spin.Waiting, limit: 4);
+        Host.AdvanceUntil(() => !Spin.Waiting, maxSeconds: 4);
         Host.Advance(5);
         Assert.True(Host.Find(Window + "win").Active);
         Host.Click(Window + "spin");
@@ -108,10 +108,10 @@ public sealed class MiniPokerTests : IDisposable
         sendReply = static player => Reply(player, winAmount: 5_000_000, isJackpot: true);
         Host.Click(Window + "spin");
         Node win = Host.Find(Window + "win");
-        Host.Until(() => win.Active);
-        Host.ClickAt(TestHost.MiddleOf(win));
+        Host.AdvanceUntil(() => win.Active);
+        Host.ClickAt(TestHost.GetCentre(win));
         string shownAmount = "";
-        for (; win.Active; Host.Frame())
+        for (; win.Active; Host.RunFrame())
         {
             shownAmount = GetText("win/sum/amount");
         }
@@ -125,7 +125,7 @@ public sealed class MiniPokerTests : IDisposable
     [InlineData("few cards")]
     public void The_window_can_be_closed_after_a_refused_or_malformed_reply(string fault)
     {
-        client.Host.OddFrames = fault == "short";
+        client.Host.AllowsInvalidFrames = fault == "short";
         sendReply = fault switch
         {
             "refused" => static _ => throw new RefusedException("Hệ thống đang bận."),
@@ -149,7 +149,7 @@ public sealed class MiniPokerTests : IDisposable
         Host.Click(Window + "spin");
         Host.Advance(0.5);
         Host.Click(Window + "bets/tab1");
-        Host.Until(() => !Spin.Waiting);
+        Host.AdvanceUntil(() => !Spin.Waiting);
         Host.Click(Window + "spin");
         Host.Advance(0.5);
         Assert.Equal([100, 1_000], bets);
@@ -163,7 +163,7 @@ public sealed class MiniPokerTests : IDisposable
         sendReply = static _ => { };
         Host.Click(Window + "spin");
         Host.Advance(1);
-        client.Link!.Session!.Push("GAME.EXIT", message => message.WriteByte(0).WriteLong(0).WriteString(code));
+        client.Connection!.Session!.SendEvent("GAME.EXIT", message => message.WriteByte(0).WriteLong(0).WriteString(code));
         Host.Advance(0.1);
         Host.Click(Window + "close");
         Host.Advance(0.5);

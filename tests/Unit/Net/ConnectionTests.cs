@@ -31,7 +31,7 @@ public sealed class ConnectionTests : IDisposable
     {
         RequestSender sender = client.Connect();
         sender.Send(new OutgoingRequest("REGISTER_ACCOUNT_EX").WriteAsciiString(AppUtil.PlatformTag).WriteAsciiString("maytrang").WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("device"), _ => results.Add("registered"));
-        Host.Until(() => results.Count == 1);
+        Host.AdvanceUntil(() => results.Count == 1);
         Account account = client.LogIn("maytrang");
 
         client.Session.BalanceChanged.Listen(ShowScreen().UntilDestroyed, results.Add);
@@ -47,11 +47,11 @@ public sealed class ConnectionTests : IDisposable
         client.Util.requestSender.Send(new("XENG.START"), _ => results.Add("never"), onFailed: () => results.Add("refused"));
         Host.Advance(0.1);
         Assert.Equal(["registered", "chip", "refused"], results);
-        Assert.Equal(["Sắp ra mắt"], client.Panels.Said);
+        Assert.Equal(["Sắp ra mắt"], client.Panels.ShownTexts);
 
-        client.Cut();
+        client.BreakConnection();
         Host.Advance(0.1);
-        Assert.Equal("disconnected", client.Panels.Said[^1]);
+        Assert.Equal("disconnected", client.Panels.ShownTexts[^1]);
         Assert.False(client.Util.connectionActive);
         client.Session.ClearSession();
         Assert.Equal(account.Id, client.LogIn("maytrang").Id);
@@ -87,25 +87,25 @@ public sealed class ConnectionTests : IDisposable
         {
             foreach (string name in (ReadOnlySpan<string>)["havy", ""]) // some players have no name
             {
-                session.Push("INVITE", message => message.WriteAsciiString(name).WriteByte(1).WriteShort(7).WriteString("").WriteByte(0).WriteByte(2));
+                session.SendEvent("INVITE", message => message.WriteAsciiString(name).WriteByte(1).WriteShort(7).WriteString("").WriteByte(0).WriteByte(2));
             }
 
             session.Reply("INVITE");
         });
-        client.Server.On("BROADCAST", static (session, _) => session.Push("BROADCAST", static message => message.WriteAsciiString("").WriteString("chào").WriteAsciiString("").WriteByte(2)));
+        client.Server.On("BROADCAST", static (session, _) => session.SendEvent("BROADCAST", static message => message.WriteAsciiString("").WriteString("chào").WriteAsciiString("").WriteByte(2)));
         screen.Listen("BROADCAST", message => results.Add($"said by '{message.ReadAsciiString()}'"));
         client.Server.On("PM.CREATE", (session, _) =>
         {
-            session.Push("PM.CREATE", message => message.WriteLong(42).WriteAsciiString("havy").WriteString("chào"));
+            session.SendEvent("PM.CREATE", message => message.WriteLong(42).WriteAsciiString("havy").WriteString("chào"));
             session.Reply("PM.CREATE", reply => reply.WriteLong(42).WriteString("chào")); // a reply may have more fields than the client reads
         });
         client.Server.On("SIDE_BET", (session, _) =>
         {
-            session.Push("SIDE_BET", static message => message.WriteByte(0).WriteByte(3).WriteShort(5).WriteByte(1));
+            session.SendEvent("SIDE_BET", static message => message.WriteByte(0).WriteByte(3).WriteShort(5).WriteByte(1));
             session.Reply("SIDE_BET");
         });
         screen.Listen("SIDE_BET", message => results.Add($"taken: {message.ReadByte()} by {message.ReadByte()}"));
-        client.Server.On("KICK_PLAYER", (session, _) => session.Push("KICK_PLAYER", message => message.WriteByte(2).WriteString("Bàn đã đóng")));
+        client.Server.On("KICK_PLAYER", (session, _) => session.SendEvent("KICK_PLAYER", message => message.WriteByte(2).WriteString("Bàn đã đóng")));
         screen.Listen("KICK_PLAYER", message => results.Add($"sent away: {message.ReadByte()}"));
         screen.Send(new OutgoingRequest("INVITE").WriteAsciiString("giomua"), _ => results.Add("sent"));
         screen.Send(new OutgoingRequest("PM.CREATE").WriteAsciiString("giomua").WriteString(""), _ => results.Add("written"));
@@ -114,7 +114,7 @@ public sealed class ConnectionTests : IDisposable
         screen.Send(new OutgoingRequest("KICK_PLAYER").WriteAsciiString("giomua"));
         Host.Advance(0.1);
         Assert.Equal(["invited by havy", "invited by ", "sent", "message 42", "written", "taken: 0 by 3", "offered", "said by ''", "sent away: 2"], results);
-        Assert.Empty(client.Panels.Said);
+        Assert.Empty(client.Panels.ShownTexts);
     }
 
     [Fact]
@@ -176,17 +176,17 @@ public sealed class ConnectionTests : IDisposable
         client.LogIn();
         Screen screen = ShowScreen();
         screen.Listen("BROADCAST", _ => results.Add("event"));
-        Session serverSession = client.Link!.Session!;
+        Session serverSession = client.Connection!.Session!;
         client.Server.On("BROADCAST", static (_, _) => { });
         screen.Send(new("BROADCAST"), waitMode: 0, hidesErrors: hidesErrors, onFailed: () => results.Add("not the first"));
         screen.Send(new("BROADCAST"), waitMode: 0, hidesErrors: hidesErrors, onFailed: () => results.Add("not the second"));
         Host.Advance(0.1);
         serverSession.Refuse("BROADCAST", "Một");
         serverSession.Refuse("BROADCAST", "Hai");
-        serverSession.Push("BROADCAST", static message => message.WriteAsciiString("havy").WriteString("chào").WriteAsciiString("").WriteByte(0));
+        serverSession.SendEvent("BROADCAST", static message => message.WriteAsciiString("havy").WriteString("chào").WriteAsciiString("").WriteByte(0));
         Host.Advance(0.1);
         Assert.Equal(["not the second", "event"], results);
-        Assert.Equal(expectedMessages, client.Panels.Said);
+        Assert.Equal(expectedMessages, client.Panels.ShownTexts);
 
         screen.Send(new("BROADCAST"), waitMode: 0, hidesErrors: true);
         screen.Send(new("BROADCAST"), waitMode: 0, hidesErrors: true);
@@ -223,18 +223,18 @@ public sealed class ConnectionTests : IDisposable
     [Fact]
     public void An_invalid_frame_or_a_failing_handler_does_not_affect_later_messages()
     {
-        (Host.Throws, Host.OddFrames) = (false, true);
+        (Host.ThrowsErrors, Host.AllowsInvalidFrames) = (false, true);
         client.LogIn();
         Screen screen = ShowScreen();
         screen.Listen("MOVE", message => results.Add($"move {message.ReadLong()}"));
         screen.Listen("DROP", _ => throw new InvalidOperationException("broken"));
-        Session serverSession = client.Link!.Session!;
-        serverSession.Push("MOVE", message => message.WriteInt(1));
-        serverSession.Push("DROP");
-        serverSession.Push("MOVE", message => message.WriteLong(5));
+        Session serverSession = client.Connection!.Session!;
+        serverSession.SendEvent("MOVE", message => message.WriteInt(1));
+        serverSession.SendEvent("DROP");
+        serverSession.SendEvent("MOVE", message => message.WriteLong(5));
         Host.Advance(0.1);
         Assert.Equal(["move 5"], results);
-        Assert.Single(Host.Faults);
+        Assert.Single(Host.Errors);
         Assert.True(client.Util.requestSender!.Socket.IsConnected);
     }
 
@@ -246,20 +246,20 @@ public sealed class ConnectionTests : IDisposable
         client.Util.requestSender!.Send(new("EVENT.LIST"), _ => { }, onFailed: () => results.Add("lost"));
         client.Server.AcceptsClients = false;
         Host.Advance(GameSocket.SilenceTimeoutSeconds - 1);
-        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said);
-        client.Panels.Said.Clear();
+        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.ShownTexts);
+        client.Panels.ShownTexts.Clear();
         Host.Advance(2);
-        Assert.Equal(["disconnected"], client.Panels.Said);
+        Assert.Equal(["disconnected"], client.Panels.ShownTexts);
         Assert.Equal(["lost"], results);
 
         RequestSender sender = client.Util.InitRequestSender();
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect(() => results.Add("never")));
         Host.Advance(1);
-        Assert.Equal(["disconnected", "disconnected"], client.Panels.Said);
+        Assert.Equal(["disconnected", "disconnected"], client.Panels.ShownTexts);
 
         sender.Send(new("69C.HISTORY"), onFailed: () => results.Add("unknown"));
         Assert.Equal(["lost", "unknown"], results);
-        Assert.Equal("Lỗi không xác định", client.Panels.Said[^1]);
+        Assert.Equal("Lỗi không xác định", client.Panels.ShownTexts[^1]);
     }
 
     [Fact]
@@ -267,11 +267,11 @@ public sealed class ConnectionTests : IDisposable
     {
         client.LogIn();
         ShowScreen().Listen("MOVE", static _ => { });
-        client.Link!.Session!.Push("MOVE"); // the last message from the server
+        client.Connection!.Session!.SendEvent("MOVE"); // the last message from the server
         Host.Advance(GameSocket.SilenceTimeoutSeconds - 1);
-        Assert.Empty(client.Panels.Said);
+        Assert.Empty(client.Panels.ShownTexts);
         Host.Advance(2);
-        Assert.Equal(["disconnected"], client.Panels.Said);
+        Assert.Equal(["disconnected"], client.Panels.ShownTexts);
     }
 
     [Fact]
@@ -309,7 +309,7 @@ public sealed class ConnectionTests : IDisposable
         client.Server.On("BET", static (_, _) => throw new RefusedException("NotInRoom"));
         client.Util.requestSender!.Send(new("BET"));
         Host.Advance(0.5);
-        Assert.Equal(["Bạn không còn ở phòng chơi này.\nBạn đang ở: Tiến Lên, Vườn Sen"], client.Panels.Said);
+        Assert.Equal(["Bạn không còn ở phòng chơi này.\nBạn đang ở: Tiến Lên, Vườn Sen"], client.Panels.ShownTexts);
     }
 
     private sealed class LateConnection : IConnection
@@ -336,10 +336,10 @@ public sealed class ConnectionTests : IDisposable
         RequestSender sender = new(Host.Engine, () => connection);
         sender.Socket.ConnectionLost = () => results.Add("lost");
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
-        Host.Until(() => sender.Socket.IsConnected);
+        Host.AdvanceUntil(() => sender.Socket.IsConnected);
         sender.Dispose();
         connection.RaiseLateEvents(); // an exception here would end the connection's thread before it has closed the socket
-        Host.Frame();
+        Host.RunFrame();
         Assert.Empty(results);
     }
 
@@ -361,7 +361,7 @@ public sealed class ConnectionTests : IDisposable
         client.Server.On(command, (_, _) => throw new RefusedException(error));
         client.Util.requestSender!.Send(new(command));
         Host.Advance(0.1);
-        Assert.Equal(expectedMessage, client.Panels.Said.SingleOrDefault());
+        Assert.Equal(expectedMessage, client.Panels.ShownTexts.SingleOrDefault());
     }
 
     private static async Task WaitUntil(TestHost host, Func<bool> condition)
@@ -369,7 +369,7 @@ public sealed class ConnectionTests : IDisposable
         for (int i = 0; i < 1000 && !condition(); i++)
         {
             await Task.Delay(10);
-            host.Frame();
+            host.RunFrame();
         }
 
         Assert.True(condition());
@@ -380,7 +380,7 @@ public sealed class ConnectionTests : IDisposable
     {
         using PracticeServer server = new(new() { RandomSeed = 1 });
         await using WebServer web = await WebServer.StartAsync(server);
-        server.On("EVENT.LIST", static (session, _) => Array.ForEach(new int[30_000], _ => session.Push("ALERT")));
+        server.On("EVENT.LIST", static (session, _) => Array.ForEach(new int[30_000], _ => session.SendEvent("ALERT")));
         using TestHost host = new();
         TaskCompletionSource<string> closed = new(TaskCreationOptions.RunContinuationsAsynchronously);
         RequestSender sender = new(host.Engine, () =>
@@ -458,7 +458,7 @@ public sealed class ConnectionTests : IDisposable
         await using WebServer web = await WebServer.StartAsync(server);
         using TestHost host = new();
         host.Engine.Add(new SessionData());
-        SpokenPanels panels = new();
+        RecordingPanels panels = new();
         host.Engine.Add<IAppPanels>(panels);
         AppUtil util = host.Engine.Add(new AppUtil(host.Engine, new() { CreateConnection = () => new WebSocketConnection(web.GameAddress) }));
         RequestSender sender = util.InitRequestSender();
@@ -471,7 +471,7 @@ public sealed class ConnectionTests : IDisposable
         sender.Send(new("EVENT.LIST"));
         sender.Socket.Close(); // waiting frames are sent before the connection closes
         await WaitUntil(host, () => hasReceivedRequest && server.Sessions.Count == 0);
-        Assert.False(panels.Disconnected);
+        Assert.False(panels.IsDisconnectPanelShown);
 
         connectRoutine = sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         await WaitUntil(host, () => connectRoutine.Done);
@@ -479,6 +479,6 @@ public sealed class ConnectionTests : IDisposable
         sender.Send(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("device").WriteAsciiString("").WriteString("").WriteString("").WriteString("VN").WriteByte(1), reply => id = reply.ReadLong());
         await WaitUntil(host, () => id != 0);
         await web.DisposeAsync();
-        await WaitUntil(host, () => panels.Disconnected);
+        await WaitUntil(host, () => panels.IsDisconnectPanelShown);
     }
 }

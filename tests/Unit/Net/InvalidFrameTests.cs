@@ -15,7 +15,7 @@ public sealed class InvalidFrameTests
     private static List<byte[]> RecordFrames()
     {
         Dictionary<string, List<byte[]>> framesByCommand = [];
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         client.Server.Options.AlterFrame = frame =>
         {
             List<byte[]> samples = framesByCommand.TryGetValue(GetCommandName(frame), out List<byte[]>? existing) ? existing : framesByCommand[GetCommandName(frame)] = [];
@@ -38,11 +38,11 @@ public sealed class InvalidFrameTests
 
     private static void JoinTable(TestClient client)
     {
-        client.Host.Until(() => client.Host.Engine.Scenes.CurrentName == "Lobby" && client.Host.Root.Find("tlmn") is { } tile && client.Host.Engine.Input.CanReach(tile), what: "the lobby");
+        client.Host.AdvanceUntil(() => client.Host.Engine.Scenes.CurrentName == "Lobby" && client.Host.Root.Find("tlmn") is { } tile && client.Host.Engine.Input.CanReach(tile), conditionDescription: "the lobby");
         client.Host.Click("tlmn");
-        client.Host.Until(() => client.Host.Root.Find("quick") is { } quick && quick.Get<Button>().AcceptsInput && client.Host.Engine.Input.CanReach(quick), what: "the bets");
+        client.Host.AdvanceUntil(() => client.Host.Root.Find("quick") is { } quick && quick.Get<Button>().AcceptsInput && client.Host.Engine.Input.CanReach(quick), conditionDescription: "the bets");
         client.Host.Click("quick");
-        client.Host.Until(() => client.Games.Table != null, what: "a seat");
+        client.Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "a seat");
     }
 
     private static void PlayRandomly(TestClient client, int seed, double minutes)
@@ -51,7 +51,7 @@ public sealed class InvalidFrameTests
         double end = client.Host.Now + minutes * 60;
         while (client.Host.Now < end)
         {
-            player.Act();
+            player.TakeStep();
         }
     }
 
@@ -61,8 +61,8 @@ public sealed class InvalidFrameTests
     public void Truncated_or_corrupted_frames_do_not_close_the_connection(bool isAtTable)
     {
         Random random = new(7);
-        using TestClient client = TestClient.Whole();
-        client.Host.OddFrames = true;
+        using TestClient client = TestClient.CreateFullClient();
+        client.Host.AllowsInvalidFrames = true;
         client.LogIn();
         client.Host.Advance(3);
         if (isAtTable)
@@ -75,14 +75,14 @@ public sealed class InvalidFrameTests
         {
             for (int length = 0; length < Math.Min(frame.Length, 120); length++)
             {
-                client.Link!.Session!.Deliver(frame[..length]);
+                client.Connection!.Session!.Deliver(frame[..length]);
             }
 
             for (int i = 0; i < 20 && frame.Length > 2; i++)
             {
                 byte[] changedFrame = [.. frame];
                 changedFrame[random.Next(2, changedFrame.Length)] = (byte)random.Next(256);
-                client.Link!.Session!.Deliver(changedFrame);
+                client.Connection!.Session!.Deliver(changedFrame);
             }
 
             client.Host.Advance(0.2);
@@ -90,7 +90,7 @@ public sealed class InvalidFrameTests
         }
 
         client.Host.Advance(20);
-        Assert.DoesNotContain(client.Host.Lines, line => line.Text.Contains("matkhau1"));
+        Assert.DoesNotContain(client.Host.LogLines, line => line.Text.Contains("matkhau1"));
     }
 
     [Theory]
@@ -99,8 +99,8 @@ public sealed class InvalidFrameTests
     public void Controls_can_still_be_used_after_corrupted_frames(int seed)
     {
         Random random = new(seed);
-        using TestClient client = TestClient.Whole();
-        client.Host.OddFrames = true;
+        using TestClient client = TestClient.CreateFullClient();
+        client.Host.AllowsInvalidFrames = true;
         client.LogIn();
         client.Server.Options.AlterFrame = frame =>
         {

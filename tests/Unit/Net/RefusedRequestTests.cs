@@ -10,7 +10,7 @@ namespace Korval.Tests.Net;
 public sealed class RefusedRequestTests : IDisposable
 {
     private const double ReplySeconds = 1, MaxRetrySeconds = 5;
-    private readonly TestClient client = TestClient.Whole(options: new() { RandomSeed = 5 });
+    private readonly TestClient client = TestClient.CreateFullClient(options: new() { RandomSeed = 5 });
     private readonly Dictionary<string, int> pressCounts = [];
     private readonly List<Control> controlsWithoutRequest = []; // pressing them sent no request, so they may have opened something
     private readonly List<string> sentCommands = [], failures = [];
@@ -23,7 +23,7 @@ public sealed class RefusedRequestTests : IDisposable
     private TestHost Host => client.Host;
 
     /// <summary>The ids of all games, and the screens that buttons in the lobby lead to.</summary>
-    public static TheoryData<string> Places => [.. BlankGames.All.Select(static game => game.Id), .. Enum.GetNames<Door>().Except(["LuckyWheel", "FirstGuide"])];
+    public static TheoryData<string> Places => [.. PlaceholderGames.AllGames.Select(static game => game.Id), .. Enum.GetNames<Door>().Except(["LuckyWheel", "FirstGuide"])];
 
     [Theory]
     [MemberData(nameof(Places))]
@@ -31,7 +31,7 @@ public sealed class RefusedRequestTests : IDisposable
     {
         client.Server.Pay(client.LogIn(), 50_000_000);
         Host.Advance(2);
-        client.Server.Options.ShouldRefuse = command =>
+        client.Server.Options.ShouldRefuseCommand = command =>
         {
             sentCommands.Add(command);
             return refusesRequests;
@@ -40,7 +40,7 @@ public sealed class RefusedRequestTests : IDisposable
         int countAfterOpening = sentCommands.Count;
         if (client.Games.Table is TableController table)
         {
-            Host.Until(() => table.CurrentState != null, what: "the table");
+            Host.AdvanceUntil(() => table.CurrentState != null, conditionDescription: "the table");
             TestControl(Host.Find("back").Get<Button>(), staysRefused: true);
             if (CanCloseLatest())
             {
@@ -66,7 +66,7 @@ public sealed class RefusedRequestTests : IDisposable
     [InlineData("MINIGAME.LUCKY_STATUS")]
     public void A_request_refused_after_login_is_repeated_exactly_once(string command)
     {
-        client.Server.Options.ShouldRefuse = sentCommand =>
+        client.Server.Options.ShouldRefuseCommand = sentCommand =>
         {
             sentCommands.Add(sentCommand);
             return sentCommand == command && sentCommands.Count(command.Equals) == 1;
@@ -83,9 +83,9 @@ public sealed class RefusedRequestTests : IDisposable
         {
             client.Session.table = new(table);
             Host.Engine.Scenes.Load("TableList");
-            Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>().AcceptsInput == true, what: "the bets");
+            Host.AdvanceUntil(() => Host.Root.Find("TableList/quick")?.Get<Button>().AcceptsInput == true, conditionDescription: "the bets");
             Host.Click("TableList/quick");
-            Host.Until(() => client.Games.Table != null, what: "a table");
+            Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "a table");
         }
 
         int countBefore = sentCommands.Count;
@@ -135,7 +135,7 @@ public sealed class RefusedRequestTests : IDisposable
     {
         const int MaxPressesOfKind = 3;
         return Host.Root.FindAll<Control>().Where(control => control is not TextField && control.Node.Name is not ("back" or "close" or "logout" or "automatic")
-                && (control.Node.IsIn(testedNode) || control.Node.IsIn(Host.Engine.Get<Layers>()[Layer.Panels])) && pressCounts.GetValueOrDefault(GetKind(control)) < MaxPressesOfKind && IsReady(control))
+                && (control.Node.IsInSubtreeOf(testedNode) || control.Node.IsInSubtreeOf(Host.Engine.Get<Layers>()[Layer.Panels])) && pressCounts.GetValueOrDefault(GetKind(control)) < MaxPressesOfKind && IsReady(control))
             .MinBy(control => pressCounts.GetValueOrDefault(GetKind(control)));
     }
 
@@ -218,7 +218,7 @@ public sealed class RefusedRequestTests : IDisposable
         }
 
         int countBefore = sentCommands.Count;
-        Host.ClickAt(TestHost.MiddleOf(control.Node));
+        Host.ClickAt(TestHost.GetCentre(control.Node));
         string[] immediateCommands = [.. sentCommands.Skip(countBefore)];
         Host.Advance(ReplySeconds);
         return immediateCommands.Length > 0 ? immediateCommands : [.. sentCommands.Skip(countBefore).Except(automaticCommands).Take(1)];

@@ -72,13 +72,13 @@ public sealed class RequestTests : IDisposable
     [Fact]
     public void An_unreadable_reply_is_reported_as_a_missing_reply()
     {
-        Host.OddFrames = true;
+        Host.AllowsInvalidFrames = true;
         client.Server.OnPlayerCommand("MATCH.HISTORY", static (session, _) => session.Reply("MATCH.HISTORY"));
         RequestHistory("war", button);
         Host.Advance(0.1);
         Assert.False(button.Waiting);
         Assert.Equal(["no war"], results);
-        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said);
+        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.ShownTexts);
     }
 
     [Fact]
@@ -90,7 +90,7 @@ public sealed class RequestTests : IDisposable
         Assert.True(button.Waiting);
         Host.Advance(2);
         Assert.False(button.Waiting);
-        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said);
+        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.ShownTexts);
         Host.Advance(10);
         Assert.Equal(["no war"], results);
         Assert.True(client.Util.requestSender!.Socket.SilenceSeconds < 0); // the late reply has stopped the timeout of the connection
@@ -102,10 +102,10 @@ public sealed class RequestTests : IDisposable
         client.Server.OnPlayerCommand("CHAT.SEND", (session, _) => client.Server.Clock.After(GameSocket.ReplyTimeoutSeconds + 5, () => session.Refuse("CHAT.SEND", "Bạn nhắn nhanh quá")));
         screen.Send(new OutgoingRequest("CHAT.SEND").WriteString("chào").WriteByte(1).WriteLong(0), onFailed: () => results.Add("refused"), waitMode: 0);
         Host.Advance(GameSocket.ReplyTimeoutSeconds + 3);
-        Assert.Empty(client.Panels.Said);
+        Assert.Empty(client.Panels.ShownTexts);
         Assert.Empty(results);
         Host.Advance(3);
-        Assert.Equal(["Bạn nhắn nhanh quá"], client.Panels.Said);
+        Assert.Equal(["Bạn nhắn nhanh quá"], client.Panels.ShownTexts);
         Assert.Equal(["refused"], results);
     }
 
@@ -125,7 +125,7 @@ public sealed class RequestTests : IDisposable
         screen.SendWithRetry(new OutgoingRequest("MATCH.HISTORY").WriteString("war"), reply => results.Add(reply.ReadString()));
         Host.Advance(100);
         Assert.Equal(["open"], results);
-        Assert.Equal(["Trò chơi đang đóng"], client.Panels.Said);
+        Assert.Equal(["Trò chơi đang đóng"], client.Panels.ShownTexts);
     }
 
     /// <summary>
@@ -148,14 +148,14 @@ public sealed class RequestTests : IDisposable
         {
             screen.SendInBackground(new("HONOUR"), static _ => { }, () => results.Add("none"));
             Host.Advance(GameSocket.ReplyTimeoutSeconds + 2);
-            Assert.Equal((visit, expectedMessages), (results.Count, client.Panels.Said.Count));
+            Assert.Equal((visit, expectedMessages), (results.Count, client.Panels.ShownTexts.Count));
         }
     }
 
     [Fact]
     public void A_double_click_sends_one_request_even_after_an_error()
     {
-        Host.OddFrames = true;
+        Host.AllowsInvalidFrames = true;
         int requestCount = 0;
         client.Server.OnPlayerCommand("MATCH.HISTORY", (session, _) => client.Server.Clock.After(0.5, () =>
         {
@@ -172,7 +172,7 @@ public sealed class RequestTests : IDisposable
         for (int attempt = 1; attempt <= 2; attempt++)
         {
             Host.Click(button.Node);
-            Host.ClickAt(TestHost.MiddleOf(button.Node));
+            Host.ClickAt(TestHost.GetCentre(button.Node));
             Host.Advance(1.5);
             Assert.Equal((attempt, attempt, false), (requestCount, results.Count, button.Waiting));
         }
@@ -186,10 +186,10 @@ public sealed class RequestTests : IDisposable
         DelayReplies();
         RequestHistory("war", button);
         RequestHistory("caothap");
-        client.Cut();
+        client.BreakConnection();
         Host.Advance(0.2);
         Assert.Equal(["no war", "no caothap"], results);
         Assert.False(button.Waiting);
-        Assert.Single(client.Panels.Said, "disconnected");
+        Assert.Single(client.Panels.ShownTexts, "disconnected");
     }
 }

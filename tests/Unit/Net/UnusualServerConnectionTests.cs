@@ -38,7 +38,7 @@ public sealed class UnusualServerConnectionTests
     {
         Clock clock = new();
         FakeConnection innerConnection = new();
-        using UnkindLink connection = new(innerConnection, clock, 7, static () => "TLMN");
+        using UnusualServerConnection connection = new(innerConnection, clock, 7, static () => "TLMN");
         List<string> received = [];
         connection.Received += frame => received.Add(CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber));
         connection.Open();
@@ -71,7 +71,7 @@ public sealed class UnusualServerConnectionTests
     {
         Clock clock = new();
         FakeConnection innerConnection = new();
-        using UnkindLink connection = new(innerConnection, clock, seed, static () => "Lobby");
+        using UnusualServerConnection connection = new(innerConnection, clock, seed, static () => "Lobby");
         List<int> received = [];
         connection.Received += frame => received.Add(frame[2]);
         connection.Open();
@@ -84,8 +84,8 @@ public sealed class UnusualServerConnectionTests
     public void The_balance_at_the_seat_is_updated_before_the_account_balance()
     {
         using TestClient client = new();
-        client.MeetAnUnkindServer(2);
-        TableVisitor player = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
+        client.UseUnusualServer(2);
+        TablePlayer player = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
         player.SitDown();
         client.Host.Advance(5);
         long oldBalance = client.Session.chipBalance;
@@ -103,7 +103,7 @@ public sealed class UnusualServerConnectionTests
     {
         Clock clock = new();
         FakeConnection innerConnection = new() { Replies = [CreateFrame("PASS_TURN", 1, 0, 0)] };
-        using UnkindLink connection = new(innerConnection, clock, 7, static () => "TLMN");
+        using UnusualServerConnection connection = new(innerConnection, clock, 7, static () => "TLMN");
         int receivedCount = 0;
         connection.Received += _ => receivedCount++;
         connection.Open();

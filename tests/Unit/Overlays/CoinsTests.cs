@@ -17,16 +17,16 @@ public sealed class CoinsTests : OverlayTest
     [InlineData("Line", 0)]
     public void Flying_coins_disappear_after_the_animation(string kind, int maxCount)
     {
-        int activeItemCountBefore = Host.StillHeld, maxVisible = 0;
+        int activeItemCountBefore = Host.ActiveItemCount, maxVisible = 0;
         Coins.flyCoins(kind, 10, from, to);
         for (int i = 0; i < 60 * 6; i++)
         {
-            Host.Frame();
+            Host.RunFrame();
             maxVisible = Math.Max(maxVisible, FlyingCoinCount);
         }
 
         Assert.InRange(maxVisible, maxCount / 2, maxCount);
-        Assert.Equal((0, activeItemCountBefore), (FlyingCoinCount, Host.StillHeld));
+        Assert.Equal((0, activeItemCountBefore), (FlyingCoinCount, Host.ActiveItemCount));
     }
 
     [Fact]

@@ -35,7 +35,7 @@ public sealed class InvitesTests : OverlayTest
 
         Host.Engine.Scenes.Add("TableList", static () => new("list"));
         Host.Engine.Scenes.Load("TableList");
-        Host.Frame();
+        Host.RunFrame();
         Messages.Clear();
         invites.sendInvite();
         Host.Advance(0.2);
@@ -65,10 +65,10 @@ public sealed class InvitesTests : OverlayTest
     {
         SetZonePlayerCount(0);
         IInvites invites = Host.Engine.Get<IInvites>();
-        Client.Server.Options.ShouldRefuse = static _ => true;
+        Client.Server.Options.ShouldRefuseCommand = static _ => true;
         invites.sendInvite();
         Host.Advance(0.2);
-        Client.Server.Options.ShouldRefuse = null;
+        Client.Server.Options.ShouldRefuseCommand = null;
         invites.sendInvite();
         Host.Advance(0.2);
         Assert.Equal("Gửi lời mời thành công!", Messages[^1]);
@@ -96,7 +96,7 @@ public sealed class InvitesTests : OverlayTest
                 }
             });
         });
-        Node table = Host.Show(new("table", Box.FillParent, new SpokenTable()));
+        Node table = Host.Show(new("table", Box.FillParent, new RecordingCardTable()));
         Host.Engine.Get<IInvites>().sendInvite();
         Host.Advance(0.5);
         table.Destroy();

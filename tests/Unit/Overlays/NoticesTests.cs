@@ -22,7 +22,7 @@ public sealed class NoticesTests : OverlayTest
         Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Host.Advance(4);
         Assert.Equal("mức cược 100 nhận được 500,000 Gold", GetText("banner/what"));
-        Host.Until(() => Host.Root.Find("banner") == null, limit: 60, what: "the way out");
+        Host.AdvanceUntil(() => Host.Root.Find("banner") == null, maxSeconds: 60, conditionDescription: "the way out");
     }
 
     [Theory]
@@ -44,24 +44,24 @@ public sealed class NoticesTests : OverlayTest
     [Fact]
     public void Win_sounds_stop_when_the_client_restarts()
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         client.Games.OpenWindow("minipoker");
         client.Host.Advance(1);
         SoundPlayer sounds = client.Host.Engine.Sounds;
         sounds.HasDevice = true;
         Voice[] winSounds = [sounds.Play(client.Host.Find("lobby"), "big_win_3"), sounds.Play(client.Host.Find("Windows/minipoker/window"), "taxiu_shake")];
-        client.Cut();
+        client.BreakConnection();
         client.Host.Advance(0.4);
         client.Host.Click("disconnected/act");
-        client.Host.Frame();
+        client.Host.RunFrame();
         Assert.All(winSounds, static voice => Assert.True(voice.IsStopping || voice.Done));
     }
 
     [Fact]
     public void A_screen_over_the_lobby_does_not_hide_the_banner()
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         client.Host.Advance(1);
         client.Host.Click("entries/TopPlayers");
@@ -76,7 +76,7 @@ public sealed class NoticesTests : OverlayTest
     [InlineData(7.9)] // shortly before the banner disappears by itself
     public void The_list_of_jackpots_hides_the_banner(double shownSeconds)
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         client.Host.Advance(1);
         Assert.True(TryShowBanner());
@@ -143,7 +143,7 @@ public sealed class NoticesTests : OverlayTest
         Assert.False(Host.Find("events/link").Active);
         Host.Click(FindRow("Ba"));
         Host.Click("events/link");
-        Assert.Equal("https://www.korval.example/ba", Host.Engine.Get<Browser>().LastOpened);
+        Assert.Equal("https://www.korval.example/ba", Host.Engine.Get<Browser>().LastOpenedAddress);
 
         Host.Click("events/close");
         Host.Advance(0.5);

@@ -13,15 +13,15 @@ public abstract class OverlayTest : IDisposable
     protected OverlayTest()
     {
         Client.LogIn();
-        initialActiveItemCount = Host.StillHeld;
+        initialActiveItemCount = Host.ActiveItemCount;
         OverlayScreens.Add(Host.Engine);
-        Host.Frame();
+        Host.RunFrame();
         Client.Host.Engine.Get<ILogin>().LoggedIn.Raise(Client.Session.userId);
     }
 
     protected TestClient Client { get; } = new();
     protected TestHost Host => Client.Host;
-    protected List<string> Messages => Client.Panels.Said;
+    protected List<string> Messages => Client.Panels.ShownTexts;
 
     /// <summary>
     /// Replies to all requests with this command. The returned list receives
@@ -50,7 +50,7 @@ public abstract class OverlayTest : IDisposable
     public void Dispose()
     {
         Host.Engine.Root.DestroyChildren();
-        Assert.Equal(initialActiveItemCount, Host.StillHeld);
+        Assert.Equal(initialActiveItemCount, Host.ActiveItemCount);
         Client.Dispose();
         GC.SuppressFinalize(this);
     }

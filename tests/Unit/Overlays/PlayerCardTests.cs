@@ -51,7 +51,7 @@ public sealed class PlayerCardTests : OverlayTest
         Host.Click("report panel/send");
         Assert.Equal(["Vui lòng nhập lý do"], Messages);
 
-        Host.Type("report panel/text", "Cố tình bỏ lượt");
+        Host.EnterText("report panel/text", "Cố tình bỏ lượt");
         Host.Click("report panel/send");
         Host.Advance(0.5);
         Assert.Equal("Thử lại sau.", Messages[^1]);
@@ -76,13 +76,13 @@ public sealed class PlayerCardTests : OverlayTest
         List<string> sent = RecordRequests(command, request => (isFeedback ? "" : request.ReadAsciiString() + ": ") + request.ReadString());
         Host.Engine.Get<IReports>().openReportPanel(7, report: false, isFeedback, "havy");
         Host.Advance(0.5);
-        Host.Type("report panel/text", "Chào");
+        Host.EnterText("report panel/text", "Chào");
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Host.Engine.Get<IReports>().openReportPanel(7, report: false, isFeedback, "havy");
         Host.Advance(0.5);
         Assert.Equal(isFeedback ? "" : "Chào", Host.Find("report panel/text").Get<TextField>().Text);
-        Host.Type("report panel/text", "Chào bạn");
+        Host.EnterText("report panel/text", "Chào bạn");
         Host.Click("report panel/send");
         Host.Advance(0.5);
         Assert.Equal([isFeedback ? "Chào bạn" : "havy: Chào bạn"], sent);
@@ -96,7 +96,7 @@ public sealed class PlayerCardTests : OverlayTest
         Client.Server.OnPlayerCommand("FEEDBACK", (session, _) => sendReply = () => session.Reply("FEEDBACK"));
         Host.Engine.Get<IReports>().openReportPanel(0, report: false, feedback: true);
         Host.Advance(0.5);
-        Host.Type("report panel/text", "Chào bạn");
+        Host.EnterText("report panel/text", "Chào bạn");
         Host.Click("report panel/send");
         Host.Advance(0.1);
         Host.PressKey(Key.Escape);

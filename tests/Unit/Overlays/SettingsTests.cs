@@ -73,7 +73,7 @@ public sealed class SettingsTests : OverlayTest
     [Fact]
     public void A_player_can_log_in_again_after_logging_out()
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         client.Host.Advance(1);
         Assert.Equal("background", client.Host.Engine.Sounds.MusicName);

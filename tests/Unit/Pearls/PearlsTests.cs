@@ -8,12 +8,12 @@ namespace Korval.Tests.Pearls;
 public sealed class PearlsTests : IDisposable
 {
     private const string RequestEnd = "0008" + "00760061007A0061007A00610072006F" + "01";
-    private static readonly SlotPlay loss = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5), win = new(4, 7, 2, 6, 4, 5, 1, 3, 4, 8, 4, 9, 4, 2, 6) { Won = 500, Lines = [(12, 4, 5)] };
+    private static readonly ScriptedSpin loss = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5), win = new(4, 7, 2, 6, 4, 5, 1, 3, 4, 8, 4, 9, 4, 2, 6) { WinAmount = 500, WinningLines = [(12, 4, 5)] };
 
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
     private readonly List<string> spinRequests = [];
     private readonly List<int> requestedBets = [];
-    private SlotPlay? nextResult = loss;
+    private ScriptedSpin? nextResult = loss;
     private (int Count, string Lines) storedFreeSpins = (0, "");
 
     public PearlsTests()
@@ -29,7 +29,7 @@ public sealed class PearlsTests : IDisposable
         client.Server.OnPlayerCommand("EGYPT.START", (player, request) =>
         {
             spinRequests.Add(string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}")));
-            (nextResult ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "EGYPT.START");
+            (nextResult ?? throw new RefusedException("Hệ thống đang bận.")).SendReply(player, "EGYPT.START");
         });
     }
 
@@ -43,7 +43,7 @@ public sealed class PearlsTests : IDisposable
     {
         PearlsGame.Add(Host.Engine, usesBlindLayout);
         Host.Engine.Scenes.Load("Bird");
-        Host.Until(() => Host.Root.Find($"tiles/bet {bet}") != null, what: "the stakes");
+        Host.AdvanceUntil(() => Host.Root.Find($"tiles/bet {bet}") != null, conditionDescription: "the stakes");
         Host.Advance(0.3);
         Host.Click("enter game");
         Host.Click($"tiles/bet {bet}");
@@ -53,7 +53,7 @@ public sealed class PearlsTests : IDisposable
     private void SpinAndWait(double limit = 10)
     {
         Host.Click("strip/spin");
-        Host.Until(() => !Game.Turns.IsBusy, limit);
+        Host.AdvanceUntil(() => !Game.Turns.IsBusy, limit);
     }
 
     private static string FormatLines(params int[] lines) => $"{lines.Length:X2}" + string.Concat(lines.Select(static line => $"{line:X2}"));
@@ -70,7 +70,7 @@ public sealed class PearlsTests : IDisposable
         Assert.Equal("00000064" + FormatLines(0, 2, 4) + "00" + RequestEnd, Assert.Single(spinRequests));
 
         storedFreeSpins = (2, "7-3-x-99");
-        nextResult = loss with { Free = 1 };
+        nextResult = loss with { RemainingFreeSpins = 1 };
         Host.Click(usesBlindLayout ? "bird/back" : "strip/bet/open");
         Host.Advance(0.4);
         Host.Click("tiles/bet 1000");
@@ -145,16 +145,16 @@ public sealed class PearlsTests : IDisposable
     public void The_pause_after_a_spin_depends_on_its_result()
     {
         OpenGame(usesBlindLayout: true);
-        foreach ((SlotPlay result, double pauseSeconds) in new[] { (loss, 1.1), (win, 2.4), (loss, 2.1), (win with { Big = true }, 5.4), (win with { Jackpot = true }, 5.4) })
+        foreach ((ScriptedSpin result, double pauseSeconds) in new[] { (loss, 1.1), (win, 2.4), (loss, 2.1), (win with { IsBigWin = true }, 5.4), (win with { IsJackpot = true }, 5.4) })
         {
             nextResult = result;
             int requestsBefore = spinRequests.Count;
             double pressTime = Host.Now;
             Host.Click("strip/spin");
-            Host.Until(() => spinRequests.Count > requestsBefore);
+            Host.AdvanceUntil(() => spinRequests.Count > requestsBefore);
             Assert.InRange(Host.Now - pressTime, 0.95, 1.1);
             double requestTime = Host.Now;
-            Host.Until(() => !Game.Turns.IsBusy);
+            Host.AdvanceUntil(() => !Game.Turns.IsBusy);
             Assert.InRange(Host.Now - requestTime, pauseSeconds - 0.05, pauseSeconds + 0.1);
         }
     }
@@ -166,7 +166,7 @@ public sealed class PearlsTests : IDisposable
         List<string> playedSounds = [];
         Host.Engine.Sounds.HasDevice = true;
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
-        nextResult = win with { Lines = [(12, 4, 5), (3, 4, 3)] };
+        nextResult = win with { WinningLines = [(12, 4, 5), (3, 4, 3)] };
         Host.Click("strip/spin");
         Host.Advance(4);
         Assert.Equal(2, playedSounds.Count(static name => name.StartsWith("win_line_")));
@@ -180,13 +180,13 @@ public sealed class PearlsTests : IDisposable
         Host.Click("bird/back"); // leaving is not possible while the blind is down
         Host.Advance(0.2);
         Assert.True(Host.Find("bird/machine").Active);
-        Host.Until(() => !Game.Turns.IsBusy);
+        Host.AdvanceUntil(() => !Game.Turns.IsBusy);
         Host.Advance(0.4);
         Assert.False(Host.Find("bird/machine").Active);
         Host.Click("bets/trial");
         Host.Advance(1);
         Assert.Equal(("10,000", "Chơi thử"), (GetText("bet/number"), GetText("total")));
-        nextResult = loss with { Trial = true };
+        nextResult = loss with { IsTrial = true };
         SpinAndWait();
         Assert.StartsWith("00002710" + FormatLines([.. Enumerable.Range(0, 20)]) + "01", spinRequests[^1]);
         Host.Click("bird/back");
@@ -227,9 +227,9 @@ public sealed class PearlsTests : IDisposable
     public void Big_wins_disappear_after_five_seconds_but_jackpots_stay(bool isJackpot)
     {
         OpenGame(usesBlindLayout: true);
-        nextResult = win with { Big = !isJackpot, Jackpot = isJackpot };
+        nextResult = win with { IsBigWin = !isJackpot, IsJackpot = isJackpot };
         Host.Click("strip/spin");
-        Host.Until(() => Host.Root.FindAll<WinBoard>().Any(), limit: 3);
+        Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any(), maxSeconds: 3);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(10);
         Host.Engine.Panes.IsWindowMinimised = false;
@@ -246,17 +246,17 @@ public sealed class PearlsTests : IDisposable
     {
         PearlsGame.Add(Host.Engine, usesBlindLayout);
         Host.Engine.Preferences.Set("needGuide", 0); // the guide for new players must not cover the retry button
-        client.Server.Options.ShouldRefuse = static command => command == "EGYPT.GET_INFO";
+        client.Server.Options.ShouldRefuseCommand = static command => command == "EGYPT.GET_INFO";
         Host.Engine.Scenes.Load("Bird");
         Host.Advance(1);
         Host.Click("enter game");
         Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.5);
         Assert.Equal(0, Host.Find("bird/bets/waiting/ring").Visibility);
-        client.Server.Options.ShouldRefuse = null;
+        client.Server.Options.ShouldRefuseCommand = null;
         Host.Click("bird/bets/waiting/again");
-        Host.Until(() => Host.Root.Find("tiles/bet 1000") != null, what: "the stakes");
-        Host.Frame();
+        Host.AdvanceUntil(() => Host.Root.Find("tiles/bet 1000") != null, conditionDescription: "the stakes");
+        Host.RunFrame();
         Assert.False(Host.Find("bird/bets/waiting/again").Active);
     }
 
@@ -322,15 +322,15 @@ public sealed class PearlsTests : IDisposable
     {
         client.Server.OnPlayerCommand("REDBLACK.START", static (player, _) => player.Reply("REDBLACK.START", static reply => reply.WriteInt(0).WriteString("BLACK").WriteBool(false)));
         OpenGame(usesBlindLayout);
-        nextResult = win with { Bonus = 5 };
+        nextResult = win with { BonusSize = 5 };
         Host.Click("strip/automatic");
         for (int round = 1; round <= 2; round++)
         {
-            Host.Until(() => Host.Root.Find("egg1/egg") != null, what: "the eggs");
+            Host.AdvanceUntil(() => Host.Root.Find("egg1/egg") != null, conditionDescription: "the eggs");
             Assert.Equal(round, spinRequests.Count);
             Host.Advance(0.5);
             Host.Click("egg1/egg");
-            Host.Until(() => Host.Root.Find("egg1/egg") == null, what: "the machine");
+            Host.AdvanceUntil(() => Host.Root.Find("egg1/egg") == null, conditionDescription: "the machine");
         }
 
         Host.Advance(3.5);
@@ -343,7 +343,7 @@ public sealed class PearlsTests : IDisposable
     public void A_bonus_without_a_winning_line_counts_in_only_one_layout(bool usesBlindLayout)
     {
         OpenGame(usesBlindLayout);
-        nextResult = loss with { Bonus = 5 };
+        nextResult = loss with { BonusSize = 5 };
         Host.Click("strip/spin");
         Host.Advance(7);
         Assert.Equal(usesBlindLayout, Host.Root.Find("egg1/egg") != null);
@@ -390,9 +390,9 @@ public sealed class PearlsTests : IDisposable
     {
         OpenGame(usesBlindLayout: false);
         Host.Click("strip/spin");
-        Host.Until(() => Host.Find("rings/ring").Zoom > 1.1f, limit: 3, what: "the rings on the water");
-        Host.Until(() => Host.Find("dragon/head").Rotation > 3, limit: 3, what: "the dragon's look");
-        Host.Until(() => !Game.Turns.IsBusy);
+        Host.AdvanceUntil(() => Host.Find("rings/ring").Zoom > 1.1f, maxSeconds: 3, conditionDescription: "the rings on the water");
+        Host.AdvanceUntil(() => Host.Find("dragon/head").Rotation > 3, maxSeconds: 3, conditionDescription: "the dragon's look");
+        Host.AdvanceUntil(() => !Game.Turns.IsBusy);
         Host.Advance(0.5);
         Assert.Equal(0, Host.Find("dragon/head").Rotation, 0.1f);
     }
@@ -403,12 +403,12 @@ public sealed class PearlsTests : IDisposable
     public void The_dragon_dives_for_a_jackpot_and_returns_with_the_next_spin(int freeSpins)
     {
         OpenGame(usesBlindLayout: false);
-        nextResult = win with { Jackpot = true, Won = 35_208_400, Free = freeSpins };
+        nextResult = win with { IsJackpot = true, WinAmount = 35_208_400, RemainingFreeSpins = freeSpins };
         Host.Click("strip/automatic");
         Host.Advance(6);
         Assert.True(Host.Find("bird/dragon").DrawOffset.Y < -100);
         Assert.Equal("35,208,400", Host.Root.FindAll<WinBoard>().Single().Node.Get<Label>("sum").Text);
-        Host.Until(() => !Game.Turns.IsBusy);
+        Host.AdvanceUntil(() => !Game.Turns.IsBusy);
         Host.Advance(3);
         Assert.Equal((1, false), (spinRequests.Count, Game.Turns.IsAutoplayOn));
         nextResult = loss;

@@ -19,13 +19,13 @@ public sealed class MatchSeriesTests : IDisposable
     [InlineData(2, 3, true)]
     public void Random_clicks_do_not_interrupt_the_matches(int seed, int matchCount, bool hasFaults)
     {
-        client.MeetAnUnkindServer(seed);
-        client.MoveAway(seed);
-        TableVisitor player = new(client, "maytrang", PhomGame.Info, PhomGame.Add);
-        new Evening(client, player) { IsQuiet = _ => !player.Hand.IsDragging, CompareBoard = (snapshot, reply) => AssertShowsBoard(player, snapshot, reply) }.Play(seed, matchCount, hasFaults);
+        client.UseUnusualServer(seed);
+        client.UseSlowConnection(seed);
+        TablePlayer player = new(client, "maytrang", PhomGame.Info, PhomGame.Add);
+        new MatchSeries(client, player) { IsTableIdle = _ => !player.Hand.IsDragging, CompareBoard = (snapshot, reply) => AssertShowsBoard(player, snapshot, reply) }.Play(seed, matchCount, hasFaults);
     }
 
-    private void AssertShowsBoard(TableVisitor player, TableSnapshot snapshot, IncomingMessage reply)
+    private void AssertShowsBoard(TablePlayer player, TableSnapshot snapshot, IncomingMessage reply)
     {
         foreach (CardGroup group in CardGroup.ReadBoard(reply))
         {

@@ -69,17 +69,17 @@ public sealed class RulesTests
         match.Draw(); // the last round of the first player
         Assert.Equal(TurnStep.LayMelds, match.Step);
         Assert.Empty(match.FindMelds(Cards("4♥ 5♥ 8♣")));
-        match.Lay(match.FindMelds(Cards("4♥ 5♥ 6♥")));
+        match.LayMelds(match.FindMelds(Cards("4♥ 5♥ 6♥")));
         Assert.Equal(TurnStep.Discard, match.Step);
         match.Discard(Card.Parse("10♦"));
 
         match.Draw();
-        match.Lay(match.Hands[1].BestSplit.Melds);
-        Assert.Equal((-1, 0), (match.FindRecipient(Card.Parse("8♥")), match.FindRecipient(Card.Parse("7♥"))));
-        match.Send(Card.Parse("7♥"));
-        match.Send(Card.Parse("8♥")); // fits after the 7♥
+        match.LayMelds(match.Hands[1].BestSplit.Melds);
+        Assert.Equal((-1, 0), (match.FindMeldOwnerFor(Card.Parse("8♥")), match.FindMeldOwnerFor(Card.Parse("7♥"))));
+        match.SendCardToMeld(Card.Parse("7♥"));
+        match.SendCardToMeld(Card.Parse("8♥")); // fits after the 7♥
         Assert.Equal("4♥ 5♥ 6♥ 7♥ 8♥", string.Join(' ', match.Hands[0].Melds[0]));
-        match.StopSending();
+        match.StopSendingCards();
         match.Discard(match.Hands[1].Cards[^1]);
         Assert.True(match.IsOver);
     }
@@ -103,12 +103,12 @@ public sealed class RulesTests
     public void The_last_unmelded_card_must_be_discarded_instead_of_sent()
     {
         Match match = PlayToTheLastRound("4♥ 5♥ 6♥ K♣ Q♠ 10♦ 8♣ A♦ 3♠ 6♣|9♠ 9♣ 9♥ J♠ J♣ J♥ 2♠ 2♣ 7♥", "K♣", "A♣ 3♦ 5♠ Q♦ K♥ 8♦ 2♦");
-        match.Lay(match.Hands[0].BestSplit.Melds);
+        match.LayMelds(match.Hands[0].BestSplit.Melds);
         match.Discard(Card.Parse("8♦"));
         match.Draw();
-        match.Lay(match.FindMelds(Cards("9♠ 9♣ 9♥")));
-        Assert.Equal(-1, match.FindRecipient(Card.Parse("7♥"))); // the card fits a meld, but the player has to keep it for the discard
-        match.Lay(match.Hands[1].BestSplit.Melds);
+        match.LayMelds(match.FindMelds(Cards("9♠ 9♣ 9♥")));
+        Assert.Equal(-1, match.FindMeldOwnerFor(Card.Parse("7♥"))); // the card fits a meld, but the player has to keep it for the discard
+        match.LayMelds(match.Hands[1].BestSplit.Melds);
         match.Discard(Card.Parse("7♥"));
         Assert.Equal(1, match.FullHandPlayer);
     }
@@ -117,12 +117,12 @@ public sealed class RulesTests
     public void A_full_hand_is_possible_after_sending_a_card()
     {
         Match match = PlayToTheLastRound("4♥ 5♥ 6♥ 7♥ 9♠ 9♣ K♠ K♣ A♦ J♦|A♠ A♣ 5♦ 7♠ 8♣ 10♦ J♠ Q♣ 2♥", "J♦", "4♠ 3♠ 8♦ 6♣ Q♦ 9♥ K♦");
-        match.Lay(match.FindMelds(Cards("4♥ 5♥ 6♥")));
-        match.Send(Card.Parse("7♥"));
-        match.Lay(match.FindMelds(Cards("9♠ 9♣ 9♥")));
+        match.LayMelds(match.FindMelds(Cards("4♥ 5♥ 6♥")));
+        match.SendCardToMeld(Card.Parse("7♥"));
+        match.LayMelds(match.FindMelds(Cards("9♠ 9♣ 9♥")));
         match.Discard(Card.Parse("A♦"));
         match.Eat(); // gives the first player another turn
-        match.Lay(match.Hands[1].BestSplit.Melds);
+        match.LayMelds(match.Hands[1].BestSplit.Melds);
         match.Discard(Card.Parse("Q♣"));
         match.Draw();
         Assert.Equal((0, true), (match.FullHandPlayer, match.IsOver));
@@ -153,8 +153,8 @@ public sealed class RulesTests
         DrawAndDiscard("10♣");
         Assert.Equal((2, false), (match.CurrentPlayer, match.IsOver)); // the player has laid melds already and gets another turn
         match.Draw();
-        Assert.Equal(0, match.FindRecipient(Card.Parse("3♣")));
-        match.Send(Card.Parse("3♣"));
+        Assert.Equal(0, match.FindMeldOwnerFor(Card.Parse("3♣")));
+        match.SendCardToMeld(Card.Parse("3♣"));
         match.Discard(Card.Parse("J♥"));
         Assert.True(match.IsOver);
 
@@ -180,7 +180,7 @@ public sealed class RulesTests
         {
             if (match.Step == TurnStep.LayMelds)
             {
-                match.Lay(match.Hands[match.CurrentPlayer].BestSplit.Melds);
+                match.LayMelds(match.Hands[match.CurrentPlayer].BestSplit.Melds);
             }
 
             match.Discard(Card.Parse(card));
@@ -242,10 +242,10 @@ public sealed class RulesTests
                         match.Draw();
                         break;
                     case TurnStep.LayMelds when hand.BestSplit.Melds is { Count: > 0 } melds:
-                        match.Lay(melds);
+                        match.LayMelds(melds);
                         break;
                     case TurnStep.LayMelds:
-                        match.Send(hand.Cards.First(card => match.FindRecipient(card) >= 0));
+                        match.SendCardToMeld(hand.Cards.First(card => match.FindMeldOwnerFor(card) >= 0));
                         sentCards++;
                         break;
                     default:

@@ -20,7 +20,7 @@ public sealed class TableTests : IDisposable
     private OwnHand OwnHand => Host.Find("hand").Get<OwnHand>();
     private int[] Codes => [.. OwnHand.Cards.Select(card => card.Code)];
 
-    private void Open(params Held[] board)
+    private void Open(params ScriptedCardGroup[] board)
     {
         client.LogIn();
         PhomGame.Add(Host.Engine);
@@ -45,7 +45,7 @@ public sealed class TableTests : IDisposable
             });
         }
 
-        table = script.Open("Phom").Get<PhomController>();
+        table = script.OpenTable("Phom").Get<PhomController>();
     }
 
     private void OpenInMatch() => Open(
@@ -58,7 +58,7 @@ public sealed class TableTests : IDisposable
     {
         foreach (int code in codes)
         {
-            Host.ClickAt(TestHost.MiddleOf(OwnHand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0));
+            Host.ClickAt(TestHost.GetCentre(OwnHand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0));
         }
     }
 
@@ -88,7 +88,7 @@ public sealed class TableTests : IDisposable
     public void The_server_moves_cards_between_hands_melds_and_discards(string caseName, int[] cards, int fromSlot, int fromCardGroup, int toSlot, int toCardGroup, int handSize, string melds, string discards, string leftDiscards)
     {
         OpenInMatch();
-        script.Move(cards, fromSlot, fromCardGroup, toSlot, toCardGroup);
+        script.MoveCards(cards, fromSlot, fromCardGroup, toSlot, toCardGroup);
         Host.Advance(0.6);
         Assert.Equal((caseName, handSize, melds, discards, leftDiscards), (caseName, Codes.Length, string.Join(' ', GetCodes(0, "melds")), string.Join(' ', GetCodes(0, "discards")), string.Join(' ', GetCodes(3, "discards"))));
     }
@@ -97,13 +97,13 @@ public sealed class TableTests : IDisposable
     public void Cards_of_a_meld_are_grouped_in_the_players_hand()
     {
         OpenInMatch();
-        script.Move([46], Left, Discards, Me, Melds); // in their first turn, the player eats a card instead of drawing
-        script.Move([51], Me, Hand, Me, Discards); // and then discards another one
-        script.Move([6], Deck, 0, Me, Hand, 8); // 7♠, at the end of the hand
+        script.MoveCards([46], Left, Discards, Me, Melds); // in their first turn, the player eats a card instead of drawing
+        script.MoveCards([51], Me, Hand, Me, Discards); // and then discards another one
+        script.MoveCards([6], Deck, 0, Me, Hand, 8); // 7♠, at the end of the hand
         Host.Advance(1);
         Assert.Equal([3, 4, 5, 6], Codes[..4]);
-        script.Move([3, 4, 5, 6, 20, 33, 46], Me, Hand, Me, Melds);
-        script.Move([9], Me, Hand, Me, Discards);
+        script.MoveCards([3, 4, 5, 6, 20, 33, 46], Me, Hand, Me, Melds);
+        script.MoveCards([9], Me, Hand, Me, Discards);
         Host.Advance(1);
         Assert.Equal([23, 38], Codes);
         Assert.Equal([3, 4, 5, 6, 20, 33, 46], GetCodes(0, "melds"));
@@ -124,7 +124,7 @@ public sealed class TableTests : IDisposable
         script.EnterState(state);
         Host.Advance(0.4);
         ClickCards(selectedCards);
-        Vector2 buttonCentre = TestHost.MiddleOf(Host.Find(button));
+        Vector2 buttonCentre = TestHost.GetCentre(Host.Find(button));
         for (int i = 0; i < 2; i++)
         {
             Host.Engine.Input.Press(buttonCentre);
@@ -144,7 +144,7 @@ public sealed class TableTests : IDisposable
         Host.Click("remove");
         ClickCards(51, 38);
         Host.Click("remove");
-        Assert.Equal(["Bạn chưa chọn bài", "Bạn không được chọn quá 2 quân bài"], client.Panels.Said);
+        Assert.Equal(["Bạn chưa chọn bài", "Bạn không được chọn quá 2 quân bài"], client.Panels.ShownTexts);
         Assert.Empty(requests);
     }
 
@@ -192,7 +192,7 @@ public sealed class TableTests : IDisposable
         script.EnterState("take");
         ClickCards(51);
         Host.Advance(0.3);
-        Vector2 buttonCentre = TestHost.MiddleOf(Host.Find("take"));
+        Vector2 buttonCentre = TestHost.GetCentre(Host.Find("take"));
         if (drawsManually)
         {
             Host.ClickAt(buttonCentre);
@@ -200,7 +200,7 @@ public sealed class TableTests : IDisposable
 
         Host.Advance(drawsManually ? 1 : 7);
         Assert.Equal([4], Assert.Single(requests));
-        script.Move([7], Deck, 0, Me, Hand);
+        script.MoveCards([7], Deck, 0, Me, Hand);
         script.EnterState(nextState);
         for (int i = 0; i < 3; i++)
         {
@@ -232,16 +232,16 @@ public sealed class TableTests : IDisposable
     public void An_eaten_card_stays_reserved_for_its_meld()
     {
         OpenInMatch();
-        script.Move([7], Left, Hand, Left, Discards); // 8♠
-        script.Move([7], Left, Discards, Me, Melds); // forms a meld with 8♣ 8♦
-        script.Move([6], Deck, 0, Me, Hand);
+        script.MoveCards([7], Left, Hand, Left, Discards); // 8♠
+        script.MoveCards([7], Left, Discards, Me, Melds); // forms a meld with 8♣ 8♦
+        script.MoveCards([6], Deck, 0, Me, Hand);
         script.EnterState("drop");
         Host.Advance(0.5);
-        script.Move([4, 5, 6], Me, Hand, Me, Melds); // 5♠ 6♠ 7♠ without the eaten 8♠
+        script.MoveCards([4, 5, 6], Me, Hand, Me, Melds); // 5♠ 6♠ 7♠ without the eaten 8♠
         script.EnterState("drop");
         Host.Advance(0.5);
         Assert.True(Host.Find("buttons/drop").Active);
-        script.Move([7, 20, 33], Me, Hand, Me, Melds);
+        script.MoveCards([7, 20, 33], Me, Hand, Me, Melds);
         script.EnterState("drop");
         Host.Advance(0.5);
         Assert.True(Host.Find("send now").Active);
@@ -251,14 +251,14 @@ public sealed class TableTests : IDisposable
     public void Cards_that_fit_other_players_melds_are_preselected()
     {
         OpenInMatch();
-        script.Move([8, 7, 6], Right, Hand, Right, Melds);
-        script.Move([3, 4, 5], Me, Hand, Me, Melds);
+        script.MoveCards([8, 7, 6], Right, Hand, Right, Melds);
+        script.MoveCards([3, 4, 5], Me, Hand, Me, Melds);
         script.EnterState("drop");
         Host.Advance(0.5);
         Assert.Equal([9], OwnHand.SelectedCodes); // 10♠ on 7♠ 8♠ 9♠
         Host.Click("send now");
         Assert.Equal([9, 0, 1, 9], Assert.Single(requests));
-        script.Move([9], Me, Hand, Right, Melds);
+        script.MoveCards([9], Me, Hand, Right, Melds);
         Host.Advance(0.5);
         Assert.Equal([6, 7, 8, 9], GetCodes(1, "melds").Order());
     }
@@ -267,17 +267,17 @@ public sealed class TableTests : IDisposable
     public void A_match_that_ends_during_a_drag_does_not_affect_the_next_match()
     {
         OpenInMatch();
-        Host.Drag(TestHost.MiddleOf(OwnHand.Cards[0].Node), TestHost.MiddleOf(OwnHand.Cards[4].Node), release: false);
-        script.Show(Me, dealtCards);
-        script.Show(Right, 1, 2, 3);
-        script.GameOver((Right, 1, 6_000), (Top, 2, -1_000), (Left, 9, -1_000), (Me, 0, -4_000));
+        Host.Drag(TestHost.GetCentre(OwnHand.Cards[0].Node), TestHost.GetCentre(OwnHand.Cards[4].Node), release: false);
+        script.ShowCards(Me, dealtCards);
+        script.ShowCards(Right, 1, 2, 3);
+        script.EndMatch((Right, 1, 6_000), (Top, 2, -1_000), (Left, 9, -1_000), (Me, 0, -4_000));
         Host.Advance(0.5);
         Assert.Equal("9 điểm", Host.Find("player1/points").Get<TextTag>().Text);
         Host.Advance(3);
         Assert.Equal(["MÓM", "NHẤT", "NHÌ", ""], table.Seats.Select(seat => seat.StatusTag.Text));
-        Assert.Equal(3, client.Panels.Said.Count(text => text == "10 coins line"));
+        Assert.Equal(3, client.Panels.ShownTexts.Count(text => text == "10 coins line"));
 
-        script.Start(new Held(Me, Hand, 7, 8), new Held(Right, Hand) { Count = 9 });
+        script.StartMatch(new ScriptedCardGroup(Me, Hand, 7, 8), new ScriptedCardGroup(Right, Hand) { Count = 9 });
         Host.Advance(6);
         Assert.Equal([7, 8], Codes);
         Assert.Equal(["", "", "", ""], table.Seats.Select(seat => seat.StatusTag.Text));
@@ -291,8 +291,8 @@ public sealed class TableTests : IDisposable
     {
         OpenInMatch();
         Host.Click("back");
-        script.Show(Right, 1, 2, 3);
-        script.GameOver((Right, 1, 6_000), (Top, 2, -1_000), (Left, 3, -1_000), (Me, 0, -4_000));
+        script.ShowCards(Right, 1, 2, 3);
+        script.EndMatch((Right, 1, 6_000), (Top, 2, -1_000), (Left, 3, -1_000), (Me, 0, -4_000));
         Host.Advance(3.8);
         Assert.Equal(("Phom", "MÓM"), (Host.Engine.Scenes.CurrentName, table.Seats[0].StatusTag.Text));
         Host.Advance(0.5);
@@ -303,13 +303,13 @@ public sealed class TableTests : IDisposable
     public void The_result_stays_hidden_until_the_full_hand_arrives()
     {
         OpenInMatch();
-        script.Attribute(Top, "full_band");
-        script.Show(Right, 1, 2, 3);
+        script.SetAttribute(Top, "full_band");
+        script.ShowCards(Right, 1, 2, 3);
         table.balanceChanged(Top, 5_100, 0);
-        script.GameOver((Top, 5, 5_000), (Left, -1, -5_000));
+        script.EndMatch((Top, 5, 5_000), (Left, -1, -5_000));
         Host.Advance(0.5);
         Assert.Equal((false, "100"), (Host.Find("full hand/letter").Active, table.Seats[2].Node.Get<Label>("plate/money/amount").Text));
-        script.Show(Top, 13, 14, 15, 17, 30, 43, 22, 35, 48);
+        script.ShowCards(Top, 13, 14, 15, 17, 30, 43, 22, 35, 48);
         Host.Advance(0.5);
         Assert.Equal(9, Host.Find("full hand").FindAll<CardView>().Count());
         Host.Advance(2.7);
@@ -328,9 +328,9 @@ public sealed class TableTests : IDisposable
         OpenInMatch();
         int[] fullHand = [13, 14, 15, 17, 30, 43, 22, 35, 48];
         script.Push("SET_CARDS", message => message.WriteShort(0).WriteByte(-1).WriteByteList(winner == Me ? fullHand : dealtCards));
-        script.Attribute(winner, "full_band");
-        script.Show(winner, fullHand);
-        script.GameOver((winner, 5, 5_000), (Left, -1, -5_000));
+        script.SetAttribute(winner, "full_band");
+        script.ShowCards(winner, fullHand);
+        script.EndMatch((winner, 5, 5_000), (Left, -1, -5_000));
         Host.Advance(1.2);
         Assert.Equal((true, 9), (Host.Find("full hand/letter").Active, Host.Find("full hand").FindAll<CardView>().Count()));
         Assert.Equal(0, Host.Find("player1").Alpha);
@@ -347,9 +347,9 @@ public sealed class TableTests : IDisposable
     {
         Open(new(Me, Melds, dealtCards), new(Right, Hand) { Count = 1 }, new(Top, Hand) { Count = 1 }, new(Left, Hand) { Count = 1 });
         script.EnterState("wait");
-        script.Show(Right, 4);
-        script.Show(Top);
-        script.GameOver((Top, 1, 6_000), (Me, 2, -1_000), (Right, 3, -2_000), (Left, 4, -3_000));
+        script.ShowCards(Right, 4);
+        script.ShowCards(Top);
+        script.EndMatch((Top, 1, 6_000), (Me, 2, -1_000), (Right, 3, -2_000), (Left, 4, -3_000));
         Host.Advance(1);
         Assert.Equal(["0 điểm", "5 điểm", "0 điểm", ""], new[] { "player0/points", "player1/points", "player2/points", "player3/points" }
             .Select(path => Host.Find(path) is { Active: true } points ? points.Get<TextTag>().Text : ""));
@@ -361,9 +361,9 @@ public sealed class TableTests : IDisposable
     {
         Open();
         script.EnterState("remove");
-        script.GameOver((Right, 1, 6_000), (Me, 0, -6_000)); // ends the previous match
+        script.EndMatch((Right, 1, 6_000), (Me, 0, -6_000)); // ends the previous match
         Host.Advance(8);
-        script.Start(new Held(Me, Hand, [.. dealtCards, 0]));
+        script.StartMatch(new ScriptedCardGroup(Me, Hand, [.. dealtCards, 0]));
         Host.Advance(1.5);
         Assert.Equal([9, 9, 9], Enumerable.Range(1, 3).Select(seat => Host.Find("pile" + seat).Get<HandPile>().Count));
         Assert.False(Host.Find("buttons/remove").Active);
@@ -375,9 +375,9 @@ public sealed class TableTests : IDisposable
     public void Sending_cards_is_offered_as_soon_as_all_melds_are_laid()
     {
         OpenInMatch();
-        script.Move([8, 7, 6], Right, Hand, Right, Melds);
+        script.MoveCards([8, 7, 6], Right, Hand, Right, Melds);
         script.EnterState("drop");
-        script.Move([3, 4, 5], Me, Hand, Me, Melds);
+        script.MoveCards([3, 4, 5], Me, Hand, Me, Melds);
         script.SetTurn(Me, 20);
         Host.Advance(0.5);
         Assert.Equal((true, 9), (Host.Find("send now").Active, Assert.Single(OwnHand.SelectedCodes)));

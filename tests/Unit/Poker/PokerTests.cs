@@ -18,26 +18,26 @@ public sealed class PokerTests : IDisposable
     private IReadOnlyList<int> BoardCards => Host.Find("board").Get<CardRow>().Codes;
     private IReadOnlyList<int> GetCards(int seat) => Host.Find("cards" + seat).Get<CardRow>().Codes;
 
-    private void OpenTable(int mySlot = 6, params Staked[] players)
+    private void OpenTable(int mySlot = 6, params BettingPlayer[] players)
     {
         client.LogIn();
         PokerGame.Add(Host.Engine);
-        script = new(client, mySlot, [.. ((int[])[0, 3, 6]).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 9_000))])
+        script = new(client, mySlot, [.. ((int[])[0, 3, 6]).Select(slot => new ScriptedPlayer(slot, slot == mySlot ? "maytrang" : "p" + slot, 9_000))])
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
         };
         if (players.Length > 0)
         {
-            script.InMatch(1_000, players, 0, 3, 6);
+            script.SetRunningBettingMatch(1_000, players, 0, 3, 6);
         }
 
-        table = script.Open("Poker").Get<PokerController>();
+        table = script.OpenTable("Poker").Get<PokerController>();
         client.Session.chipBalance = 9_000;
     }
 
     private void StartMatch()
     {
-        script.Start(1_000, [new(0, 0, 0, FaceDown, FaceDown), new(3, 500, 0, FaceDown, FaceDown), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
+        script.StartMatch(1_000, [new(0, 0, 0, FaceDown, FaceDown), new(3, 500, 0, FaceDown, FaceDown), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
         Host.Advance(1.2);
     }
 
@@ -45,9 +45,9 @@ public sealed class PokerTests : IDisposable
     {
         OpenTable();
         StartMatch();
-        script.DealBoard(5, 6, 7);
+        script.DealSharedCards(5, 6, 7);
         Host.Advance(2);
-        script.DealBoard(8);
+        script.DealSharedCards(8);
         Host.Advance(2);
     }
 
@@ -79,7 +79,7 @@ public sealed class PokerTests : IDisposable
     public void Chat_bubbles_do_not_cover_the_board_cards()
     {
         OpenWithFourBoardCards();
-        script.DealBoard(9);
+        script.DealSharedCards(9);
         Host.Advance(2.5);
         IReadOnlyList<Node> board = Host.Find("board").Get<CardRow>().Cards;
         (float boardLeft, float boardRight) = (board.Min(card => card.ToCanvasPoint(default).X), board.Max(card => card.ToCanvasPoint(card.Size).X));
@@ -101,19 +101,19 @@ public sealed class PokerTests : IDisposable
     {
         OpenTable();
         StartMatch();
-        script.Call(0, 1_000);
-        script.Call(3, 1_000);
-        script.DealBoard(5, 6, 7);
+        script.SendCall(0, 1_000);
+        script.SendCall(3, 1_000);
+        script.DealSharedCards(5, 6, 7);
         Assert.Equal(3_000, Pot.Amount);
         Host.Advance(2);
         Assert.Equal([5, 6, 7], BoardCards);
-        script.Check(3);
-        script.Raise(6, 3_000, 1_000);
-        script.Fold(0);
-        script.Call(3, 3_000, 1_000);
-        script.DealBoard(8);
+        script.SendCheck(3);
+        script.SendRaise(6, 3_000, 1_000);
+        script.SendFold(0);
+        script.SendCall(3, 3_000, 1_000);
+        script.DealSharedCards(8);
         Host.Advance(2);
-        script.DealBoard(9);
+        script.DealSharedCards(9);
         Host.Advance(2.5);
         Assert.Equal([5, 6, 7, 8, 9], BoardCards);
         Assert.Equal("7,000", Host.Find("pot/heap").Get<Label>("amount").Text);
@@ -124,14 +124,14 @@ public sealed class PokerTests : IDisposable
     {
         OpenTable();
         StartMatch();
-        script.Raise(3, 1_000, type: "blind");
+        script.SendRaise(3, 1_000, type: "blind");
         Assert.Equal("", table.Seats[6].StatusTag.Text);
-        script.Check(3);
-        script.Raise(3, 3_000, type: "open");
+        script.SendCheck(3);
+        script.SendRaise(3, 3_000, type: "open");
         Assert.Equal("TỐ", table.Seats[6].StatusTag.Text);
-        script.DealBoard(5, 6, 7);
+        script.DealSharedCards(5, 6, 7);
         Assert.Equal("", table.Seats[6].StatusTag.Text);
-        script.Raise(3, 5_000, type: "bet");
+        script.SendRaise(3, 5_000, type: "bet");
         Assert.Equal("TỐ", table.Seats[6].StatusTag.Text); // after a player's first action, every bet shows a status text
     }
 
@@ -139,11 +139,11 @@ public sealed class PokerTests : IDisposable
     public void A_bet_received_while_cards_are_dealt_belongs_to_the_new_round()
     {
         OpenTable();
-        script.Start(1_000, [new(0, 0, 0, FaceDown, FaceDown), new(3, 500, 0, FaceDown, FaceDown), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
-        script.Call(0, 1_000);
-        script.Call(3, 1_000);
-        script.DealBoard(5, 6, 7); // all events arrive at the same moment, as after the window was suspended
-        script.Raise(3, 3_000, 1_000);
+        script.StartMatch(1_000, [new(0, 0, 0, FaceDown, FaceDown), new(3, 500, 0, FaceDown, FaceDown), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
+        script.SendCall(0, 1_000);
+        script.SendCall(3, 1_000);
+        script.DealSharedCards(5, 6, 7); // all events arrive at the same moment, as after the window was suspended
+        script.SendRaise(3, 3_000, 1_000);
         Host.Advance(5);
         Assert.Equal((3_000, 2_000L), (Pot.Amount, Host.Find("bet6").Get<Bet>().Amount));
     }
@@ -158,10 +158,10 @@ public sealed class PokerTests : IDisposable
     {
         OpenTable();
         StartMatch();
-        (client.Session.table, client.Session.chipBalance) = (client.Session.table! with { BetLimitInBets = betLimit }, gold);
+        (client.Session.table, client.Session.chipBalance) = (client.Session.table! with { MaxBetMultiplier = betLimit }, gold);
         if (amountToCall > 0)
         {
-            script.Raise(0, 1_000 + amountToCall);
+            script.SendRaise(0, 1_000 + amountToCall);
         }
 
         table.showToPanel(true);
@@ -199,12 +199,12 @@ public sealed class PokerTests : IDisposable
         OpenWithFourBoardCards();
         table.balanceChanged(0, 0, 0);
         table.balanceChanged(3, 0, 0);
-        script.DealBoard(9);
+        script.DealSharedCards(9);
         Host.Advance(1.5);
         Assert.Equal((4, true), (BoardCards.Count, Host.Find("moment light").Active));
         script.ShowHands(0, "Đôi", (0, [1, 14], [1, 14, 5, 6, 7], "Đôi"), (6, [12, 37], [12, 5, 6, 7, 8], "Mậu thầu"));
         Host.Advance(1.8);
-        Assert.Contains(Host.Lines, static line => line.Text.Contains("2 bích, 2 tép"));
+        Assert.Contains(Host.LogLines, static line => line.Text.Contains("2 bích, 2 tép"));
         Assert.Equal([5, 6, 7, 8, 9], BoardCards);
         Host.Advance(0.8);
         Assert.Equal([1, 14], GetCards(3)); // the hands are revealed only after the last board card has landed
@@ -221,9 +221,9 @@ public sealed class PokerTests : IDisposable
     {
         OpenTable();
         StartMatch();
-        script.GameOver((0, 1, 500), (6, 4, -500));
+        script.EndMatch((0, 1, 500), (6, 4, -500));
         Host.Advance(4);
-        script.Leave(6);
+        script.RemovePlayer(6);
         Host.Advance(0.2);
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
@@ -233,12 +233,12 @@ public sealed class PokerTests : IDisposable
     {
         OpenTable();
         StartMatch();
-        script.Leave(3);
+        script.RemovePlayer(3);
         Assert.False(table.regQuit);
         Assert.DoesNotContain(table.Seats, seat => seat is { Player: null } && seat.Node.Find("mark")!.Active);
         script.MySlot = -1;
-        script.Leave(6);
-        script.GameOver((0, 1, 500));
+        script.RemovePlayer(6);
+        script.EndMatch((0, 1, 500));
         Host.Advance(3);
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
@@ -247,8 +247,8 @@ public sealed class PokerTests : IDisposable
     public void Moving_to_another_seat_keeps_the_player_at_the_table()
     {
         OpenTable();
-        script.Leave(6);
-        script.SitDown(new(2, "maytrang", 9_000));
+        script.RemovePlayer(6);
+        script.SeatPlayer(new(2, "maytrang", 9_000));
         Host.Advance(1);
         Assert.Equal(("Poker", 2, false), (Host.Engine.Scenes.CurrentName, table.MySlot, table.regQuit));
     }
@@ -264,7 +264,7 @@ public sealed class PokerTests : IDisposable
         StartMatch();
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
-        script.GameOver((0, 1, -money), (6, grade, money));
+        script.EndMatch((0, 1, -money), (6, grade, money));
         Host.Advance(0.2);
         Assert.Equal(expected, playedSounds);
     }
@@ -274,11 +274,11 @@ public sealed class PokerTests : IDisposable
     {
         OpenTable();
         StartMatch();
-        script.Leave(3);
-        script.SitDown(new(3, "moi", 5_000));
+        script.RemovePlayer(3);
+        script.SeatPlayer(new(3, "moi", 5_000));
         Host.Advance(1);
         Assert.Empty(GetCards(6));
-        script.GameOver((6, 1, 500), (3, 4, -500));
+        script.EndMatch((6, 1, 500), (3, 4, -500));
         Host.Advance(1.5);
         Assert.Equal(("", false), (table.Seats[6].StatusTag.Text, Host.Find("seat6/change").Active));
         Assert.Equal("Thắng", table.Seats[0].StatusTag.Text);
@@ -290,8 +290,8 @@ public sealed class PokerTests : IDisposable
         OpenTable();
         StartMatch();
         table.balanceChanged(3, 0, 0);
-        script.Divide(5_000, (3, 3_000, 5_000), (6, 1_000, 0));
-        script.Divide(2_500, (3, 3_000, 2_500));
+        script.DividePot(5_000, (3, 3_000, 5_000), (6, 1_000, 0));
+        script.DividePot(2_500, (3, 3_000, 2_500));
         script.ShowHands(3, "Đôi", (3, [14, 27], [14, 27], "Đôi"));
         Host.Advance(0.1);
         table.balanceChanged(3, 7_500, 0);
@@ -312,8 +312,8 @@ public sealed class PokerTests : IDisposable
         Host.Advance(1);
         Node shade = Host.Find("seat6/shadow");
         Assert.Equal(1, shade.Alpha);
-        script.Leave(3);
-        script.GameOver((6, 1, 500), (3, 4, -500));
+        script.RemovePlayer(3);
+        script.EndMatch((6, 1, 500), (3, 4, -500));
         Host.Advance(5);
         Assert.Equal(0, shade.Alpha);
     }
@@ -324,8 +324,8 @@ public sealed class PokerTests : IDisposable
         OpenTable();
         StartMatch();
         script.ShowHands(0, "Đôi", (0, [1, 14], [1, 14], "Đôi"), (3, [2, 16], [2, 16], "Mậu thầu"), (6, [12, 37], [12, 37], "Mậu thầu"));
-        script.Divide(1_500, (0, 0, 1_500));
-        script.GameOver((0, 1, 1_500), (3, 4, -500), (6, 4, -1_000));
+        script.DividePot(1_500, (0, 0, 1_500));
+        script.EndMatch((0, 1, 1_500), (3, 4, -500), (6, 4, -1_000));
         script.SetTurn(-2, 5);
         Host.Advance(2.5);
         Host.Click("back");
@@ -340,7 +340,7 @@ public sealed class PokerTests : IDisposable
         StartMatch();
         script.EnterState("callTurn");
         Host.Click("raise");
-        script.GameOver((0, 1, 1_000), (6, 4, -1_000));
+        script.EndMatch((0, 1, 1_000), (6, 4, -1_000));
         Host.Advance(0.5);
         Assert.Equal((false, false), (Host.Find("raise panel").Active, Host.Find("buttons/call").Active));
     }
@@ -357,11 +357,11 @@ public sealed class PokerTests : IDisposable
         table.balanceChanged(6, gold, 0);
         StartMatch();
         script.EnterState("lastTurn");
-        script.Raise(3, highestBet); // the raise arrives after the player's turn has begun
-        script.Call(0, 1_500); // all in with less than the highest bet
+        script.SendRaise(3, highestBet); // the raise arrives after the player's turn has begun
+        script.SendCall(0, 1_500); // all in with less than the highest bet
         Label label = Host.Find("buttons/open/label").Get<Label>();
         Assert.Equal(text, label.Text);
-        Host.Frame();
+        Host.RunFrame();
         Assert.True(label.Node.Width <= Host.Find("buttons/open").Width, "It does not fit.");
     }
 }

@@ -16,21 +16,21 @@ public sealed class AccountCommandTests : IDisposable
     {
         using (PracticeServer server = StartServer())
         {
-            WirePlayer firstPlayer = new(server, "motnguoi"), secondPlayer = new(server, "hainguoi");
-            firstPlayer.Ask("TRANSFER", request => request.WriteAsciiString("hainguoi").WriteLong(500_000));
-            secondPlayer.Ask("PM.CREATE", request => request.WriteAsciiString("motnguoi").WriteString("cảm ơn nhé"));
-            firstPlayer.Ask("RECHARGE_BY_GIFT_CODE", request => request.WriteAsciiString("KORVAL0001"));
-            firstPlayer.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VTT").WriteInt(10_000));
+            TestPlayer firstPlayer = new(server, "motnguoi"), secondPlayer = new(server, "hainguoi");
+            firstPlayer.Request("TRANSFER", request => request.WriteAsciiString("hainguoi").WriteLong(500_000));
+            secondPlayer.Request("PM.CREATE", request => request.WriteAsciiString("motnguoi").WriteString("cảm ơn nhé"));
+            firstPlayer.Request("RECHARGE_BY_GIFT_CODE", request => request.WriteAsciiString("KORVAL0001"));
+            firstPlayer.Request("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VTT").WriteInt(10_000));
         }
 
         using PracticeServer restarted = StartServer();
-        WirePlayer player = new(restarted, "motnguoi", gold: null);
+        TestPlayer player = new(restarted, "motnguoi", gold: null);
         Assert.Equal(2_000_000 - 500_000 + 100_000 - 12_500, player.Account.Gold);
-        Assert.Equal("Bạn đã dùng giftcode này rồi.", player.Refused("RECHARGE_BY_GIFT_CODE", request => request.WriteAsciiString("korval0001")));
-        Assert.Equal(1, player.Ask("CASH_OUT.GET_HISTORY", request => request.WriteByte(1)).ReadByte());
-        Assert.Equal(1, player.Ask("PM.LIST", request => request.WriteByte(0).WriteByte(0).WriteByte(10)).ReadByte());
-        Assert.Equal(2, player.Ask("PM.LIST", request => request.WriteByte(4).WriteShort(1)).ReadByte()); // the welcome message and the one about the transfer
-        IncomingMessage history = player.Ask("MATCH.HISTORY", request => request.WriteString("transfer").WriteByte(1).WriteString("").WriteString(""));
+        Assert.Equal("Bạn đã dùng giftcode này rồi.", player.GetRefusal("RECHARGE_BY_GIFT_CODE", request => request.WriteAsciiString("korval0001")));
+        Assert.Equal(1, player.Request("CASH_OUT.GET_HISTORY", request => request.WriteByte(1)).ReadByte());
+        Assert.Equal(1, player.Request("PM.LIST", request => request.WriteByte(0).WriteByte(0).WriteByte(10)).ReadByte());
+        Assert.Equal(2, player.Request("PM.LIST", request => request.WriteByte(4).WriteShort(1)).ReadByte()); // the welcome message and the one about the transfer
+        IncomingMessage history = player.Request("MATCH.HISTORY", request => request.WriteString("transfer").WriteByte(1).WriteString("").WriteString(""));
         Assert.Equal(1, history.ReadByte());
     }
 
@@ -43,8 +43,8 @@ public sealed class AccountCommandTests : IDisposable
     public void Invalid_Gold_transfers_are_refused(string receiverName, long gold, string refusal)
     {
         using PracticeServer server = StartServer();
-        WirePlayer sender = new(server, "motnguoi"), otherPlayer = new(server, "hainguoi");
-        Assert.Equal(refusal, sender.Refused("TRANSFER", request => request.WriteAsciiString(receiverName).WriteLong(gold)));
+        TestPlayer sender = new(server, "motnguoi"), otherPlayer = new(server, "hainguoi");
+        Assert.Equal(refusal, sender.GetRefusal("TRANSFER", request => request.WriteAsciiString(receiverName).WriteLong(gold)));
         Assert.Equal((Accounts.InitialGold, Accounts.InitialGold), (sender.Account.Gold, otherPlayer.Account.Gold));
     }
 
@@ -52,10 +52,10 @@ public sealed class AccountCommandTests : IDisposable
     public void A_phone_card_can_be_redeemed_only_once()
     {
         using PracticeServer server = StartServer();
-        WirePlayer firstPlayer = new(server, "motnguoi"), secondPlayer = new(server, "hainguoi");
-        foreach (WirePlayer player in (WirePlayer[])[firstPlayer, secondPlayer, firstPlayer])
+        TestPlayer firstPlayer = new(server, "motnguoi"), secondPlayer = new(server, "hainguoi");
+        foreach (TestPlayer player in (TestPlayer[])[firstPlayer, secondPlayer, firstPlayer])
         {
-            player.Ask("RECHARGE_BY_SC_EX", request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000"));
+            player.Request("RECHARGE_BY_SC_EX", request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000"));
             server.Advance(4);
         }
 
@@ -67,15 +67,15 @@ public sealed class AccountCommandTests : IDisposable
     {
         using (PracticeServer server = StartServer())
         {
-            WirePlayer buyer = new(server, "motnguoi");
-            buyer.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VTT").WriteInt(10_000));
-            buyer.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VNP").WriteInt(20_000));
+            TestPlayer buyer = new(server, "motnguoi");
+            buyer.Request("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VTT").WriteInt(10_000));
+            buyer.Request("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VNP").WriteInt(20_000));
         }
 
         using PracticeServer restarted = StartServer();
-        WirePlayer player = new(restarted, "motnguoi", gold: null);
-        player.Ask("CASH_OUT.CANCEL", request => request.WriteInt(5_002));
-        IncomingMessage orders = player.Ask("CASH_OUT.GET_HISTORY_ALL", request => request.WriteByte(1));
+        TestPlayer player = new(restarted, "motnguoi", gold: null);
+        player.Request("CASH_OUT.CANCEL", request => request.WriteInt(5_002));
+        IncomingMessage orders = player.Request("CASH_OUT.GET_HISTORY_ALL", request => request.WriteByte(1));
         orders.ReadByte();
         Assert.Equal(("mot***", "VTT 10,000 Đ"), (orders.ReadString(), orders.ReadString()));
         orders.ReadString();
@@ -89,7 +89,7 @@ public sealed class AccountCommandTests : IDisposable
     public void Names_reserved_for_the_portal_or_bots_cannot_be_registered(string name)
     {
         using PracticeServer server = StartServer();
-        Assert.Equal("Tên tài khoản đã tồn tại.", new WirePlayer(server, "motnguoi").Refused("REGISTER_ACCOUNT_EX", request => request
+        Assert.Equal("Tên tài khoản đã tồn tại.", new TestPlayer(server, "motnguoi").GetRefusal("REGISTER_ACCOUNT_EX", request => request
             .WriteAsciiString("").WriteAsciiString(name).WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("")));
     }
 
@@ -97,9 +97,9 @@ public sealed class AccountCommandTests : IDisposable
     public void Messages_go_to_the_player_if_a_bot_has_the_same_name()
     {
         using PracticeServer server = StartServer();
-        WirePlayer sender = new(server, "motnguoi"), receiver = new(server, "trangkhuyet");
-        receiver.Ask("PM.SUBS");
-        sender.Ask("PM.CREATE", static request => request.WriteAsciiString("trangkhuyet").WriteString("chào"));
-        Assert.Equal(sender.Account.Id, receiver.Heard("PM.CREATE").Single().ReadLong());
+        TestPlayer sender = new(server, "motnguoi"), receiver = new(server, "trangkhuyet");
+        receiver.Request("PM.SUBS");
+        sender.Request("PM.CREATE", static request => request.WriteAsciiString("trangkhuyet").WriteString("chào"));
+        Assert.Equal(sender.Account.Id, receiver.GetReceived("PM.CREATE").Single().ReadLong());
     }
 }

@@ -43,7 +43,7 @@ public sealed class AccountsTests : IDisposable
         string blockedPath = AccountsPath + ".new";
         using (PracticeServer server = StartServer())
         {
-            WirePlayer player = new(server, "maytrang");
+            TestPlayer player = new(server, "maytrang");
             server.Advance(6);
             Directory.CreateDirectory(blockedPath); // as if another program had locked the file for a moment
             server.Accounts.MarkChanged();
@@ -61,7 +61,7 @@ public sealed class AccountsTests : IDisposable
             server.Advance(20);
             Assert.Equal("Gold của bạn đã lưu lại được bình thường.", GetAlerts()[1..].Single());
 
-            string[] GetAlerts() => [.. player.Heard("ALERT").Where(static message => message.RemainingBytes > 0).Select(static message => message.ReadString())];
+            string[] GetAlerts() => [.. player.GetReceived("ALERT").Where(static message => message.RemainingBytes > 0).Select(static message => message.ReadString())];
             Assert.NotNull(new Accounts(folder, log).Find("maytrang"));
             Directory.CreateDirectory(blockedPath);
             server.Accounts.Create("trangtron", "matkhau1");
@@ -125,7 +125,7 @@ public sealed class AccountsTests : IDisposable
     {
         using (PracticeServer server = StartServer())
         {
-            Account player = new WirePlayer(server, "maytrang").Account;
+            Account player = new TestPlayer(server, "maytrang").Account;
             server.History.AddPlay(player, "taixiu", "Tài Xỉu", 100, 100);
             server.History.AddPlay(player, "minipoker", "Mini Poker", 100, 100);
             server.History.AddPlay(player, "minipoker", "Mini Poker", 200, 200);
@@ -137,11 +137,11 @@ public sealed class AccountsTests : IDisposable
         for (int start = 0; start < 2; start++)
         {
             using PracticeServer server = StartServer();
-            WirePlayer player = new(server, "maytrang");
-            player.Ask("BAUCUA.ENTER");
-            player.Ask("TAIXIU.REPORT");
-            player.Ask("PM.LIST", static request => request.WriteByte(4).WriteShort(1));
-            IncomingMessage history = player.Ask("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
+            TestPlayer player = new(server, "maytrang");
+            player.Request("BAUCUA.ENTER");
+            player.Request("TAIXIU.REPORT");
+            player.Request("PM.LIST", static request => request.WriteByte(4).WriteShort(1));
+            IncomingMessage history = player.Request("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
             Assert.Equal((damagedValue == "a title" ? 2 : 3) + start, history.ReadByte());
             server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 300, 300);
             server.Advance(60);
@@ -165,7 +165,7 @@ public sealed class AccountsTests : IDisposable
             server.Accounts.GetData<FaultyData>().Text = "một";
             server.Advance(6);
             server.Accounts.GetData<FaultyData>().Text = "?";
-            new WirePlayer(server, "maytrang").Account.Gold = 12_345;
+            new TestPlayer(server, "maytrang").Account.Gold = 12_345;
         }
 
         using PracticeServer restarted = StartServer();
@@ -237,8 +237,8 @@ public sealed class AccountsTests : IDisposable
             using PracticeServer server = StartServer();
             Assert.Equal((7, 500), (server.Accounts.GetOrCreateGuest("device-1").Id, server.Accounts.GetOrCreateGuest("device-1").Gold));
             server.Accounts.GetOrCreateGuest("device-3");
-            WirePlayer player = new(server, "maytrang");
-            player.Ask("RECHARGE_BY_SC_EX", static request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000"));
+            TestPlayer player = new(server, "maytrang");
+            player.Request("RECHARGE_BY_SC_EX", static request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000"));
             Assert.Equal(Accounts.InitialGold, player.Account.Gold); // the card has been used before
             server.Advance(6);
         }
@@ -254,14 +254,14 @@ public sealed class AccountsTests : IDisposable
     {
         using (PracticeServer server = StartServer())
         {
-            WirePlayer player = new(server, "maytrang");
-            player.Ask("PM.CREATE", static request => request.WriteAsciiString("havy").WriteString("chào"));
+            TestPlayer player = new(server, "maytrang");
+            player.Request("PM.CREATE", static request => request.WriteAsciiString("havy").WriteString("chào"));
             server.Advance(60);
         }
 
         using PracticeServer restarted = StartServer();
-        WirePlayer reconnected = new(restarted, "maytrang");
-        var list = reconnected.Ask("PM.LIST", static request => request.WriteByte(3).WriteLong(1001).WriteByte(0).WriteByte(10));
+        TestPlayer reconnected = new(restarted, "maytrang");
+        var list = reconnected.Request("PM.LIST", static request => request.WriteByte(3).WriteLong(1001).WriteByte(0).WriteByte(10));
         var messages = list.ReadList(static row => (row.ReadLong(), Name: row.ReadAsciiString(), Text: row.ReadString()));
         Assert.Equal(["havy", "maytrang"], messages.Select(message => message.Name));
         Assert.Equal("chào", messages[1].Text);
@@ -274,7 +274,7 @@ public sealed class AccountsTests : IDisposable
         using (PracticeServer server = StartServer())
         {
             server.Accounts.Create("trangtron", InvalidText);
-            new WirePlayer(server, "maytrang").Ask("PM.CREATE", static request => request.WriteAsciiString("trangtron").WriteString(InvalidText));
+            new TestPlayer(server, "maytrang").Request("PM.CREATE", static request => request.WriteAsciiString("trangtron").WriteString(InvalidText));
             server.Advance(60);
         }
 
@@ -293,16 +293,16 @@ public sealed class AccountsTests : IDisposable
     public void Only_valid_and_unused_names_can_be_registered(string name, string refusal)
     {
         using PracticeServer server = StartServer();
-        WirePlayer player = new(server, "maytrang");
+        TestPlayer player = new(server, "maytrang");
         void Register(OutgoingRequest request) => request.WriteAsciiString("pc").WriteAsciiString(name).WriteAsciiString("mat?khau").WriteAsciiString("0").WriteString("");
         if (refusal.Length > 0)
         {
-            Assert.Equal(refusal, player.Refused("REGISTER_ACCOUNT_EX", Register));
+            Assert.Equal(refusal, player.GetRefusal("REGISTER_ACCOUNT_EX", Register));
             return;
         }
 
-        player.Ask("REGISTER_ACCOUNT_EX", Register);
-        player.Ask("LOGIN_EX", request => request.WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteAsciiString(name).WriteString("mat?khau"));
+        player.Request("REGISTER_ACCOUNT_EX", Register);
+        player.Request("LOGIN_EX", request => request.WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteAsciiString(name).WriteString("mat?khau"));
         Assert.Equal(["khach1004", "khach1005"], Enumerable.Range(1, 2).Select(window => server.Accounts.GetOrCreateGuest($"máy {window}").Name));
     }
 

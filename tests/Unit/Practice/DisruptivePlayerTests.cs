@@ -23,56 +23,56 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
     [Fact]
     public void Logging_in_again_does_not_reset_the_message_limit()
     {
-        WirePlayer otherPlayer = new(server, "trangtron");
-        otherPlayer.Go("1");
-        otherPlayer.Go("0");
+        TestPlayer otherPlayer = new(server, "trangtron");
+        otherPlayer.EnterGameOrRoom("1");
+        otherPlayer.EnterGameOrRoom("0");
         int chatMessages = 0, invitations = 0;
         for (int i = 0; i < 10; i++)
         {
-            WirePlayer disruptivePlayer = new(server, Spoiler.Name);
-            disruptivePlayer.Join("1");
+            TestPlayer disruptivePlayer = new(server, DisruptivePlayer.Name);
+            disruptivePlayer.JoinTable("1");
             for (int attempt = 0; attempt < 10; attempt++)
             {
-                chatMessages += disruptivePlayer.Try("CHAT.SEND", static request => request.WriteString("!").WriteByte(1)) ? 1 : 0;
-                invitations += disruptivePlayer.Try("INVITE", static request => request.WriteAsciiString("trangtron")) ? 1 : 0;
+                chatMessages += disruptivePlayer.TryRequest("CHAT.SEND", static request => request.WriteString("!").WriteByte(1)) ? 1 : 0;
+                invitations += disruptivePlayer.TryRequest("INVITE", static request => request.WriteAsciiString("trangtron")) ? 1 : 0;
             }
         }
 
-        Assert.Equal((5, 5, 5), (chatMessages, invitations, otherPlayer.Heard("INVITE").Length));
+        Assert.Equal((5, 5, 5), (chatMessages, invitations, otherPlayer.GetReceived("INVITE").Length));
     }
 
     /// <summary>Each bet changes the totals that all players see, but the server sends the new totals only once a second.</summary>
     [Fact]
     public void Clients_receive_new_bet_totals_at_most_once_a_second()
     {
-        WirePlayer disruptivePlayer = new(server, Spoiler.Name), player = new(server, "trangtron");
-        player.Ask("TAIXIU.ENTER");
-        player.Ask("BAUCUA.ENTER");
+        TestPlayer disruptivePlayer = new(server, DisruptivePlayer.Name), player = new(server, "trangtron");
+        player.Request("TAIXIU.ENTER");
+        player.Request("BAUCUA.ENTER");
         server.Advance(10);
-        player.Forget();
+        player.ClearReceived();
         for (int i = 0; i < 100; i++)
         {
             server.Advance(0.015);
-            disruptivePlayer.Ask("TAIXIU.BET", static request => request.WriteLong(1).WriteByte(0));
-            disruptivePlayer.Ask("BAUCUA.BET", static request => request.WriteInt(1).WriteString("1-0-0-0-0-0"));
+            disruptivePlayer.Request("TAIXIU.BET", static request => request.WriteLong(1).WriteByte(0));
+            disruptivePlayer.Request("BAUCUA.BET", static request => request.WriteInt(1).WriteString("1-0-0-0-0-0"));
         }
 
-        Assert.InRange(player.Heard("TAIXIU.UPDATE_POT").Length, 1, 2);
-        Assert.InRange(player.Heard("BAUCUA.UPDATE_POT").Length, 1, 2);
+        Assert.InRange(player.GetReceived("TAIXIU.UPDATE_POT").Length, 1, 2);
+        Assert.InRange(player.GetReceived("BAUCUA.UPDATE_POT").Length, 1, 2);
     }
 
     [Fact]
     public void Many_small_gifts_do_not_displace_other_messages_or_history_entries()
     {
-        WirePlayer disruptivePlayer = new(server, Spoiler.Name), player = new(server, "trangtron");
+        TestPlayer disruptivePlayer = new(server, DisruptivePlayer.Name), player = new(server, "trangtron");
         server.History.AddPlay(player.Account, "1", "Tiến Lên", 100, 500);
         for (int i = 0; i < 600; i++)
         {
-            disruptivePlayer.Ask("TRANSFER", static request => request.WriteAsciiString("trangtron").WriteLong(1));
+            disruptivePlayer.Request("TRANSFER", static request => request.WriteAsciiString("trangtron").WriteLong(1));
         }
 
         Assert.Equal("1", server.History.GetPlays(player.Account)[0].Code);
-        string[] oldestMessages = [.. player.Ask("PM.LIST", static request => request.WriteByte(4).WriteShort(99))
+        string[] oldestMessages = [.. player.Request("PM.LIST", static request => request.WriteByte(4).WriteShort(99))
             .ReadList(static row => (row.ReadLong(), row.ReadLong(), row.ReadAsciiString(), Text: row.ReadString(), row.ReadLong(), row.ReadByte(), row.ReadByte()).Text)];
         Assert.StartsWith("Chào mừng", oldestMessages[^1]);
         Assert.Equal(player.Account.Gold, server.History.GetPlays(player.Account)[^1].Balance);
@@ -81,7 +81,7 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
     [Fact]
     public void Many_spins_on_one_slot_do_not_displace_other_games_in_the_history()
     {
-        WirePlayer player = new(server, "trangtron");
+        TestPlayer player = new(server, "trangtron");
         AddPlays("1", 3);
         AddPlays("hoaqua", 600);
         AddPlays("1", 1);
@@ -106,22 +106,22 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
         const double LongMatchSeconds = 60;
         server = new(server.Options);
         Random random = new(1);
-        WirePlayer tableOwner = new(server, "maytrang"), friend = new(server, "trangtron");
-        RestlessPlayer[] players = [new(tableOwner, random), new(friend, random)];
-        tableOwner.Go(game);
-        tableOwner.Go("0");
-        tableOwner.Ask("CREATE_RULE", static request => request.WriteByte(0));
-        tableOwner.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        friend.Join(game);
+        TestPlayer tableOwner = new(server, "maytrang"), friend = new(server, "trangtron");
+        RandomCardPlayer[] players = [new(tableOwner, random), new(friend, random)];
+        tableOwner.EnterGameOrRoom(game);
+        tableOwner.EnterGameOrRoom("0");
+        tableOwner.Request("CREATE_RULE", static request => request.WriteByte(0));
+        tableOwner.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        friend.JoinTable(game);
         Korval.Practice.CardTable table = server.TableManager.TableOf(tableOwner.Session)!;
-        Spoiler? disruptivePlayer = isDisrupted ? new(server, game, random) : null;
+        DisruptivePlayer? disruptivePlayer = isDisrupted ? new(server, game, random) : null;
         int matches = 0;
         double? matchStartTime = null;
         while (server.Clock.Now < 1800)
         {
             disruptivePlayer?.Act();
             server.Advance(0.4);
-            Array.ForEach(players, static mind => mind.Act());
+            Array.ForEach(players, static mind => mind.SendRandomCommand());
             (tableOwner.Account.Gold, friend.Account.Gold) = (Accounts.InitialGold, Accounts.InitialGold);
             if (table.Seats.Any(static seat => seat.IsPlaying))
             {
@@ -132,7 +132,7 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
                 matches++;
                 if (server.Clock.Now - matchStartTime > LongMatchSeconds)
                 {
-                    tableOwner.Try("KICK_PLAYER", static request => request.WriteAsciiString(Spoiler.Name));
+                    tableOwner.TryRequest("KICK_PLAYER", static request => request.WriteAsciiString(DisruptivePlayer.Name));
                 }
 
                 matchStartTime = null;

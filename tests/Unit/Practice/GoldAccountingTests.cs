@@ -30,22 +30,22 @@ public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { 
     {
         const int RequestCount = 20_000, LineBet = 1_000;
         Random random = new(4);
-        WirePlayer player = new(server, "maytrang", gold: null);
+        TestPlayer player = new(server, "maytrang", gold: null);
         server.Credit(player.Account, History.Gift, 1_000_000_000);
-        Books books = new();
+        GoldAudit books = new();
         Action[] games =
         [
-            () => player.Try("MINIPOKER.START", WriteBet),
-            () => player.Try("KEOHOLO.START", WriteBet),
-            () => player.Try("GUMMY.START", WriteBet),
-            () => player.Try("EGGY.START", WriteBet),
-            () => player.Try("PIGS.START", request => WriteLines(request.WriteInt(PickAny(100, 1_000, 10_000)))),
-            () => player.Try("BUY_ITEM", request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(PickAny(1, 5, 10))),
-            () => player.Try("SPIN_LUCKY_WHEEL"),
-            () => player.Try("CAOTHAP.START", request => request.WriteInt(PickAny(1_000, 10_000, 50_000)).WriteByte(random.Next(3))),
-            () => player.Try("CAOTHAP.END_GAME"),
-            () => player.Try("TAIXIU.BET", request => request.WriteLong(PickAny(1_000, 70_000)).WriteByte(random.Next(2))),
-            () => player.Try("BAUCUA.BET", static request => request.WriteInt(60_000).WriteString("10000-20000-0-0-0-30000")),
+            () => player.TryRequest("MINIPOKER.START", WriteBet),
+            () => player.TryRequest("KEOHOLO.START", WriteBet),
+            () => player.TryRequest("GUMMY.START", WriteBet),
+            () => player.TryRequest("EGGY.START", WriteBet),
+            () => player.TryRequest("PIGS.START", request => WriteLines(request.WriteInt(PickAny(100, 1_000, 10_000)))),
+            () => player.TryRequest("BUY_ITEM", request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(PickAny(1, 5, 10))),
+            () => player.TryRequest("SPIN_LUCKY_WHEEL"),
+            () => player.TryRequest("CAOTHAP.START", request => request.WriteInt(PickAny(1_000, 10_000, 50_000)).WriteByte(random.Next(3))),
+            () => player.TryRequest("CAOTHAP.END_GAME"),
+            () => player.TryRequest("TAIXIU.BET", request => request.WriteLong(PickAny(1_000, 70_000)).WriteByte(random.Next(2))),
+            () => player.TryRequest("BAUCUA.BET", static request => request.WriteInt(60_000).WriteString("10000-20000-0-0-0-30000")),
             () => SpinSlot("69C", "DROPBALL"),
             () => SpinSlot("RIDERIR", "XBOX"),
             () => SpinSlot("EGYPT", "REDBLACK"),
@@ -54,10 +54,10 @@ public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { 
         {
             PickAny(games)();
             server.Advance(0.1);
-            books.Check(server);
+            books.CheckBalances(server);
         }
 
-        HashSet<string> jackpots = [.. player.Heard("NOTIFY_ALL")
+        HashSet<string> jackpots = [.. player.GetReceived("NOTIFY_ALL")
             .Select(static message => (message.ReadByte(), Winner: message.ReadString(), message.ReadString(), message.ReadString(), Game: message.ReadString()))
             .Where(message => message.Winner == player.Account.Name).Select(static message => message.Game)];
         Assert.True(jackpots.Count >= 9, $"Jackpots came only in {string.Join(", ", jackpots)}."); // the jackpot of Cao Thấp needs three aces, which even these random numbers do not ensure
@@ -70,10 +70,10 @@ public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { 
 
         void SpinSlot(string slot, string bonus)
         {
-            SlotSpin spin = SlotSpin.Read(player.Ask(slot + ".START", request => WriteLines(request.WriteInt(LineBet)).WriteBool(random.Next(4) == 0)));
-            if (spin.BonusMultiplier > 0 && random.Next(2) == 0)
+            SlotSpin spin = SlotSpin.Read(player.Request(slot + ".START", request => WriteLines(request.WriteInt(LineBet)).WriteBool(random.Next(4) == 0)));
+            if (spin.BonusSize > 0 && random.Next(2) == 0)
             {
-                player.Ask(bonus + ".SHOWUP", request => request.WriteInt(spin.BonusMultiplier).WriteInt(LineBet).WriteBool(spin.IsTrial));
+                player.Request(bonus + ".SHOWUP", request => request.WriteInt(spin.BonusSize).WriteInt(LineBet).WriteBool(spin.IsTrial));
             }
         }
     }

@@ -26,16 +26,16 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     [InlineData("1", 300)]
     public void Winnings_are_limited_for_a_player_with_little_Gold(string game, int maxWinnings)
     {
-        WirePlayer player = new(server, "maytrang");
+        TestPlayer player = new(server, "maytrang");
         List<long> changes = [];
         while (changes.Count < 25)
         {
             player.Account.Gold = 100; // as if the player had spent the rest elsewhere
-            int previousMatches = player.Heard("GAMEOVER").Length;
+            int previousMatches = player.GetReceived("GAMEOVER").Length;
             AdvanceUntil(() =>
             {
                 JoinTableIfNeeded();
-                return player.Heard("GAMEOVER").Length > previousMatches;
+                return player.GetReceived("GAMEOVER").Length > previousMatches;
             });
             changes.Add(player.Account.Gold - 100);
         }
@@ -49,8 +49,8 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
             if (server.TableManager.TableOf(player.Session) == null)
             {
                 player.Account.Gold = Accounts.InitialGold;
-                player.Join(game);
-                player.Look();
+                player.JoinTable(game);
+                player.GetTable();
                 player.Account.Gold = 100;
             }
         }
@@ -59,7 +59,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     [Fact]
     public void Players_get_new_play_money_only_after_their_bets_are_settled()
     {
-        WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
+        TestPlayer player = new(server, "maytrang"), friend = new(server, "haiau");
         new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: true); // a bonus game in trial mode, which pays nothing
         Ledger round = new(server);
         round.Take(player.Account, Accounts.InitialGold);
@@ -69,29 +69,29 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         server.Advance(10);
         Assert.Equal(0, player.Account.Gold); // the result of the round may still be covered on the player's screen
         server.Advance(10);
-        Assert.Equal("Bạn đã hết Gold. Hệ thống tặng thêm để bạn có đủ 2,000,000 Gold chơi tiếp. Chúc bạn may mắn!", player.Heard("ALERT")[^1].ReadString());
+        Assert.Equal("Bạn đã hết Gold. Hệ thống tặng thêm để bạn có đủ 2,000,000 Gold chơi tiếp. Chúc bạn may mắn!", player.GetReceived("ALERT")[^1].ReadString());
 
         player.Account.Gold = 12_500;
-        player.Ask("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000));
+        player.Request("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000));
         server.Advance(60);
         Assert.Equal(0, player.Account.Gold); // the player can still cancel the order
-        player.Ask("CASH_OUT.CANCEL", static request => request.WriteInt(5_001));
+        player.Request("CASH_OUT.CANCEL", static request => request.WriteInt(5_001));
 
-        player.Ask("BUY_ITEM", static request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(1));
+        player.Request("BUY_ITEM", static request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(1));
         player.Account.Gold = 0;
         server.Advance(60);
         Assert.Equal(0, player.Account.Gold); // the player has a paid spin left on the wheel
         for (int turn = 0; turn < 4; turn++)
         {
-            player.Ask("SPIN_LUCKY_WHEEL");
+            player.Request("SPIN_LUCKY_WHEEL");
         }
 
         player.Account.Gold = 12_500;
-        player.Ask("TRANSFER", static request => request.WriteAsciiString("haiau").WriteLong(12_500));
+        player.Request("TRANSFER", static request => request.WriteAsciiString("haiau").WriteLong(12_500));
         server.Advance(20);
         Assert.Equal((Accounts.InitialGold - 12_500, Accounts.InitialGold + 12_500), (player.Account.Gold, friend.Account.Gold));
 
-        player.Ask("TRANSFER", request => request.WriteAsciiString("haiau").WriteLong(player.Account.Gold));
+        player.Request("TRANSFER", request => request.WriteAsciiString("haiau").WriteLong(player.Account.Gold));
         server.Advance(20);
         Assert.Equal(1_000, player.Account.Gold);
     }
@@ -103,20 +103,20 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     [InlineData("BAUCUA")]
     public void Round_results_are_saved_as_soon_as_they_are_shown(string game)
     {
-        WirePlayer player = new(server, "maytrang");
-        player.Ask(game + ".ENTER");
-        AdvanceUntil(() => player.Names.Contains(game + ".START"));
-        player.Ask(game + ".BET", request => _ = game == "TAIXIU"
+        TestPlayer player = new(server, "maytrang");
+        player.Request(game + ".ENTER");
+        AdvanceUntil(() => player.ReceivedCommands.Contains(game + ".START"));
+        player.Request(game + ".BET", request => _ = game == "TAIXIU"
             ? request.WriteLong(500_000).WriteByte(1)
             : request.WriteInt(500_000).WriteString("500000-0-0-0-0-0"));
         Assert.Equal(Accounts.InitialGold, GetSavedGold("maytrang"));
-        AdvanceUntil(() => player.Names.Contains(game + ".SHOW_RESULT"));
+        AdvanceUntil(() => player.ReceivedCommands.Contains(game + ".SHOW_RESULT"));
         Assert.NotEqual(Accounts.InitialGold, player.Account.Gold);
         Assert.Equal(player.Account.Gold, GetSavedGold("maytrang"));
         long goldAfterRound = player.Account.Gold;
         server.Dispose();
         Assert.Equal(goldAfterRound, GetSavedGold("maytrang"));
-        Kill();
+        RestartAfterCrash();
     }
 
     [Theory]
@@ -125,21 +125,21 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     [InlineData("poker", "DIVIDE_CHIP")]
     public void Match_results_are_saved_as_soon_as_they_are_shown(string game, string resultCommand)
     {
-        WirePlayer player = new(server, "maytrang");
-        player.Join(game);
-        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        TestPlayer player = new(server, "maytrang");
+        player.JoinTable(game);
+        player.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         long previousGold = player.Account.Gold;
         while (player.Account.Gold == previousGold) // in some matches the balance does not change
         {
-            player.Forget();
-            AdvanceUntil(() => player.Names.Contains(resultCommand) || PlaceBetIfNeeded());
+            player.ClearReceived();
+            AdvanceUntil(() => player.ReceivedCommands.Contains(resultCommand) || PlaceBetIfNeeded());
         }
 
         bool PlaceBetIfNeeded()
         {
             if (game == "xocdia" && server.TableManager.TableOf(player.Session)!.SeatOf(player.Account) is { State: "bet", HasActed: false })
             {
-                player.Ask("BET", static request => request.WriteShort(5).WriteByte(0));
+                player.Request("BET", static request => request.WriteShort(5).WriteByte(0));
                 previousGold = player.Account.Gold;
             }
 
@@ -147,14 +147,14 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         }
 
         server.Advance(0.5);
-        Assert.DoesNotContain("BALANCE_CHANGED", player.Names.SkipWhile(name => name != resultCommand)); // the new balance must not arrive before the client has shown the result
+        Assert.DoesNotContain("BALANCE_CHANGED", player.ReceivedCommands.SkipWhile(name => name != resultCommand)); // the new balance must not arrive before the client has shown the result
         Assert.Equal(player.Account.Gold, GetSavedGold("maytrang"));
     }
 
     [Fact]
     public void Results_are_saved_before_players_are_informed()
     {
-        WirePlayer player = new(server, "maytrang");
+        TestPlayer player = new(server, "maytrang");
         server.Accounts.Create("trangtron", "matkhau1");
         List<long> savedGold = [];
         Session sender = server.Connect(_ => savedGold.Add(GetSavedGold("trangtron")), static () => { });
@@ -164,14 +164,14 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         Assert.Equal(Accounts.InitialGold + 300, savedGold[0]);
 
         const int NewRound = 2, Higher = 0;
-        void SendChoice(int choice) => player.Ask("CAOTHAP.START", request => request.WriteInt(50_000).WriteByte(choice));
-        bool IsRoundOpen() => player.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(50_000)) is var info && info.ReadList(static bet => bet.ReadInt()).Count + info.ReadInt() > 0 && info.ReadBool();
+        void SendChoice(int choice) => player.Request("CAOTHAP.START", request => request.WriteInt(50_000).WriteByte(choice));
+        bool IsRoundOpen() => player.Request("CAOTHAP.GET_INFO", static request => request.WriteInt(50_000)) is var info && info.ReadList(static bet => bet.ReadInt()).Count + info.ReadInt() > 0 && info.ReadBool();
         for (SendChoice(NewRound); IsRoundOpen(); SendChoice(Higher))
         {
             Assert.Equal(Accounts.InitialGold - 50_000, GetSavedGold("maytrang"));
         }
 
-        Kill();
+        RestartAfterCrash();
         player = new(server, "maytrang", gold: null);
         Assert.Equal((false, Accounts.InitialGold - 50_000), (IsRoundOpen(), player.Account.Gold));
     }
@@ -179,13 +179,13 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     [Fact]
     public void A_finished_Cao_Thap_round_is_paid_after_a_server_crash()
     {
-        WirePlayer player = new(server, "maytrang");
+        TestPlayer player = new(server, "maytrang");
         for (bool isOver = false; !isOver;)
         {
             int choice = 2, higher, lower;
             do
             {
-                IncomingMessage turn = player.Ask("CAOTHAP.START", request => request.WriteInt(1_000).WriteByte(choice));
+                IncomingMessage turn = player.Request("CAOTHAP.START", request => request.WriteInt(1_000).WriteByte(choice));
                 (_, _, higher, lower) = (turn.ReadByte(), turn.ReadInt(), turn.ReadInt(), turn.ReadInt());
                 turn.ReadList(static ace => ace.ReadInt());
                 turn.ReadByteList();
@@ -195,7 +195,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
             while (!isOver && higher + lower > 0);
         }
 
-        Kill();
+        RestartAfterCrash();
         player = new(server, "maytrang", gold: null);
         long previousGold = player.Account.Gold, jackpot = server.Jackpots["caothap", 1_000];
         server.Advance(3);
@@ -205,12 +205,12 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     [Fact]
     public void Jackpots_and_unfinished_bonus_games_survive_a_server_crash()
     {
-        WirePlayer player = new(server, "maytrang");
+        TestPlayer player = new(server, "maytrang");
         new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: false);
         server.Jackpots.AddToPot("rozorez", 10_000, 5_000_000);
-        player.Ask("XBOX.START", static request => request.WriteInt(1_000).WriteString("").WriteInt(5).WriteBool(false));
+        player.Request("XBOX.START", static request => request.WriteInt(1_000).WriteString("").WriteInt(5).WriteBool(false));
         long jackpot = server.Jackpots["rozorez", 10_000];
-        Kill();
+        RestartAfterCrash();
         Assert.Equal(jackpot, server.Jackpots["rozorez", 10_000]);
         player = new(server, "maytrang", gold: null);
         Assert.InRange(player.Account.Gold, Accounts.InitialGold + 7_500, long.MaxValue); // the minimum of the first prize
@@ -219,16 +219,16 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
 
     // ---- history and events
 
-    private static List<long> GetHistoryChanges(WirePlayer player)
+    private static List<long> GetHistoryChanges(TestPlayer player)
     {
-        IncomingMessage reply = player.Ask("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
+        IncomingMessage reply = player.Request("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
         return reply.ReadList(static row => (row.ReadLong(), row.ReadString(), row.ReadString(), row.ReadString(), Change: long.Parse(row.ReadString()), row.ReadString()).Change);
     }
 
     [Fact]
     public void Every_payment_has_an_entry_in_the_history()
     {
-        WirePlayer player = new(server, "maytrang"), other = new(server, "haiau");
+        TestPlayer player = new(server, "maytrang"), other = new(server, "haiau");
         (string Command, Action<OutgoingRequest> Write)[] payments =
         [
             ("BUY_ITEM", static request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(5)),
@@ -242,34 +242,34 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         ];
         for (int i = 0; i < payments.Length; i++)
         {
-            player.Ask(payments[i].Command, payments[i].Write);
+            player.Request(payments[i].Command, payments[i].Write);
             Assert.Equal(i + 1, GetHistoryChanges(player).Count);
             Assert.Equal(player.Account.Gold - Accounts.InitialGold, GetHistoryChanges(player).Sum());
         }
 
-        Assert.NotEmpty(other.Refused("RECHARGE_BY_IAP_IOS", payments[5].Write)); // the purchase has been credited already
+        Assert.NotEmpty(other.GetRefusal("RECHARGE_BY_IAP_IOS", payments[5].Write)); // the purchase has been credited already
         Assert.Equal(Accounts.InitialGold + 500, other.Account.Gold);
     }
 
     [Fact]
     public void A_wheel_spin_reports_the_number_of_its_history_entry()
     {
-        WirePlayer player = new(server, "maytrang");
-        IncomingMessage spin = player.Ask("SPIN_LUCKY_WHEEL");
+        TestPlayer player = new(server, "maytrang");
+        IncomingMessage spin = player.Request("SPIN_LUCKY_WHEEL");
         long number = (spin.ReadByte(), spin.ReadString(), spin.ReadInt(), spin.ReadByte(), spin.ReadLong()).Item5;
-        IncomingMessage history = player.Ask("MATCH.HISTORY", static request => request.WriteString("vongquay").WriteByte(1).WriteString("").WriteString(""));
+        IncomingMessage history = player.Request("MATCH.HISTORY", static request => request.WriteString("vongquay").WriteByte(1).WriteString("").WriteString(""));
         Assert.Equal((1, number), (history.ReadByte(), history.ReadLong()));
     }
 
     [Fact]
     public void Players_at_the_same_table_see_a_balance_change_after_a_transfer()
     {
-        WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
-        player.Join("1");
-        player.Look();
-        friend.Join("1");
-        player.Ask("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(500_000));
-        IncomingMessage message = friend.Heard("BALANCE_CHANGED")[^1];
-        Assert.Equal((player.Look().MySlot, player.Account.Gold), (message.ReadByte(), message.ReadLong()));
+        TestPlayer player = new(server, "maytrang"), friend = new(server, "haiau");
+        player.JoinTable("1");
+        player.GetTable();
+        friend.JoinTable("1");
+        player.Request("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(500_000));
+        IncomingMessage message = friend.GetReceived("BALANCE_CHANGED")[^1];
+        Assert.Equal((player.GetTable().MySlot, player.Account.Gold), (message.ReadByte(), message.ReadLong()));
     }
 }

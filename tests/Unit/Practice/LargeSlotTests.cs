@@ -8,7 +8,7 @@ namespace Korval.Tests.Practice;
 public sealed class LargeSlotTests : ServerFixture
 {
     private const string GameCode = "dazederevuz";
-    private readonly WirePlayer player;
+    private readonly TestPlayer player;
 
     public LargeSlotTests() : base(3) => player = new(server, "maytrang", gold: 1_000_000_000);
 
@@ -19,7 +19,7 @@ public sealed class LargeSlotTests : ServerFixture
     {
         for (int i = 0; i < 5_000; i++)
         {
-            if (SlotSpin.Read(player.Ask("RIDERIR.START", request => WriteSpin(request, 1_000, [0, 7, 19], isTrial))) is var spin && isWanted(spin))
+            if (SlotSpin.Read(player.Request("RIDERIR.START", request => WriteSpin(request, 1_000, [0, 7, 19], isTrial))) is var spin && isWanted(spin))
             {
                 return spin;
             }
@@ -30,7 +30,7 @@ public sealed class LargeSlotTests : ServerFixture
 
     private (int Remaining, string Lines) GetFreeSpins(int bet)
     {
-        IncomingMessage detail = player.Ask("RIDERIR.GET_INFO_DETAIL", request => request.WriteInt(bet).WriteString(GameCode));
+        IncomingMessage detail = player.Request("RIDERIR.GET_INFO_DETAIL", request => request.WriteInt(bet).WriteString(GameCode));
         int remaining = detail.ReadInt();
         detail.ReadInt();
         return (remaining, detail.ReadString());
@@ -40,8 +40,8 @@ public sealed class LargeSlotTests : ServerFixture
     public void Large_slots_pay_back_about_90_percent_of_all_bets()
     {
         const double AverageJackpot = 10_000; // the long-term average, as a multiple of the line bet
-        Assert.InRange(HeroesSlot.Rules.Return(20, AverageJackpot, new GoldRushBonus(server).AveragePayoutInBets), 0.85, 0.95);
-        Assert.InRange(PearlsSlot.Rules.Return(20, AverageJackpot, new RedBlackBonus(server).AveragePayoutInBets), 0.85, 0.95);
+        Assert.InRange(HeroesSlot.Rules.GetPayoutRate(20, AverageJackpot, new GoldRushBonus(server).AveragePayoutInBets), 0.85, 0.95);
+        Assert.InRange(PearlsSlot.Rules.GetPayoutRate(20, AverageJackpot, new RedBlackBonus(server).AveragePayoutInBets), 0.85, 0.95);
     }
 
     /// <summary>Free spins are played with the bet and the lines of the spin that won them.</summary>
@@ -52,25 +52,25 @@ public sealed class LargeSlotTests : ServerFixture
         Assert.Equal((remaining, "0-7-19"), GetFreeSpins(1_000));
         Assert.Equal((0, ""), GetFreeSpins(100));
         player.Session.Disconnect();
-        WirePlayer reconnected = new(server, "maytrang", gold: 0);
-        reconnected.Ask("RIDERIR.START", static request => WriteSpin(request, 1_000, [4]));
+        TestPlayer reconnected = new(server, "maytrang", gold: 0);
+        reconnected.Request("RIDERIR.START", static request => WriteSpin(request, 1_000, [4]));
         reconnected.Account.Gold = 0; // the spin may have won something
-        Assert.NotEmpty(reconnected.Refused("RIDERIR.START", static request => WriteSpin(request, 100, [4])));
+        Assert.NotEmpty(reconnected.GetRefusal("RIDERIR.START", static request => WriteSpin(request, 100, [4])));
     }
 
     [Fact]
     public void An_unfinished_bonus_game_is_paid_when_the_player_leaves()
     {
-        Assert.NotEmpty(player.Refused("XBOX.SHOWUP", static request => request.WriteInt(2).WriteInt(1_000).WriteBool(false)));
-        int multiplier = SpinUntil(static spin => spin.BonusMultiplier > 0).BonusMultiplier;
+        Assert.NotEmpty(player.GetRefusal("XBOX.SHOWUP", static request => request.WriteInt(2).WriteInt(1_000).WriteBool(false)));
+        int multiplier = SpinUntil(static spin => spin.BonusSize > 0).BonusSize;
         long previousGold = player.Account.Gold;
-        int winAmount = player.Ask("XBOX.SHOWUP", request => request.WriteInt(multiplier).WriteInt(1_000).WriteBool(false)).ReadInt();
+        int winAmount = player.Request("XBOX.SHOWUP", request => request.WriteInt(multiplier).WriteInt(1_000).WriteBool(false)).ReadInt();
         Assert.Equal(previousGold + winAmount, player.Account.Gold);
-        IncomingMessage history = player.Ask("MATCH.HISTORY", static request => request.WriteString(GameCode).WriteByte(1).WriteString("").WriteString(""));
+        IncomingMessage history = player.Request("MATCH.HISTORY", static request => request.WriteString(GameCode).WriteByte(1).WriteString("").WriteString(""));
         Assert.Equal(("Đào vàng", $"{winAmount}"), history.ReadList(static row => (row.ReadLong(), row.ReadString(), Game: row.ReadString(), row.ReadString(), Change: row.ReadString(), row.ReadString())).Select(static row => (row.Game, row.Change)).First());
-        Assert.NotEmpty(player.Refused("XBOX.SHOWUP", request => request.WriteInt(multiplier).WriteInt(1_000).WriteBool(false)));
+        Assert.NotEmpty(player.GetRefusal("XBOX.SHOWUP", request => request.WriteInt(multiplier).WriteInt(1_000).WriteBool(false)));
 
-        SpinUntil(static spin => spin.BonusMultiplier > 0);
+        SpinUntil(static spin => spin.BonusSize > 0);
         previousGold = player.Account.Gold;
         player.Session.Disconnect();
         Assert.True(player.Account.Gold > previousGold);
@@ -84,7 +84,7 @@ public sealed class LargeSlotTests : ServerFixture
         {
             goldRush.AwardBonus(player.Session, 1_000, 2, isTrial: false);
             int opened = 0;
-            for (; player.Try("XBOX.START", static request => request.WriteInt(1_000).WriteString("").WriteInt(2).WriteBool(false)); opened++)
+            for (; player.TryRequest("XBOX.START", static request => request.WriteInt(1_000).WriteString("").WriteInt(2).WriteBool(false)); opened++)
             {
             }
 
@@ -96,8 +96,8 @@ public sealed class LargeSlotTests : ServerFixture
     public void Spins_in_trial_mode_do_not_change_the_balance()
     {
         long previousGold = player.Account.Gold;
-        int multiplier = SpinUntil(static spin => spin.BonusMultiplier > 0, isTrial: true).BonusMultiplier;
-        player.Ask("XBOX.SHOWUP", request => request.WriteInt(multiplier).WriteInt(1_000).WriteBool(true));
+        int multiplier = SpinUntil(static spin => spin.BonusSize > 0, isTrial: true).BonusSize;
+        player.Request("XBOX.SHOWUP", request => request.WriteInt(multiplier).WriteInt(1_000).WriteBool(true));
         int freeSpins = SpinUntil(static spin => spin.RemainingFreeSpins > 1, isTrial: true).RemainingFreeSpins;
         Assert.InRange(SpinUntil(static _ => true, isTrial: true).RemainingFreeSpins, freeSpins - 1, int.MaxValue); // the free spin can win further free spins
         Assert.Equal(previousGold, player.Account.Gold);

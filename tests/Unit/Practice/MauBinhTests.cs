@@ -85,15 +85,15 @@ public sealed class MauBinhTests() : ServerFixture(4)
     [Fact]
     public void A_player_idle_for_two_matches_gets_thirty_seconds_to_arrange_cards()
     {
-        WirePlayer player = new(server, "maytrang");
-        player.Join("maubinh", 2);
-        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        TestPlayer player = new(server, "maytrang");
+        player.JoinTable("maubinh", 2);
+        player.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         List<int> arrangeSeconds = [];
         while (arrangeSeconds.Count < 3)
         {
-            player.Forget();
-            AdvanceUntil(() => player.Names.Contains("GAMEOVER"));
-            Turn lastTurn = player.Heard("SET_TURN").Select(Turn.Read).LastOrDefault(static turn => turn.Slot == -1 && turn.Seconds > 0);
+            player.ClearReceived();
+            AdvanceUntil(() => player.ReceivedCommands.Contains("GAMEOVER"));
+            Turn lastTurn = player.GetReceived("SET_TURN").Select(Turn.Read).LastOrDefault(static turn => turn.Slot == -1 && turn.Seconds > 0);
             // Skips matches that a special hand has won, because nobody arranges cards in them.
             arrangeSeconds.AddRange(lastTurn.Seconds > 0 ? [lastTurn.Seconds - lastTurn.ElapsedSeconds] : []);
         }
@@ -107,56 +107,56 @@ public sealed class MauBinhTests() : ServerFixture(4)
     [InlineData(true)]
     public void The_server_arranges_a_late_hand_unless_the_player_moved_a_card(bool hasMoved)
     {
-        WirePlayer player = new(server, "maytrang");
-        player.Join("maubinh");
-        int slot = player.Look().MySlot;
-        AdvanceUntil(() => player.Heard("SET_TURN").Any(static message => Turn.Read(message) is { Slot: -1, Seconds: 120 }));
-        int[] cards = ReadOwnCards(player.Heard("START_MATCH")[^1], slot);
+        TestPlayer player = new(server, "maytrang");
+        player.JoinTable("maubinh");
+        int slot = player.GetTable().MySlot;
+        AdvanceUntil(() => player.GetReceived("SET_TURN").Any(static message => Turn.Read(message) is { Slot: -1, Seconds: 120 }));
+        int[] cards = ReadOwnCards(player.GetReceived("START_MATCH")[^1], slot);
         if (hasMoved)
         {
             (cards[0], cards[1]) = (cards[1], cards[0]);
         }
 
         server.Advance(116);
-        player.Ask("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
-        AdvanceUntil(() => player.Names.Contains("SHOW_PLAYER_CARD"));
-        List<int> shownCards = player.Heard("SHOW_PLAYER_CARD").Select(static message => (Slot: message.ReadByte(), Cards: message.ReadByteList())).First(hand => hand.Slot == slot).Cards;
+        player.Request("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
+        AdvanceUntil(() => player.ReceivedCommands.Contains("SHOW_PLAYER_CARD"));
+        List<int> shownCards = player.GetReceived("SHOW_PLAYER_CARD").Select(static message => (Slot: message.ReadByte(), Cards: message.ReadByteList())).First(hand => hand.Slot == slot).Cards;
         Assert.Equal(hasMoved, cards.SequenceEqual(shownCards));
     }
 
     [Fact]
     public void Each_player_can_submit_one_legal_hand_and_is_paid_for_its_points()
     {
-        WirePlayer player = new(server, "maytrang");
-        player.Join("maubinh", 2);
-        int slot = TableSnapshot.Read(player.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""))).MySlot;
-        player.Refused("SUBMIT", request => WriteRows(request));
-        AdvanceUntil(() => player.Names.Contains("START_MATCH"));
-        int[] cards = ReadOwnCards(player.Heard("START_MATCH")[0], slot);
+        TestPlayer player = new(server, "maytrang");
+        player.JoinTable("maubinh", 2);
+        int slot = TableSnapshot.Read(player.Request("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""))).MySlot;
+        player.GetRefusal("SUBMIT", request => WriteRows(request));
+        AdvanceUntil(() => player.ReceivedCommands.Contains("START_MATCH"));
+        int[] cards = ReadOwnCards(player.GetReceived("START_MATCH")[0], slot);
 
-        player.Refused("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10]));
-        player.Refused("SUBMIT", request => WriteRows(request, cards[..3], cards[3..8], cards[8..]));
-        player.Refused("SUBMIT", request => WriteRows(request, [.. cards[..4], cards[5]], cards[5..10], cards[10..]));
-        player.Refused("SUBMIT", request => WriteRows(request, [.. cards[..4], 99], cards[5..10], cards[10..]));
+        player.GetRefusal("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10]));
+        player.GetRefusal("SUBMIT", request => WriteRows(request, cards[..3], cards[3..8], cards[8..]));
+        player.GetRefusal("SUBMIT", request => WriteRows(request, [.. cards[..4], cards[5]], cards[5..10], cards[10..]));
+        player.GetRefusal("SUBMIT", request => WriteRows(request, [.. cards[..4], 99], cards[5..10], cards[10..]));
         Hand swappedHand = new([.. cards[5..10].Concat(cards[..5]).Concat(cards[10..]).Select(code => new Card(code))]);
         if (swappedHand.IsFouled)
         {
-            Assert.Equal("Bài lủng. Vui lòng xếp lại bài", player.Refused("SUBMIT", request => WriteRows(request, cards[5..10], cards[..5], cards[10..])));
+            Assert.Equal("Bài lủng. Vui lòng xếp lại bài", player.GetRefusal("SUBMIT", request => WriteRows(request, cards[5..10], cards[..5], cards[10..])));
         }
 
-        player.Ask("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
-        player.Refused("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
-        AdvanceUntil(() => player.Names.Contains("DROP"));
+        player.Request("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
+        player.GetRefusal("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
+        AdvanceUntil(() => player.ReceivedCommands.Contains("DROP"));
         server.SendBalance(player.Account); // as if the player had won or lost in another game while the hands are being compared
-        Assert.Equal(Accounts.InitialGold, player.Heard("BALANCE_CHANGED").Select(static message => (message.ReadByte(), message.ReadLong()).Item2).Last());
-        AdvanceUntil(() => player.Names.Contains("GAMEOVER"));
+        Assert.Equal(Accounts.InitialGold, player.GetReceived("BALANCE_CHANGED").Select(static message => (message.ReadByte(), message.ReadLong()).Item2).Last());
+        AdvanceUntil(() => player.ReceivedCommands.Contains("GAMEOVER"));
 
         string[] expectedEvents = ["SHOW_PLAYER_CARD", "DROP", "BALANCE_CHANGED", "GAMEOVER"];
-        string[] receivedEvents = [.. player.Names.Where(expectedEvents.Contains).Distinct()];
+        string[] receivedEvents = [.. player.ReceivedCommands.Where(expectedEvents.Contains).Distinct()];
         // The last two events can arrive in either order, but both reveal the result.
         Assert.Equal(expectedEvents, receivedEvents[..2].Concat(receivedEvents[2..].Order()));
         Dictionary<int, int> pointsBySlot = [];
-        IncomingMessage drop = player.Heard("DROP")[0];
+        IncomingMessage drop = player.GetReceived("DROP")[0];
         drop.ReadByte();
         foreach ((int playerSlot, int total) in drop.ReadList(static row =>
         {
@@ -170,7 +170,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
             pointsBySlot[playerSlot] = pointsBySlot.GetValueOrDefault(playerSlot) + total;
         }
 
-        List<MatchResult> results = MatchResult.ReadAll(player.Heard("GAMEOVER")[0]);
+        List<MatchResult> results = MatchResult.ReadAll(player.GetReceived("GAMEOVER")[0]);
         Assert.Equal(0, results.Sum(result => result.Money));
         Assert.Equal(pointsBySlot, results.ToDictionary(result => result.Slot, result => (int)(result.Money / 1_000)));
         Assert.Equal(Accounts.InitialGold + results.Find(result => result.Slot == slot).Money, player.Account.Gold);
@@ -179,21 +179,21 @@ public sealed class MauBinhTests() : ServerFixture(4)
     [Fact]
     public void A_match_continues_without_idle_or_absent_players()
     {
-        WirePlayer idlePlayer = new(server, "maytrang"), leavingPlayer = new(server, "haiau");
-        idlePlayer.Join("maubinh");
-        leavingPlayer.Join("maubinh");
-        idlePlayer.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
-        AdvanceUntil(() => idlePlayer.Names.Contains("START_MATCH"));
+        TestPlayer idlePlayer = new(server, "maytrang"), leavingPlayer = new(server, "haiau");
+        idlePlayer.JoinTable("maubinh");
+        leavingPlayer.JoinTable("maubinh");
+        idlePlayer.Request("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
+        AdvanceUntil(() => idlePlayer.ReceivedCommands.Contains("START_MATCH"));
         string path = leavingPlayer.Session.Path;
-        leavingPlayer.GoUp();
+        leavingPlayer.LeaveTableOrRoom();
         server.Advance(5);
-        leavingPlayer.Forget();
-        leavingPlayer.Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
-        int slot = TableSnapshot.Read(leavingPlayer.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""))).MySlot;
-        Assert.Contains(leavingPlayer.Heard("SET_PLAYER_ATTR"), message => message.ReadByte() == slot); // the server has arranged the player's hand
-        leavingPlayer.GoUp();
-        AdvanceUntil(() => idlePlayer.Heard("GAMEOVER").Length == 2);
-        Assert.Equal(2, idlePlayer.Heard("DROP").Length + idlePlayer.Heard("SHOW_PLAYER_CARD").Count(static message =>
+        leavingPlayer.ClearReceived();
+        leavingPlayer.Request("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
+        int slot = TableSnapshot.Read(leavingPlayer.Request("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""))).MySlot;
+        Assert.Contains(leavingPlayer.GetReceived("SET_PLAYER_ATTR"), message => message.ReadByte() == slot); // the server has arranged the player's hand
+        leavingPlayer.LeaveTableOrRoom();
+        AdvanceUntil(() => idlePlayer.GetReceived("GAMEOVER").Length == 2);
+        Assert.Equal(2, idlePlayer.GetReceived("DROP").Length + idlePlayer.GetReceived("SHOW_PLAYER_CARD").Count(static message =>
         {
             message.ReadByte();
             message.ReadByteList();

@@ -5,27 +5,27 @@ namespace Korval.Tests.Practice;
 /// <summary>Many rounds of the mini games. The reported results must match the player's balance.</summary>
 public sealed class MiniGameTests : ServerFixture
 {
-    private readonly WirePlayer player;
+    private readonly TestPlayer player;
 
     public MiniGameTests() : base(5) => player = new(server, "maytrang", gold: 100_000_000);
 
     [Fact]
     public void Bau_Cua_pays_exactly_the_announced_prizes()
     {
-        player.Ask("BAUCUA.ENTER");
-        Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(1).WriteString("1-0-0-0-0-0"))); // bets are not open yet
+        player.Request("BAUCUA.ENTER");
+        Assert.NotEmpty(player.GetRefusal("BAUCUA.BET", static request => request.WriteInt(1).WriteString("1-0-0-0-0-0"))); // bets are not open yet
         AdvanceToNextRound();
-        Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(0).WriteString("5000--5000-0-0-0-0")));
-        Assert.NotEmpty(player.Refused("BAUCUA.BET", static request => request.WriteInt(1).WriteString("5000-0-0-0-0-0")));
+        Assert.NotEmpty(player.GetRefusal("BAUCUA.BET", static request => request.WriteInt(0).WriteString("5000--5000-0-0-0-0")));
+        Assert.NotEmpty(player.GetRefusal("BAUCUA.BET", static request => request.WriteInt(1).WriteString("5000-0-0-0-0-0")));
 
         long expectedGold = player.Account.Gold;
         int prizeCount = 0;
         for (int round = 0; round < 70; round++)
         {
-            player.Ask("BAUCUA.BET", static request => request.WriteInt(60_000).WriteString("10000-20000-0-0-0-30000"));
+            player.Request("BAUCUA.BET", static request => request.WriteInt(60_000).WriteString("10000-20000-0-0-0-30000"));
             AdvanceToNextRound();
             expectedGold -= 60_000;
-            IncomingMessage message = player.Heard("BAUCUA.DIVIDE_CHIP")[^1];
+            IncomingMessage message = player.GetReceived("BAUCUA.DIVIDE_CHIP")[^1];
             message.ReadByte();
             foreach (string prize in message.ReadString().Split(';')[..^1])
             {
@@ -41,8 +41,8 @@ public sealed class MiniGameTests : ServerFixture
 
         void AdvanceToNextRound()
         {
-            int previousRounds = player.Names.Count(static name => name == "BAUCUA.START");
-            while (player.Names.Count(static name => name == "BAUCUA.START") == previousRounds)
+            int previousRounds = player.ReceivedCommands.Count(static name => name == "BAUCUA.START");
+            while (player.ReceivedCommands.Count(static name => name == "BAUCUA.START") == previousRounds)
             {
                 server.Advance(1);
             }
@@ -57,10 +57,10 @@ public sealed class MiniGameTests : ServerFixture
         for (int round = 0; round < 100; round++)
         {
             long previousGold = player.Account.Gold;
-            Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(0))); // a guess cannot start a round
+            Assert.NotEmpty(player.GetRefusal("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(0))); // a guess cannot start a round
             TurnResult turn = SendCaoThapChoice(NewRound);
             Assert.Equal(previousGold - Bet, player.Account.Gold);
-            Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(NewRound)));
+            Assert.NotEmpty(player.GetRefusal("CAOTHAP.START", static request => request.WriteInt(Bet).WriteByte(NewRound)));
             for (int i = 0; i < 4 && !turn.IsLost && turn.RemainingSeconds > 0; i++)
             {
                 int guess = turn.PrizeIfHigher == 0 || turn.PrizeIfLower > 0 && turn.PrizeIfLower < turn.PrizeIfHigher ? 1 : 0, promisedPrize = guess == 0 ? turn.PrizeIfHigher : turn.PrizeIfLower;
@@ -77,7 +77,7 @@ public sealed class MiniGameTests : ServerFixture
                 continue;
             }
 
-            IncomingMessage end = player.Ask("CAOTHAP.END_GAME");
+            IncomingMessage end = player.Request("CAOTHAP.END_GAME");
             (int winAmount, bool isJackpot) = (end.ReadInt(), end.ReadBool());
             jackpots += isJackpot ? 1 : 0;
             Assert.True(isJackpot ? winAmount > turn.Prize : winAmount == turn.Prize);
@@ -93,14 +93,14 @@ public sealed class MiniGameTests : ServerFixture
     public void A_returning_player_is_reminded_of_an_unfinished_Cao_Thap_round(bool reopensGame, int reminderCount)
     {
         SendCaoThapChoice(2);
-        WirePlayer returning = new(server, player.Account.Name, gold: null);
+        TestPlayer returning = new(server, player.Account.Name, gold: null);
         if (reopensGame)
         {
-            returning.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(10_000));
+            returning.Request("CAOTHAP.GET_INFO", static request => request.WriteInt(10_000));
         }
 
         server.Advance(10);
-        Assert.Equal(reminderCount, returning.Heard("ALERT").Count(static message => message.ReadString().Contains("Cao Thấp")));
+        Assert.Equal(reminderCount, returning.GetReceived("ALERT").Count(static message => message.ReadString().Contains("Cao Thấp")));
     }
 
     [Fact]
@@ -108,7 +108,7 @@ public sealed class MiniGameTests : ServerFixture
     {
         const int NewRound = 2;
         long jackpot = 0, prize = 0;
-        while (player.Heard("CAOTHAP.END_GAME").Length == 0)
+        while (player.GetReceived("CAOTHAP.END_GAME").Length == 0)
         {
             TurnResult turn = SendCaoThapChoice(NewRound);
             while (!turn.IsLost && turn.RemainingSeconds > 0)
@@ -120,13 +120,13 @@ public sealed class MiniGameTests : ServerFixture
             {
                 (jackpot, prize) = (server.Jackpots["caothap", 10_000], turn.Prize);
                 long previousGold = player.Account.Gold;
-                Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(10_000).WriteByte(0)));
+                Assert.NotEmpty(player.GetRefusal("CAOTHAP.START", static request => request.WriteInt(10_000).WriteByte(0)));
                 server.Advance(3);
                 Assert.InRange(player.Account.Gold - previousGold, jackpot + prize, 1.01 * (jackpot + prize));
             }
         }
 
-        IncomingMessage end = player.Heard("CAOTHAP.END_GAME")[0];
+        IncomingMessage end = player.GetReceived("CAOTHAP.END_GAME")[0];
         Assert.Equal((0, true), (end.ReadByte(), end.ReadInt() >= jackpot + prize && end.ReadBool()));
     }
 
@@ -134,9 +134,9 @@ public sealed class MiniGameTests : ServerFixture
     public void A_player_without_enough_Gold_for_a_spin_can_leave_the_game()
     {
         player.Account.Gold = 99;
-        Assert.Equal("Bạn không đủ Gold.", player.Refused("GUMMY.START", static request => request.WriteInt(100)));
+        Assert.Equal("Bạn không đủ Gold.", player.GetRefusal("GUMMY.START", static request => request.WriteInt(100)));
         server.Advance(0.1);
-        IncomingMessage message = player.Heard("GAME.EXIT").Single();
+        IncomingMessage message = player.GetReceived("GAME.EXIT").Single();
         Assert.Equal((0, 99L, "war"), (message.ReadByte(), message.ReadLong(), message.ReadString()));
     }
 
@@ -144,7 +144,7 @@ public sealed class MiniGameTests : ServerFixture
 
     private TurnResult SendCaoThapChoice(int choice)
     {
-        IncomingMessage reply = player.Ask("CAOTHAP.START", request => request.WriteInt(10_000).WriteByte(choice));
+        IncomingMessage reply = player.Request("CAOTHAP.START", request => request.WriteInt(10_000).WriteByte(choice));
         int card = reply.ReadByte() % 13;
         (int prize, int higher, int lower) = (reply.ReadInt(), reply.ReadInt(), reply.ReadInt());
         reply.ReadList(static ace => ace.ReadInt());

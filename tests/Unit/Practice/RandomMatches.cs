@@ -11,8 +11,8 @@ internal sealed class RandomMatches
     private readonly PracticeServer server;
     private readonly Random random;
     private readonly string game;
-    private readonly WirePlayer[] players;
-    private readonly RestlessPlayer[] randomPlayers;
+    private readonly TestPlayer[] players;
+    private readonly RandomCardPlayer[] randomPlayers;
 
     /// <summary>The balances before the match, plus what the players have won or lost elsewhere since then.</summary>
     private Dictionary<Account, long> goldBefore = [];
@@ -20,9 +20,9 @@ internal sealed class RandomMatches
     public RandomMatches(PracticeServer server, string game, Random random)
     {
         (this.server, this.game, this.random) = (server, game, random);
-        server.Options.ArrangeDeck = RareDecks.From(random);
+        server.Options.ArrangeDeck = RareHandDecks.CreateArranger(random);
         players = [new(server, "maytrang"), new(server, "trangtron"), new(server, "motnguoi")];
-        randomPlayers = [.. players.Select(player => new RestlessPlayer(player, random))];
+        randomPlayers = [.. players.Select(player => new RandomCardPlayer(player, random))];
     }
 
     public int MatchCount { get; private set; }
@@ -62,30 +62,30 @@ internal sealed class RandomMatches
             }
 
             wasPlaying = isPlaying;
-            Array.ForEach(randomPlayers, static player => player.Act());
-            WirePlayer selectedPlayer = players[random.Next(players.Length)];
+            Array.ForEach(randomPlayers, static player => player.SendRandomCommand());
+            TestPlayer selectedPlayer = players[random.Next(players.Length)];
             switch (random.Next(400))
             {
                 case 0:
-                    selectedPlayer.GoUp();
+                    selectedPlayer.LeaveTableOrRoom();
                     break;
                 case < 4:
-                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetFreeGold(selectedPlayer.Account));
+                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetUnreservedGold(selectedPlayer.Account));
                     break;
                 case < 8:
-                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetFreeGold(selectedPlayer.Account) / 2);
+                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetUnreservedGold(selectedPlayer.Account) / 2);
                     break;
             }
         }
     }
 
-    private void JoinTable(WirePlayer player)
+    private void JoinTable(TestPlayer player)
     {
         if (server.TableManager.TableOf(player.Session) == null)
         {
             ChangeGoldElsewhere(player.Account, 20_000);
-            player.Join(game);
-            player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+            player.JoinTable(game);
+            player.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         }
     }
 

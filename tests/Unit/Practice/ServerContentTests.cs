@@ -7,7 +7,7 @@ namespace Korval.Tests.Practice;
 public sealed class ServerContentTests : ServerFixture
 {
     private readonly ManualTime time;
-    private WirePlayer player;
+    private TestPlayer player;
 
     public ServerContentTests() : base(new PracticeOptions { RandomSeed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-house").FullName, Time = new ManualTime() }) =>
         (time, player) = ((ManualTime)server.Options.Time, new(server, "maytrang"));
@@ -22,7 +22,7 @@ public sealed class ServerContentTests : ServerFixture
     private void Restart()
     {
         server.Dispose();
-        Kill();
+        RestartAfterCrash();
         player = new(server, "maytrang", gold: null);
     }
 
@@ -40,13 +40,13 @@ public sealed class ServerContentTests : ServerFixture
 
         List<(int Number, int Sum)> ReadReport()
         {
-            IncomingMessage report = player.Ask("TAIXIU.REPORT");
+            IncomingMessage report = player.Request("TAIXIU.REPORT");
             return report.ReadList(report.ReadInt(), static row => (row.ReadInt(), (row.ReadInt(), row.ReadInt(), row.ReadInt(), row.ReadInt()).Item4));
         }
 
         int ReadDiceHash()
         {
-            IncomingMessage report = player.Ask("BAUCUA.REPORT");
+            IncomingMessage report = player.Request("BAUCUA.REPORT");
             return report.ReadList(report.ReadInt(), static face => face.ReadInt()).Aggregate(0, static (hash, count) => hash * 31 + count);
         }
     }
@@ -55,7 +55,7 @@ public sealed class ServerContentTests : ServerFixture
     [Fact]
     public void Bot_names_repeat_only_when_all_names_are_taken()
     {
-        Account[] bots = [.. Enumerable.Range(0, BotAccounts.All.Count + BotAccounts.TableOnly.Count).Select(_ => server.Bots.Acquire(100, excluded: []))];
+        Account[] bots = [.. Enumerable.Range(0, BotAccounts.LobbyBots.Count + BotAccounts.TableOnlyBots.Count).Select(_ => server.Bots.Acquire(100, excluded: []))];
         Assert.Equal(bots.Length, bots.Select(static bot => bot.Name).Distinct().Count());
         Assert.DoesNotContain(bots, static bot => char.IsDigit(bot.Name[^1]));
         server.Bots.Acquire(100, excluded: []);
@@ -64,7 +64,7 @@ public sealed class ServerContentTests : ServerFixture
 
     private List<(long Id, string Name, long Gold)> ReadRanking(string game, int type)
     {
-        IncomingMessage reply = player.Ask("UTIL.TOP_GAME_PLAYER", request => request.WriteString(game).WriteByte(type));
+        IncomingMessage reply = player.Request("UTIL.TOP_GAME_PLAYER", request => request.WriteString(game).WriteByte(type));
         return reply.ReadList(static row => (row.ReadLong(), row.ReadString(), (row.ReadString(), row.ReadLong()).Item2));
     }
 
@@ -99,8 +99,8 @@ public sealed class ServerContentTests : ServerFixture
     {
         foreach ((string command, string game) in ((string, string)[])[("GUMMY", "war"), ("KEOHOLO", "hoaqua"), ("PIGS", "autochess"), ("69C", "rozorez"), ("RIDERIR", "dazederevuz"), ("EGYPT", "vazazaro")])
         {
-            IncomingMessage board = player.Ask(command + ".GLORY_BOARD");
-            HouseGame slotGame = server.Games.First(candidate => candidate.Code == game);
+            IncomingMessage board = player.Request(command + ".GLORY_BOARD");
+            WindowGameInfo slotGame = server.WindowGames.First(candidate => candidate.Code == game);
             List<string[]> wins = board.ReadList(static row => row.ReadString().Split('|'));
             Assert.True(wins.Count >= 14);
             Assert.All(wins, win =>
@@ -128,7 +128,7 @@ public sealed class ServerContentTests : ServerFixture
         double payoutRatio = 0;
         for (int i = 0; i < 1_000; i++)
         {
-            IncomingMessage egg = player.Ask("EGGY.START", static request => request.WriteInt(1_000));
+            IncomingMessage egg = player.Request("EGGY.START", static request => request.WriteInt(1_000));
             _ = (egg.ReadInt(), egg.ReadBool());
             var otherEggs = egg.ReadList(static prize => (Gold: prize.ReadInt(), IsJackpot: prize.ReadBool()));
             Assert.Equal(5, otherEggs.Count);
@@ -143,7 +143,7 @@ public sealed class ServerContentTests : ServerFixture
     [Fact]
     public void An_event_link_opens_an_existing_page()
     {
-        IncomingMessage reply = player.Ask("EVENT.LIST");
+        IncomingMessage reply = player.Request("EVENT.LIST");
         List<string> links = reply.ReadList(static row => (row.ReadInt(), row.ReadString(), row.ReadString(), Link: row.ReadString()).Link);
         Assert.True(links.Count >= 2);
         Assert.Contains("Gold", server.GetPageText(links.Single(static link => link.Length > 0)));

@@ -15,18 +15,18 @@ public abstract class ServerFixture : IDisposable
     protected ServerFixture(PracticeOptions options)
     {
         Log log = new();
-        log.LineWritten += line => errors.AddRange(TestHost.IsFault(line) && !(OddRequests && line.Exception is InvalidFrameException) ? [line.Text] : []);
-        server = new(options with { Log = log, HashRounds = 1 });
+        log.LineWritten += line => errors.AddRange(TestHost.IsError(line) && !(AllowsInvalidRequests && line.Exception is InvalidFrameException) ? [line.Text] : []);
+        server = new(options with { Log = log, PasswordHashRounds = 1 });
     }
 
     /// <summary>Replaces the server by a new one, which continues with the saved data. The old server is not shut down, as in a crash.</summary>
-    protected void Kill() => server = new(server.Options);
+    protected void RestartAfterCrash() => server = new(server.Options);
 
     /// <summary>Whether the test sends requests that end too early. The errors that these requests cause are then ignored.</summary>
-    protected bool OddRequests { get; set; }
+    protected bool AllowsInvalidRequests { get; set; }
 
     /// <summary>Checks that the test has caused exactly one error, and removes it.</summary>
-    protected void ForgetError() => errors.Remove(Assert.Single(errors));
+    protected void RemoveExpectedError() => errors.Remove(Assert.Single(errors));
 
     public void Dispose()
     {

@@ -9,7 +9,7 @@ internal static class SlotOdds
     /// <param name="lines">The number of lines with a bet.</param>
     /// <param name="jackpot">The average jackpot, as a multiple of the line bet.</param>
     /// <param name="bonus">The average payout of one bonus play, as a multiple of the line bet.</param>
-    public static double Return(this SlotRules rules, int lines, double jackpot, double bonus)
+    public static double GetPayoutRate(this SlotRules rules, int lines, double jackpot, double bonus)
     {
         double gold = 0, freeSpins = 0, totalWeight = rules.Symbols.Sum(static symbol => symbol.Weight);
         foreach (SlotSymbol symbol in rules.Symbols)

@@ -10,14 +10,14 @@ public sealed class TableBaseTests : ServerFixture
 {
     private const int DiceTableSeats = 4;
     private readonly DiceTable table;
-    private readonly WirePlayer dealer, bettor;
+    private readonly TestPlayer dealer, bettor;
 
     public TableBaseTests() : base(8)
     {
         CardGame game = XocDiaTable.Info with { CreateTable = static settings => new DiceTable(settings) };
         table = (DiceTable)server.TableManager.OpenTable(game, 0);
         (dealer, bettor) = (new(server, "maytrang"), new(server, "trangtron"));
-        Array.ForEach([dealer, bettor], player => player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
+        Array.ForEach([dealer, bettor], player => player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
     }
 
     /// <summary>The owner is the dealer, who loses the first match, wins the second, and so on.</summary>
@@ -119,7 +119,7 @@ public sealed class TableBaseTests : ServerFixture
         }
     }
 
-    private static IncomingMessage ReadTable(WirePlayer player) => player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+    private static IncomingMessage ReadTable(TestPlayer player) => player.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
 
     private static int ReadLastByte(IncomingMessage message)
     {
@@ -134,22 +134,22 @@ public sealed class TableBaseTests : ServerFixture
 
     private void StartNextMatch()
     {
-        int previousCount = bettor.Heard("START_MATCH").Length;
+        int previousCount = bettor.GetReceived("START_MATCH").Length;
         ReadTable(dealer);
-        AdvanceUntil(() => bettor.Heard("START_MATCH").Length > previousCount);
+        AdvanceUntil(() => bettor.GetReceived("START_MATCH").Length > previousCount);
     }
 
     [Fact]
     public void Players_arriving_during_the_countdown_see_no_running_turn()
     {
         ReadTable(dealer);
-        AdvanceUntil(() => bettor.Heard("SET_TURN").Length > 0);
+        AdvanceUntil(() => bettor.GetReceived("SET_TURN").Length > 0);
         server.Advance(1);
         Assert.Equal(0, TableSnapshot.Read(ReadTable(bettor)).Turn.Seconds);
-        Assert.Equal(-2, bettor.Heard("SET_TURN")[^1].ReadByte());
+        Assert.Equal(-2, bettor.GetReceived("SET_TURN")[^1].ReadByte());
     }
 
-    private static void PlaceBet(WirePlayer player, int gold) => player.Ask("BET", request => request.WriteInt(gold));
+    private static void PlaceBet(TestPlayer player, int gold) => player.Request("BET", request => request.WriteInt(gold));
     private long[] Balances => [dealer.Account.Gold, bettor.Account.Gold];
 
     [Fact]
@@ -159,8 +159,8 @@ public sealed class TableBaseTests : ServerFixture
         StartNextMatch();
         Seat[] bots = [.. table.Seats.Where(static seat => seat.IsBot)];
         Assert.NotEmpty(bots);
-        dealer.Refused("BET", static request => request.WriteInt(100));
-        Assert.Equal("Bạn không đủ Gold.", bettor.Refused("BET", static request => request.WriteInt(2_000_001)));
+        dealer.GetRefusal("BET", static request => request.WriteInt(100));
+        Assert.Equal("Bạn không đủ Gold.", bettor.GetRefusal("BET", static request => request.WriteInt(2_000_001)));
         PlaceBet(bettor, 700);
         Assert.Equal(Accounts.InitialGold - 700, bettor.Account.Gold);
         server.Advance(9);
@@ -168,7 +168,7 @@ public sealed class TableBaseTests : ServerFixture
         server.Advance(10); // each bet gives the player ten more seconds
         Assert.Empty(table.Results);
         Assert.DoesNotContain(bots, static bot => bot.HasTurn);
-        bettor.Ask("STAY");
+        bettor.Request("STAY");
         Assert.Equal(["even"], table.Results);
         Assert.Equal([Accounts.InitialGold - 1_000 - 100 * bots.Length, Accounts.InitialGold + 1_000], Balances);
 
@@ -189,21 +189,21 @@ public sealed class TableBaseTests : ServerFixture
         table.FailingStep = failingStep;
         if (failingStep == "bet")
         {
-            Assert.Equal("Hệ thống gặp lỗi, vui lòng thử lại.", bettor.Refused("BET", static request => request.WriteInt(300)));
+            Assert.Equal("Hệ thống gặp lỗi, vui lòng thử lại.", bettor.GetRefusal("BET", static request => request.WriteInt(300)));
         }
         else
         {
             server.Advance(4); // the error occurs when a bot has made its move
         }
 
-        ForgetError();
+        RemoveExpectedError();
         Assert.Equal([Accounts.InitialGold, Accounts.InitialGold], Balances);
         Assert.All(table.Seats, static seat => Assert.False(seat.HasTurn));
-        Assert.Equal(0, dealer.Heard("GAMEOVER").Single().ReadByte());
+        Assert.Equal(0, dealer.GetReceived("GAMEOVER").Single().ReadByte());
         table.FailingStep = "";
         StartNextMatch();
         PlaceBet(bettor, 700);
-        bettor.Ask("STAY");
+        bettor.Request("STAY");
         AdvanceUntil(() => table.Results.Count == 1);
         Assert.Equal(Accounts.InitialGold + 700, bettor.Account.Gold);
     }
@@ -225,7 +225,7 @@ public sealed class TableBaseTests : ServerFixture
         bettor.Session.Disconnect();
         AdvanceUntil(() => table.Results.Count == 1);
         Assert.Equal(Accounts.InitialGold + 700, bettor.Account.Gold);
-        AdvanceUntil(() => dealer.Heard("START_MATCH").Length == 2);
+        AdvanceUntil(() => dealer.GetReceived("START_MATCH").Length == 2);
         Assert.Null(table.SeatOf(bettor.Account));
     }
 }

@@ -7,28 +7,28 @@ public sealed class TableManagerTests() : ServerFixture(1)
     [Fact]
     public void A_player_can_move_between_the_lobby_and_the_rooms()
     {
-        WirePlayer player = new(server, "maytrang");
-        player.Go("0");
-        player.Go("0");
-        player.GoAcross(2);
+        TestPlayer player = new(server, "maytrang");
+        player.EnterGameOrRoom("0");
+        player.EnterGameOrRoom("0");
+        player.SwitchRoom(2);
         Assert.Equal("Lobby.0.2", player.Session.Path);
         Assert.Equal([("zone", "0", "Phỏm"), ("room", "2", "Lầu Rồng")], ReadPath(player));
 
-        player.GoUp();
-        player.GoUp();
-        player.GoUp(); // has no effect in the lobby
+        player.LeaveTableOrRoom();
+        player.LeaveTableOrRoom();
+        player.LeaveTableOrRoom(); // has no effect in the lobby
         Assert.Equal("Lobby", player.Session.Path);
         Assert.Empty(ReadPath(player));
 
-        player.Refused("ENTER_CHILD_PLACE", request => request.WriteAsciiString("caro").WriteString("").WriteByte(0));
-        player.Go("poker");
-        player.Refused("ENTER_SIBLING_PLACE", request => request.WriteAsciiString("3").WriteString("").WriteByte(0));
+        player.GetRefusal("ENTER_CHILD_PLACE", request => request.WriteAsciiString("caro").WriteString("").WriteByte(0));
+        player.EnterGameOrRoom("poker");
+        player.GetRefusal("ENTER_SIBLING_PLACE", request => request.WriteAsciiString("3").WriteString("").WriteByte(0));
         Assert.Equal("Lobby.poker", player.Session.Path);
     }
 
-    private static List<(string Type, string Id, string Name)> ReadPath(WirePlayer player)
+    private static List<(string Type, string Id, string Name)> ReadPath(TestPlayer player)
     {
-        IncomingMessage reply = player.Ask("GET_CURRENT_PATH");
+        IncomingMessage reply = player.Request("GET_CURRENT_PATH");
         return reply.ReadList(place => (place.ReadAsciiString(), place.ReadAsciiString(), place.ReadString()));
     }
 
@@ -40,9 +40,9 @@ public sealed class TableManagerTests() : ServerFixture(1)
     [InlineData("chan", 0, 5_000_000)] // people only watch this game, so all bets are open
     public void Bet_levels_are_open_to_players_with_enough_Gold(string game, long gold, int highestOpenBet)
     {
-        WirePlayer player = new(server, "maytrang", gold);
-        player.Go(game);
-        (int Amount, bool IsOpen)[] bets = player.Bets();
+        TestPlayer player = new(server, "maytrang", gold);
+        player.EnterGameOrRoom(game);
+        (int Amount, bool IsOpen)[] bets = player.GetBets();
         Assert.Equal((12, 100, 5_000_000), (bets.Length, bets[0].Amount, bets[^1].Amount));
         Assert.Equal(highestOpenBet, bets.LastOrDefault(static bet => bet.IsOpen).Amount);
     }

@@ -30,7 +30,7 @@ public sealed class TaiXiuRoundTests
         client.Host.Advance(3600);
 
         Assert.InRange(resultCount, 40, 50);
-        client.Host.Until(() => player.Gold == expectedGold, limit: 100, what: "the balance after the last round");
+        client.Host.AdvanceUntil(() => player.Gold == expectedGold, maxSeconds: 100, conditionDescription: "the balance after the last round");
 
         void Bet(long gold, int side) => sender.Send(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(side));
     }
@@ -40,9 +40,9 @@ public sealed class TaiXiuRoundTests
     public void Balancing_the_sides_refunds_the_largest_bet_first()
     {
         using PracticeServer server = new(new() { RandomSeed = 5 });
-        WirePlayer richPlayer = new(server, "maytrang", gold: 1_000_000_000), player = new(server, "trangtron");
+        TestPlayer richPlayer = new(server, "maytrang", gold: 1_000_000_000), player = new(server, "trangtron");
         server.Advance(10);
-        Array.ForEach([richPlayer, player], static bettor => bettor.Ask("TAIXIU.BET", request => request.WriteLong(bettor.Account.Gold).WriteByte(0)));
+        Array.ForEach([richPlayer, player], static bettor => bettor.Request("TAIXIU.BET", request => request.WriteLong(bettor.Account.Gold).WriteByte(0)));
         server.Advance(47);
         Assert.InRange(richPlayer.Account.Gold, 800_000_000, 999_999_999);
         Assert.Equal(Accounts.InitialGold / 10, player.Account.Gold);
@@ -52,11 +52,11 @@ public sealed class TaiXiuRoundTests
     public void Reports_and_histories_list_a_round_only_after_its_end()
     {
         using PracticeServer server = new(new() { RandomSeed = 5 });
-        WirePlayer player = new(server, "maytrang");
-        player.Ask("TAIXIU.ENTER");
+        TestPlayer player = new(server, "maytrang");
+        player.Request("TAIXIU.ENTER");
         AdvanceUntil("TAIXIU.START");
-        player.Ask("TAIXIU.BET", static request => request.WriteLong(20_000).WriteByte(0));
-        IncomingMessage start = player.Heard("TAIXIU.START")[^1];
+        player.Request("TAIXIU.BET", static request => request.WriteLong(20_000).WriteByte(0));
+        IncomingMessage start = player.GetReceived("TAIXIU.START")[^1];
         int roundNumber = (start.ReadByte(), start.ReadByte(), start.ReadInt()).Item3;
         AdvanceUntil("TAIXIU.SHOW_RESULT");
         Assert.Equal((roundNumber - 1, 0, 0), GetListedRounds());
@@ -65,16 +65,16 @@ public sealed class TaiXiuRoundTests
 
         (int LastReported, int BetCount, int PlayCount) GetListedRounds()
         {
-            IncomingMessage report = player.Ask("TAIXIU.REPORT");
+            IncomingMessage report = player.Request("TAIXIU.REPORT");
             int lastReported = report.ReadList(report.ReadInt(), static row => (row.ReadInt(), row.ReadInt(), row.ReadInt(), row.ReadInt(), row.ReadInt()).Item1)[^1];
-            return (lastReported, player.Ask("TAIXIU.GET_INFO").ReadByte(),
-                player.Ask("MATCH.HISTORY", static request => request.WriteString("taixiu").WriteByte(1).WriteString("").WriteString("")).ReadByte());
+            return (lastReported, player.Request("TAIXIU.GET_INFO").ReadByte(),
+                player.Request("MATCH.HISTORY", static request => request.WriteString("taixiu").WriteByte(1).WriteString("").WriteString("")).ReadByte());
         }
 
         void AdvanceUntil(string command)
         {
-            player.Forget();
-            while (!player.Names.Contains(command))
+            player.ClearReceived();
+            while (!player.ReceivedCommands.Contains(command))
             {
                 server.Advance(0.01);
             }

@@ -9,7 +9,7 @@ namespace Korval.Tests.Practice;
 public sealed class TurnTimeTests() : ServerFixture(7)
 {
     private const double StepSeconds = 0.25;
-    private WirePlayer player = null!;
+    private TestPlayer player = null!;
 
     /// <summary>When the countdown that the client shows will end: that of the player's turn, or that to the next match. Null if there is none.</summary>
     private double? turnEndTime;
@@ -25,7 +25,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     {
         player = new(server, name, gold: null);
         player.Account.Gold = Math.Max(player.Account.Gold, 20_000);
-        player.Join(game);
+        player.JoinTable(game);
         turnEndTime = null;
         shownTurnSeconds.Clear();
         ReadTable();
@@ -33,7 +33,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
 
     private void ReadTable()
     {
-        Turn turn = TableSnapshot.Read(player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Turn;
+        Turn turn = TableSnapshot.Read(player.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Turn;
         if (CanAct)
         {
             OnTurnShown(turn);
@@ -52,13 +52,13 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     private double? RunAndGetTurnEndDelay(Action action)
     {
         bool couldAct = CanAct;
-        player.Forget();
+        player.ClearReceived();
         action();
-        bool isTurnOver = couldAct != CanAct || player.Names.Any(static name => name is "SET_TURN" or "START_MATCH")
-            || player.Heard("TAKE_CARD").Any(card => card.ReadByte() == Seat?.Slot);
+        bool isTurnOver = couldAct != CanAct || player.ReceivedCommands.Any(static name => name is "SET_TURN" or "START_MATCH")
+            || player.GetReceived("TAKE_CARD").Any(card => card.ReadByte() == Seat?.Slot);
         double? delay = isTurnOver ? server.Clock.Now - turnEndTime : null;
         turnEndTime = isTurnOver ? null : turnEndTime;
-        Array.ForEach([.. player.Heard("SET_TURN").Select(Turn.Read)], OnTurnShown);
+        Array.ForEach([.. player.GetReceived("SET_TURN").Select(Turn.Read)], OnTurnShown);
         return delay;
     }
 
@@ -120,36 +120,36 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         switch (Seat!.State)
         {
             case "take" or "eat":
-                player.Ask("TAKE");
+                player.Request("TAKE");
                 break;
             case "remove":
-                Assert.Contains(cards, card => player.Try("REMOVE", request => request.WriteByte(card.Code)));
+                Assert.Contains(cards, card => player.TryRequest("REMOVE", request => request.WriteByte(card.Code)));
                 break;
             case "drop":
-                player.Ask("DROP_AVAILABLE_BAND");
+                player.Request("DROP_AVAILABLE_BAND");
                 break;
-            case "turn" when !player.Try("PASS_TURN"):
-                player.Fire(cards[0].Code);
+            case "turn" when !player.TryRequest("PASS_TURN"):
+                player.PlayCards(cards[0].Code);
                 break;
             case "arrange":
                 int[] rows = [.. HandArranger.Arrange(cards).Cards.Select(static card => card.Code)];
-                player.Ask("SUBMIT", request => request.WriteByte(3).WriteByteList(rows[..5]).WriteByteList(rows[5..10]).WriteByteList(rows[10..]));
+                player.Request("SUBMIT", request => request.WriteByte(3).WriteByteList(rows[..5]).WriteByteList(rows[5..10]).WriteByteList(rows[10..]));
                 break;
             case "bet":
-                player.Ask("BET", static request => request.WriteShort(1));
+                player.Request("BET", static request => request.WriteShort(1));
                 break;
             case "prepare":
-                while (!player.Try("STAY"))
+                while (!player.TryRequest("STAY"))
                 {
-                    player.Ask("HIT");
+                    player.Request("HIT");
                 }
 
                 break;
             case "checkTurn":
-                player.Ask("CHECK");
+                player.Request("CHECK");
                 break;
             case "callTurn" or "lastTurn" or "limitedTurn":
-                player.Ask("CALL");
+                player.Request("CALL");
                 break;
         }
     }
@@ -222,9 +222,9 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     public void Reconnecting_early_in_a_turn_restores_the_normal_turn_time()
     {
         JoinTable("1");
-        WirePlayer other = new(server, "haiau");
-        other.Join("1");
-        AdvanceUntil(() => !CanAct && other.Look().IsPlaying);
+        TestPlayer other = new(server, "haiau");
+        other.JoinTable("1");
+        AdvanceUntil(() => !CanAct && other.GetTable().IsPlaying);
         Seat seat = Seat!;
         player.Session.Disconnect();
         AdvanceUntil(() => seat.HasTurn);
@@ -233,7 +233,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         JoinTable("1");
         Assert.Equal((17, 17), (shownTurnSeconds[^1], GetRemainingSeconds()));
 
-        int GetRemainingSeconds() => Turn.Read(other.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0;
+        int GetRemainingSeconds() => Turn.Read(other.GetReceived("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0;
     }
 
     private void AdvanceUntil(Func<bool> condition)
@@ -260,7 +260,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         JoinTable(game);
         long initialGold = player.Account.Gold;
         server.Advance(3600);
-        string[] removalTexts = [.. player.Heard("KICK_PLAYER").Select(static message => (message.ReadByte(), message.ReadString()).Item2)];
+        string[] removalTexts = [.. player.GetReceived("KICK_PLAYER").Select(static message => (message.ReadByte(), message.ReadString()).Item2)];
         Assert.Equal(maxLossInBets > 0 ? ["Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn."] : [], removalTexts);
         Assert.InRange(initialGold - player.Account.Gold, -100 * 100, maxLossInBets * 100);
     }
@@ -285,9 +285,9 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         int[] moveCounts = new int[3];
         for (int match = 0; match < moveCounts.Length; match++)
         {
-            player.Forget();
-            AdvanceUntil(() => player.Heard("GAMEOVER").Length > 0);
-            moveCounts[match] = player.Heard("MOVE").Count(message => (message.ReadByteList(), message.ReadByte()).Item2 == slot);
+            player.ClearReceived();
+            AdvanceUntil(() => player.GetReceived("GAMEOVER").Length > 0);
+            moveCounts[match] = player.GetReceived("MOVE").Count(message => (message.ReadByteList(), message.ReadByte()).Item2 == slot);
         }
 
         Assert.True(moveCounts[1..].Sum() >= 6, string.Join(' ', moveCounts));

@@ -25,13 +25,13 @@ public sealed class WebServerTests : IDisposable
         int handledLogins = 0;
         PracticeServer server = CreateServer();
         server.Accounts.Create("maytrang", "matkhau1");
-        server.Options.ShouldRefuse = command =>
+        server.Options.ShouldRefuseCommand = command =>
         {
             handledLogins += command == "LOGIN_EX" ? 1 : 0;
             return false;
         };
         await using WebServer web = await WebServer.StartAsync(server);
-        using SocketPlayer busyPlayer = await SocketPlayer.Connect(web.DataAddress), player = await SocketPlayer.Connect(web.DataAddress);
+        using SocketPlayer busyPlayer = await SocketPlayer.Connect(web.WebAddress), player = await SocketPlayer.Connect(web.WebAddress);
         await player.LogInAsGuest();
         for (int i = 0; i < RequestCount; i++)
         {
@@ -47,7 +47,7 @@ public sealed class WebServerTests : IDisposable
     {
         PracticeServer server = CreateServer();
         await using WebServer web = await WebServer.StartAsync(server);
-        using SocketPlayer player = await SocketPlayer.Connect(web.DataAddress);
+        using SocketPlayer player = await SocketPlayer.Connect(web.WebAddress);
         await player.LogInAsGuest();
         await Assert.ThrowsAnyAsync<Exception>(async () =>
         {

@@ -7,7 +7,7 @@ namespace Korval.Tests.Practice;
 public sealed class WindowGameTests : ServerFixture
 {
     private readonly TestGame game;
-    private readonly WirePlayer firstPlayer, secondPlayer;
+    private readonly TestPlayer firstPlayer, secondPlayer;
 
     public WindowGameTests() : base(3)
     {
@@ -94,25 +94,25 @@ public sealed class WindowGameTests : ServerFixture
     {
         server.Jackpots.AddToPot("minipoker", 100, 10_000); // a jackpot that somebody has just won would be too small for this test
         long jackpot = server.Jackpots["minipoker", 100];
-        IncomingMessage result = firstPlayer.Ask("MINIPOKER.START", static request => request.WriteInt(100));
+        IncomingMessage result = firstPlayer.Request("MINIPOKER.START", static request => request.WriteInt(100));
         Assert.Equal((1, jackpot + 10), (result.ReadInt(), result.ReadLong()));
         Assert.Equal(10_000 - 100 + jackpot + 10, firstPlayer.Account.Gold);
         Assert.Equal(10_000 - 100, GetReportedBalance(firstPlayer)); // the balance with the win is sent after the reply
         server.Advance(0.01);
         Assert.Equal(firstPlayer.Account.Gold, GetReportedBalance(firstPlayer));
-        Assert.Empty(secondPlayer.Heard("NOTIFY_ALL")); // the reels are still turning
+        Assert.Empty(secondPlayer.GetReceived("NOTIFY_ALL")); // the reels are still turning
         Assert.Equal(jackpot + 10, server.Jackpots["minipoker", 100]);
         server.Advance(7);
-        Assert.Single(secondPlayer.Heard("NOTIFY_ALL"));
+        Assert.Single(secondPlayer.GetReceived("NOTIFY_ALL"));
         Assert.True(server.Jackpots["minipoker", 100] < jackpot);
 
-        IncomingMessage winnersReply = secondPlayer.Ask("GUMMY.GLORY_BOARD");
+        IncomingMessage winnersReply = secondPlayer.Request("GUMMY.GLORY_BOARD");
         List<string> wins = winnersReply.ReadList(static row => row.ReadString());
         Assert.EndsWith($"|maytrang|100|{jackpot + 10}|true|false", wins[0]);
         Assert.EndsWith($"|maytrang|100|{jackpot + 10}|false|true", wins[1]);
 
-        Assert.Equal(2, firstPlayer.Ask("MINIPOKER.START", static request => request.WriteInt(100)).ReadInt());
-        Assert.Equal(1, secondPlayer.Ask("MINIPOKER.START", static request => request.WriteInt(100)).ReadInt());
+        Assert.Equal(2, firstPlayer.Request("MINIPOKER.START", static request => request.WriteInt(100)).ReadInt());
+        Assert.Equal(1, secondPlayer.Request("MINIPOKER.START", static request => request.WriteInt(100)).ReadInt());
         string today = server.Options.Time.GetLocalNow().ToString("dd-MM-yyyy"), threeDaysAgo = server.Options.Time.GetLocalNow().AddDays(-3).ToString("dd-MM-yyyy");
         Assert.Equal(2, CheckHistory("minipoker", "", ""));
         Assert.Equal(2, CheckHistory("all", threeDaysAgo, today));
@@ -120,16 +120,16 @@ public sealed class WindowGameTests : ServerFixture
         Assert.Equal(0, CheckHistory("taixiu", "", ""));
     }
 
-    private static long GetReportedBalance(WirePlayer player)
+    private static long GetReportedBalance(TestPlayer player)
     {
-        IncomingMessage message = player.Heard("BALANCE_CHANGED")[^1];
+        IncomingMessage message = player.GetReceived("BALANCE_CHANGED")[^1];
         message.ReadByte();
         return message.ReadLong();
     }
 
     private int CheckHistory(string game, string from, string to)
     {
-        IncomingMessage reply = firstPlayer.Ask("MATCH.HISTORY", request => request.WriteString(game).WriteByte(1).WriteString(from).WriteString(to));
+        IncomingMessage reply = firstPlayer.Request("MATCH.HISTORY", request => request.WriteString(game).WriteByte(1).WriteString(from).WriteString(to));
         var rows = reply.ReadList(static row => (Number: row.ReadLong(), row.ReadString(), row.ReadString(), Bet: row.ReadString(), Change: row.ReadString(), row.ReadString()));
         Assert.All(rows, row => Assert.Equal("100", row.Bet));
         Assert.Equal(rows.OrderByDescending(row => row.Number), rows);
@@ -140,21 +140,21 @@ public sealed class WindowGameTests : ServerFixture
     [Fact]
     public void Failed_requests_do_not_change_balances_or_jackpots()
     {
-        OddRequests = true;
+        AllowsInvalidRequests = true;
         long jackpot = server.Jackpots["minipoker", 100];
-        Assert.Equal("Bạn không đủ Gold.", firstPlayer.Refused("BAUCUA.BET", static request => request.WriteInt(10_001)));
-        Assert.NotEmpty(firstPlayer.Refused("BAUCUA.BET", static request => request.WriteInt(-500)));
-        Assert.NotEmpty(firstPlayer.Refused("MINIPOKER.START"));
+        Assert.Equal("Bạn không đủ Gold.", firstPlayer.GetRefusal("BAUCUA.BET", static request => request.WriteInt(10_001)));
+        Assert.NotEmpty(firstPlayer.GetRefusal("BAUCUA.BET", static request => request.WriteInt(-500)));
+        Assert.NotEmpty(firstPlayer.GetRefusal("MINIPOKER.START"));
 
         game.FailingPart = "spin";
-        Assert.Equal("Hệ thống gặp lỗi, vui lòng thử lại.", firstPlayer.Refused("MINIPOKER.START", static request => request.WriteInt(100)));
-        ForgetError();
+        Assert.Equal("Hệ thống gặp lỗi, vui lòng thử lại.", firstPlayer.GetRefusal("MINIPOKER.START", static request => request.WriteInt(100)));
+        RemoveExpectedError();
         Assert.Equal((10_000, 10_000, jackpot), (firstPlayer.Account.Gold, GetReportedBalance(firstPlayer), server.Jackpots["minipoker", 100]));
         server.Advance(3);
-        Assert.Empty(secondPlayer.Heard("NOTIFY_ALL"));
+        Assert.Empty(secondPlayer.GetReceived("NOTIFY_ALL"));
 
         firstPlayer.Session.Receive([0x7F, 0x01, 9]); // an unknown command is only refused
-        Assert.Equal("#32513", firstPlayer.Names.Last(static name => name.StartsWith('#')));
+        Assert.Equal("#32513", firstPlayer.ReceivedCommands.Last(static name => name.StartsWith('#')));
     }
 
     [Fact]
@@ -162,7 +162,7 @@ public sealed class WindowGameTests : ServerFixture
     {
         string[] seatedBots = [.. Enumerable.Range(0, 20).Select(_ => server.Bots.Acquire(100, excluded: []).Name)];
         server.Advance(3_000);
-        string[] winners = [.. secondPlayer.Heard("NOTIFY_ALL").Select(static message => (message.ReadByte(), message.ReadString()).Item2)];
+        string[] winners = [.. secondPlayer.GetReceived("NOTIFY_ALL").Select(static message => (message.ReadByte(), message.ReadString()).Item2)];
         Assert.NotEmpty(winners);
         Assert.Empty(winners.Intersect(seatedBots));
     }
@@ -170,44 +170,44 @@ public sealed class WindowGameTests : ServerFixture
     [Fact]
     public void A_failed_round_refunds_all_bets()
     {
-        firstPlayer.Ask("BAUCUA.ENTER");
-        secondPlayer.Ask("BAUCUA.ENTER");
-        secondPlayer.Ask("BAUCUA.EXIT");
-        firstPlayer.Ask("BAUCUA.BET", static request => request.WriteInt(3_000));
-        secondPlayer.Ask("BAUCUA.BET", static request => request.WriteInt(4_000));
+        firstPlayer.Request("BAUCUA.ENTER");
+        secondPlayer.Request("BAUCUA.ENTER");
+        secondPlayer.Request("BAUCUA.EXIT");
+        firstPlayer.Request("BAUCUA.BET", static request => request.WriteInt(3_000));
+        secondPlayer.Request("BAUCUA.BET", static request => request.WriteInt(4_000));
         secondPlayer.Session.Disconnect();
         game.FailingPart = "round";
         server.Advance(11);
-        ForgetError();
+        RemoveExpectedError();
         Assert.Equal((10_000, 10_000), (firstPlayer.Account.Gold, secondPlayer.Account.Gold));
 
         game.FailingPart = "";
         server.Advance(5);
-        firstPlayer.Ask("BAUCUA.BET", static request => request.WriteInt(3_000));
+        firstPlayer.Request("BAUCUA.BET", static request => request.WriteInt(3_000));
         server.Advance(15);
         Assert.Equal(13_000, firstPlayer.Account.Gold);
-        Assert.Equal(["BAUCUA.START", "BAUCUA.GAMEOVER", "BAUCUA.START"], firstPlayer.Names.Where(static name => name is "BAUCUA.START" or "BAUCUA.GAMEOVER"));
-        Assert.DoesNotContain("BAUCUA.START", secondPlayer.Names);
+        Assert.Equal(["BAUCUA.START", "BAUCUA.GAMEOVER", "BAUCUA.START"], firstPlayer.ReceivedCommands.Where(static name => name is "BAUCUA.START" or "BAUCUA.GAMEOVER"));
+        Assert.DoesNotContain("BAUCUA.START", secondPlayer.ReceivedCommands);
     }
 
     [Fact]
     public void Players_without_Gold_get_new_play_money_in_the_lobby()
     {
-        firstPlayer.Join("1");
+        firstPlayer.JoinTable("1");
         firstPlayer.Account.Gold = 999;
         server.Advance(20);
         Assert.Equal(999, firstPlayer.Account.Gold); // players at a table get nothing
-        firstPlayer.GoUp();
-        firstPlayer.GoUp();
-        firstPlayer.GoUp();
+        firstPlayer.LeaveTableOrRoom();
+        firstPlayer.LeaveTableOrRoom();
+        firstPlayer.LeaveTableOrRoom();
         server.Advance(3);
         Assert.Equal(Accounts.InitialGold, firstPlayer.Account.Gold);
-        Assert.Contains("2,000,000 Gold", firstPlayer.Heard("ALERT")[^1].ReadString());
+        Assert.Contains("2,000,000 Gold", firstPlayer.GetReceived("ALERT")[^1].ReadString());
 
         secondPlayer.Account.Gold = 0;
         secondPlayer.Session.Disconnect();
         Assert.Equal(0, secondPlayer.Account.Gold);
-        WirePlayer returning = new(server, "trangtron", gold: null);
+        TestPlayer returning = new(server, "trangtron", gold: null);
         Assert.Equal(Accounts.InitialGold, returning.Account.Gold);
     }
 }

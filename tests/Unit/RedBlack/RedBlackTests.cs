@@ -7,19 +7,19 @@ namespace Korval.Tests.RedBlack;
 public sealed class RedBlackTests : IDisposable
 {
     private readonly TestClient client = new();
-    private readonly BonusSlot slot;
+    private readonly FakeSlotMachine slot;
     private readonly Queue<(int Gold, string Colour)> eggs = new();
     private double replyDelaySeconds;
 
     public RedBlackTests()
     {
         slot = new(client, RedBlackGame.Key, RedBlackGame.Add);
-        slot.Answer("REDBLACK.START", player =>
+        slot.SetReply("REDBLACK.START", player =>
         {
             (int gold, string colour) = eggs.Count > 0 ? eggs.Dequeue() : throw new RefusedException("Hệ thống đang bận.");
             client.Server.Clock.After(replyDelaySeconds, () => player.Reply("REDBLACK.START", reply => reply.WriteInt(gold).WriteString(colour).WriteBool(false)));
         });
-        slot.Answer("REDBLACK.SHOWUP", static player => player.Reply("REDBLACK.SHOWUP", static reply => reply.WriteInt(25_000)));
+        slot.SetReply("REDBLACK.SHOWUP", static player => player.Reply("REDBLACK.SHOWUP", static reply => reply.WriteInt(25_000)));
     }
 
     private TestHost Host => client.Host;
@@ -33,7 +33,7 @@ public sealed class RedBlackTests : IDisposable
         eggs.Enqueue((1_234, "RED"));
         eggs.Enqueue((5_678, "RED"));
         eggs.Enqueue((88, "BLACK"));
-        slot.Award(bet: 100, times: 2);
+        slot.StartBonusGame(bet: 100, bonusSize: 2);
         Host.Advance(0.5);
         foreach (int egg in (ReadOnlySpan<int>)[2, 2, 0])
         {
@@ -42,18 +42,18 @@ public sealed class RedBlackTests : IDisposable
         }
 
         const string StartRequest = "REDBLACK.START 00000064" + "0008" + "0072006500640062006C00610063006B" + "00000002" + "00";
-        Assert.Equal([StartRequest + "01", StartRequest + "00", StartRequest + "00"], slot.Heard);
+        Assert.Equal([StartRequest + "01", StartRequest + "00", StartRequest + "00"], slot.Requests);
         Assert.Equal("7,000", Total);
-        Assert.False(slot.HasControls);
+        Assert.False(slot.IsBonusGameOver);
         Host.Advance(5);
-        Assert.True(slot.HasControls);
+        Assert.True(slot.IsBonusGameOver);
 
         eggs.Enqueue((0, "BLACK"));
-        slot.Award(bet: 100, times: 2); // the second bonus game starts from the beginning
+        slot.StartBonusGame(bet: 100, bonusSize: 2); // the second bonus game starts from the beginning
         Host.Advance(0.5);
         Host.Click("egg1/egg");
         Host.Advance(3.2);
-        Assert.Equal(StartRequest + "01", slot.Heard[^1]);
+        Assert.Equal(StartRequest + "01", slot.Requests[^1]);
         Assert.Equal("0", Total);
     }
 
@@ -68,7 +68,7 @@ public sealed class RedBlackTests : IDisposable
         eggs.Enqueue((10, "RED"));
         eggs.Enqueue((20, "RED"));
         eggs.Enqueue((0, "BLACK"));
-        slot.Award();
+        slot.StartBonusGame();
         Host.Advance(14);
         if (selectsEgg)
         {
@@ -76,9 +76,9 @@ public sealed class RedBlackTests : IDisposable
         }
 
         Host.Advance(0.9);
-        Assert.Equal(selectsEgg ? 1 : 0, slot.Heard.Count);
+        Assert.Equal(selectsEgg ? 1 : 0, slot.Requests.Count);
         Host.Advance(8);
-        Assert.Equal(expectedRequests, slot.Heard.Count);
+        Assert.Equal(expectedRequests, slot.Requests.Count);
     }
 
     [Theory]
@@ -88,34 +88,34 @@ public sealed class RedBlackTests : IDisposable
     {
         eggs.Enqueue((10, "RED"));
         eggs.Enqueue((0, "BLACK"));
-        slot.Award();
+        slot.StartBonusGame();
         Host.Advance(opensAll ? 0.5 : 15.1);
         if (opensAll)
         {
             Host.Click("first/all");
         }
 
-        Assert.Single(slot.Heard);
+        Assert.Single(slot.Requests);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
-        Assert.Equal((1, false, false), (slot.Heard.Count, Host.Find("total").Active, Host.Find("open").Active));
+        Assert.Equal((1, false, false), (slot.Requests.Count, Host.Find("total").Active, Host.Find("open").Active));
         Host.Engine.Panes.IsWindowMinimised = false;
-        Host.Until(() => Host.Find("total").Active, limit: 6);
+        Host.AdvanceUntil(() => Host.Find("total").Active, maxSeconds: 6);
         Host.Advance(4);
-        Assert.False(slot.HasControls);
+        Assert.False(slot.IsBonusGameOver);
     }
 
     [Fact]
     public void Opening_all_eggs_at_once_shows_the_total_from_the_server()
     {
-        slot.Award(bet: 100, times: 2, trial: true);
+        slot.StartBonusGame(bet: 100, bonusSize: 2, isTrial: true);
         Host.Advance(13.5);
         Host.Click("first/all");
         Host.Advance(3);
-        Assert.Equal(["REDBLACK.SHOWUP 000000020000006401"], slot.Heard);
+        Assert.Equal(["REDBLACK.SHOWUP 000000020000006401"], slot.Requests);
         Assert.Equal("25,000", Total);
         Host.Advance(3);
-        Assert.True(slot.HasControls);
+        Assert.True(slot.IsBonusGameOver);
     }
 
     /// <summary>
@@ -127,8 +127,8 @@ public sealed class RedBlackTests : IDisposable
     [InlineData(null)]
     public void The_game_closes_after_two_refusals_in_a_row(string? clickedButton)
     {
-        slot.Answer("REDBLACK.SHOWUP", static _ => throw new RefusedException("Hệ thống đang bận."));
-        slot.Award();
+        slot.SetReply("REDBLACK.SHOWUP", static _ => throw new RefusedException("Hệ thống đang bận."));
+        slot.StartBonusGame();
         Host.Advance(clickedButton == null ? 15.2 : 0.5);
         if (clickedButton != null)
         {
@@ -136,18 +136,18 @@ public sealed class RedBlackTests : IDisposable
         }
 
         Host.Advance(1);
-        Assert.Equal((1, 1, false), (slot.Heard.Count, client.Panels.Said.Count, slot.HasControls));
+        Assert.Equal((1, 1, false), (slot.Requests.Count, client.Panels.ShownTexts.Count, slot.IsBonusGameOver));
 
         eggs.Enqueue((10, "RED"));
         Host.Click("egg2/egg");
         Host.Advance(4);
-        Assert.Equal((2, false), (slot.Heard.Count, slot.HasControls));
+        Assert.Equal((2, false), (slot.Requests.Count, slot.IsBonusGameOver));
 
         foreach (bool isClosed in (ReadOnlySpan<bool>)[false, true])
         {
             Host.Click("egg3/egg");
             Host.Advance(1);
-            Assert.Equal(isClosed, slot.HasControls);
+            Assert.Equal(isClosed, slot.IsBonusGameOver);
         }
     }
 }

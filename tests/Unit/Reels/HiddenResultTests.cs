@@ -11,7 +11,7 @@ namespace Korval.Tests.Reels;
 public sealed class HiddenResultTests
 {
     private const int JackpotAmount = 7_777_777;
-    private static readonly SlotPlay loss = new(3, 6, 8, 7, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1), jackpot = new(3, 9, 5, 2, 9, 8, 9, 7, 4, 2, 9, 1, 7, 9, 1) { Won = JackpotAmount, Lines = [(2, 9, 5)], Jackpot = true };
+    private static readonly ScriptedSpin loss = new(3, 6, 8, 7, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1), jackpot = new(3, 9, 5, 2, 9, 8, 9, 7, 4, 2, 9, 1, 7, 9, 1) { WinAmount = JackpotAmount, WinningLines = [(2, 9, 5)], IsJackpot = true };
 
     private static readonly Dictionary<string, Action<OutgoingRequest, bool>> windowReplies = new()
     {
@@ -32,8 +32,8 @@ public sealed class HiddenResultTests
         {
             Assert.Equal(unlucky.GetVisibleState(), lucky.GetVisibleState());
             Assert.Equal(unlucky.PlayedSounds, lucky.PlayedSounds);
-            lucky.Client.Host.Frame();
-            unlucky.Client.Host.Frame();
+            lucky.Client.Host.RunFrame();
+            unlucky.Client.Host.RunFrame();
         }
     }
 
@@ -62,7 +62,7 @@ public sealed class HiddenResultTests
                 }
                 else
                 {
-                    (wins ? jackpot : loss).Answer(player, command);
+                    (wins ? jackpot : loss).SendReply(player, command);
                 }
             });
             Node screen = windowReplies.ContainsKey(game) ? OpenWindow(name) : OpenScreen(name);
@@ -71,7 +71,7 @@ public sealed class HiddenResultTests
             host.Click(screen.FindAll<Button>().First(static button => button.Node.Name == "automatic").Node);
         }
 
-        public TestClient Client { get; } = TestClient.Whole();
+        public TestClient Client { get; } = TestClient.CreateFullClient();
 
         /// <summary>The sounds so far, each listed once. Reels that can still complete a big win stop later, so the numbers of sounds differ.</summary>
         public SortedSet<string> PlayedSounds { get; } = [];
@@ -90,7 +90,7 @@ public sealed class HiddenResultTests
             TestHost host = Client.Host;
             host.Engine.Preferences.Set("needGuide", 2);
             host.Engine.Scenes.Load(scene);
-            host.Until(() => host.Root.Find("bets/bet 100") != null || host.Root.Find("tiles/bet 100") != null, what: "the stakes");
+            host.AdvanceUntil(() => host.Root.Find("bets/bet 100") != null || host.Root.Find("tiles/bet 100") != null, conditionDescription: "the stakes");
             host.Advance(0.3);
             host.Click("enter game");
             host.Click("bet 100");
@@ -106,7 +106,7 @@ public sealed class HiddenResultTests
             .. Client.Host.Root.FindAll<Button>().Where(IsOutsideReels).Select(static button => $"{button.Node.Path}: {button.Usable}, {button.Waiting}, {button.Node.TryGet<ButtonLook>()?.Colour}"),
         ];
 
-        private bool IsOutsideReels(Component part) => !part.Node.IsIn(reels.Node);
+        private bool IsOutsideReels(Component part) => !part.Node.IsInSubtreeOf(reels.Node);
 
         public void Dispose() => Client.Dispose();
     }

@@ -7,10 +7,10 @@ namespace Korval.Tests.Reels;
 /// <summary>Tests for behaviour that all large slots have in common. Each test determines the results of the spins.</summary>
 public sealed class LargeSlotTests : IDisposable
 {
-    private static readonly SlotPlay win = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5) { Won = 500, Lines = [(17, 8, 4)] };
+    private static readonly ScriptedSpin win = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5) { WinAmount = 500, WinningLines = [(17, 8, 4)] };
 
-    private readonly TestClient client = TestClient.Whole();
-    private SlotPlay nextResult = win;
+    private readonly TestClient client = TestClient.CreateFullClient();
+    private ScriptedSpin nextResult = win;
     private int spinCount;
     private string slotName = "";
 
@@ -28,22 +28,22 @@ public sealed class LargeSlotTests : IDisposable
         client.Server.OnPlayerCommand(command + ".START", (player, _) =>
         {
             spinCount++;
-            nextResult.Answer(player, command + ".START");
+            nextResult.SendReply(player, command + ".START");
         });
         PearlsGame.Add(Host.Engine, slot == "blind");
         Host.Engine.Scenes.Load(char.ToUpperInvariant(slotName[0]) + slotName[1..]);
-        Host.Until(() => Host.Root.Find($"{slotName}/bets/bet 100") != null, what: "the stakes");
+        Host.AdvanceUntil(() => Host.Root.Find($"{slotName}/bets/bet 100") != null, conditionDescription: "the stakes");
         Host.Advance(0.3);
         Host.Click("enter game");
         Host.Click($"{slotName}/bets/bet 100");
         Host.Advance(1);
     }
 
-    private void SpinAndWait(SlotPlay result)
+    private void SpinAndWait(ScriptedSpin result)
     {
         nextResult = result;
         Host.Click(slotName + "/strip/spin");
-        Host.Until(() => !Game.Turns.IsBusy, limit: 30);
+        Host.AdvanceUntil(() => !Game.Turns.IsBusy, maxSeconds: 30);
     }
 
     private bool HasLeftGame => Host.Engine.Scenes.CurrentName == "Lobby" || Host.Root.Find("bird/bets") is { Active: true };
@@ -57,9 +57,9 @@ public sealed class LargeSlotTests : IDisposable
     {
         OpenGame(slot);
         Host.Click(slotName + "/strip/automatic");
-        Host.Until(() => spinCount == 2, limit: 12, what: "the second spin");
+        Host.AdvanceUntil(() => spinCount == 2, maxSeconds: 12, conditionDescription: "the second spin");
         Host.PressKey(Key.Escape);
-        Host.Until(() => HasLeftGame, limit: 6, what: "the way out");
+        Host.AdvanceUntil(() => HasLeftGame, maxSeconds: 6, conditionDescription: "the way out");
         Host.Advance(4);
         Assert.Equal(2, spinCount);
     }
@@ -73,25 +73,25 @@ public sealed class LargeSlotTests : IDisposable
     public void Leaving_the_game_waits_for_a_pending_bonus(string slot, string buttonName, bool leavesAfterReelsStop = true)
     {
         OpenGame(slot);
-        nextResult = win with { Bonus = 2, Free = 1 };
+        nextResult = win with { BonusSize = 2, RemainingFreeSpins = 1 };
         Host.Click(slotName + "/strip/spin");
         if (leavesAfterReelsStop)
         {
-            Host.Until(() => spinCount == 1 && Game.Reels.IsStopped);
+            Host.AdvanceUntil(() => spinCount == 1 && Game.Reels.IsStopped);
             Host.Advance(1);
         }
 
         Host.Click($"{slotName}/top/corner/{buttonName}");
         Node? bonus = null;
-        Host.Until(() => (bonus = Host.Root.Find(slotName)?.Children.LastOrDefault(static part => part.Name is "balls" or "xbox" or "redblack")) != null, limit: 8, what: "the bonus");
+        Host.AdvanceUntil(() => (bonus = Host.Root.Find(slotName)?.Children.LastOrDefault(static part => part.Name is "balls" or "xbox" or "redblack")) != null, maxSeconds: 8, conditionDescription: "the bonus");
         Host.Advance(0.5);
         bonus!.Active = false; // ends the bonus game
         bool isTotalShown = false; // must stay false, because the bonus game has already shown the total
-        Host.Until(() =>
+        Host.AdvanceUntil(() =>
         {
             isTotalShown |= Host.Root.Find(slotName + "/bonus total") is { Active: true };
             return buttonName == "back" ? HasLeftGame : !Host.Engine.Panes.IsVisible(Host.Find(slotName));
-        }, limit: 3, what: "the way out");
+        }, maxSeconds: 3, conditionDescription: "the way out");
         Assert.False(isTotalShown);
     }
 
@@ -105,29 +105,29 @@ public sealed class LargeSlotTests : IDisposable
     public void Free_spin_messages_appear_after_every_kind_of_win(string resultName, string labelPath)
     {
         OpenGame("chest");
-        SlotPlay result = win with { Big = resultName.Contains("big"), Jackpot = resultName == "a jackpot", Bonus = resultName.Contains("bonus") ? 2 : 0 };
+        ScriptedSpin result = win with { IsBigWin = resultName.Contains("big"), IsJackpot = resultName == "a jackpot", BonusSize = resultName.Contains("bonus") ? 2 : 0 };
         client.Server.OnPlayerCommand("XBOX.START", static (player, _) => player.Reply("XBOX.START", static reply => reply.WriteInt(40)));
-        nextResult = result with { Free = 1 };
+        nextResult = result with { RemainingFreeSpins = 1 };
         Assert.Equal("+1 lượt miễn phí", SpinAndReadMessage());
         nextResult = result;
         Assert.Equal(resultName.Contains("bonus") ? "Tổng thưởng +540" : "Tổng thưởng +500", SpinAndReadMessage());
 
         string SpinAndReadMessage()
         {
-            Host.Until(() => !Game.Turns.IsBusy);
-            Host.Advance(result.Bonus > 0 ? 2.5 : 0); // the total of the bonus game is still counting up
+            Host.AdvanceUntil(() => !Game.Turns.IsBusy);
+            Host.Advance(result.BonusSize > 0 ? 2.5 : 0); // the total of the bonus game is still counting up
             Host.Click("chest/strip/spin");
             Host.Advance(0.2); // the previous message fades out
-            if (result.Bonus > 0)
+            if (result.BonusSize > 0)
             {
-                Host.Until(() => Host.Root.Find("stone4/closed") != null, what: "the mine");
+                Host.AdvanceUntil(() => Host.Root.Find("stone4/closed") != null, conditionDescription: "the mine");
                 Host.Advance(0.5);
                 Host.Click("stone4/closed");
             }
 
             string? message = null;
-            Host.Until(() => (message = Host.Root.FindAll<Label>().FirstOrDefault(label => label.Node.Path.EndsWith(labelPath) && label.Text.Contains(' '))?.Text) != null, limit: 12, what: "the news");
-            Host.Frame();
+            Host.AdvanceUntil(() => (message = Host.Root.FindAll<Label>().FirstOrDefault(label => label.Node.Path.EndsWith(labelPath) && label.Text.Contains(' '))?.Text) != null, maxSeconds: 12, conditionDescription: "the news");
+            Host.RunFrame();
             Assert.True(resultName != "a win" || Host.Find("machine/sum").DrawOffset == default, "The news have dropped behind the strip.");
             return message!;
         }
@@ -141,7 +141,7 @@ public sealed class LargeSlotTests : IDisposable
         List<string> messages = [];
         foreach (int remaining in new[] { 3, 2, 4 })
         {
-            SpinAndWait(win with { Won = 0, Free = remaining, FreeWon = 7 });
+            SpinAndWait(win with { WinAmount = 0, RemainingFreeSpins = remaining, FreeSpinsWon = 7 });
             messages.Add(Host.Find("machine/sum") is { Active: true } sum ? sum.Get<Label>("title").Text : "");
             Host.Advance(2);
         }
@@ -156,13 +156,13 @@ public sealed class LargeSlotTests : IDisposable
     public void Free_spins_can_continue_while_a_big_win_is_shown(string slot, int freeSpins, int expectedFrames)
     {
         OpenGame(slot);
-        nextResult = win with { Big = true, Won = 900_000, Free = freeSpins };
+        nextResult = win with { IsBigWin = true, WinAmount = 900_000, RemainingFreeSpins = freeSpins };
         Host.Click(slot + "/strip/spin");
-        Host.Until(() => Host.Root.FindAll<WinBoard>().Any(), what: "the great win");
+        Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any(), conditionDescription: "the great win");
         int frames = 0;
         while (Game.Turns.IsBusy)
         {
-            Host.Frame();
+            Host.RunFrame();
             frames++;
         }
 
@@ -186,7 +186,7 @@ public sealed class LargeSlotTests : IDisposable
             Host.Click("fish/strip/spin");
             Host.Advance(0.1);
             Assert.Equal((tenths, spinsBefore), (tenths, spinCount));
-            Host.Until(() => !Game.Turns.IsBusy);
+            Host.AdvanceUntil(() => !Game.Turns.IsBusy);
             Host.Advance(1.2);
         }
     }
@@ -199,12 +199,12 @@ public sealed class LargeSlotTests : IDisposable
     public void Repeated_presses_start_one_spin_after_another(double pressInterval)
     {
         OpenGame("fish");
-        nextResult = win with { Lines = [], Won = 0 };
-        System.Numerics.Vector2 buttonCentre = TestHost.MiddleOf(Host.Find("fish/strip/spin"));
+        nextResult = win with { WinningLines = [], WinAmount = 0 };
+        System.Numerics.Vector2 buttonCentre = TestHost.GetCentre(Host.Find("fish/strip/spin"));
         for (double endTime = Host.Now + 30; Host.Now < endTime;)
         {
             Host.ClickAt(buttonCentre);
-            Host.Advance(pressInterval - 2 * TestHost.FrameTime);
+            Host.Advance(pressInterval - 2 * TestHost.FrameSeconds);
         }
 
         Assert.InRange(spinCount, 18, 30);
@@ -220,7 +220,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Advance(0.7);
         System.Numerics.Vector2 buttonCentre = Host.Engine.Input.Mouse.Position;
         Host.Engine.Input.Press(buttonCentre);
-        Host.Until(() => !Game.Turns.IsBusy);
+        Host.AdvanceUntil(() => !Game.Turns.IsBusy);
         Host.Advance(0.1);
         Host.Engine.Input.Release(buttonCentre);
         Host.Advance(0.2);
@@ -241,9 +241,9 @@ public sealed class LargeSlotTests : IDisposable
     public void A_jackpot_cannot_be_skipped_before_its_amount_is_visible(string slot, string buttonName)
     {
         OpenGame(slot);
-        nextResult = win with { Jackpot = true, Won = 35_208_400 };
+        nextResult = win with { IsJackpot = true, WinAmount = 35_208_400 };
         Host.Click(slotName + "/strip/spin");
-        Host.Until(() => Host.Root.FindAll<WinBoard>().Any(), what: "the jackpot");
+        Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any(), conditionDescription: "the jackpot");
         Host.Advance(0.6);
         for (int i = 0; i < 2; i++)
         {
@@ -254,7 +254,7 @@ public sealed class LargeSlotTests : IDisposable
         Assert.Equal((1, "35,208,400"), (spinCount, Host.Root.FindAll<WinBoard>().Single().Node.Get<Label>("sum").Text));
         Host.Advance(0.3);
         Host.Click($"{slotName}/strip/{buttonName}");
-        Host.Until(() => spinCount == 2, limit: 1.5, what: "the next spin");
+        Host.AdvanceUntil(() => spinCount == 2, maxSeconds: 1.5, conditionDescription: "the next spin");
     }
 
     [Theory]
@@ -267,15 +267,15 @@ public sealed class LargeSlotTests : IDisposable
     public void The_first_press_during_a_jackpot_only_ends_the_count_up(string slot, string buttonPath)
     {
         OpenGame(slot);
-        nextResult = win with { Jackpot = true, Won = 35_208_400, Free = slot == "fish" ? 0 : 1 };
+        nextResult = win with { IsJackpot = true, WinAmount = 35_208_400, RemainingFreeSpins = slot == "fish" ? 0 : 1 };
         Host.Click(slotName + "/strip/spin");
-        Host.Until(() => Host.Root.FindAll<WinBoard>().Any() && !Game.Turns.IsBusy, what: "the jackpot");
+        Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any() && !Game.Turns.IsBusy, conditionDescription: "the jackpot");
         Host.Advance(0.3);
         Host.Click(buttonPath);
         Host.Advance(0.6);
         Assert.Equal("35,208,400", Host.Find(slotName + "/strip/won/amount").Get<Label>().Text);
         Host.Click(buttonPath); // the amount is known now, so this press has its normal effect
-        Host.Until(() => !Host.Root.FindAll<WinBoard>().Any() || Host.Root.Find(slotName + "/bets") is { Active: true }, limit: 1, what: "what he has pressed");
+        Host.AdvanceUntil(() => !Host.Root.FindAll<WinBoard>().Any() || Host.Root.Find(slotName + "/bets") is { Active: true }, maxSeconds: 1, conditionDescription: "what he has pressed");
     }
 
     [Theory]
@@ -287,16 +287,16 @@ public sealed class LargeSlotTests : IDisposable
     public void Leaving_the_game_waits_until_the_jackpot_has_been_shown(string slot, bool leavesDuringCountUp = false)
     {
         OpenGame(slot);
-        nextResult = win with { Jackpot = true, Won = 35_208_400 };
+        nextResult = win with { IsJackpot = true, WinAmount = 35_208_400 };
         Host.Click(slotName + "/strip/spin");
-        Host.Until(() => leavesDuringCountUp ? Host.Root.FindAll<WinBoard>().Any() : spinCount == 1);
+        Host.AdvanceUntil(() => leavesDuringCountUp ? Host.Root.FindAll<WinBoard>().Any() : spinCount == 1);
         Host.PressKey(Key.Escape);
         double readableSeconds = 0;
-        Host.Until(() =>
+        Host.AdvanceUntil(() =>
         {
-            readableSeconds += Host.Root.FindAll<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "35,208,400" ? TestHost.FrameTime : 0;
+            readableSeconds += Host.Root.FindAll<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "35,208,400" ? TestHost.FrameSeconds : 0;
             return HasLeftGame;
-        }, limit: 12, what: "the way out");
+        }, maxSeconds: 12, conditionDescription: "the way out");
         Assert.InRange(readableSeconds, 0.9, 6);
     }
 
@@ -306,11 +306,11 @@ public sealed class LargeSlotTests : IDisposable
     public void Opening_the_bet_or_line_selection_cancels_a_pending_exit(string selection)
     {
         OpenGame("fish");
-        nextResult = win with { Jackpot = true, Won = 35_208_400 };
+        nextResult = win with { IsJackpot = true, WinAmount = 35_208_400 };
         Host.Click(slotName + "/strip/spin");
-        Host.Until(() => spinCount == 1);
+        Host.AdvanceUntil(() => spinCount == 1);
         Host.PressKey(Key.Escape);
-        Host.Until(() => !Game.Turns.IsBusy);
+        Host.AdvanceUntil(() => !Game.Turns.IsBusy);
         Host.Advance(0.1);
         Host.Click($"{slotName}/strip/{selection}/open");
         Host.Advance(8);
@@ -323,21 +323,21 @@ public sealed class LargeSlotTests : IDisposable
     public void The_bonus_game_waits_until_a_big_win_has_been_shown(string slot)
     {
         OpenGame(slot);
-        nextResult = win with { Big = true, Won = 900_000, Bonus = 2 };
+        nextResult = win with { IsBigWin = true, WinAmount = 900_000, BonusSize = 2 };
         Host.Click(slotName + "/strip/spin");
         double readableSeconds = 0;
-        Host.Until(() =>
+        Host.AdvanceUntil(() =>
         {
-            readableSeconds += Host.Root.FindAll<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "900,000" ? TestHost.FrameTime : 0;
+            readableSeconds += Host.Root.FindAll<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "900,000" ? TestHost.FrameSeconds : 0;
             return Host.Find(slotName).Children[^1].Name is "balls" or "redblack";
-        }, limit: 12, what: "the bonus");
+        }, maxSeconds: 12, conditionDescription: "the bonus");
         Assert.InRange(readableSeconds, 0.9, 1.5);
     }
 
     [Fact]
     public void A_refused_background_request_is_reported_only_once()
     {
-        client.Server.Options.ShouldRefuse = static command => command is "HONOUR" or "MINIGAME.GET_POT_ALL";
+        client.Server.Options.ShouldRefuseCommand = static command => command is "HONOUR" or "MINIGAME.GET_POT_ALL";
         client.LogIn();
         Host.Advance(1);
         Host.PressKey(Key.Escape); // closes the message box in the lobby
@@ -351,7 +351,7 @@ public sealed class LargeSlotTests : IDisposable
     public void The_big_win_board_blocks_clicks_on_the_line_marks_below()
     {
         OpenGame("chest");
-        SpinAndWait(win with { Big = true });
+        SpinAndWait(win with { IsBigWin = true });
         Node board = Host.Find("chest/big win/board");
         Host.Click(board);
         Assert.True(board.Visibility > 0);
@@ -365,10 +365,10 @@ public sealed class LargeSlotTests : IDisposable
     {
         client.LogIn();
         Host.Engine.Scenes.Load("Fish");
-        Host.Until(() => Host.Root.Find("fish/bets/bet 100") != null);
+        Host.AdvanceUntil(() => Host.Root.Find("fish/bets/bet 100") != null);
         Host.Advance(0.3);
         Host.Click("enter game");
-        Host.Until(() => Host.Root.Find("first guide/later") is { ActiveInTree: true });
+        Host.AdvanceUntil(() => Host.Root.Find("first guide/later") is { ActiveInTree: true });
         Host.Click("first guide/later");
         if (restartsApp)
         {
@@ -378,7 +378,7 @@ public sealed class LargeSlotTests : IDisposable
         }
 
         Host.Engine.Scenes.Load("Chest");
-        Host.Until(() => Host.Root.Find("chest/bets/bet 100") != null);
+        Host.AdvanceUntil(() => Host.Root.Find("chest/bets/bet 100") != null);
         Host.Advance(0.3);
         Host.Click("enter game");
         Host.Advance(1);
@@ -400,9 +400,9 @@ public sealed class LargeSlotTests : IDisposable
     public void New_bets_from_the_server_end_autoplay_but_keep_free_spins(string slot, string command)
     {
         OpenGame(slot);
-        nextResult = win with { Free = 5 };
+        nextResult = win with { RemainingFreeSpins = 5 };
         Host.Click(slot + "/strip/automatic");
-        Host.Until(() => spinCount == 1);
+        Host.AdvanceUntil(() => spinCount == 1);
         ChangeOfferedBets(command);
         Host.Advance(8);
         Assert.Equal((1, 200), (spinCount, Game.Stake.Bet));
@@ -446,7 +446,7 @@ public sealed class LargeSlotTests : IDisposable
 
         Game.Stake.SelectLines([]);
         SelectBet("trial"); // must select all lines, because the player cannot select any in trial mode
-        SpinAndWait(win with { Trial = true });
+        SpinAndWait(win with { IsTrial = true });
         Assert.Equal(2, spinCount);
     }
 
@@ -457,12 +457,12 @@ public sealed class LargeSlotTests : IDisposable
     public void Free_spins_from_trial_mode_are_lost_when_trial_mode_ends(string slot)
     {
         OpenGame(slot);
-        SpinAndWait(win with { Free = 5 });
+        SpinAndWait(win with { RemainingFreeSpins = 5 });
         SelectBet("trial");
         Assert.Null(Game.Stake.FreeSpins);
-        SpinAndWait(win with { Trial = true, Free = 3 });
+        SpinAndWait(win with { IsTrial = true, RemainingFreeSpins = 3 });
         Assert.Contains(Host.Find(slot).FindAll<Label>(), static label => label.Node.Name == "number" && label.Text == "3" && label.Node.FindUpwards<LineMarks>() == null);
-        SpinAndWait(win with { Trial = true, Free = 2 });
+        SpinAndWait(win with { IsTrial = true, RemainingFreeSpins = 2 });
         Assert.Equal((2, "Chơi thử"), (Game.Stake.FreeSpins!.Remaining, Host.Find(slot + "/strip/total").Get<Label>().Text));
         client.Server.OnPlayerCommand((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", (player, _) => player.Reply((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", static reply => reply.WriteInt(5).WriteInt(0).WriteString("0-1").WriteInt(100)));
         SelectBet("bet 100");
@@ -491,7 +491,7 @@ public sealed class LargeSlotTests : IDisposable
     public void Entering_another_room_clears_the_last_win(string buttonPath)
     {
         OpenGame("blind");
-        SpinAndWait(win with { Jackpot = true });
+        SpinAndWait(win with { IsJackpot = true });
         Host.Click("bird/" + buttonPath);
         Host.Advance(0.4);
         Host.Click("tiles/bet 1000");
@@ -509,7 +509,7 @@ public sealed class LargeSlotTests : IDisposable
     public void A_free_spin_without_a_reply_is_not_offered_again(string slot)
     {
         OpenGame(slot);
-        SpinAndWait(win with { Free = 2 });
+        SpinAndWait(win with { RemainingFreeSpins = 2 });
         Assert.Equal("Miễn phí", GetPriceText());
         client.Server.OnPlayerCommand(slot switch { "fish" => "69C.START", "chest" => "RIDERIR.START", _ => "EGYPT.START" }, (_, _) => spinCount++);
         foreach (string expectedPrice in (string[])["Miễn phí", "2,000"])
@@ -517,7 +517,7 @@ public sealed class LargeSlotTests : IDisposable
             int spinsBefore = spinCount;
             Host.Advance(1);
             Host.Click(slotName + "/strip/spin");
-            Host.Until(() => spinCount > spinsBefore && !Game.Turns.IsBusy, limit: 70);
+            Host.AdvanceUntil(() => spinCount > spinsBefore && !Game.Turns.IsBusy, maxSeconds: 70);
             Assert.Equal(expectedPrice, GetPriceText());
             Host.Advance(1);
             Host.PressKey(Key.Escape); // closes the message box about the missing reply

@@ -31,9 +31,9 @@ public sealed class ReelTests
             stoppedReels.Clear();
             reels.SpeedFactor = 1 + frames % 3;
             reels.Spin();
-            host.Advance(frames * TestHost.FrameTime);
+            host.Advance(frames * TestHost.FrameSeconds);
             reels.Stop(symbols, fast: frames % 2 == 0);
-            host.Until(() => reels.IsStopped, limit: 2);
+            host.AdvanceUntil(() => reels.IsStopped, maxSeconds: 2);
             Assert.Equal(symbols, reels.Symbols);
             Assert.Equal([0, 1, 2], stoppedReels);
         }
@@ -48,7 +48,7 @@ public sealed class ReelTests
         reels.Stop(new int[9]);
         List<double> times = [];
         reels.ReelStopped = _ => times.Add(host.Now - replyTime);
-        host.Until(() => reels.IsStopped);
+        host.AdvanceUntil(() => reels.IsStopped);
         Assert.Equal([1, 1.2, 1.4], times.Select(static time => Math.Round(time, 1)));
     }
 
@@ -59,7 +59,7 @@ public sealed class ReelTests
         reels.Spin();
         host.Advance(1);
         reels.Stop();
-        host.Until(() => reels.IsStopped, limit: 1);
+        host.AdvanceUntil(() => reels.IsStopped, maxSeconds: 1);
         Assert.Equal([1, 2, 3, 4, 5, 6, 7, 0, 1], reels.Symbols);
     }
 
@@ -69,7 +69,7 @@ public sealed class ReelTests
         reels.Show(new int[9]);
         reels.Spin();
         reels.Stop([1, -1, 8, 2]);
-        host.Until(() => reels.IsStopped);
+        host.AdvanceUntil(() => reels.IsStopped);
         Assert.Equal([1, 0, 0, 2, 0, 0, 0, 0, 0], reels.Symbols);
     }
 
@@ -88,7 +88,7 @@ public sealed class ReelTests
             host.ClickAt(new(300, 810));
         }
 
-        host.Until(() => reels.IsStopped);
+        host.AdvanceUntil(() => reels.IsStopped);
         Assert.InRange(host.Now - replyTime, expectedSeconds - 0.4, expectedSeconds + 0.4);
         Assert.Equal([7, 7, 7, 7, 7, 7, 1, 2, 3], reels.Symbols);
     }

@@ -13,30 +13,30 @@ internal sealed class SlotWindow : IDisposable
     /// <param name="key">The key of the game.</param>
     /// <param name="spinCommand">The command that requests a spin. Its first field is the bet.</param>
     /// <param name="writeReply">Writes the result of a spin.</param>
-    /// <param name="withLines">Whether the request contains the selected lines before the key.</param>
-    public SlotWindow(string key, string spinCommand, Action<OutgoingRequest> writeReply, bool withLines = false)
+    /// <param name="sendsLines">Whether the request contains the selected lines before the key.</param>
+    public SlotWindow(string key, string spinCommand, Action<OutgoingRequest> writeReply, bool sendsLines = false)
     {
-        (this.key, Answer) = (key, writeReply);
+        (this.key, WriteReply) = (key, writeReply);
         Client.LogIn();
         Client.Server.OnPlayerCommand(spinCommand, (player, request) =>
         {
             Bets.Add(request.ReadInt());
-            Lines = withLines ? request.ReadList(static line => line.ReadByte()) : [];
+            Lines = sendsLines ? request.ReadList(static line => line.ReadByte()) : [];
             Assert.Equal(key, request.ReadString());
-            if (Refuses)
+            if (RefusesSpins)
             {
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
-            if (!Silent)
+            if (!IgnoresSpins)
             {
-                player.Reply(spinCommand, Answer);
+                player.Reply(spinCommand, WriteReply);
             }
         });
         Open();
     }
 
-    public TestClient Client { get; } = TestClient.Whole();
+    public TestClient Client { get; } = TestClient.CreateFullClient();
     public TestHost Host => Client.Host;
 
     /// <summary>The bets of all spins so far.</summary>
@@ -45,21 +45,21 @@ internal sealed class SlotWindow : IDisposable
     /// <summary>The lines of the last spin, numbered from 0.</summary>
     public IReadOnlyList<int> Lines { get; private set; } = [];
 
-    public Action<OutgoingRequest> Answer { get; set; }
-    public bool Refuses { get; set; }
-    public bool Silent { get; set; }
+    public Action<OutgoingRequest> WriteReply { get; set; }
+    public bool RefusesSpins { get; set; }
+    public bool IgnoresSpins { get; set; }
 
     public ReelSet Reels => this["reels"].Get<ReelSet>();
     public bool IsOpen => Host.Find("Windows/" + key).Active;
-    public bool IsWaiting => this["spin"].Get<Button>().Waiting;
-    public bool IsAutomatic => this["automatic"].Get<ButtonLook>().Colour == ButtonColour.Jade;
+    public bool IsSpinPending => this["spin"].Get<Button>().Waiting;
+    public bool IsAutoplayOn => this["automatic"].Get<ButtonLook>().Colour == ButtonColour.Jade;
 
     /// <summary>The cells that are highlighted as winning.</summary>
-    public int[] Lit => [.. Enumerable.Range(0, Reels.Symbols.Count).Where(cell => Reels.FindWinningSymbol(cell) != null)];
+    public int[] WinningCells => [.. Enumerable.Range(0, Reels.Symbols.Count).Where(cell => Reels.FindWinningSymbol(cell) != null)];
 
     public Node this[string path] => Host.Find($"Windows/{key}/window/{path}");
 
-    public string Text(string path) => this[path].Get<Label>().Text;
+    public string GetText(string path) => this[path].Get<Label>().Text;
 
     public void Open()
     {

@@ -15,7 +15,7 @@ public sealed class SmallSlotTests
         ["autochess"] = ("PIGS.START", static (reply, jackpot) => reply.WriteByte(0).WriteByte(0).WriteInt(5_000).WriteByte(0).WriteBool(!jackpot).WriteBool(jackpot)),
     };
 
-    private static SlotWindow Open(string key, bool isJackpot = false) => new(key, winsByGame[key].SpinCommand, reply => winsByGame[key].WriteReply(reply, isJackpot), withLines: key == "autochess");
+    private static SlotWindow Open(string key, bool isJackpot = false) => new(key, winsByGame[key].SpinCommand, reply => winsByGame[key].WriteReply(reply, isJackpot), sendsLines: key == "autochess");
 
     [Theory]
     [InlineData("war")]
@@ -25,9 +25,9 @@ public sealed class SmallSlotTests
     {
         using SlotWindow slot = Open(key);
         slot.Click("automatic");
-        slot.Host.Until(() => slot["win"].Active);
+        slot.Host.AdvanceUntil(() => slot["win"].Active);
         slot.Click("automatic", 9);
-        Assert.Equal((false, 1), (slot.IsAutomatic, slot.Bets.Count));
+        Assert.Equal((false, 1), (slot.IsAutoplayOn, slot.Bets.Count));
     }
 
     [Fact]
@@ -35,14 +35,14 @@ public sealed class SmallSlotTests
     {
         using SlotWindow slot = Open("war", isJackpot: true);
         slot.Click("automatic");
-        slot.Host.Until(() => slot.Bets.Count == 1);
+        slot.Host.AdvanceUntil(() => slot.Bets.Count == 1);
         while (!slot.Reels.IsStopped)
         {
-            Assert.True(slot.IsAutomatic); // stopping earlier would reveal the jackpot
-            slot.Host.Frame();
+            Assert.True(slot.IsAutoplayOn); // stopping earlier would reveal the jackpot
+            slot.Host.RunFrame();
         }
 
-        slot.Host.Until(() => !slot.IsAutomatic, limit: 0.1);
+        slot.Host.AdvanceUntil(() => !slot.IsAutoplayOn, maxSeconds: 0.1);
         slot.Host.Advance(20);
         Assert.Equal([100], slot.Bets);
     }
@@ -52,20 +52,20 @@ public sealed class SmallSlotTests
     {
         using SlotWindow slot = Open("autochess", isJackpot: true);
         int jackpotBefore = GetShownJackpot();
-        slot.Host.Until(() => GetShownJackpot() != jackpotBefore, limit: 5, what: "the server's own news, which come every few seconds");
+        slot.Host.AdvanceUntil(() => GetShownJackpot() != jackpotBefore, maxSeconds: 5, conditionDescription: "the server's own news, which come every few seconds");
         slot.Click("spin", 0.6);
-        slot.Client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(1).WriteString("autochess").WriteByte(1).WriteInt(100).WriteInt(7));
+        slot.Client.Connection!.Session!.SendEvent("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(1).WriteString("autochess").WriteByte(1).WriteInt(100).WriteInt(7));
         slot.Client.Server.Broadcast("NOTIFY_ALL", message => message.WriteByte(0).WriteString(slot.Client.Session.ShownName).WriteString("100").WriteString("5,000").WriteString("Auto Chess"));
         slot.Host.Advance(0.6);
         Assert.False(slot.Reels.IsStopped);
         Assert.True(GetShownJackpot() >= jackpotBefore);
         Assert.NotEqual(7, slot.Host.Engine.Get<Jackpots>().GetAmount("autochess", 100)); // other displays of the jackpot do not show the new amount yet either
         Assert.Null(slot.Host.Root.Find("banner"));
-        slot.Host.Until(() => GetShownJackpot() == 7, limit: 2.5);
+        slot.Host.AdvanceUntil(() => GetShownJackpot() == 7, maxSeconds: 2.5);
         Assert.True(slot.Reels.IsStopped);
         Assert.NotNull(slot.Host.Root.Find("banner"));
 
-        int GetShownJackpot() => int.Parse(slot.Text("pot/amount").Replace(",", ""));
+        int GetShownJackpot() => int.Parse(slot.GetText("pot/amount").Replace(",", ""));
     }
 
     [Fact]
@@ -84,7 +84,7 @@ public sealed class SmallSlotTests
         slot.Click("spin", 0.3);
         slot.Click("history button", 0.3);
         Assert.Equal((0, false), (historyRequestCount, slot.Reels.IsStopped));
-        slot.Host.Until(() => historyRequestCount == 1);
+        slot.Host.AdvanceUntil(() => historyRequestCount == 1);
         Assert.True(slot.Reels.IsStopped);
         slot.Host.Advance(0.5);
         Assert.Equal((true, false), (IsTextShown("-100"), IsTextShown("7,654,321"))); // the balance also contains the result of the dice game, which is not shown yet
@@ -102,8 +102,8 @@ public sealed class SmallSlotTests
     {
         using SlotWindow slot = Open("war");
         Pay(3_000 - slot.Client.Session.chipBalance);
-        Action<OutgoingRequest> writeWin = slot.Answer;
-        slot.Answer = reply =>
+        Action<OutgoingRequest> writeWin = slot.WriteReply;
+        slot.WriteReply = reply =>
         {
             writeWin(reply);
             if (sendsBalanceFirst)
@@ -145,11 +145,11 @@ public sealed class SmallSlotTests
     [InlineData("minipoker", "MINIPOKER", true)]
     public void Spinning_is_impossible_until_the_bets_are_loaded(string key, string commandPrefix, bool isClosed)
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         int[] bets = [];
         client.Server.OnPlayerCommand(commandPrefix + ".GET_INFO", (player, _) => player.Reply(commandPrefix + ".GET_INFO", reply => reply.WriteList(bets, static (row, bet) => row.WriteInt(bet))));
-        client.Server.Options.ShouldRefuse = command => isClosed && command == commandPrefix + ".GET_INFO";
+        client.Server.Options.ShouldRefuseCommand = command => isClosed && command == commandPrefix + ".GET_INFO";
         client.Games.OpenWindow(key);
         client.Host.Advance(1);
         if (isClosed)

@@ -10,8 +10,8 @@ public sealed class BestHandTests : IDisposable
 
     public BestHandTests()
     {
-        client = TestClient.Whole(server);
-        client.Host.FrameBegins += server.Advance;
+        client = TestClient.CreateFullClient(server);
+        client.Host.FrameStarting += server.Advance;
     }
 
     public void Dispose()
@@ -26,12 +26,12 @@ public sealed class BestHandTests : IDisposable
         client.LogIn();
         TestHost host = client.Host;
         host.Click("shelf/tlmn");
-        host.Until(() => host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+        host.AdvanceUntil(() => host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, conditionDescription: "the bets");
         host.Click("TableList/quick");
-        host.Until(() => client.Games.Table != null, what: "the table");
+        host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "the table");
         Node picture = host.Find("best hand/panel/send/picture");
         Assert.False(IsPictureMoving());
-        host.Until(() => host.Root.FindAll<Korval.CardTable.HandCard>().Any(), 60, "the cards");
+        host.AdvanceUntil(() => host.Root.FindAll<Korval.CardTable.HandCard>().Any(), 60, "the cards");
         Assert.True(IsPictureMoving());
 
         host.Click("best hand/panel/send");
@@ -47,7 +47,7 @@ public sealed class BestHandTests : IDisposable
             bool hasMoved = false;
             for (int frame = 0; frame < 150; frame++)
             {
-                host.Frame();
+                host.RunFrame();
                 hasMoved |= picture.Rotation != 0;
             }
 

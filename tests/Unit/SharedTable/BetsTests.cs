@@ -20,7 +20,7 @@ public sealed class BetsTests : IDisposable
         Host.Show(new("bets", Box.FillParent,
             Bet.Make("bet0", new(400, 700)).AssignTo(out bets[0]), Bet.Make("bet1", new(1200, 300, Align.Right)).AssignTo(out bets[1]), Bet.Make("bet2", new(300, 300)).AssignTo(out bets[2]),
             Pot.Make("pot", 853, 444).AssignTo(out Pot pot)));
-        Host.Frame();
+        Host.RunFrame();
         bets[0].Show(300, new Vector2(100, 100));
         bets[0].Show(500);
         bets[1].Show(700);
@@ -63,24 +63,24 @@ public sealed class BetsTests : IDisposable
         Assert.True(Host.Find("panel/more").Get<Button>().Usable);
 
         panel.Open(200, 1_140, 100);
-        Vector2 sliderCentre = TestHost.MiddleOf(Host.Find("panel/slider"));
+        Vector2 sliderCentre = TestHost.GetCentre(Host.Find("panel/slider"));
         Host.Drag(sliderCentre, sliderCentre + new Vector2(400, 0)); // beyond the end of the slider
         Assert.Equal(1_140, panel.Amount);
         Host.Drag(sliderCentre, sliderCentre - new Vector2(400, 0));
         Assert.Equal(200, panel.Amount);
         panel.Open(200, 1_150, 100, 900);
 
-        Host.Engine.Input.Press(TestHost.MiddleOf(Host.Find("panel/less"))); // while the button is held, the amount changes until it reaches the minimum
+        Host.Engine.Input.Press(TestHost.GetCentre(Host.Find("panel/less"))); // while the button is held, the amount changes until it reaches the minimum
         Host.Advance(3);
-        Host.Engine.Input.Release(TestHost.MiddleOf(Host.Find("panel/less")));
-        Host.Frame();
+        Host.Engine.Input.Release(TestHost.GetCentre(Host.Find("panel/less")));
+        Host.RunFrame();
         Assert.Equal((200, false), (panel.Amount, Host.Find("panel/less").Get<Button>().Usable));
-        Vector2 moreButtonCentre = TestHost.MiddleOf(Host.Find("panel/more"));
+        Vector2 moreButtonCentre = TestHost.GetCentre(Host.Find("panel/more"));
         Host.Engine.Input.Press(moreButtonCentre);
         Host.Engine.Input.Move(moreButtonCentre + new Vector2(0, 100)); // the amount changes only while the pointer is on the button
         Host.Advance(3);
         Host.Engine.Input.Release(moreButtonCentre + new Vector2(0, 100));
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal(200, panel.Amount);
 
         panel.Open(100, 1_180, 100);

@@ -16,7 +16,7 @@ public sealed class EveryTableTests : IDisposable
 
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
     private CardGameInfo game = null!;
-    private TableVisitor visitor = null!;
+    private TablePlayer visitor = null!;
     private RecordingConnection recorder = null!;
 
     public void Dispose() => client.Dispose();
@@ -29,7 +29,7 @@ public sealed class EveryTableTests : IDisposable
 
     /// <summary>All card games. A game with two kinds of board appears twice.</summary>
     public static TheoryData<string, bool> Tables => new(
-        from game in BlankGames.All.OfType<CardGameInfo>()
+        from game in PlaceholderGames.AllGames.OfType<CardGameInfo>()
         from secondBoard in GetAddMethod(game).GetParameters().Length > 1 ? [false, true] : (bool[])[false]
         select (game.Id, secondBoard));
 
@@ -38,8 +38,8 @@ public sealed class EveryTableTests : IDisposable
 
     private void SitDown(string id, bool usesSecondBoard)
     {
-        game = BlankGames.All.OfType<CardGameInfo>().Single(game => game.Id == id);
-        client.Road = link => recorder = new(link, Host);
+        game = PlaceholderGames.AllGames.OfType<CardGameInfo>().Single(game => game.Id == id);
+        client.WrapConnection = link => recorder = new(link, Host);
         visitor = new(client, "maytrang", game, host => GetAddMethod(game).Invoke(null, GetAddMethod(game).GetParameters().Length > 1 ? [host, usesSecondBoard] : [host]));
         visitor.SitDown();
     }
@@ -52,15 +52,15 @@ public sealed class EveryTableTests : IDisposable
     {
         const double PlaySeconds = 90, ClearTableSeconds = 5.8, DealSeconds = 1.2, IntervalSeconds = 4, ResultIntervalSeconds = 0.2;
         SitDown(id, usesSecondBoard);
-        client.Server.Options.ArrangeDeck = RareDecks.From(new(1)); // rare hands can leave something behind, too
+        client.Server.Options.ArrangeDeck = RareHandDecks.CreateArranger(new(1)); // rare hands can leave something behind, too
         Play(PlaySeconds);
-        Host.Until(() => SecondsSinceEnd > ClearTableSeconds && IsMatchOver, limit: 300, "the end of a match");
+        Host.AdvanceUntil(() => SecondsSinceEnd > ClearTableSeconds && IsMatchOver, maxSeconds: 300, "the end of a match");
 
         client.Server.Options.ArrangeDeck = null;
         long gold = client.Session.chipBalance;
         recorder.StartRecording();
-        client.Server.TableManager.TableOf(client.Link!.Session!)!.SeatOf(client.Account!)!.MissedTurns = 2; // an idle player's turns are short
-        Host.Until(() => SecondsSinceStart < SecondsSinceEnd, limit: 60);
+        client.Server.TableManager.TableOf(client.Connection!.Session!)!.SeatOf(client.Account!)!.MissedTurns = 2; // an idle player's turns are short
+        Host.AdvanceUntil(() => SecondsSinceStart < SecondsSinceEnd, maxSeconds: 60);
         Host.Advance(DealSeconds);
         List<(long Frame, ScreenSnapshot Screen)> snapshots = [];
         for (double endTime = double.PositiveInfinity; Host.Now < endTime;)
@@ -74,17 +74,17 @@ public sealed class EveryTableTests : IDisposable
             else
             {
                 double nextTime = Host.Now + IntervalSeconds;
-                Host.Until(() => IsMatchOver || Host.Now >= nextTime);
+                Host.AdvanceUntil(() => IsMatchOver || Host.Now >= nextTime);
             }
         }
 
         recorder.PrepareReplay();
         client.Session.chipBalance = gold;
         Host.Engine.Scenes.Load(game.Scene);
-        Host.Until(() => recorder.HasReplayStarted);
+        Host.AdvanceUntil(() => recorder.HasReplayStarted);
         string[] differences = [.. snapshots.SelectMany(snapshot =>
         {
-            Host.Until(() => recorder.FrameNumber >= snapshot.Frame, limit: 1000);
+            Host.AdvanceUntil(() => recorder.FrameNumber >= snapshot.Frame, maxSeconds: 1000);
             return snapshot.Screen.DifferencesFrom(new(Host)).Where(static difference => !expectedDifferences.IsMatch(difference));
         }).Distinct()];
         Assert.True(differences.Length == 0, $"The matches before have left something:\n{string.Join('\n', differences.Take(20))}");
@@ -105,9 +105,9 @@ public sealed class EveryTableTests : IDisposable
 
     private void PlayUntil(Func<bool> isDone)
     {
-        for (RandomPlayer player = new(Host, 1) { Avoids = static control => control.Node.Name == "back" }; !isDone();)
+        for (RandomPlayer player = new(Host, 1) { ShouldAvoid = static control => control.Node.Name == "back" }; !isDone();)
         {
-            player.Act();
+            player.TakeStep();
             Assert.True(Host.Now < 2_000, "He waits for ever.");
         }
     }
@@ -145,8 +145,8 @@ public sealed class EveryTableTests : IDisposable
     {
         foreach (SeatPlayer player in Opponents[remainingCount..])
         {
-            client.Link!.Session!.Push("SLOT_IN_TABLE_CHANGED", message => TableScript.WriteSeat(message, new(player.slotId, "", 0)));
-            Host.Frame();
+            client.Connection!.Session!.SendEvent("SLOT_IN_TABLE_CHANGED", message => TableScript.WriteSeat(message, new(player.slotId, "", 0)));
+            Host.RunFrame();
         }
     }
 }

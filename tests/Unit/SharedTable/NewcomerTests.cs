@@ -34,8 +34,8 @@ public sealed class NewcomerTests : IDisposable
         };
         client.LogIn();
         add(Host.Engine);
-        script = new(client, 0, new(0, "maytrang", 100), new(1, "tom", 100), new(2, "cua", 100, Owner: true)) { States = [("turn", 0), ("prepare", 0), ("wait", 0)] };
-        return script.Open(scene).Get<TableController>();
+        script = new(client, 0, new(0, "maytrang", 100), new(1, "tom", 100), new(2, "cua", 100, IsTableOwner: true)) { States = [("turn", 0), ("prepare", 0), ("wait", 0)] };
+        return script.OpenTable(scene).Get<TableController>();
     }
 
     public static TheoryData<string> Games => ["TLMN", "Phom", "MauBinh", "XiDach", "Chan"];
@@ -49,11 +49,11 @@ public sealed class NewcomerTests : IDisposable
         Host.Advance(2);
         script.SetTurn(scene is "MauBinh" or "XiDach" ? -1 : 1, 60);
         Assert.True(table.Seats[1].HasClock);
-        script.SitDown(new(1, "late", 70, Id: 5));
+        script.SeatPlayer(new(1, "late", 70, Id: 5));
         Assert.Equal(("late", false), (table.Seats[1].Player!.userName, table.Seats[1].HasClock));
 
         ShowPreviousPlayersCards(scene);
-        script.GameOver((0, 1, 2_000), (1, 4, -2_000));
+        script.EndMatch((0, 1, 2_000), (1, 4, -2_000));
         Host.Advance(4);
         Assert.DoesNotContain(Host.Root.FindAll<CardView>(), card => previousPlayersCards.Contains(card.Code));
         Assert.Equal(("", false), (table.Seats[1].StatusTag.Text, table.Seats[1].Node.Find("change")!.Active));
@@ -73,13 +73,13 @@ public sealed class NewcomerTests : IDisposable
         Deal(scene);
         Host.Advance(2);
         ShowPreviousPlayersCards(scene);
-        script.GameOver((0, 1, 2_000), (1, 4, -2_000));
-        (script.MySlot, script.Guests[0]) = (3, script.Guests[0] with { Slot = 3 });
-        script.Leave(0);
-        script.SitDown(script.Guests[0]);
-        Host.Until(() => table.Seats[0].Node.Find("change")!.Active);
+        script.EndMatch((0, 1, 2_000), (1, 4, -2_000));
+        (script.MySlot, script.Players[0]) = (3, script.Players[0] with { Slot = 3 });
+        script.RemovePlayer(0);
+        script.SeatPlayer(script.Players[0]);
+        Host.AdvanceUntil(() => table.Seats[0].Node.Find("change")!.Active);
         Assert.Equal(("tom", true), (table.Seats[1].Player!.userName, table.Seats[1].Node.Find("change")!.Active));
-        Host.Until(() => table.MySlot == 3);
+        Host.AdvanceUntil(() => table.MySlot == 3);
         Host.Advance(1);
         Assert.Equal("maytrang", table.Seats[0].Player!.userName);
         Assert.DoesNotContain(table.Seats, static seat => seat.Node.Find("change")!.Active);
@@ -97,8 +97,8 @@ public sealed class NewcomerTests : IDisposable
         script.State = state;
         if (scene is "XiTo" or "Poker")
         {
-            script.InMatch(100, [new(0, 300, 300), new(1, 300, 300, 52, 52), new(2, 300, 300, 52, 52)], scene == "Poker" ? [0, 1, 2] : []);
-            table = script.Open(scene).Get<TableController>();
+            script.SetRunningBettingMatch(100, [new(0, 300, 300), new(1, 300, 300, 52, 52), new(2, 300, 300, 52, 52)], scene == "Poker" ? [0, 1, 2] : []);
+            table = script.OpenTable(scene).Get<TableController>();
         }
         else
         {
@@ -110,8 +110,8 @@ public sealed class NewcomerTests : IDisposable
         }
 
         Assert.False(table.HasHand);
-        script.GameOver((0, 4, -300), (1, 1, 300));
-        Host.Until(() => table.Seats[1].Node.Find("change")!.Active);
+        script.EndMatch((0, 4, -300), (1, 1, 300));
+        Host.AdvanceUntil(() => table.Seats[1].Node.Find("change")!.Active);
         Assert.True(table.Seats[0].Node.Find("change")!.Active);
     }
 
@@ -120,16 +120,16 @@ public sealed class NewcomerTests : IDisposable
         switch (scene)
         {
             case "MauBinh":
-                script.Start([.. MauBinhScript.Rows(0, [.. Enumerable.Range(13, 10), 0, 1, 2]), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+                script.StartMatch([.. MauBinhScript.CreateFaceUpRows(0, [.. Enumerable.Range(13, 10), 0, 1, 2]), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)]);
                 break;
             case "XiDach":
-                script.Deal(new(0, 1_000, "point0", 17, 1, 2), new(1, 1_000), new(2, 0));
+                script.StartXiDachMatch(new(0, 1_000, "point0", 17, 1, 2), new(1, 1_000), new(2, 0));
                 break;
             case "Chan":
-                script.DealLines(new(0, [1, 2], [], []), new(1, [], [], []), new(2, [], [], []));
+                script.StartChanMatch(new(0, [1, 2], [], []), new(1, [], [], []), new(2, [], [], []));
                 break;
             default:
-                script.Start(new Held(0, 1, 1, 2, 3), new Held(1, 1) { Count = 9 }, new Held(2, 1) { Count = 9 });
+                script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2, 3), new ScriptedCardGroup(1, 1) { Count = 9 }, new ScriptedCardGroup(2, 1) { Count = 9 });
                 break;
         }
     }
@@ -142,14 +142,14 @@ public sealed class NewcomerTests : IDisposable
                 script.ShowHand(1, previousPlayersCards);
                 break;
             case "XiDach":
-                script.Open(1, "point0", 20, previousPlayersCards[..2]);
+                script.ShowHand(1, "point0", 20, previousPlayersCards[..2]);
                 break;
             case "Chan":
-                script.Spread(1, "Thông");
-                script.Show(1, previousPlayersCards);
+                script.AnnounceWinningCall(1, "Thông");
+                script.ShowCards(1, previousPlayersCards);
                 break;
             default:
-                script.Show(1, previousPlayersCards);
+                script.ShowCards(1, previousPlayersCards);
                 break;
         }
     }

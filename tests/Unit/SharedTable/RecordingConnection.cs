@@ -3,7 +3,7 @@ using Korval.Net;
 namespace Korval.Tests.SharedTable;
 
 /// <summary>A connection that records all messages from the server, and can replay them to a table that is opened later.</summary>
-internal sealed class RecordingConnection : TappedLink
+internal sealed class RecordingConnection : ConnectionWrapper
 {
     private readonly TestHost host;
     private readonly List<byte[]> tableFrames = [];
@@ -15,7 +15,7 @@ internal sealed class RecordingConnection : TappedLink
     public RecordingConnection(IConnection inner, TestHost host) : base(inner)
     {
         this.host = host;
-        host.FrameBegins += _ => Replay();
+        host.FrameStarting += _ => Replay();
     }
 
     /// <summary>The number of frames since the start of the recording, or since the start of the replay.</summary>
@@ -25,7 +25,7 @@ internal sealed class RecordingConnection : TappedLink
     public bool HasReplayStarted { get; private set; }
 
     /// <summary>Returns how many seconds ago the server last sent this command; infinity if it has not sent it.</summary>
-    public double SecondsSince(string command) => recordedFrames.FindLast(frame => GetCommand(frame.Bytes) == command) is { Bytes: not null } lastFrame ? (FrameNumber - lastFrame.Frame) * TestHost.FrameTime : double.PositiveInfinity;
+    public double SecondsSince(string command) => recordedFrames.FindLast(frame => GetCommand(frame.Bytes) == command) is { Bytes: not null } lastFrame ? (FrameNumber - lastFrame.Frame) * TestHost.FrameSeconds : double.PositiveInfinity;
 
     private static string GetCommand(byte[] frame) => CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
 
@@ -59,7 +59,7 @@ internal sealed class RecordingConnection : TappedLink
         }
     }
 
-    protected override void Arrive(byte[] frame)
+    protected override void OnFrameReceived(byte[] frame)
     {
         if (isRequestingTable)
         {

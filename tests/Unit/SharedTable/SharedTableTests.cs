@@ -28,11 +28,11 @@ public sealed class SharedTableTests : IDisposable
     {
         client.LogIn();
         SampleTable.Add(Host.Engine, hasDealerSeat);
-        script = new(client, mySlot, [.. Enumerable.Range(0, 5).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 100, Owner: slot == ownerSlot))])
+        script = new(client, mySlot, [.. Enumerable.Range(0, 5).Select(slot => new ScriptedPlayer(slot, slot == mySlot ? "maytrang" : "p" + slot, 100, IsTableOwner: slot == ownerSlot))])
         {
             States = [("bet", 0), ("prepare", 0)],
         };
-        script.Open(SampleTable.Scene);
+        script.OpenTable(SampleTable.Scene);
     }
 
     [Fact]
@@ -41,7 +41,7 @@ public sealed class SharedTableTests : IDisposable
         OpenTable();
         script.SetTurn(-1, 20);
         Assert.Equal("xxx.x.", SeatsWithClock); // the dealer has no clock
-        script.SitDown(new(5, "late", 1));
+        script.SeatPlayer(new(5, "late", 1));
         Assert.Equal("xxx.xx", SeatsWithClock);
         script.Push("OWNER_CHANGED", message => message.WriteByte(1));
         Assert.Equal("x.xxxx", SeatsWithClock);
@@ -50,7 +50,7 @@ public sealed class SharedTableTests : IDisposable
         script.SetTurn(0, 0);
         Assert.Equal("......", SeatsWithClock);
         script.SetTurn(-1, 20);
-        script.Start(); // the first turn can arrive before the match
+        script.StartMatch(); // the first turn can arrive before the match
         Assert.Equal("x.xxxx", SeatsWithClock);
     }
 
@@ -60,8 +60,8 @@ public sealed class SharedTableTests : IDisposable
         OpenTable(-1);
         script.SetTurn(-1, 20, 5);
         Host.Advance(6);
-        script.Leave(2);
-        script.SitDown(new(2, "maytrang", 1));
+        script.RemovePlayer(2);
+        script.SeatPlayer(new(2, "maytrang", 1));
         Assert.Equal("x.x.xx", SeatsWithClock);
         Assert.Equal(9, Table.Seats[0].Node.Get<ProgressRing>("ring").RemainingSeconds, 0.1);
     }
@@ -76,7 +76,7 @@ public sealed class SharedTableTests : IDisposable
             () => script.EnterState("bet"),
             () => script.Push("OWNER_CHANGED", message => message.WriteByte(0)),
             () => script.Push("OWNER_CHANGED", message => message.WriteByte(2)),
-            () => script.Attribute(0, "bet", 3),
+            () => script.SetAttribute(0, "bet", 3),
             () => script.EnterState("prepare"),
             () => script.EnterState("bet"),
         ])
@@ -99,9 +99,9 @@ public sealed class SharedTableTests : IDisposable
     public void A_new_player_in_the_dealers_seat_is_not_the_dealer()
     {
         OpenTable(hasDealerSeat: true);
-        script.SitDown(new(3, "p3", 90));
+        script.SeatPlayer(new(3, "p3", 90));
         Assert.Equal(3, FindDealerSeat());
-        script.SitDown(new(3, "late", 90));
+        script.SeatPlayer(new(3, "late", 90));
         Assert.Equal(-1, FindDealerSeat());
 
         int FindDealerSeat() => Table.Seats.ToList().FindIndex(static seat => seat.Node.Find("owner")!.Active);
@@ -115,9 +115,9 @@ public sealed class SharedTableTests : IDisposable
         script = new(client);
         client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => throw new RefusedException("Bận"));
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => throw new RefusedException("Bận"));
-        script.Open(SampleTable.Scene);
+        script.OpenTable(SampleTable.Scene);
         Host.Advance(20);
-        Assert.Equal(["Bận"], client.Panels.Said);
+        Assert.Equal(["Bận"], client.Panels.ShownTexts);
         Host.Click("back");
         Host.Advance(1);
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
@@ -127,13 +127,13 @@ public sealed class SharedTableTests : IDisposable
     public void A_player_registered_to_leave_still_leaves_after_losing_the_seat()
     {
         OpenTable();
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
         Host.Advance(1);
         Host.Click("back");
-        script.GameOver((0, 1, -60), (1, 11, 60));
+        script.EndMatch((0, 1, -60), (1, 11, 60));
         Host.Advance(0.2);
         script.MySlot = -1;
-        script.Leave(0);
+        script.RemovePlayer(0);
         Host.Advance(2);
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
@@ -155,17 +155,17 @@ public sealed class SharedTableTests : IDisposable
     public void Match_results_are_shown_after_the_last_cards_have_been_dealt()
     {
         OpenTable();
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4), new Held(1, 2) { Count = 5 });
-        script.Move(1, 5);
-        script.Move(0, 6);
-        script.GameOver((0, 11, 500), (1, 1, -500));
-        Assert.Equal([3, 4], Table.Rows[0].Codes); // the next cards are still being dealt
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4), new ScriptedCardGroup(1, 2) { Count = 5 });
+        script.PlayCards(1, 5);
+        script.PlayCards(0, 6);
+        script.EndMatch((0, 11, 500), (1, 1, -500));
+        Assert.Equal([3, 4], Table.OtherHands[0].Codes); // the next cards are still being dealt
         Host.Advance(1);
-        Assert.Equal([3, 4, 5], Table.Rows[0].Codes);
+        Assert.Equal([3, 4, 5], Table.OtherHands[0].Codes);
         Assert.Equal([1, 2, 6], Table.Hand.Cards.Select(card => card.Code));
         Assert.Equal(("Thắng", "Thua"), (Table.Seats[0].StatusTag.Text, Table.Seats[1].StatusTag.Text));
         Host.Advance(6);
-        Assert.Equal((0, 0, 0L, ""), (Table.Hand.Cards.Count, Table.Rows[0].Count, Table.Bets[1].Amount, Table.Seats[0].StatusTag.Text));
+        Assert.Equal((0, 0, 0L, ""), (Table.Hand.Cards.Count, Table.OtherHands[0].Count, Table.Bets[1].Amount, Table.Seats[0].StatusTag.Text));
     }
 
     /// <summary>After the match a spectator gets a seat, or a player gets another one.</summary>
@@ -179,38 +179,38 @@ public sealed class SharedTableTests : IDisposable
         const double MinReadingSeconds = 1;
         if (isConnectionSlow)
         {
-            client.MoveAway(seed: 1);
+            client.UseSlowConnection(seed: 1);
         }
 
         OpenTable(mySlot);
-        Host.Until(() => Table.Seats[1].Player != null);
-        script.Start(new Held(1, 1, 3, 4), new Held(2, 1, 5, 6));
+        Host.AdvanceUntil(() => Table.Seats[1].Player != null);
+        script.StartMatch(new ScriptedCardGroup(1, 1, 3, 4), new ScriptedCardGroup(2, 1, 5, 6));
         Host.Advance(3);
-        script.GameOver((1, 11, 500), (2, 1, -500));
-        script.Leave(mySlot < 0 ? 5 : mySlot);
+        script.EndMatch((1, 11, 500), (2, 1, -500));
+        script.RemovePlayer(mySlot < 0 ? 5 : mySlot);
         script.MySlot = 5;
-        script.SitDown(new(5, "maytrang", 100));
+        script.SeatPlayer(new(5, "maytrang", 100));
         double readableSeconds = 0;
         for (int i = 0; i < 40; i++)
         {
             Host.Advance(0.1);
             int winnerSeat = Table.Seats.ToList().FindIndex(static seat => seat.Player?.userName == "p1");
-            readableSeconds += Table.Seats[winnerSeat].Node.Find("change")!.Active && Table.Seats[winnerSeat].StatusTag.Text == "Thắng" && Table.Rows[winnerSeat - 1].Codes is [3, 4] ? 0.1 : 0;
+            readableSeconds += Table.Seats[winnerSeat].Node.Find("change")!.Active && Table.Seats[winnerSeat].StatusTag.Text == "Thắng" && Table.OtherHands[winnerSeat - 1].Codes is [3, 4] ? 0.1 : 0;
         }
 
         Assert.True(readableSeconds > MinReadingSeconds, $"They could be read for {readableSeconds:0.0} s.");
-        Assert.Equal(("p1", 0), (Table.Seats[2].Player!.userName, Table.Rows.Sum(static row => row.Count))); // the cards are removed because they would lie at the seats of other players
+        Assert.Equal(("p1", 0), (Table.Seats[2].Player!.userName, Table.OtherHands.Sum(static row => row.Count))); // the cards are removed because they would lie at the seats of other players
     }
 
     [Fact]
     public void Balance_updates_reach_the_right_player_after_a_delayed_seat_change()
     {
         OpenTable();
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
         Host.Advance(1);
-        script.GameOver((0, 11, 500), (1, 1, -500));
-        script.SitDown(new(5, "maytrang", 100));
-        script.SitDown(new(0, "late", 70));
+        script.EndMatch((0, 11, 500), (1, 1, -500));
+        script.SeatPlayer(new(5, "maytrang", 100));
+        script.SeatPlayer(new(0, "late", 70));
         Table.balanceChanged(-1, 600, 0);
         Table.balanceChanged(0, 40, 0);
         Host.Advance(5);
@@ -221,13 +221,13 @@ public sealed class SharedTableTests : IDisposable
     public void Delayed_results_appear_at_the_players_new_seats()
     {
         OpenTable();
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
         Host.Advance(1);
-        script.GameOver((0, 11, 500), (1, 1, -500));
-        (script.MySlot, script.Guests[0]) = (5, new(5, "maytrang", 100));
-        script.SitDown(script.Guests[0]);
-        script.Leave(0);
-        script.Start(new Held(5, 1, 5, 6), new Held(1, 1, 7, 8));
+        script.EndMatch((0, 11, 500), (1, 1, -500));
+        (script.MySlot, script.Players[0]) = (5, new(5, "maytrang", 100));
+        script.SeatPlayer(script.Players[0]);
+        script.RemovePlayer(0);
+        script.StartMatch(new ScriptedCardGroup(5, 1, 5, 6), new ScriptedCardGroup(1, 1, 7, 8));
         Host.Advance(1);
         Assert.Equal("maytrang +500, p1 -500", string.Join(", ", Table.Seats
             .Where(static seat => seat.Node.Find("change")!.Active).Select(static seat => $"{seat.Player!.userName} {seat.Node.Get<Label>("change").Text}")));
@@ -237,21 +237,21 @@ public sealed class SharedTableTests : IDisposable
     public void Player_balances_do_not_reveal_the_winner_early()
     {
         OpenTable();
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
         Table.balanceChanged(1, 600, 0);
         Table.balanceChanged(0, 40, 0);
-        script.SitDown(new(5, "late", 1));
-        script.GameOver((0, 1, -60), (1, 11, 500));
+        script.SeatPlayer(new(5, "late", 1));
+        script.EndMatch((0, 1, -60), (1, 11, 500));
         Host.Advance(0.3);
         Assert.Equal(["100", "100"], GetShownBalances()); // the cards are still being dealt
         Host.Advance(2.5);
         Assert.Equal(["40", "600"], GetShownBalances());
 
         Table.balanceChanged(1, 700, 0);
-        script.GameOver((1, 11, 100)); // the result arrives just after the new balance
+        script.EndMatch((1, 11, 100)); // the result arrives just after the new balance
         Host.Advance(0.3);
         Assert.Equal("600", GetShownBalances()[1]);
-        script.Start();
+        script.StartMatch();
         Host.Advance(1.5);
         Assert.Equal("700", GetShownBalances()[1]);
 
@@ -269,14 +269,14 @@ public sealed class SharedTableTests : IDisposable
         Routine balanceDelay = Table.Hand.DelayBalance();
         UpdateBalance(170);
         Host.Advance(1);
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
         Host.Advance(2);
         if (!isResultFirst)
         {
             UpdateBalance(670);
         }
 
-        script.GameOver((0, 11, 500), (1, 1, -500));
+        script.EndMatch((0, 11, 500), (1, 1, -500));
         if (isResultFirst)
         {
             UpdateBalance(670);
@@ -306,7 +306,7 @@ public sealed class SharedTableTests : IDisposable
         client.Session.UpdateBalance("chip", 100);
         Host.Advance(3);
         Routine? balanceDelay = isEarly ? Table.Hand.DelayBalance() : null;
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
         Host.Advance(2);
         if (isEarly)
         {
@@ -314,7 +314,7 @@ public sealed class SharedTableTests : IDisposable
             Host.Advance(0.5);
         }
 
-        script.GameOver((0, 11, 500), (1, 1, -500));
+        script.EndMatch((0, 11, 500), (1, 1, -500));
         client.Session.UpdateBalance("chip", 100 + prize);
         Host.Advance(1);
         balanceDelay ??= Table.Hand.DelayBalance();
@@ -331,30 +331,30 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void Invalid_messages_cannot_add_unlimited_cards()
     {
-        Host.OddFrames = true;
+        Host.AllowsInvalidFrames = true;
         OpenTable();
-        script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1, [.. Enumerable.Range(0, 52)]))]);
-        script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1) { Count = 100 })]); // face-down cards
+        script.StartMatch([.. Enumerable.Range(0, 100).Select(static _ => new ScriptedCardGroup(1, 1, [.. Enumerable.Range(0, 52)]))]);
+        script.StartMatch([.. Enumerable.Range(0, 100).Select(static _ => new ScriptedCardGroup(1, 1) { Count = 100 })]); // face-down cards
         Assert.False(Table.isPlaying);
-        script.Start(new Held(0, 1, 1), new Held(1, 1, 3));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1), new ScriptedCardGroup(1, 1, 3));
         Host.Advance(1);
         for (int i = 0; i < 100; i++)
         {
-            script.Move(i % 2, 5, 6, 7);
+            script.PlayCards(i % 2, 5, 6, 7);
         }
 
-        Assert.True(Table.Rows[0].Count < 70 && Table.Hand.Cards.Count < 70);
+        Assert.True(Table.OtherHands[0].Count < 70 && Table.Hand.Cards.Count < 70);
     }
 
     [Fact]
     public void A_player_without_cards_can_still_cancel_leaving()
     {
         OpenTable();
-        script.Start(new Held(0, 1, 1), new Held(1, 1, 3));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1), new ScriptedCardGroup(1, 1, 3));
         Host.Advance(1);
         Host.Click("back");
         Table.Hand.Take([1]);
-        script.GameOver((0, 11, 500), (1, 1, -500));
+        script.EndMatch((0, 11, 500), (1, 1, -500));
         Host.Advance(1);
         Host.Click("back");
         Host.Advance(3);
@@ -367,10 +367,10 @@ public sealed class SharedTableTests : IDisposable
     public void A_player_registered_to_leave_sees_the_result_first(int countdownSeconds, double readingSeconds)
     {
         OpenTable();
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
         Host.Advance(1);
         Host.Click("back");
-        script.GameOver((0, 1, -60), (1, 11, 60));
+        script.EndMatch((0, 1, -60), (1, 11, 60));
         script.SetTurn(-2, countdownSeconds);
         Host.Advance(readingSeconds);
         Assert.Equal((SampleTable.Scene, true), (Host.Engine.Scenes.CurrentName, Table.Seats[0].Node.Find("change")!.Active));
@@ -384,14 +384,14 @@ public sealed class SharedTableTests : IDisposable
     public void A_hidden_countdown_appears_when_the_player_cancels_leaving(int opponentCount)
     {
         OpenTable();
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
         Host.Advance(1);
         Host.Click("back");
-        script.GameOver((0, 1, -60), (1, 11, 60));
+        script.EndMatch((0, 1, -60), (1, 11, 60));
         script.SetTurn(-2, 6);
         for (int slot = 4; slot > opponentCount; slot--)
         {
-            script.Leave(slot);
+            script.RemovePlayer(slot);
         }
 
         Host.Advance(1);
@@ -405,9 +405,9 @@ public sealed class SharedTableTests : IDisposable
     public void The_countdown_continues_when_a_player_cancels_leaving()
     {
         OpenTable();
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
         Host.Advance(1);
-        script.GameOver((0, 1, -60), (1, 11, 60));
+        script.EndMatch((0, 1, -60), (1, 11, 60));
         script.SetTurn(-2, 10);
         Host.Advance(0.4);
         Host.Click("back");
@@ -422,14 +422,14 @@ public sealed class SharedTableTests : IDisposable
     {
         OpenTable();
         script.EnterState("bet");
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
-        script.GameOver((0, 1, -60), (1, 11, 60));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
+        script.EndMatch((0, 1, -60), (1, 11, 60));
         List<bool> shown = [];
         foreach (Action step in (Action[])
         [
             () => Host.Advance(0.2),
             () => script.Push("OWNER_CHANGED", message => message.WriteByte(2)), // the conditions of the buttons are evaluated again
-            () => script.Start(new Held(0, 1, 5, 6), new Held(1, 1, 7, 8)),
+            () => script.StartMatch(new ScriptedCardGroup(0, 1, 5, 6), new ScriptedCardGroup(1, 1, 7, 8)),
             () => script.SetTurn(1, 20),
             () => script.SetTurn(0, 20), // the server sends a state only when it changes, so it does not repeat "bet" here
         ])
@@ -469,7 +469,7 @@ public sealed class SharedTableTests : IDisposable
 
     private static bool AreOverlapping(Node first, Node second)
     {
-        (Vector2 distance, Vector2 minDistance) = (Vector2.Abs(TestHost.MiddleOf(first) - TestHost.MiddleOf(second)), (first.Size + second.Size) / 2);
+        (Vector2 distance, Vector2 minDistance) = (Vector2.Abs(TestHost.GetCentre(first) - TestHost.GetCentre(second)), (first.Size + second.Size) / 2);
         return distance.X < minDistance.X && distance.Y < minDistance.Y;
     }
 
@@ -478,7 +478,7 @@ public sealed class SharedTableTests : IDisposable
     {
         OpenTable();
         script.Turn = (-2, 10, 5);
-        script.Open(SampleTable.Scene);
+        script.OpenTable(SampleTable.Scene);
         Assert.False(Host.Find("countdown").Active);
         script.SetTurn(-2, 5);
         Host.Advance(0.1);
@@ -491,15 +491,15 @@ public sealed class SharedTableTests : IDisposable
         OpenTable();
         script.Board = [new(1, 1, 3, 4), new(2, 1, 5, 6)];
         script.Turn = (-1, 20, 5);
-        script.Open(SampleTable.Scene);
+        script.OpenTable(SampleTable.Scene);
         Assert.Equal((true, false, ".xx.x."), (Host.Find("watching").Active, Table.IsInMatch, SeatsWithClock));
-        script.GameOver((1, 11, 60), (2, 1, -60));
+        script.EndMatch((1, 11, 60), (2, 1, -60));
         Host.Advance(6);
-        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));
         script.SetTurn(-1, 20);
         Assert.Equal((false, true, "xxx.x."), (Host.Find("watching").Active, Table.IsInMatch, SeatsWithClock));
 
-        script.SitDown(new(0, "late", 1)); // another player takes the local player's seat
+        script.SeatPlayer(new(0, "late", 1)); // another player takes the local player's seat
         Assert.Equal((-1, true), (Table.MySlot, Host.Find("watching").Active));
     }
 
@@ -511,10 +511,10 @@ public sealed class SharedTableTests : IDisposable
     [InlineData("maubinh")]
     public void A_player_idle_for_three_matches_is_removed_from_the_table(string game)
     {
-        client.MoveAway(seed: 1);
-        TableVisitor idlePlayer = game == "phom" ? new(client, "maytrang", PhomGame.Info, PhomGame.Add) : new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
+        client.UseSlowConnection(seed: 1);
+        TablePlayer idlePlayer = game == "phom" ? new(client, "maytrang", PhomGame.Info, PhomGame.Add) : new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
         idlePlayer.SitDown();
-        Host.Until(() => idlePlayer.Table == null, limit: 900);
+        Host.AdvanceUntil(() => idlePlayer.Table == null, maxSeconds: 900);
         Assert.Equal("Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn.", client.Session.table!.LeavingMessage);
     }
 }

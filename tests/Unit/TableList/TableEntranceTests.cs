@@ -19,7 +19,7 @@ public sealed class TableEntranceTests : TableListFixture
         }
 
         Assert.Equal(["Lobby.1.1.17 '' 1", "Lobby.1.1.20 '' 1"], enteredTables.Order());
-        Assert.Equal(new(BlankGames.Of("1")) { PlacesToEnter = 0, Room = 1, Number = Session.table!.Number, Bet = 20_000, BetIndex = 5, BetLimitInBets = 50, ClientMode = 1 }, Session.table);
+        Assert.Equal(new(PlaceholderGames.GetCardGame("1")) { PlacesToEnter = 0, Room = 1, Number = Session.table!.Number, Bet = 20_000, BetIndex = 5, MaxBetMultiplier = 50, ClientMode = 1 }, Session.table);
         Assert.Empty(CreatedTables);
     }
 
@@ -51,8 +51,8 @@ public sealed class TableEntranceTests : TableListFixture
 
         ClickAndWait("window/create");
         Assert.Equal([defaultOptions, selectedOptions], CreatedTables);
-        Assert.Equal(new(BlankGames.Of(zone)) { PlacesToEnter = 0, Number = "25", Bet = 1_000, BetIndex = 2, BetLimitInBets = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : BlankGames.Of(zone).Seats }, Session.table);
-        Assert.Equal(BlankGames.Of(zone).Scene, Scene);
+        Assert.Equal(new(PlaceholderGames.GetCardGame(zone)) { PlacesToEnter = 0, Number = "25", Bet = 1_000, BetIndex = 2, MaxBetMultiplier = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : PlaceholderGames.GetCardGame(zone).Seats }, Session.table);
+        Assert.Equal(PlaceholderGames.GetCardGame(zone).Scene, Scene);
         Assert.Empty(EnteredTables);
     }
 
@@ -71,7 +71,7 @@ public sealed class TableEntranceTests : TableListFixture
         Client.Server.OnPlayerCommand("ENTER_SIBLING_PLACE", static (_, _) => throw new RefusedException("Bạn không đủ chip để vào bàn."));
         OpenTableList();
         ClickAndWait("bet5");
-        Assert.Single(Client.Panels.Said);
+        Assert.Single(Client.Panels.ShownTexts);
     }
 
     [Theory]
@@ -83,7 +83,7 @@ public sealed class TableEntranceTests : TableListFixture
         OpenTableList();
         Refuse(refusedCommand);
         ClickAndWait("bet5", seconds: 2.1);
-        Assert.Equal(["Hệ thống đang bận, vui lòng thử lại."], Client.Panels.Said);
+        Assert.Equal(["Hệ thống đang bận, vui lòng thử lại."], Client.Panels.ShownTexts);
         Assert.Equal("TableList", Scene);
 
         StopRefusing();
@@ -116,7 +116,7 @@ public sealed class TableEntranceTests : TableListFixture
         OpenTableList();
         ClickAndWait("bet5");
         Assert.Equal((2, 1, "TLMN"), (CountRequests(refusedCommand), CreatedTables.Count, Scene));
-        Assert.Empty(Client.Panels.Said);
+        Assert.Empty(Client.Panels.ShownTexts);
     }
 
     [Theory]
@@ -137,7 +137,7 @@ public sealed class TableEntranceTests : TableListFixture
 
             session.Reply("CREATE_RULE", static reply => reply.WriteAsciiString("25"));
         });
-        Session.LastDisconnectedTable = new(Session.nickname, BlankGames.Of("1").ServerKey, BetIndex, "17", Client.Host.Engine.LocalTime);
+        Session.LastDisconnectedTable = new(Session.nickname, PlaceholderGames.GetCardGame("1").ServerKey, BetIndex, "17", Client.Host.Engine.LocalTime);
         OpenTableList(gold: gold);
         for (int attempts = 0; attempts < 3 && Scene == "TableList"; attempts++)
         {
@@ -152,7 +152,7 @@ public sealed class TableEntranceTests : TableListFixture
     [InlineData(6, 3)]
     public void The_table_list_suggests_the_bet_of_a_recently_interrupted_match(int minutesSinceDisconnect, int expectedBetIndex)
     {
-        Session.LastDisconnectedTable = new(Session.nickname, BlankGames.Of("1").ServerKey, 5, "17", Client.Host.Engine.LocalTime.AddMinutes(-minutesSinceDisconnect));
+        Session.LastDisconnectedTable = new(Session.nickname, PlaceholderGames.GetCardGame("1").ServerKey, 5, "17", Client.Host.Engine.LocalTime.AddMinutes(-minutesSinceDisconnect));
         OpenTableList();
         ClickAndWait("bottom/quick");
         Assert.Equal(expectedBetIndex, Session.table!.BetIndex);
@@ -168,7 +168,7 @@ public sealed class TableEntranceTests : TableListFixture
     {
         const int BetIndex = 5;
         Tables.AddRange([.. Enumerable.Range(11, 8).Select(id => id == 17 ? new ServerTable(id, BetIndex, seats, SeatCount: seats) : new(id, BetIndex, 1))]);
-        Session.LastDisconnectedTable = new(Session.nickname, BlankGames.Of("1").ServerKey, BetIndex, "17", Client.Host.Engine.LocalTime);
+        Session.LastDisconnectedTable = new(Session.nickname, PlaceholderGames.GetCardGame("1").ServerKey, BetIndex, "17", Client.Host.Engine.LocalTime);
         OpenTableList();
         Refuse("ENTER_PLACE");
         ClickAndWait("bottom/quick", seconds: 3);
@@ -230,7 +230,7 @@ public sealed class TableEntranceTests : TableListFixture
         if (lateCommand == "ENTER_PLACE")
         {
             Invite(level: 4);
-            Client.Panels.Act!();
+            Client.Panels.ConfirmLastQuestion!();
             Client.Host.Advance(61);
         }
         else
@@ -289,9 +289,9 @@ public sealed class TableEntranceTests : TableListFixture
         OpenTableList();
         ClickAndWait("bottom/create", seconds: 1);
         ClickAndWait("window/create");
-        Client.Cut();
+        Client.BreakConnection();
         Client.Host.Advance(2);
-        Assert.True(Client.Panels.Disconnected);
+        Assert.True(Client.Panels.IsDisconnectPanelShown);
         Assert.True(Client.Host.Find("window/create").Get<Button>().AcceptsInput);
     }
 
@@ -302,6 +302,6 @@ public sealed class TableEntranceTests : TableListFixture
         RaiseLimit = "nhiều";
         OpenTableList();
         ClickAndWait("bet5");
-        Assert.Equal(("TLMN", 0), (Scene, Session.table!.BetLimitInBets));
+        Assert.Equal(("TLMN", 0), (Scene, Session.table!.MaxBetMultiplier));
     }
 }

@@ -16,9 +16,9 @@ public abstract class TableListFixture : IDisposable
     {
         Client.LogIn();
         Client.Host.Engine.Scenes.Add("Lobby", static () => new Node("lobby"));
-        BlankGames.Add(Client.Host.Engine);
+        PlaceholderGames.AddAll(Client.Host.Engine);
         TableListScreens.Add(Client.Host.Engine);
-        Client.Server.Options.ShouldRefuse = command =>
+        Client.Server.Options.ShouldRefuseCommand = command =>
         {
             SentCommands.Add(command);
             return refusedCommands.Contains(command);
@@ -95,9 +95,9 @@ public abstract class TableListFixture : IDisposable
     {
         Client.Account!.Gold = Session.chipBalance = gold;
         Client.Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
-        Session.table = new(BlankGames.Of(zone)) { PlacesToEnter = placesToEnter };
-        activeItemCountBefore ??= Client.Host.StillHeld;
-        Client.Link!.Session!.Path = path ?? placesToEnter switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
+        Session.table = new(PlaceholderGames.GetCardGame(zone)) { PlacesToEnter = placesToEnter };
+        activeItemCountBefore ??= Client.Host.ActiveItemCount;
+        Client.Connection!.Session!.Path = path ?? placesToEnter switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
         Client.Host.Engine.Scenes.Load(SceneNames.TableList);
         Client.Host.Advance(0.5);
     }
@@ -124,7 +124,7 @@ public abstract class TableListFixture : IDisposable
             screen.Destroy();
         }
 
-        Assert.Equal(activeItemCountBefore, Client.Host.StillHeld);
+        Assert.Equal(activeItemCountBefore, Client.Host.ActiveItemCount);
         Client.Dispose();
         GC.SuppressFinalize(this);
     }

@@ -7,19 +7,19 @@ public sealed class TableListNavigationTests
     [Fact]
     public void The_player_can_open_the_table_list_and_return_to_the_lobby()
     {
-        using TestClient client = TestClient.Whole();
-        client.Games.AddTable(BlankGames.Of("1"), static () => new("table"));
+        using TestClient client = TestClient.CreateFullClient();
+        client.Games.AddTable(PlaceholderGames.GetCardGame("1"), static () => new("table"));
         client.LogIn();
         client.Host.Advance(2);
         client.Host.Click("shelf/tlmn");
-        client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
-        Assert.Equal("Lobby.1.0", client.Link!.Session!.Path);
+        client.Host.AdvanceUntil(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, conditionDescription: "the bets");
+        Assert.Equal("Lobby.1.0", client.Connection!.Session!.Path);
 
         client.Host.Advance(1);
         client.Host.Click("TableList/back");
-        client.Host.Until(() => client.Host.Engine.Scenes.CurrentName == "Lobby", what: "the lobby");
+        client.Host.AdvanceUntil(() => client.Host.Engine.Scenes.CurrentName == "Lobby", conditionDescription: "the lobby");
         client.Host.Advance(1);
-        Assert.Equal("Lobby", client.Link!.Session!.Path);
+        Assert.Equal("Lobby", client.Connection!.Session!.Path);
     }
 
     [Theory]
@@ -30,14 +30,14 @@ public sealed class TableListNavigationTests
     [InlineData("")] // the connection is lost again
     public void A_disconnected_player_can_rejoin_the_match_on_the_second_attempt(string refusedCommand)
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         client.Host.Advance(2);
         OpenTableList();
         client.Host.Click("TableList/bet1"); // not the suggested bet
         string path = WaitForCards();
         ReconnectAfterDisconnect();
-        client.Server.Options.ShouldRefuse = command => command == refusedCommand;
+        client.Server.Options.ShouldRefuseCommand = command => command == refusedCommand;
         client.Host.Click("TableList/quick");
         if (refusedCommand.Length == 0)
         {
@@ -50,13 +50,13 @@ public sealed class TableListNavigationTests
             client.Host.Advance(0.5);
         }
 
-        client.Server.Options.ShouldRefuse = null;
+        client.Server.Options.ShouldRefuseCommand = null;
         client.Host.Click("TableList/quick");
         Assert.Equal(path, WaitForCards());
 
         void ReconnectAfterDisconnect()
         {
-            client.Cut();
+            client.BreakConnection();
             client.Host.Advance(1);
             client.Host.Click("disconnected/act");
             client.Host.Advance(1);
@@ -68,70 +68,70 @@ public sealed class TableListNavigationTests
         void OpenTableList()
         {
             client.Host.Click("shelf/phom");
-            client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+            client.Host.AdvanceUntil(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, conditionDescription: "the bets");
             client.Host.Advance(0.5);
         }
 
         string WaitForCards()
         {
-            client.Host.Until(() => client.Games.Table != null, what: "the table");
-            client.Host.Until(() => client.Host.Root.Find("hand")?.Get<CardTable.OwnHand>().Cards.Count > 0, limit: 60, what: "the deal");
-            return client.Link!.Session!.Path;
+            client.Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "the table");
+            client.Host.AdvanceUntil(() => client.Host.Root.Find("hand")?.Get<CardTable.OwnHand>().Cards.Count > 0, maxSeconds: 60, conditionDescription: "the deal");
+            return client.Connection!.Session!.Path;
         }
     }
 
     [Fact]
     public void Entering_a_game_can_be_retried_after_an_invalid_reply()
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         client.Host.Advance(2);
-        client.Host.OddFrames = true;
+        client.Host.AllowsInvalidFrames = true;
         int enterCommandNumber = client.Server.Commands.GetNumber("ENTER_CHILD_PLACE");
         client.Server.Options.AlterFrame = frame => (frame[0] << 8 | frame[1]) == enterCommandNumber ? frame[..2] : null;
         client.Host.Click("shelf/xito");
-        client.Host.Until(() => client.Host.Root.Find("TableList/again") is { ActiveInTree: true }, what: "the failure");
+        client.Host.AdvanceUntil(() => client.Host.Root.Find("TableList/again") is { ActiveInTree: true }, conditionDescription: "the failure");
         client.Server.Options.AlterFrame = null;
         client.Host.Advance(0.5);
         client.Host.Click("message/act"); // closes the message about the missing reply
         client.Host.Advance(0.5);
         client.Host.Click("TableList/again");
-        client.Host.Until(() => client.Host.Find("TableList/quick").Get<Button>().Usable, what: "the bets");
+        client.Host.AdvanceUntil(() => client.Host.Find("TableList/quick").Get<Button>().Usable, conditionDescription: "the bets");
     }
 
     [Fact]
     public void A_refused_request_to_leave_a_game_does_not_block_other_games()
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         client.Host.Advance(2);
         EnterGame("tlmn");
 
-        client.Server.Options.ShouldRefuse = static command => command == "ENTER_PARENT_PLACE";
+        client.Server.Options.ShouldRefuseCommand = static command => command == "ENTER_PARENT_PLACE";
         client.Host.Click("TableList/back");
-        client.Host.Until(() => client.Host.Engine.Scenes.CurrentName == "Lobby", what: "the lobby");
+        client.Host.AdvanceUntil(() => client.Host.Engine.Scenes.CurrentName == "Lobby", conditionDescription: "the lobby");
         client.Host.Advance(1);
         client.Host.PressKey(Key.Escape); // closes the message about the refusal
-        client.Server.Options.ShouldRefuse = null;
+        client.Server.Options.ShouldRefuseCommand = null;
         client.Host.Advance(1);
         EnterGame("xito");
-        Assert.Equal("Lobby.xito.0", client.Link!.Session!.Path);
+        Assert.Equal("Lobby.xito.0", client.Connection!.Session!.Path);
 
         void EnterGame(string game)
         {
             client.Host.Click("shelf/" + game);
-            client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+            client.Host.AdvanceUntil(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, conditionDescription: "the bets");
         }
     }
 
     [Fact]
     public void A_new_invitation_replaces_the_previous_one()
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         client.Host.Advance(2);
         client.Host.Click("shelf/tlmn");
-        client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+        client.Host.AdvanceUntil(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, conditionDescription: "the bets");
         Invite(1, "500 Gold");
         client.Host.Advance(1);
         Invite(7, "100,000 Gold");

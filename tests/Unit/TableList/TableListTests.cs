@@ -47,7 +47,7 @@ public sealed class TableListTests : TableListFixture
         Assert.Equal(leaveCount, CountRequests("ENTER_PARENT_PLACE"));
         bool isPlayingElsewhere = isPlaying && path.Contains("xito", StringComparison.Ordinal);
         Assert.Equal(!isPlayingElsewhere, Client.Host.Find("quick").Get<Button>().Usable);
-        Assert.Equal(isPlayingElsewhere ? ["Ván Xì Tố của bạn chưa kết thúc. Hãy vào lại game đó để chơi tiếp."] : [], Client.Panels.Said);
+        Assert.Equal(isPlayingElsewhere ? ["Ván Xì Tố của bạn chưa kết thúc. Hãy vào lại game đó để chơi tiếp."] : [], Client.Panels.ShownTexts);
     }
 
     [Fact]
@@ -60,10 +60,10 @@ public sealed class TableListTests : TableListFixture
 
         ClickAndWait("again");
         Assert.Equal(2, CountRequests("ENTER_CHILD_PLACE"));
-        Client.Link!.Session!.Path = "Lobby"; // as if the server had refused the request because the player is in the lobby
+        Client.Connection!.Session!.Path = "Lobby"; // as if the server had refused the request because the player is in the lobby
         StopRefusing();
         ClickAndWait("again");
-        Assert.Equal("Lobby.1.0", Client.Link.Session.Path);
+        Assert.Equal("Lobby.1.0", Client.Connection.Session.Path);
         ClickAndWait("quick");
         Assert.Equal("TLMN", Scene);
     }
@@ -71,7 +71,7 @@ public sealed class TableListTests : TableListFixture
     [Fact]
     public void The_table_list_accepts_bet_lists_of_unexpected_length()
     {
-        Client.Host.OddFrames = true;
+        Client.Host.AllowsInvalidFrames = true;
         int count = 14, sentCount = 28;
         Client.Server.OnPlayerCommand("LIST_BET_AMT", (session, _) => session.Reply("LIST_BET_AMT", reply =>
         {
@@ -85,7 +85,7 @@ public sealed class TableListTests : TableListFixture
         ClickAndWait("bottom/create", seconds: 1);
         Assert.Equal("1,400", GetText("window/amount"));
         ClickAndWait("window/create");
-        Assert.Equal("Không tìm thấy phòng chơi này.", Client.Panels.Said.Single()); // the bet belongs to a fourth zone, which the server does not have
+        Assert.Equal("Không tìm thấy phòng chơi này.", Client.Panels.ShownTexts.Single()); // the bet belongs to a fourth zone, which the server does not have
 
         foreach ((int Count, int Sent) counts in ((int, int)[])[(12, 12), (0, 0)])
         {
@@ -129,7 +129,7 @@ public sealed class TableListTests : TableListFixture
             reply.WriteByte(5).WriteInt(100).WriteInt(500).WriteInt(1_500).WriteInt(2_000).WriteInt(900_000).WriteInt(0).WriteInt(0).WriteInt(0).WriteInt(1).WriteInt(1)));
         OpenTableList(gold: 200_000);
         ClickAndWait("bet2");
-        Assert.Equal("Mức cược này đang tạm đóng.", Client.Panels.Said.Single());
+        Assert.Equal("Mức cược này đang tạm đóng.", Client.Panels.ShownTexts.Single());
         Assert.Equal(["1,500", "2,000"], ((string[])["bet2", "bet3"]).Select(bet => GetText(bet + "/amount")));
         ClickAndWait("quick");
         Assert.Equal(2_000, Session.table!.Bet);
@@ -146,7 +146,7 @@ public sealed class TableListTests : TableListFixture
             Client.Host.Click(button);
         }
 
-        Assert.Equal(["not enough: ", "not enough: ", "not enough: "], Client.Panels.Said); // no bet is open, and each button shows why
+        Assert.Equal(["not enough: ", "not enough: ", "not enough: "], Client.Panels.ShownTexts); // no bet is open, and each button shows why
 
         Client.Account!.Gold = 3_000_000_000;
         Session.UpdateBalance("chip", 3_000_000_000);
@@ -163,12 +163,12 @@ public sealed class TableListTests : TableListFixture
         OpenTableList();
         Session.table = Session.table! with { LeftForLackOfGold = true, LeavingMessage = "Bạn bị mời ra khỏi bàn." };
         ReloadScreen();
-        Assert.Equal(["? Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn bị mời ra khỏi bàn."], Client.Panels.Said);
-        Client.Panels.Act!();
-        Assert.Equal("recharge", Client.Panels.Said[^1]);
+        Assert.Equal(["? Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn bị mời ra khỏi bàn."], Client.Panels.ShownTexts);
+        Client.Panels.ConfirmLastQuestion!();
+        Assert.Equal("recharge", Client.Panels.ShownTexts[^1]);
 
         ReloadScreen();
-        Assert.Equal(3, Client.Panels.Said.Count);
+        Assert.Equal(3, Client.Panels.ShownTexts.Count);
 
         void ReloadScreen()
         {
@@ -182,8 +182,8 @@ public sealed class TableListTests : TableListFixture
     {
         OpenTableList();
         Invite();
-        Assert.Contains("10,000 Gold", Client.Panels.Said.Single(), StringComparison.Ordinal);
-        Client.Panels.Act!();
+        Assert.Contains("10,000 Gold", Client.Panels.ShownTexts.Single(), StringComparison.Ordinal);
+        Client.Panels.ConfirmLastQuestion!();
         Client.Host.Advance(0.5);
         Assert.Equal(["Lobby.1.1.17 'lua' 1"], EnteredTables);
         Assert.Equal(("TLMN", 10_000), (Scene, Session.table!.Bet));
@@ -200,13 +200,13 @@ public sealed class TableListTests : TableListFixture
         ClickAndWait("window/close", seconds: 1);
         Refuse("ENTER_SIBLING_PLACE");
         ClickAndWait("bet0", seconds: 0.2);
-        Client.Panels.Said.Clear();
+        Client.Panels.ShownTexts.Clear();
         Invite();
-        Assert.Empty(Client.Panels.Said);
+        Assert.Empty(Client.Panels.ShownTexts);
 
         Client.Host.Advance(2);
         Invite();
-        Action accept = Client.Panels.Act!;
+        Action accept = Client.Panels.ConfirmLastQuestion!;
         ClickAndWait("top/back");
         accept();
         Client.Host.Advance(0.5);
@@ -220,7 +220,7 @@ public sealed class TableListTests : TableListFixture
         OpenTableList(placesToEnter: 2);
         Client.Host.Click("top/back");
         Client.Host.Advance(0.5);
-        Assert.Equal(("Lobby", "Lobby", 2), (Scene, Client.Link!.Session!.Path, CountRequests("ENTER_PARENT_PLACE")));
+        Assert.Equal(("Lobby", "Lobby", 2), (Scene, Client.Connection!.Session!.Path, CountRequests("ENTER_PARENT_PLACE")));
     }
 
     [Theory]

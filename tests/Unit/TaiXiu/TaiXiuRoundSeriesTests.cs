@@ -9,17 +9,17 @@ public sealed class TaiXiuRoundSeriesTests
     [Fact]
     public void Lifting_the_bowl_by_hand_stays_enabled_after_a_new_login()
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
         foreach (bool expected in (bool[])[false, true])
         {
-            client.LogIn(withWindow: true);
+            client.LogIn(keepsGameWindow: true);
             host.Advance(1);
             Toggle manualRevealToggle = host.Find("Windows/taixiu/window/molding").Get<Toggle>();
             Assert.Equal(expected, manualRevealToggle.Checked);
             manualRevealToggle.Checked = true;
             host.Engine.Get<IAppReset>().ResetApp();
-            host.Frame();
+            host.RunFrame();
         }
     }
 
@@ -29,31 +29,31 @@ public sealed class TaiXiuRoundSeriesTests
     [InlineData(2)]
     public void The_window_shows_the_correct_balance_over_many_rounds(int seed)
     {
-        using TestClient client = TestClient.Whole();
+        using TestClient client = TestClient.CreateFullClient();
         if (seed > 0)
         {
-            client.MeetAnUnkindServer(seed);
-            client.MoveAway(seed);
+            client.UseUnusualServer(seed);
+            client.UseSlowConnection(seed);
         }
 
-        Account player = client.LogIn(withWindow: true);
+        Account player = client.LogIn(keepsGameWindow: true);
         TestHost host = client.Host;
         TaiXiuRound round = host.Engine.Get<TaiXiuRound>();
         SortedSet<string> outcomes = [];
         for (int i = 0; i < 8; i++)
         {
-            host.Until(() => round.Phase == RoundPhase.Bet, limit: 90);
+            host.AdvanceUntil(() => round.Phase == RoundPhase.Bet, maxSeconds: 90);
             host.Click($"Windows/taixiu/window/{(i % 2 == 0 ? "tai" : "xiu")}/enter");
             host.Advance(0.3);
             host.Engine.Input.Type("100000");
             host.PressKey(Key.Enter);
-            host.Until(() => round.OwnBetTotal == 100_000, what: "the bet");
+            host.AdvanceUntil(() => round.OwnBetTotal == 100_000, conditionDescription: "the bet");
             long goldAfterBet = player.Gold;
-            host.Until(() => round.Phase == RoundPhase.BetsClosed, limit: 90);
+            host.AdvanceUntil(() => round.Phase == RoundPhase.BetsClosed, maxSeconds: 90);
             host.Advance(2.6);
             outcomes.Add(player.Gold == goldAfterBet ? "all stays" : "some comes back");
             Assert.Equal($"{player.Gold:N0}", Balance());
-            host.Until(() => round.Phase == RoundPhase.Prepare, limit: 90);
+            host.AdvanceUntil(() => round.Phase == RoundPhase.Prepare, maxSeconds: 90);
             outcomes.Add(player.Gold > goldAfterBet + 10_000 ? "won" : "lost");
             host.Advance(2.6);
             Assert.Equal($"{player.Gold:N0}", Balance());

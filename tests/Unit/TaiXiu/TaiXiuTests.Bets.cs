@@ -37,7 +37,7 @@ public sealed partial class TaiXiuTests
     [InlineData("never", 500)]
     public void A_refund_is_counted_once_no_matter_when_the_new_balance_arrives(string balanceArrives, int paidAtTable = 0)
     {
-        SpokenTable table = new();
+        RecordingCardTable table = new();
         if (paidAtTable > 0)
         {
             Host.Show(new("table", Box.FillParent, table)).SendToBack();
@@ -55,7 +55,7 @@ public sealed partial class TaiXiuTests
         SendBalanceIf("after it", 2_020_000);
         Host.Advance(2.2);
         Assert.Equal($"{2_020_000 - paidAtTable:N0}", GetText("balance/amount"));
-        Assert.Equal((balanceArrives, paidAtTable) is ("never", > 0) ? [$"-1: {2_020_000 - paidAtTable} {client.Session.manBalance}"] : [], table.Said);
+        Assert.Equal((balanceArrives, paidAtTable) is ("never", > 0) ? [$"-1: {2_020_000 - paidAtTable} {client.Session.manBalance}"] : [], table.Calls);
         Assert.Single(playedSounds, "CountDown");
 
         void SendBalanceIf(string moment, long balance)
@@ -203,7 +203,7 @@ public sealed partial class TaiXiuTests
     public void The_player_can_type_a_bet_after_double_clicking_a_side()
     {
         OpenWindow();
-        System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("xiu/enter")!);
+        System.Numerics.Vector2 button = TestHost.GetCentre(Window.Find("xiu/enter")!);
         Host.ClickAt(button);
         Host.Advance(0.15); // meanwhile the keypad opens under the pointer
         Host.ClickAt(button);
@@ -245,7 +245,7 @@ public sealed partial class TaiXiuTests
     {
         if (isOverTable)
         {
-            Host.Show(new("table", Box.FillParent, new SpokenTable())).SendToBack();
+            Host.Show(new("table", Box.FillParent, new RecordingCardTable())).SendToBack();
         }
 
         OpenWindow();

@@ -24,7 +24,7 @@ public sealed partial class TaiXiuTests
         switch (revealedBy)
         {
             case "hand":
-                System.Numerics.Vector2 bowl = TestHost.MiddleOf(Window.Find("bowl")!);
+                System.Numerics.Vector2 bowl = TestHost.GetCentre(Window.Find("bowl")!);
                 Host.Drag(bowl, bowl + new System.Numerics.Vector2(40, 0), steps: 20);
                 Assert.False(IsShown("wins"));
                 Host.Drag(bowl + new System.Numerics.Vector2(40, 0), bowl + new System.Numerics.Vector2(250, 0), steps: 20);

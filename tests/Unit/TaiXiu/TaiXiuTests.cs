@@ -10,7 +10,7 @@ namespace Korval.Tests.TaiXiu;
 public sealed partial class TaiXiuTests : IDisposable
 {
     private readonly TestClient client = new();
-    private readonly Weather networkConditions = new();
+    private readonly NetworkConditions networkConditions = new();
     private readonly List<string> requests = [];
     private readonly List<(long Gold, int Side)> bets = [];
     private string phase = "bet";
@@ -19,7 +19,7 @@ public sealed partial class TaiXiuTests : IDisposable
 
     public TaiXiuTests()
     {
-        client.Road = connection => new RoughLink(connection, client.Server.Clock, networkConditions);
+        client.WrapConnection = connection => new UnreliableConnection(connection, client.Server.Clock, networkConditions);
         client.LogIn();
         client.Server.OnPlayerCommand("TAIXIU.ENTER", (session, _) =>
         {
@@ -52,8 +52,8 @@ public sealed partial class TaiXiuTests : IDisposable
     /// <summary>From now on, messages take as long as over a real connection.</summary>
     private void SlowDownConnection(int seed = 1)
     {
-        Weather slowConnection = Weather.Far(seed);
-        (networkConditions.Delay, networkConditions.DelayThere) = (slowConnection.Delay, slowConnection.DelayThere);
+        NetworkConditions slowConnection = NetworkConditions.CreateSlow(seed);
+        (networkConditions.GetReceiveDelaySeconds, networkConditions.GetSendDelaySeconds) = (slowConnection.GetReceiveDelaySeconds, slowConnection.GetSendDelaySeconds);
     }
 
     private void OpenWindow()
@@ -64,8 +64,8 @@ public sealed partial class TaiXiuTests : IDisposable
 
     private void SendEvent(string command, Action<OutgoingRequest> write)
     {
-        client.Link!.Session!.Push("TAIXIU." + command, message => write(message.WriteByte(0)));
-        Host.Frame();
+        client.Connection!.Session!.SendEvent("TAIXIU." + command, message => write(message.WriteByte(0)));
+        Host.RunFrame();
     }
 
     private void ShowResult(int side, params int[] dice) =>
@@ -85,7 +85,7 @@ public sealed partial class TaiXiuTests : IDisposable
         DiceRound diceRound = Host.Engine.Get<DiceRound>();
         Host.Engine.Get<ILogin>().LoggedIn.Raise(1);
         Host.Advance(1.5);
-        Assert.Equal((40, true), (diceRound.RemainingSecondsAt(Host.Now), diceRound.IsBettingOpen));
+        Assert.Equal((40, true), (diceRound.GetRemainingSeconds(Host.Now), diceRound.IsBettingOpen));
 
         OpenWindow();
         Assert.True(diceRound.IsWindowOpen);
@@ -93,7 +93,7 @@ public sealed partial class TaiXiuTests : IDisposable
         Host.Advance(0.5);
         Assert.Equal(["enter", "enter", "exit", "enter"], requests);
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
-        Assert.Equal((5, false, false), (diceRound.RemainingSecondsAt(Host.Now), diceRound.IsBettingOpen, diceRound.IsWindowOpen));
+        Assert.Equal((5, false, false), (diceRound.GetRemainingSeconds(Host.Now), diceRound.IsBettingOpen, diceRound.IsWindowOpen));
         ShowResult(1, 1, 2, 3);
         Assert.Equal(1, diceRound.WinningSide);
         SendEvent("PREPARE", static message => message.WriteByte(5));
@@ -128,7 +128,7 @@ public sealed partial class TaiXiuTests : IDisposable
         Host.Advance(2);
         Host.Click("Windows/taixiu/window/close");
         Host.Advance(60);
-        Assert.Equal(["Trò chơi đang đóng."], client.Panels.Said);
+        Assert.Equal(["Trò chơi đang đóng."], client.Panels.ShownTexts);
     }
 
     [Fact]
@@ -186,7 +186,7 @@ public sealed partial class TaiXiuTests : IDisposable
     [Fact]
     public void Malformed_events_do_not_stop_the_game()
     {
-        Host.OddFrames = true;
+        Host.AllowsInvalidFrames = true;
         OpenWindow();
         ShowResult(2, 7, 0, 3);
         SendEvent("REFUND", static message => message.WriteLong(5).WriteByte(9));

@@ -16,10 +16,10 @@ public sealed class BoardTests : IDisposable
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine, usesSecondBoard: true);
-        script = new(client, 0, new(0, "maytrang", 100, Owner: true), new(1, "tom", 100), new(2, "cua", 100));
-        Assert.IsType<BoardManager>(script.Open("TLMN").Get<TLMNControler>());
+        script = new(client, 0, new(0, "maytrang", 100, IsTableOwner: true), new(1, "tom", 100), new(2, "cua", 100));
+        Assert.IsType<BoardManager>(script.OpenTable("TLMN").Get<TLMNControler>());
         hand = Host.Find("hand").Get<OwnHand>();
-        script.Start(new(0, 1, 2, 15, 28, 41, 3), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 });
+        script.StartMatch(new(0, 1, 2, 15, 28, 41, 3), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 });
         Host.Advance(1.5);
     }
 
@@ -28,7 +28,7 @@ public sealed class BoardTests : IDisposable
     private TestHost Host => client.Host;
     private int[] Codes => [.. hand.Cards.Select(card => card.Code)];
 
-    private Vector2 PointOnCard(int code) => TestHost.MiddleOf(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
+    private Vector2 PointOnCard(int code) => TestHost.GetCentre(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
 
     [Theory]
     [InlineData(100, 20, "2 28 15 41 3")]
@@ -56,8 +56,8 @@ public sealed class BoardTests : IDisposable
         Host.Click("TLMN/invite");
         Host.Advance(0.5);
         Host.Click(Host.Find("invite panel/players/content").Children[1]);
-        Host.Frame();
-        Assert.Equal("invite cua", client.Panels.Said[^1]);
+        Host.RunFrame();
+        Assert.Equal("invite cua", client.Panels.ShownTexts[^1]);
         Assert.Equal([true, false, true], Host.Find("invite panel/players/content").Children.Select(static row => row.Get<Button>().Usable));
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
@@ -84,15 +84,15 @@ public sealed class BoardTests : IDisposable
         Host.Click("sort");
         Host.Advance(0.1);
         SendSortedOrder();
-        script.Start(new Held(0, 1, 4, 5, 6, 7, 8)); // before the hand has spread out again
+        script.StartMatch(new ScriptedCardGroup(0, 1, 4, 5, 6, 7, 8)); // before the hand has spread out again
         Host.Advance(1.5);
         Assert.Equal(cardPositions, hand.Cards.Select(card => card.Node.X));
         Host.Click("sort");
-        script.Start(new Held(0, 1, 2, 3, 15, 28, 41));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 2, 3, 15, 28, 41));
         SendSortedOrder(); // this order belongs to the previous hand
         Host.Advance(2);
         Assert.Equal([2, 3, 15, 28, 41], Codes);
-        script.Move(0, 2, 3, 15, 28, 41);
+        script.PlayCards(0, 2, 3, 15, 28, 41);
         Host.Advance(0.1);
         Assert.False(Host.Find("sort").Active);
 
@@ -102,13 +102,13 @@ public sealed class BoardTests : IDisposable
     [Fact]
     public void Earlier_plays_of_a_round_stay_visible_behind_the_latest_play()
     {
-        script.Move(1, 16, 29);
+        script.PlayCards(1, 16, 29);
         Host.Advance(1);
         Vector2[] firstPlayPositions = GetCardPositions();
-        script.Move(2, 17, 30);
+        script.PlayCards(2, 17, 30);
         Host.Advance(1);
         Assert.Equal(firstPlayPositions.Select(static position => position + new Vector2(0, 90)), GetCardPositions()[..2]); // the first play has only moved back
-        script.Move(0, 28, 41);
+        script.PlayCards(0, 28, 41);
         Host.Advance(1);
         Assert.Equal([16, 29, 17, 30, 28, 41], Host.Find("plays").Children.Select(card => card.Get<CardView>().Code));
         script.Push("CLEAR_CARDS");
@@ -121,22 +121,22 @@ public sealed class BoardTests : IDisposable
     [Fact]
     public void Status_tags_show_how_each_player_won_or_lost()
     {
-        script.Attribute(1, "white_win");
-        script.Attribute(2, "freeze");
-        script.Attribute(0, "white_win", 3);
-        script.GameOver((0, 2, 0), (1, 1, 50), (2, 4, -50));
+        script.SetAttribute(1, "white_win");
+        script.SetAttribute(2, "freeze");
+        script.SetAttribute(0, "white_win", 3);
+        script.EndMatch((0, 2, 0), (1, 1, 50), (2, 4, -50));
         Host.Advance(0.3);
         Assert.Equal(["THẮNG TRẮNG", "THẮNG TRẮNG", "CÓNG"], GetStatusTexts());
         Host.Advance(6);
         Assert.Equal("CÓNG", GetStatusTexts()[2]); // the result stays until the next match
-        script.Start(new Held(0, 1, 4));
+        script.StartMatch(new ScriptedCardGroup(0, 1, 4));
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
-        script.GameOver((0, 1, 50), (1, 2, -20), (2, 4, -30));
+        script.EndMatch((0, 1, 50), (1, 2, -20), (2, 4, -30));
         Host.Advance(0.3);
         Assert.Equal(["Thắng", "Thua", "Thua"], GetStatusTexts());
         Assert.Equal(["win"], playedSounds);
-        Assert.Contains("20 coins volcano", client.Panels.Said);
+        Assert.Contains("20 coins volcano", client.Panels.ShownTexts);
 
         string[] GetStatusTexts() => [.. Host.Find("buttons").FindUpwards<TLMNControler>()!.Seats.Take(3).Select(seat => seat.StatusTag.Text)];
     }
@@ -146,12 +146,12 @@ public sealed class BoardTests : IDisposable
     [InlineData(1, "Thua", "")] // the player has not read the results yet
     public void Results_already_read_disappear_when_a_new_player_sits_down(double readingSeconds, string textAfterNewPlayer, string finalText)
     {
-        script.GameOver((0, 1, 50), (1, 2, -50));
+        script.EndMatch((0, 1, 50), (1, 2, -50));
         Host.Advance(readingSeconds);
-        script.SitDown(new(1, "tom", 50)); // the same player with a new balance
+        script.SeatPlayer(new(1, "tom", 50)); // the same player with a new balance
         Host.Advance(0.3);
         Assert.Equal("Thua", GetStatusText());
-        script.SitDown(new(3, "oc", 100));
+        script.SeatPlayer(new(3, "oc", 100));
         Host.Advance(0.3);
         Assert.Equal(textAfterNewPlayer, GetStatusText());
         Host.Advance(8);
@@ -165,12 +165,12 @@ public sealed class BoardTests : IDisposable
     {
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
-        script.Move(1, 7);
+        script.PlayCards(1, 7);
         Host.Advance(0.2);
-        script.Move(2, 8);
+        script.PlayCards(2, 8);
         Host.Advance(1);
         Assert.Equal(2 + 1, playedSounds.Count); // each play makes a sound when thrown, but only the first one when landing
-        script.Move(1, 9);
+        script.PlayCards(1, 9);
         Host.Advance(1);
         Assert.Equal(3 + 2, playedSounds.Count);
     }
@@ -178,8 +178,8 @@ public sealed class BoardTests : IDisposable
     [Fact]
     public void A_spectator_sees_the_cards_of_a_running_match()
     {
-        (script.MySlot, script.TakesPart, script.Board) = (-1, false, [new(0, 1) { Count = 5 }, new(-1, 1, 12, 25)]);
-        script.Open("TLMN");
+        (script.MySlot, script.ReportsRunningMatch, script.Board) = (-1, false, [new(0, 1) { Count = 5 }, new(-1, 1, 12, 25)]);
+        script.OpenTable("TLMN");
         Assert.Equal((5, 2), (Host.Find("pile0").Get<HandPile>().Count, Host.Find("plays").Get<PlayArea>().CardCount));
         script.Push("SET_TURN", message => message.WriteByte(-2).WriteShort(5)); // without the optional elapsed time
         Host.Advance(0.1);
@@ -196,15 +196,15 @@ public sealed class BoardTests : IDisposable
             mode = request.ReadByte();
             session.Reply("SET_CLIENT_MODE");
         });
-        script.Open("TLMN");
+        script.OpenTable("TLMN");
         Assert.Equal(1, mode);
     }
 
     [Fact]
     public void Players_are_shown_even_if_the_table_data_has_no_cards()
     {
-        (script.TakesPart, script.OwnBoard) = (false, static _ => { });
-        script.Open("TLMN");
+        (script.ReportsRunningMatch, script.BoardWriter) = (false, static _ => { });
+        script.OpenTable("TLMN");
         Assert.Equal(3, Host.Find("buttons").FindUpwards<TLMNControler>()!.Seats.Count(static seat => seat.Player != null));
     }
 }

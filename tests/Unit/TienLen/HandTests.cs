@@ -18,7 +18,7 @@ public sealed class HandTests : IDisposable
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);
-        script = new(client, 1, new Guest(0, "ca", 100), new Guest(1, "maytrang", 200)) { States = [("turn", 0), ("one", 1)] };
+        script = new(client, 1, new ScriptedPlayer(0, "ca", 100), new ScriptedPlayer(1, "maytrang", 200)) { States = [("turn", 0), ("one", 1)] };
         client.Server.OnPlayerCommand("FIRE_CARD", (session, request) =>
         {
             byte[] bytes = new byte[request.RemainingBytes];
@@ -30,9 +30,9 @@ public sealed class HandTests : IDisposable
             sentPlays.Add(bytes);
             session.Reply("FIRE_CARD");
         });
-        table = script.Open("TLMN").Get<TLMNControler>();
+        table = script.OpenTable("TLMN").Get<TLMNControler>();
         hand = Host.Find("hand").Get<OwnHand>();
-        script.Start(new Held(1, 1, dealtCards), new Held(0, 1) { Count = 13 });
+        script.StartMatch(new ScriptedCardGroup(1, 1, dealtCards), new ScriptedCardGroup(0, 1) { Count = 13 });
         Host.Advance(1.5);
     }
 
@@ -41,7 +41,7 @@ public sealed class HandTests : IDisposable
     private TestHost Host => client.Host;
     private int[] Codes => [.. hand.Cards.Select(card => card.Code)];
 
-    private Vector2 PointOnCard(int code) => TestHost.MiddleOf(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
+    private Vector2 PointOnCard(int code) => TestHost.GetCentre(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
 
     private void ClickCards(params int[] codes)
     {
@@ -82,12 +82,12 @@ public sealed class HandTests : IDisposable
         script.EnterState("turn");
         ClickCards(15);
         Host.Click("fire");
-        script.Start(new Held(1, 1, dealtCards), new Held(0, 1) { Count = 13 });
+        script.StartMatch(new ScriptedCardGroup(1, 1, dealtCards), new ScriptedCardGroup(0, 1) { Count = 13 });
         Host.Advance(1.5);
         script.EnterState("turn");
         ClickCards(15);
         Host.Click("pass");
-        client.Link!.Session!.Refuse("FIRE_CARD", "Hết giờ.");
+        client.Connection!.Session!.Refuse("FIRE_CARD", "Hết giờ.");
         Host.Advance(0.1);
         Assert.Equal(0, hand.Cards.First(static card => card.IsSelected).Node.Rotation); // the card does not shake: the refusal belongs to the previous match
         Host.Click("pass");
@@ -108,7 +108,7 @@ public sealed class HandTests : IDisposable
         Host.Advance(1);
         Assert.Equal(0, sentPasses);
 
-        client.Link!.Session!.Refuse("FIRE_CARD", "Bài của bạn chưa chặn được bài trên bàn.");
+        client.Connection!.Session!.Refuse("FIRE_CARD", "Bài của bạn chưa chặn được bài trên bàn.");
         Host.Advance(0.5);
         Host.Click("pass");
         Host.Advance(0.1);
@@ -129,7 +129,7 @@ public sealed class HandTests : IDisposable
         }
 
         Host.PressKey(Key.Enter);
-        Assert.Equal((0, 1), (client.Panels.Said.Count, sentPlays.Count));
+        Assert.Equal((0, 1), (client.Panels.ShownTexts.Count, sentPlays.Count));
     }
 
     [Fact]
@@ -138,20 +138,20 @@ public sealed class HandTests : IDisposable
         script.EnterState("turn");
         Assert.Equal((ControlState.Disabled, false), (Host.Find("fire").Get<Button>().State, Host.Find("unselect").Get<Button>().AcceptsInput));
         Host.Click("fire");
-        Assert.Equal(["Bạn chưa chọn bài"], client.Panels.Said);
+        Assert.Equal(["Bạn chưa chọn bài"], client.Panels.ShownTexts);
 
         ClickCards(15);
         Host.Click("unselect");
         Assert.Empty(hand.SelectedCodes);
         ClickCards(15);
-        Vector2 buttonCentre = TestHost.MiddleOf(Host.Find("fire"));
+        Vector2 buttonCentre = TestHost.GetCentre(Host.Find("fire"));
         for (int i = 0; i < 2; i++)
         {
             Host.Engine.Input.Press(buttonCentre);
             Host.Engine.Input.Release(buttonCentre);
         }
 
-        Host.Frame();
+        Host.RunFrame();
         Assert.Single(sentPlays);
         Host.Advance(0.1);
         Assert.True(Host.Find("fire").Get<Button>().AcceptsInput); // the button works again after the reply
@@ -187,7 +187,7 @@ public sealed class HandTests : IDisposable
     public void A_play_confirmed_during_a_drag_ends_the_drag()
     {
         Host.Drag(PointOnCard(15), PointOnCard(3), 8, release: false);
-        script.Move(1, 15, 41);
+        script.PlayCards(1, 15, 41);
         Host.Advance(0.5);
         Assert.Equal([2, 3, 28, 16, 29], Codes);
         Assert.Equal(2, Host.Find("plays").Get<PlayArea>().CardCount);
@@ -202,16 +202,16 @@ public sealed class HandTests : IDisposable
     public void Played_and_revealed_cards_leave_the_hand_before_the_next_deal()
     {
         Host.Drag(PointOnCard(2), PointOnCard(15), 8);
-        script.Move(1, 2);
-        script.Move(1, 41, 51); // 51 is not in the hand
-        script.Show(1, 28);
+        script.PlayCards(1, 2);
+        script.PlayCards(1, 41, 51); // 51 is not in the hand
+        script.ShowCards(1, 28);
         Host.Advance(1);
         Assert.Equal([15, 3, 16, 29], Codes);
         Assert.False(hand.IsDragging);
 
         Host.Drag(PointOnCard(15), PointOnCard(3), 8);
-        script.Move(1, 16);
-        script.Start(new Held(1, 1, 16, 17));
+        script.PlayCards(1, 16);
+        script.StartMatch(new ScriptedCardGroup(1, 1, 16, 17));
         Host.Advance(1);
         Assert.Equal([16, 17], Codes);
     }
@@ -220,11 +220,11 @@ public sealed class HandTests : IDisposable
     public void Later_plays_wait_until_the_players_own_play_is_shown()
     {
         Host.Drag(PointOnCard(2), PointOnCard(15), 8);
-        script.Move(1, 2); // waits until the two cards have swapped places
-        script.Move(0, 51);
+        script.PlayCards(1, 2); // waits until the two cards have swapped places
+        script.PlayCards(0, 51);
         script.Push("CLEAR_CARDS");
-        script.Move(1, 41);
-        script.Move(0, 50);
+        script.PlayCards(1, 41);
+        script.PlayCards(0, 50);
         Host.Advance(1);
         Node[] plays = [.. Host.Find("plays").Children];
         Assert.Equal([41, 50], plays.Select(card => card.Get<CardView>().Code));
@@ -252,7 +252,7 @@ public sealed class HandTests : IDisposable
         Assert.Equal([2, 3, 15, 29, 51, 28, 41, 16], Codes);
         Assert.Equal(Codes, hand.Node.Children.Select(card => card.Get<CardView>().Code)); // later cards lie in front
         Assert.Equal(3, changeCount);
-        hand.CanMove = false;
+        hand.CanRearrange = false;
         Host.Drag(PointOnCard(2), PointOnCard(3), 8);
         Assert.Equal(2, Codes[0]);
     }

@@ -19,10 +19,10 @@ public sealed class MatchSeriesTests : IDisposable
     [InlineData(3, 5, false, true)]
     public void Random_clicks_do_not_interrupt_the_matches(int seed, int matchCount, bool hasFaults, bool usesSecondBoard = false)
     {
-        client.MeetAnUnkindServer(seed);
-        client.MoveAway(seed);
+        client.UseUnusualServer(seed);
+        client.UseSlowConnection(seed);
         TienLenPlayer player = new(client, "maytrang", usesSecondBoard);
-        new Evening(client, player) { IsQuiet = _ => !player.Hand.IsDragging, CompareBoard = (snapshot, reply) => AssertShowsBoard(player, snapshot, reply) }.Play(seed, matchCount, hasFaults);
+        new MatchSeries(client, player) { IsTableIdle = _ => !player.Hand.IsDragging, CompareBoard = (snapshot, reply) => AssertShowsBoard(player, snapshot, reply) }.Play(seed, matchCount, hasFaults);
     }
 
     private void AssertShowsBoard(TienLenPlayer player, TableSnapshot snapshot, IncomingMessage reply)
@@ -44,20 +44,20 @@ public sealed class MatchSeriesTests : IDisposable
     public void Two_clients_show_the_same_balance_for_every_player()
     {
         using TestClient second = new(client.Server);
-        Host.FrameBegins += _ => second.Host.Frame();
-        client.MeetAnUnkindServer(1);
-        client.MoveAway(1);
-        second.MeetAnUnkindServer(2);
+        Host.FrameStarting += _ => second.Host.RunFrame();
+        client.UseUnusualServer(1);
+        client.UseSlowConnection(1);
+        second.UseUnusualServer(2);
         TienLenPlayer[] players = [new(client, "maytrang"), new(second, "haiau")];
         players[0].SitDown();
-        players[1].SitDown(client.Link!.Session!.Path);
+        players[1].SitDown(client.Connection!.Session!.Path);
 
         IEnumerator<double>[] playerSteps = [.. players.Select(player => player.Play().GetEnumerator())];
         double[] nextStepTimes = new double[2];
         bool isMatchRunning = false;
         for (int finishedMatches = 0; finishedMatches < 5;)
         {
-            Host.Frame();
+            Host.RunFrame();
             for (int i = 0; i < playerSteps.Length; i++)
             {
                 if (Host.Now >= nextStepTimes[i] && playerSteps[i].MoveNext())

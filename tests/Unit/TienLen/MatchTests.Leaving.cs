@@ -22,12 +22,12 @@ public sealed partial class MatchTests
         Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
         Host.Engine.Scenes.Load("empty");
         Host.Advance(1);
-        int activeItemsBefore = Host.StillHeld;
+        int activeItemsBefore = Host.ActiveItemCount;
         Open();
         Host.Click("back");
         Host.Advance(0.1);
         Assert.Equal(("TableList", 0), (Scene, client.Session.table!.PlacesToEnter));
-        Assert.Equal(activeItemsBefore, Host.StillHeld);
+        Assert.Equal(activeItemsBefore, Host.ActiveItemCount);
         Assert.Null(client.Games.Table);
     }
 
@@ -43,7 +43,7 @@ public sealed partial class MatchTests
         Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
         Host.Engine.Scenes.Load("empty");
         Host.Advance(1);
-        int activeItemsBefore = Host.StillHeld;
+        int activeItemsBefore = Host.ActiveItemCount;
         Open();
         switch (phase)
         {
@@ -51,7 +51,7 @@ public sealed partial class MatchTests
                 script.SetTurn(-2, 10);
                 break;
             case "deal":
-                script.Start(new Held(0, 1, 1, 2, 3), new Held(1, 1) { Count = 13 });
+                script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2, 3), new ScriptedCardGroup(1, 1) { Count = 13 });
                 break;
             default:
                 Deal(1, 2, 3);
@@ -61,25 +61,25 @@ public sealed partial class MatchTests
         switch (phase)
         {
             case "drag":
-                Host.Drag(TestHost.MiddleOf(Hand.Cards[0].Node), TestHost.MiddleOf(Hand.Cards[2].Node), release: false);
-                script.Move(0, 1); // this play is shown when the drag has ended
+                Host.Drag(TestHost.GetCentre(Hand.Cards[0].Node), TestHost.GetCentre(Hand.Cards[2].Node), release: false);
+                script.PlayCards(0, 1); // this play is shown when the drag has ended
                 break;
             case "play":
-                script.Move(0, 1);
-                script.Move(1, 7, 8, 9);
-                script.Attribute(1, "quad_pair");
+                script.PlayCards(0, 1);
+                script.PlayCards(1, 7, 8, 9);
+                script.SetAttribute(1, "quad_pair");
                 break;
             case "results":
-                script.Show(1, 20, 21);
-                script.GameOver((0, 1, 10), (1, 4, -10));
+                script.ShowCards(1, 20, 21);
+                script.EndMatch((0, 1, 10), (1, 4, -10));
                 break;
         }
 
-        script.Kick(2, "");
+        script.KickPlayer(2, "");
         Host.Advance(0.1);
-        Assert.Equal(("TableList", activeItemsBefore), (Scene, Host.StillHeld));
+        Assert.Equal(("TableList", activeItemsBefore), (Scene, Host.ActiveItemCount));
         Host.Advance(12);
-        Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
+        Assert.DoesNotContain(Host.LogLines, line => line.Level >= LogLevel.Error);
     }
 
     [Fact]
@@ -101,7 +101,7 @@ public sealed partial class MatchTests
         Assert.False(Host.Find("notice").Active);
 
         Host.Click("back");
-        script.GameOver((0, 4, -5), (1, 1, 5));
+        script.EndMatch((0, 4, -5), (1, 1, 5));
         Host.Advance(1.5);
         Host.Click("back"); // the player can still cancel the registration
         Host.Advance(2);
@@ -109,7 +109,7 @@ public sealed partial class MatchTests
 
         Deal(1, 2, 3);
         Host.Click("back");
-        script.GameOver((0, 4, -5), (1, 1, 5));
+        script.EndMatch((0, 4, -5), (1, 1, 5));
         Host.Advance(2.2);
         Assert.Equal("TableList", Scene);
     }
@@ -128,7 +128,7 @@ public sealed partial class MatchTests
 
         Host.Click("back");
         Assert.True(table.regQuit);
-        script.Move(0, 1, 2, 3);
+        script.PlayCards(0, 1, 2, 3);
         Host.Advance(1);
         Host.Click("back");
         Host.Advance(0.2);
@@ -169,7 +169,7 @@ public sealed partial class MatchTests
         Host.Click("back");
         Deal(1, 2, 3); // the match begins before the server replies
         Host.Click("back");
-        client.Link!.Session!.Refuse("ENTER_PARENT_PLACE", "Ván đã bắt đầu.");
+        client.Connection!.Session!.Refuse("ENTER_PARENT_PLACE", "Ván đã bắt đầu.");
         Host.Advance(0.1);
         Assert.True(table.regQuit);
     }
@@ -187,7 +187,7 @@ public sealed partial class MatchTests
             Deal(1, 2, 3);
         }
 
-        client.Link!.Session!.Reply("ENTER_PARENT_PLACE");
+        client.Connection!.Session!.Reply("ENTER_PARENT_PLACE");
         Host.Advance(0.1);
         Assert.Equal(("TableList", matchBegins), (Scene, client.Session.table!.LeavingMessage.Contains("chơi nốt ván này thay bạn", StringComparison.Ordinal)));
     }
@@ -214,14 +214,14 @@ public sealed partial class MatchTests
     {
         Open();
         Deal(1, 2, 3);
-        script.Kick(-1, "Bạn không thể làm vậy.");
-        Assert.Equal("Bạn không thể làm vậy.", client.Panels.Said[^1]);
+        script.KickPlayer(-1, "Bạn không thể làm vậy.");
+        Assert.Equal("Bạn không thể làm vậy.", client.Panels.ShownTexts[^1]);
         foreach (string reason in (string[])["Bạn đã bị mời ra.", "Bạn không còn ở bàn chơi này."]) // after a pause, the client may request the table before it reads the first message; the server then adds the second, general one
         {
-            client.Link!.Session!.Push("KICK_PLAYER", message => message.WriteByte(2).WriteString(reason));
+            client.Connection!.Session!.SendEvent("KICK_PLAYER", message => message.WriteByte(2).WriteString(reason));
         }
 
-        Host.Frame();
+        Host.RunFrame();
         Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.table!.PlacesToEnter, client.Session.table.LeavingMessage));
     }
 
@@ -231,11 +231,11 @@ public sealed partial class MatchTests
         Open();
         Deal(1, 2, 3);
         script.EnterState("turn");
-        Host.ClickAt(TestHost.MiddleOf(Hand.Cards[1].Node));
-        client.Cut();
+        Host.ClickAt(TestHost.GetCentre(Hand.Cards[1].Node));
+        client.BreakConnection();
         Host.Click("fire");
         Host.Advance(2);
-        Assert.True(client.Panels.Disconnected);
+        Assert.True(client.Panels.IsDisconnectPanelShown);
         Assert.True(Host.Find("fire").Get<Button>().AcceptsInput);
     }
 }

@@ -17,7 +17,7 @@ public sealed partial class MatchTests : IDisposable
     private int[] PileCounts => [.. Enumerable.Range(0, 4).Select(seat => Host.Find("pile" + seat).Get<HandPile>().Count)];
     private string Scene => Host.Engine.Scenes.CurrentName;
 
-    private void Open(int mySlot = 0, params Held[] board)
+    private void Open(int mySlot = 0, params ScriptedCardGroup[] board)
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);
@@ -27,23 +27,23 @@ public sealed partial class MatchTests : IDisposable
             Turn = board.Length > 0 ? (1, 20, 5) : (-1, 0, 0),
             State = board.Length > 0 ? "wait" : "waitStart",
         };
-        table = script.Open("TLMN").Get<TLMNControler>();
+        table = script.OpenTable("TLMN").Get<TLMNControler>();
     }
 
     private void Deal(params int[] ownCards)
     {
-        script.Start(new Held(0, 1, ownCards), new Held(1, 1) { Count = 13 }, new Held(2, 1) { Count = 13 });
+        script.StartMatch(new ScriptedCardGroup(0, 1, ownCards), new ScriptedCardGroup(1, 1) { Count = 13 }, new ScriptedCardGroup(2, 1) { Count = 13 });
         Host.Advance(1.5);
     }
 
     [Fact]
     public void Joining_during_a_match_shows_all_cards_on_the_table()
     {
-        Open(0, new Held(0, 1, 3, 4, 5), new Held(0, 2), new Held(1, 1) { Count = 7 }, new Held(2, 1) { Count = 2 }, new Held(-1, 1, 12, 25));
+        Open(0, new ScriptedCardGroup(0, 1, 3, 4, 5), new ScriptedCardGroup(0, 2), new ScriptedCardGroup(1, 1) { Count = 7 }, new ScriptedCardGroup(2, 1) { Count = 2 }, new ScriptedCardGroup(-1, 1, 12, 25));
         Assert.Equal([3, 4, 5], Hand.Cards.Select(card => card.Code));
         Assert.Equal([0, 7, 2, 0], PileCounts);
         Assert.Equal(2, Host.Find("plays").Get<PlayArea>().CardCount);
-        script.Move(1, 7, 20, 33);
+        script.PlayCards(1, 7, 20, 33);
         Assert.Equal([0, 4, 2, 0], PileCounts);
         script.Push("CLEAR_CARDS");
         Assert.Equal(0, Host.Find("plays").Get<PlayArea>().CardCount);
@@ -52,13 +52,13 @@ public sealed partial class MatchTests : IDisposable
     [Fact]
     public void A_spectator_sees_the_player_at_the_bottom_seat_play_cards()
     {
-        Open(-1, new Held(0, 1) { Count = 5 }, new Held(1, 1) { Count = 7 });
-        script.Move(0, 7, 20);
+        Open(-1, new ScriptedCardGroup(0, 1) { Count = 5 }, new ScriptedCardGroup(1, 1) { Count = 7 });
+        script.PlayCards(0, 7, 20);
         script.EnterState("turn");
         Assert.Equal([3, 7, 0, 0], PileCounts);
         Assert.False(Host.Find("fire").Active);
-        script.GameOver((0, 1, 10), (1, 4, -10));
-        Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
+        script.EndMatch((0, 1, 10), (1, 4, -10));
+        Assert.DoesNotContain(Host.LogLines, line => line.Level >= LogLevel.Error);
     }
 
     [Fact]
@@ -67,7 +67,7 @@ public sealed partial class MatchTests : IDisposable
         Open();
         Deal(1, 2, 3);
         script.EnterState("turn");
-        script.Leave(0);
+        script.RemovePlayer(0);
         Assert.Equal((false, 0), (Host.Find("fire").Active, Hand.Cards.Count));
         Host.Click("back");
         Host.Advance(0.1);
@@ -81,10 +81,10 @@ public sealed partial class MatchTests : IDisposable
     {
         Open();
         Deal(1, 2, 3);
-        Guest movedPlayer = script.Guests[0] with { Slot = 3 };
-        (script.MySlot, script.Guests[0], script.State) = (3, movedPlayer, "wait");
+        ScriptedPlayer movedPlayer = script.Players[0] with { Slot = 3 };
+        (script.MySlot, script.Players[0], script.State) = (3, movedPlayer, "wait");
         script.Board = [new(3, 1, 1, 2, 3), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }];
-        foreach (Action sendEvent in (Action[])(leavesOldSeatFirst ? [() => script.Leave(0), () => script.SitDown(movedPlayer)] : [() => script.SitDown(movedPlayer), () => script.Leave(0)]))
+        foreach (Action sendEvent in (Action[])(leavesOldSeatFirst ? [() => script.RemovePlayer(0), () => script.SeatPlayer(movedPlayer)] : [() => script.SeatPlayer(movedPlayer), () => script.RemovePlayer(0)]))
         {
             sendEvent();
         }
@@ -99,12 +99,12 @@ public sealed partial class MatchTests : IDisposable
     public void Status_tags_move_with_their_players_to_new_seats()
     {
         Open(1);
-        script.Start(new Held(1, 1, 1, 2, 3), new Held(0, 1) { Count = 13 }, new Held(2, 1) { Count = 13 });
+        script.StartMatch(new ScriptedCardGroup(1, 1, 1, 2, 3), new ScriptedCardGroup(0, 1) { Count = 13 }, new ScriptedCardGroup(2, 1) { Count = 13 });
         script.SetTurn(1, 20);
         script.EnterState("turn");
-        script.Attribute(2, "freeze");
+        script.SetAttribute(2, "freeze");
         Assert.Equal(["Đến lượt bạn", "CÓNG", "", ""], GetStatusTexts());
-        script.Leave(1);
+        script.RemovePlayer(1);
         Assert.Equal(["", "", "CÓNG", ""], GetStatusTexts());
 
         string[] GetStatusTexts() => [.. table.Seats.Select(static seat => seat.StatusTag.Text)];
@@ -122,7 +122,7 @@ public sealed partial class MatchTests : IDisposable
         Assert.Equal("", table.Seats[0].StatusTag.Text);
         script.EnterState("turn");
         script.SetTurn(1, 20);
-        script.Move(1, 7);
+        script.PlayCards(1, 7);
         Host.Advance(0.5);
         Assert.Equal(("", false), (table.Seats[0].StatusTag.Text, pass.LooksDisabled));
         script.Push("CLEAR_CARDS");
@@ -135,13 +135,13 @@ public sealed partial class MatchTests : IDisposable
         Open();
         Deal(1, 2, 3);
         script.SetTurn(1, 20);
-        script.Move(1, 7);
+        script.PlayCards(1, 7);
         script.SetTurn(2, 20);
         script.SetTurn(1, 20);
-        script.Move(2, 8); // arrives after the next turn has begun
+        script.PlayCards(2, 8); // arrives after the next turn has begun
         Host.Advance(0.5);
         Assert.All(table.Seats, seat => Assert.Equal("", seat.StatusTag.Text));
-        script.Attribute(1, "pass_turn");
+        script.SetAttribute(1, "pass_turn");
         Assert.Equal("Bỏ lượt", table.Seats[1].StatusTag.Text);
         script.SetTurn(2, 20);
         Host.Advance(2);
@@ -150,12 +150,12 @@ public sealed partial class MatchTests : IDisposable
         Host.Advance(0.4);
         Assert.Equal(["", "", "Bỏ lượt", ""], table.Seats.Select(seat => seat.StatusTag.Text));
         script.SetTurn(1, 20); // several events arrive together after a pause
-        script.Move(1, 9);
+        script.PlayCards(1, 9);
         script.EnterState("turn");
         script.SetTurn(0, 20);
         Host.Advance(0.5);
         Assert.Equal("Đến lượt bạn", table.Seats[0].StatusTag.Text);
-        script.GameOver((1, 1, 10), (0, 4, -5), (2, 4, -5));
+        script.EndMatch((1, 1, 10), (0, 4, -5), (2, 4, -5));
         Host.Advance(2);
         Assert.Equal(["BÉT", "NHẤT", "BÉT", ""], table.Seats.Select(seat => seat.StatusTag.Text));
     }
@@ -169,7 +169,7 @@ public sealed partial class MatchTests : IDisposable
         script.SetTurn(2, 0);
         Host.Advance(0.5);
         Assert.Equal((true, ""), (table.Seats[1].HasClock, table.Seats[1].StatusTag.Text));
-        script.Move(1, 7);
+        script.PlayCards(1, 7);
         Assert.False(table.Seats[1].HasClock); // the player has acted, so the clock stops
         script.SetTurn(1, 20);
         script.SetTurn(-1, 20);
@@ -183,13 +183,13 @@ public sealed partial class MatchTests : IDisposable
         Deal(1, 2, 3);
         for (int play = 0; play < 5; play++)
         {
-            script.Move(1 + play % 2, 10 + play, 23 + play);
+            script.PlayCards(1 + play % 2, 10 + play, 23 + play);
             Host.Advance(0.5);
         }
 
         Assert.Equal(10, Host.Find("plays").Get<PlayArea>().CardCount);
-        script.Move(0, 1, 2, 3);
-        script.GameOver((0, 1, 50), (1, 4, -50));
+        script.PlayCards(0, 1, 2, 3);
+        script.EndMatch((0, 1, 50), (1, 4, -50));
         Host.Advance(0.2);
         Assert.Equal("", table.Seats[0].StatusTag.Text);
         Host.Advance(0.2);
@@ -197,7 +197,7 @@ public sealed partial class MatchTests : IDisposable
 
         for (int i = 0; i < 60; i++)
         {
-            script.Move(1, 10, 11, 12);
+            script.PlayCards(1, 10, 11, 12);
         }
 
         Assert.True(Host.Find("plays").Get<PlayArea>().CardCount < 70);
@@ -208,14 +208,14 @@ public sealed partial class MatchTests : IDisposable
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);
-        script = new(client, 1, new Guest(1, "maytrang", 100));
+        script = new(client, 1, new ScriptedPlayer(1, "maytrang", 100));
         client.Session.table = client.Session.table! with { Seats = 2 };
-        table = script.Open("TLMN").Get<TLMNControler>();
+        table = script.OpenTable("TLMN").Get<TLMNControler>();
         Assert.Equal([true, false, false, true], table.Seats.Select(seat => seat.Node.Active));
-        script.SitDown(new(0, "tom", 100));
+        script.SeatPlayer(new(0, "tom", 100));
         Assert.Equal([true, false, false, true], table.Seats.Select(seat => seat.Node.Active));
-        script.Leave(0);
-        script.SitDown(new(2, "cua", 100)); // a player is shown wherever the server seats them
+        script.RemovePlayer(0);
+        script.SeatPlayer(new(2, "cua", 100)); // a player is shown wherever the server seats them
         Assert.Equal([true, true, false, false], table.Seats.Select(seat => seat.Node.Active));
     }
 
@@ -224,13 +224,13 @@ public sealed partial class MatchTests : IDisposable
     {
         Open();
         Deal(1, 2, 3);
-        script.Attribute(1, "freeze");
-        script.GameOver((0, 1, 1_000), (1, 4, -600), (2, 2, -400));
+        script.SetAttribute(1, "freeze");
+        script.EndMatch((0, 1, 1_000), (1, 4, -600), (2, 2, -400));
         Host.Advance(0.5);
         Assert.False(Host.Find("pile1/count").Active);
         Assert.Equal(["NHẤT", "CÓNG", "HÒA", ""], table.Seats.Select(seat => seat.StatusTag.Text));
         Assert.Equal("-600", Host.Find("seat1/change").Get<Label>().Text);
-        Assert.Equal(2, client.Panels.Said.Count(text => text == "10 coins line"));
+        Assert.Equal(2, client.Panels.ShownTexts.Count(text => text == "10 coins line"));
 
         Host.Advance(2.5);
         Deal(4, 5, 6, 7);
@@ -249,7 +249,7 @@ public sealed partial class MatchTests : IDisposable
         Open();
         Deal(3, 4);
         script.EnterState("turn");
-        script.GameOver((0, 1, 3_000), (1, 4, -3_000));
+        script.EndMatch((0, 1, 3_000), (1, 4, -3_000));
         Host.Advance(secondsUntilNextMatch);
         Deal(5, 6);
         Assert.Equal("", table.Seats[0].StatusTag.Text); // the tag belonged to the previous match
@@ -264,7 +264,7 @@ public sealed partial class MatchTests : IDisposable
     {
         Open();
         Deal(3, 4);
-        script.Move(1, 7);
+        script.PlayCards(1, 7);
         script.Push("CLEAR_CARDS");
         Host.Advance(0.35);
         Assert.Equal(1, Host.Find("plays").FindAll<CardView>().Single().Node.Alpha);
@@ -280,7 +280,7 @@ public sealed partial class MatchTests : IDisposable
         List<string> announcements = [];
         foreach ((string key, int kind, double waitSeconds) in ((string, int, double)[])[("white_win", 0, 2), ("bet", 0, 0.1), ("quad_pair", 1, 0.1), ("finish_by_3_of_spade_success", 2, 0.7), ("", 0, 0.4), ("white_win", 0, 2.9)])
         {
-            script.Attribute(1, key, kind);
+            script.SetAttribute(1, key, kind);
             Host.Advance(waitSeconds);
             announcements.Add(Host.Find("banner").Active ? Host.Find("banner").Get<Label>("title").Text : "");
         }
@@ -299,9 +299,9 @@ public sealed partial class MatchTests : IDisposable
     {
         Open();
         Deal(1, 2, 3);
-        script.Attribute(1, "white_win");
-        script.Show(0, 1, 2, 3);
-        script.Show(1, cards);
+        script.SetAttribute(1, "white_win");
+        script.ShowCards(0, 1, 2, 3);
+        script.ShowCards(1, cards);
         Assert.Equal(name, Host.Find("banner/detail").Get<TextTag>().Text);
         Assert.True(Host.Find("felt light").Active);
     }
@@ -310,12 +310,12 @@ public sealed partial class MatchTests : IDisposable
     public void Revealed_cards_never_hide_the_rank_of_another_card()
     {
         Open(-1);
-        script.SitDown(new(3, "oc", 100));
-        script.Start([.. Enumerable.Range(0, 4).Select(slot => new Held(slot, 1) { Count = 13 })]);
+        script.SeatPlayer(new(3, "oc", 100));
+        script.StartMatch([.. Enumerable.Range(0, 4).Select(slot => new ScriptedCardGroup(slot, 1) { Count = 13 })]);
         Host.Advance(1.5);
         for (int slot = 0; slot < 4; slot++)
         {
-            script.Show(slot, [.. Enumerable.Range(13 * slot, 13)]);
+            script.ShowCards(slot, [.. Enumerable.Range(13 * slot, 13)]);
         }
 
         Host.Advance(1.5);
@@ -338,7 +338,7 @@ public sealed partial class MatchTests : IDisposable
     {
         Open();
         Deal(1, 2);
-        script.GameOver([.. Enumerable.Range(0, 3).Select(slot => (slot, 2, slot < winnerCount ? 5L : 0L)), (3, 4, -5L), (11, 1, 5L)]);
+        script.EndMatch([.. Enumerable.Range(0, 3).Select(slot => (slot, 2, slot < winnerCount ? 5L : 0L)), (3, 4, -5L), (11, 1, 5L)]);
         Host.Advance(1.2);
         Assert.False(table.isPlaying);
         Host.Advance(5);

@@ -29,7 +29,7 @@ public sealed class SocketTests
         public SocketPlayer(WebServer webServer, string name)
         {
             this.name = name;
-            new KorvalClient(Host.Engine, new() { CreateConnection = () => new WebSocketConnection(webServer.GameAddress), GameDataUrl = webServer.DataAddress }).Start();
+            new KorvalClient(Host.Engine, new() { CreateConnection = () => new WebSocketConnection(webServer.GameAddress), GameDataUrl = webServer.WebAddress }).Start();
         }
 
         public TestHost Host { get; } = new();
@@ -102,7 +102,7 @@ public sealed class SocketTests
         {
             if (CanPress(path))
             {
-                Host.ClickAt(TestHost.MiddleOf(Host.Find(path)));
+                Host.ClickAt(TestHost.GetCentre(Host.Find(path)));
             }
         }
 
@@ -133,7 +133,7 @@ public sealed class SocketTests
                 double endTime = player.Host.Now + elapsedSeconds;
                 while (player.Host.Now < endTime)
                 {
-                    player.Host.Frame();
+                    player.Host.RunFrame();
                     player.ActOnScreen();
                 }
             }

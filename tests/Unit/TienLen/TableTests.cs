@@ -6,19 +6,19 @@ namespace Korval.Tests.TienLen;
 /// <summary>Features of all card tables, tested at the Tiến Lên table.</summary>
 public sealed class TableTests : IDisposable
 {
-    private static readonly Guest[] fourGuests = [new(0, "ca", 100), new(1, "tom", 200), new(2, "maytrang", 1_234_567), new(3, "cua", 400, Owner: true)];
+    private static readonly ScriptedPlayer[] fourGuests = [new(0, "ca", 100), new(1, "tom", 200), new(2, "maytrang", 1_234_567), new(3, "cua", 400, IsTableOwner: true)];
     private readonly TestClient client = new();
 
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
 
-    private (TableScript Script, TLMNControler Table) Open(int mySlot, params Guest[] guests)
+    private (TableScript Script, TLMNControler Table) Open(int mySlot, params ScriptedPlayer[] guests)
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);
         TableScript script = new(client, mySlot, guests);
-        return (script, script.Open("TLMN").Get<TLMNControler>());
+        return (script, script.OpenTable("TLMN").Get<TLMNControler>());
     }
 
     private static string[] GetNames(TLMNControler table) => [.. table.Seats.Select(seat => seat.Player?.userName ?? "-")];
@@ -38,7 +38,7 @@ public sealed class TableTests : IDisposable
         client.LogIn();
         TienLenGame.Add(Host.Engine);
         TableScript script = new(client, 2, fourGuests) { States = [], State = "unheard of" };
-        TLMNControler table = script.Open("TLMN").Get<TLMNControler>();
+        TLMNControler table = script.OpenTable("TLMN").Get<TLMNControler>();
         Assert.Equal(4, table.Seats.Count(seat => seat.Player != null));
         script.EnterState("viewTable");
         Assert.Equal("viewTable", table.CurrentState?.name);
@@ -49,21 +49,21 @@ public sealed class TableTests : IDisposable
     {
         (TableScript script, TLMNControler table) = Open(-1, fourGuests[0], fourGuests[1], fourGuests[3]);
         script.SetTurn(3, 20);
-        script.SitDown(fourGuests[2]);
+        script.SeatPlayer(fourGuests[2]);
         Assert.Equal(["maytrang", "cua", "ca", "tom"], GetNames(table));
         Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Get<ProgressRing>("ring").RemainingSeconds > 0));
         Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
 
         script.Push("OWNER_CHANGED", message => message.WriteByte(0));
         table.balanceChanged(3, 5, 5); // a balance update does not make the previous owner the owner again
-        script.SitDown(fourGuests[1]);
+        script.SeatPlayer(fourGuests[1]);
         Assert.Equal([false, false, true, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
 
-        script.Leave(3);
+        script.RemovePlayer(3);
         Assert.Equal(["maytrang", "-", "ca", "tom"], GetNames(table));
 
-        script.Leave(0);
-        script.SitDown(fourGuests[0]); // in the previous owner's seat
+        script.RemovePlayer(0);
+        script.SeatPlayer(fourGuests[0]); // in the previous owner's seat
         Assert.DoesNotContain(true, table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
     }
 
@@ -74,10 +74,10 @@ public sealed class TableTests : IDisposable
         TienLenGame.Add(Host.Engine);
         TableScript script = new(client, 0, fourGuests);
         client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => { });
-        script.Open("TLMN");
-        client.Cut();
+        script.OpenTable("TLMN");
+        client.BreakConnection();
         Host.Advance(10);
-        Assert.Equal(["disconnected"], client.Panels.Said);
+        Assert.Equal(["disconnected"], client.Panels.ShownTexts);
     }
 
     [Theory]
@@ -96,7 +96,7 @@ public sealed class TableTests : IDisposable
     [Fact]
     public void The_countdown_stops_if_the_last_opponent_leaves()
     {
-        (TableScript script, _) = Open(0, new Guest(0, "maytrang", 1), fourGuests[1]);
+        (TableScript script, _) = Open(0, new ScriptedPlayer(0, "maytrang", 1), fourGuests[1]);
         Node countdown = Host.Find("countdown");
         List<string> shownTexts = [], playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
@@ -113,11 +113,11 @@ public sealed class TableTests : IDisposable
         Assert.Equal(["start_match"], playedSounds);
         script.SetTurn(-2, 10);
         Host.Advance(2.2);
-        script.Leave(1);
-        script.SitDown(fourGuests[1]);
+        script.RemovePlayer(1);
+        script.SeatPlayer(fourGuests[1]);
         Host.Advance(0.2);
         Assert.True(countdown.Active);
-        script.Leave(1);
+        script.RemovePlayer(1);
         Host.Advance(0.2);
         Assert.False(countdown.Active);
         Host.Advance(1.2);
@@ -133,14 +133,14 @@ public sealed class TableTests : IDisposable
         TienLenGame.Add(Host.Engine);
         TableScript script = new(client, 2, fourGuests);
         client.Session.table = client.Session.table! with { Bet = bet };
-        script.Open("TLMN");
+        script.OpenTable("TLMN");
         Assert.Equal(title, Host.Find("title board").Get<Label>("title").Text);
     }
 
     [Fact]
     public void A_seat_gives_access_to_its_players_profile_and_chat_messages()
     {
-        (_, TLMNControler table) = Open(0, new Guest(0, "maytrang", 1), fourGuests[1] with { Id = 7 });
+        (_, TLMNControler table) = Open(0, new ScriptedPlayer(0, "maytrang", 1), fourGuests[1] with { Id = 7 });
         client.Server.OnPlayerCommand("PLAYER_PROFILE", (session, _) => session.Reply("PLAYER_PROFILE", reply => reply
             .WriteAsciiString("tom").WriteString("Tôm").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("").WriteLong(1).WriteLong(2)
             .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0)
@@ -149,18 +149,18 @@ public sealed class TableTests : IDisposable
         foreach (string nodePath in (string[])["seat0/avatar", "seat1/avatar", "seat2/avatar", "chat", "settings"])
         {
             Host.Click(nodePath);
-            Host.Frame();
+            Host.RunFrame();
         }
 
-        Assert.Equal(["card: maytrang me", "card: tom", "invite", "chat 4", "settings"], client.Panels.Said);
+        Assert.Equal(["card: maytrang me", "card: tom", "invite", "chat 4", "settings"], client.Panels.ShownTexts);
 
         table.balanceChanged(0, 77, 0);
         Host.Click("seat0/avatar");
-        Assert.Equal(77, client.Panels.Card?.Gold); // the same balance as at the seat
+        Assert.Equal(77, client.Panels.ShownPlayerInfo?.Gold); // the same balance as at the seat
         table.showPlayerInfo(1);
         table.balanceChanged(1, 88, 0); // arrives before the reply
         Host.Advance(0.1);
-        Assert.Equal(88, client.Panels.Card?.Gold);
+        Assert.Equal(88, client.Panels.ShownPlayerInfo?.Gold);
 
         table.showChatPanels("tom", "<b>x</b>", "");
         table.showChatPanels("stranger", "?", "");

@@ -5,7 +5,7 @@ namespace Korval.Tests.TienLen;
 
 /// <summary>A client that plays Tiến Lên at the practice server's tables.</summary>
 internal sealed class TienLenPlayer(TestClient client, string name, bool usesSecondBoard = false)
-    : TableVisitor(client, name, TienLenGame.Info, host => TienLenGame.Add(host, usesSecondBoard))
+    : TablePlayer(client, name, TienLenGame.Info, host => TienLenGame.Add(host, usesSecondBoard))
 {
     /// <summary>In each turn, tries one card after the other and passes if the server accepts none. Yields the seconds until the next step.</summary>
     public IEnumerable<double> Play()
@@ -21,7 +21,7 @@ internal sealed class TienLenPlayer(TestClient client, string name, bool usesSec
             int cardCount = Hand.Cards.Count;
             for (int i = 0; i < Hand.Cards.Count && Hand.Cards.Count == cardCount; i++)
             {
-                Client.Host.ClickAt(TestHost.MiddleOf(Hand.Cards[i].Node) - new System.Numerics.Vector2(40, 0));
+                Client.Host.ClickAt(TestHost.GetCentre(Hand.Cards[i].Node) - new System.Numerics.Vector2(40, 0));
                 yield return 0.15;
                 ClickIfReachable("fire");
                 yield return 0.15;

@@ -23,36 +23,36 @@ public sealed class WarTests : IDisposable
     [InlineData("h-h-h", "thắng", 0, "", new[] { 7, 7, 7 }, new int[0])]
     public void Only_valid_winning_reels_are_highlighted(string symbols, string winningReels, int winAmount, string expectedText, int[] expectedSymbols, int[] highlightedReels)
     {
-        slot.Answer = CreateReply(symbols, winAmount, winningReels);
+        slot.WriteReply = CreateReply(symbols, winAmount, winningReels);
         slot.Click("spin", 4);
         Assert.Equal(expectedSymbols, slot.Reels.Symbols);
-        Assert.Equal(highlightedReels, slot.Lit);
-        Assert.Equal(expectedText, slot["result/gold"].Active ? slot.Text("result/gold") : "");
+        Assert.Equal(highlightedReels, slot.WinningCells);
+        Assert.Equal(expectedText, slot["result/gold"].Active ? slot.GetText("result/gold") : "");
     }
 
     [Fact]
     public void Closing_the_window_during_a_spin_resets_the_reels_and_bet()
     {
-        slot.Silent = true;
+        slot.IgnoresSpins = true;
         slot.Click("bets/tab2");
         slot.Click("spin", 1);
         slot.Click("close", 0.5);
         Assert.False(slot.IsOpen);
         slot.Open();
-        slot.Silent = false;
-        Assert.Equal((true, false), (slot.Reels.IsStopped, slot.IsWaiting));
-        slot.Client.Link!.Session!.Push("GUMMY.START", static message => CreateReply("a-a-a", 9_999, "0-1-2")(message.WriteByte(0)));
+        slot.IgnoresSpins = false;
+        Assert.Equal((true, false), (slot.Reels.IsStopped, slot.IsSpinPending));
+        slot.Client.Connection!.Session!.SendEvent("GUMMY.START", static message => CreateReply("a-a-a", 9_999, "0-1-2")(message.WriteByte(0)));
         slot.Host.Advance(0.5);
         slot.Click("spin", 4);
         Assert.Equal([10_000, 100], slot.Bets);
-        Assert.Equal("+400", slot.Text("result/gold"));
+        Assert.Equal("+400", slot.GetText("result/gold"));
     }
 
     [Fact]
     public void The_window_cannot_be_closed_during_autoplay()
     {
         slot.Click("automatic");
-        slot.Host.Until(() => slot.Bets.Count == 1 && !slot.IsWaiting, what: "a pause");
+        slot.Host.AdvanceUntil(() => slot.Bets.Count == 1 && !slot.IsSpinPending, conditionDescription: "a pause");
         slot.Click("close", 0.5);
         Assert.True(slot.IsOpen);
         slot.Click("automatic");
@@ -64,10 +64,10 @@ public sealed class WarTests : IDisposable
     public void After_an_exit_event_the_player_must_select_a_bet_again()
     {
         slot.Click("automatic", 1);
-        slot.Client.Link!.Session!.Push("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("war"));
+        slot.Client.Connection!.Session!.SendEvent("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("war"));
         slot.Host.Advance(5);
         slot.Click("spin", 1);
-        Assert.Equal((false, 1), (slot.IsAutomatic, slot.Bets.Count));
+        Assert.Equal((false, 1), (slot.IsAutoplayOn, slot.Bets.Count));
         slot.Click("bets/tab0");
         slot.Click("spin", 1);
         Assert.Equal(2, slot.Bets.Count);
@@ -87,10 +87,10 @@ public sealed class WarTests : IDisposable
     {
         double expectedReturn = WarSpin.Prizes.Select(static (prize, symbol) =>
         {
-            double chance = WarSpin.Reel.Chance(symbol);
+            double chance = WarSpin.Reel.GetChance(symbol);
             return Math.Pow(chance, 3) * prize.ForThree + 3 * chance * chance * (1 - chance) * prize.ForTwo;
         }).Sum();
-        double jackpot = Math.Pow(WarSpin.Reel.Chance(0), 3) * slot.Client.Server.Jackpots["war", 100] / 100;
+        double jackpot = Math.Pow(WarSpin.Reel.GetChance(0), 3) * slot.Client.Server.Jackpots["war", 100] / 100;
         Assert.InRange(expectedReturn + jackpot, 0.85, 0.99);
         Random random = new(5);
         Assert.Equal(expectedReturn, Enumerable.Range(0, 100_000).Average(_ => WarSpin.Draw(random).Multiplier), 0.04);
@@ -100,11 +100,11 @@ public sealed class WarTests : IDisposable
     public void The_server_pays_for_equal_symbols_on_the_line()
     {
         using PracticeServer server = new(new() { RandomSeed = 7 });
-        WirePlayer player = new(server, "maytrang", gold: 1_000_000);
+        TestPlayer player = new(server, "maytrang", gold: 1_000_000);
         long gold = player.Account.Gold;
         for (int i = 0; i < 200; i++)
         {
-            IncomingMessage reply = player.Ask("GUMMY.START", static request => request.WriteInt(100).WriteString("war"));
+            IncomingMessage reply = player.Request("GUMMY.START", static request => request.WriteInt(100).WriteString("war"));
             (int[] symbols, int winAmount, int[] winningReels) = (WarSymbols.ReadSymbols(reply.ReadString()), reply.ReadInt(), WarSymbols.ReadWinningReels(reply.ReadString()));
             int multiplier = winningReels.Length == 0 ? 0 : winningReels.Length == 3 ? WarSpin.Prizes[symbols[0]].ForThree : WarSpin.Prizes[symbols[winningReels[0]]].ForTwo;
             Assert.True(winningReels.Select(reel => symbols[reel]).Distinct().Count() <= 1);

@@ -9,7 +9,7 @@ public sealed class WheelTests : IDisposable
 {
     private const string Window = "Windows/vongquay/window/";
 
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client = TestClient.CreateFullClient();
     private readonly Account player;
     private int prizeIndex, spinRequestCount;
     private bool refusesSpins;
@@ -51,7 +51,7 @@ public sealed class WheelTests : IDisposable
             Host.Advance(4);
             Assert.Equal((prizeIndex, balanceBefore), (Wheel.PrizeIndex, GetText("balance")));
             Assert.Equal("50K", Host.Find(Window + "wheel/disc/face/names").Children[prizeIndex].Get<Label>().Text); // the prize that was paid, not the usual one
-            Host.Until(() => CanSpin);
+            Host.AdvanceUntil(() => CanSpin);
             Host.Advance(2.1);
             Assert.Equal($"{player.Gold:N0}", GetText("balance"));
         }
@@ -61,14 +61,14 @@ public sealed class WheelTests : IDisposable
     public void The_balance_increases_while_the_jackpot_animation_waits_for_the_player()
     {
         Host.Click(Window + "spin");
-        Host.Until(() => Host.Find(Window + "jackpot").Active);
+        Host.AdvanceUntil(() => Host.Find(Window + "jackpot").Active);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
         Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "jackpot").Active, GetText("balance")));
         Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(1);
         Assert.True(Host.Find(Window + "jackpot").Active);
-        Host.Until(() => CanSpin);
+        Host.AdvanceUntil(() => CanSpin);
     }
 
     [Fact]
@@ -76,7 +76,7 @@ public sealed class WheelTests : IDisposable
     {
         prizeIndex = 5;
         Host.Click(Window + "spin");
-        Host.ClickAt(TestHost.MiddleOf(Host.Find(Window + "spin")));
+        Host.ClickAt(TestHost.GetCentre(Host.Find(Window + "spin")));
         Host.Click(Window + "close");
         Host.Advance(1);
         Assert.True(IsOpen);
@@ -123,7 +123,7 @@ public sealed class WheelTests : IDisposable
     [Fact]
     public void The_window_shows_the_first_jackpot_sent_for_the_wheel()
     {
-        client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(3)
+        client.Connection!.Session!.SendEvent("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(3)
             .WriteString("war").WriteByte(1).WriteInt(100).WriteInt(5)
             .WriteString("daptrung").WriteByte(0)
             .WriteString("vongquay").WriteByte(2).WriteInt(500).WriteInt(98_206_844).WriteInt(10_000).WriteInt(7));
@@ -189,8 +189,8 @@ public sealed class WheelTests : IDisposable
     {
         TestCalendar calendar = new();
         using PracticeServer server = new(new() { Time = calendar });
-        using TestClient calendarClient = TestClient.Whole(server, new() { Clock = calendar });
-        calendarClient.Host.FrameBegins += seconds => server.Advance(seconds);
+        using TestClient calendarClient = TestClient.CreateFullClient(server, new() { Clock = calendar });
+        calendarClient.Host.FrameStarting += seconds => server.Advance(seconds);
         calendarClient.LogIn();
         AssertSpinsInLobby(3);
         Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(5));

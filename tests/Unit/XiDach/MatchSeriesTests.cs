@@ -19,13 +19,13 @@ public sealed class MatchSeriesTests : IDisposable
     [InlineData(2, 5, true)]
     public void Random_clicks_do_not_interrupt_the_matches(int seed, int matchCount, bool hasFaults)
     {
-        client.MeetAnUnkindServer(seed);
-        client.MoveAway(seed);
-        TableVisitor player = new(client, "maytrang", XiDachGame.Info, XiDachGame.Add);
-        new Evening(client, player)
+        client.UseUnusualServer(seed);
+        client.UseSlowConnection(seed);
+        TablePlayer player = new(client, "maytrang", XiDachGame.Info, XiDachGame.Add);
+        new MatchSeries(client, player)
         {
-            Settles = 1.5,
-            IsQuiet = static table => !table.Node.Get<CardActionQueue>().IsBusy,
+            SettleSeconds = 1.5,
+            IsTableIdle = static table => !table.Node.Get<CardActionQueue>().IsBusy,
             CompareBoard = AssertShowsBoard,
         }.Play(seed, matchCount, hasFaults);
     }

@@ -12,14 +12,14 @@ public sealed class PracticeTests : ServerFixture
 {
     private const int Bet = 1_000;
     private readonly XiDachTable table;
-    private readonly WirePlayer dealer, player;
+    private readonly TestPlayer dealer, player;
 
     public PracticeTests() : base(3)
     {
         table = (XiDachTable)server.TableManager.OpenTable(XiDachTable.Info, 2);
         (dealer, player) = (new(server, "maytrang"), new(server, "trangtron"));
-        Array.ForEach([dealer, player], participant => participant.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
-        dealer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Array.ForEach([dealer, player], participant => participant.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
+        dealer.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
     }
 
     private void AdvanceUntil(Func<bool> condition)
@@ -31,9 +31,9 @@ public sealed class PracticeTests : ServerFixture
         }
     }
 
-    private Seat SeatOf(WirePlayer participant) => table.SeatOf(participant.Account)!;
-    private void AwaitTurn(WirePlayer participant, string state) => AdvanceUntil(() => SeatOf(participant) is { HasTurn: true } seat && seat.State == state);
-    private static void PlaceBet(WirePlayer participant, int units) => participant.Ask("BET", request => request.WriteShort(units));
+    private Seat SeatOf(TestPlayer participant) => table.SeatOf(participant.Account)!;
+    private void AwaitTurn(TestPlayer participant, string state) => AdvanceUntil(() => SeatOf(participant) is { HasTurn: true } seat && seat.State == state);
+    private static void PlaceBet(TestPlayer participant, int units) => participant.Request("BET", request => request.WriteShort(units));
 
     private static long[] GetWinAmounts(IncomingMessage gameOver, out int[] slots)
     {
@@ -49,18 +49,18 @@ public sealed class PracticeTests : ServerFixture
         HashSet<int> dealerSlots = [];
         for (int matchNumber = 0; matchNumber < 40; matchNumber++)
         {
-            Array.ForEach([dealer, player], static participant => participant.Forget());
+            Array.ForEach([dealer, player], static participant => participant.ClearReceived());
             AdvanceUntil(() => SeatOf(player).State == "bet" || SeatOf(dealer).State == "bet");
             Dictionary<Account, long> initialBalances = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold + 0L);
-            foreach (WirePlayer participant in (WirePlayer[])[.. ((WirePlayer[])[dealer, player]).Where(participant => SeatOf(participant).State == "bet")])
+            foreach (TestPlayer participant in (TestPlayer[])[.. ((TestPlayer[])[dealer, player]).Where(participant => SeatOf(participant).State == "bet")])
             {
                 PlaceBet(participant, 1 + matchNumber % 5);
                 Assert.Equal(initialBalances[participant.Account] - Bet * (1 + matchNumber % 5), participant.Account.Gold);
             }
 
-            AdvanceUntil(() => player.Heard("GAMEOVER").Length > 0);
+            AdvanceUntil(() => player.GetReceived("GAMEOVER").Length > 0);
 
-            long[] winAmounts = GetWinAmounts(player.Heard("GAMEOVER").Single(), out int[] slots);
+            long[] winAmounts = GetWinAmounts(player.GetReceived("GAMEOVER").Single(), out int[] slots);
             Assert.Equal(0, winAmounts.Sum());
             Assert.All(slots.Zip(winAmounts), result =>
             {
@@ -68,7 +68,7 @@ public sealed class PracticeTests : ServerFixture
                 Assert.Equal(initialBalances[account] + result.Second, account.Gold);
             });
 
-            IncomingMessage payments = dealer.Heard("DIVIDE_CHIP").Single();
+            IncomingMessage payments = dealer.GetReceived("DIVIDE_CHIP").Single();
             int slot = payments.ReadByte();
             dealerSlots.Add(slot);
             Assert.False(table.Seats.Single(seat => seat.Slot == slot).IsBot && GetFinalPoints(slot) is 15 or 16, "Who stops at 17 earns by it.");
@@ -81,8 +81,8 @@ public sealed class PracticeTests : ServerFixture
     /// <summary>Returns the points with which a player stopped drawing, or null if they did not decide it themselves.</summary>
     private int? GetFinalPoints(int slot)
     {
-        var attributes = player.Heard("SET_PLAYER_ATTR").Select(static message => (Slot: message.ReadByte(), Key: message.ReadAsciiString(), Value: message.ReadAsciiString())).Where(message => message.Slot == slot).ToArray();
-        IncomingMessage shownHand = player.Heard("SHOW_PLAYER_CARD").First(message => message.ReadByte() == slot);
+        var attributes = player.GetReceived("SET_PLAYER_ATTR").Select(static message => (Slot: message.ReadByte(), Key: message.ReadAsciiString(), Value: message.ReadAsciiString())).Where(message => message.Slot == slot).ToArray();
+        IncomingMessage shownHand = player.GetReceived("SHOW_PLAYER_CARD").First(message => message.ReadByte() == slot);
         _ = (shownHand.ReadByteList(), shownHand.ReadAsciiString());
         string[] points = [shownHand.ReadAsciiString(), .. attributes.Where(static message => message.Key.StartsWith("point", StringComparison.Ordinal)).Select(static message => message.Value)];
         return attributes.Any(static message => message.Key == "done") ? int.Parse(points[^1]) : null;
@@ -92,19 +92,19 @@ public sealed class PracticeTests : ServerFixture
     public void Bets_are_refused_out_of_turn_or_above_the_dealers_limit()
     {
         AwaitTurn(player, "bet");
-        Assert.Equal("Chưa đến lượt của bạn.", dealer.Refused("BET", static request => request.WriteShort(1)));
-        Assert.Equal("Chưa đến lượt của bạn.", player.Refused("HIT"));
+        Assert.Equal("Chưa đến lượt của bạn.", dealer.GetRefusal("BET", static request => request.WriteShort(1)));
+        Assert.Equal("Chưa đến lượt của bạn.", player.GetRefusal("HIT"));
         foreach (int units in (int[])[0, -3])
         {
-            player.Refused("BET", request => request.WriteShort(units));
+            player.GetRefusal("BET", request => request.WriteShort(units));
         }
 
-        Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.Refused("BET", static request => request.WriteShort(101))); // a dealer who did not create the table risks only part of their Gold
+        Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.GetRefusal("BET", static request => request.WriteShort(101))); // a dealer who did not create the table risks only part of their Gold
         dealer.Account.Gold = 12 * Bet;
-        Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.Refused("BET", static request => request.WriteShort(13)));
+        Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.GetRefusal("BET", static request => request.WriteShort(13)));
         Assert.Equal(Accounts.InitialGold, player.Account.Gold);
         PlaceBet(player, 2);
-        Assert.Equal("Chưa đến lượt của bạn.", player.Refused("BET", static request => request.WriteShort(1)));
+        Assert.Equal("Chưa đến lượt của bạn.", player.GetRefusal("BET", static request => request.WriteShort(1)));
     }
 
     [Fact]
@@ -112,38 +112,38 @@ public sealed class PracticeTests : ServerFixture
     {
         void WriteTransfer(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(Accounts.InitialGold - 2 * Bet);
         AwaitTurn(player, "bet");
-        Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", dealer.Refused("TRANSFER", WriteTransfer));
+        Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", dealer.GetRefusal("TRANSFER", WriteTransfer));
         PlaceBet(player, 1);
-        AdvanceUntil(() => player.Heard("START_MATCH").Length > 0);
-        Assert.InRange(server.GetFreeGold(dealer.Account), Accounts.InitialGold - 40 * Bet, Accounts.InitialGold - Bet); // all players have bet
+        AdvanceUntil(() => player.GetReceived("START_MATCH").Length > 0);
+        Assert.InRange(server.GetUnreservedGold(dealer.Account), Accounts.InitialGold - 40 * Bet, Accounts.InitialGold - Bet); // all players have bet
     }
 
     [Fact]
     public void A_player_without_a_bet_watches_the_match_for_free()
     {
         AwaitTurn(player, "bet");
-        AdvanceUntil(() => player.Heard("START_MATCH").Length > 0);
+        AdvanceUntil(() => player.GetReceived("START_MATCH").Length > 0);
         Assert.False(SeatOf(player).IsPlaying);
-        Assert.Equal("Bạn chưa tham gia ván này.", player.Refused("HIT"));
-        AdvanceUntil(() => player.Heard("GAMEOVER").Length > 0);
+        Assert.Equal("Bạn chưa tham gia ván này.", player.GetRefusal("HIT"));
+        AdvanceUntil(() => player.GetReceived("GAMEOVER").Length > 0);
         Assert.Equal(Accounts.InitialGold, player.Account.Gold);
     }
 
     [Fact]
     public void Drawing_until_the_hand_is_final_does_not_count_as_a_missed_turn()
     {
-        AdvanceUntil(() => !dealer.Try("HIT") && !player.Try("BET", static request => request.WriteShort(1)) && SeatOf(player).HasTurn); // a hand can be final as soon as it is dealt
-        while (player.Try("HIT")) { }
+        AdvanceUntil(() => !dealer.TryRequest("HIT") && !player.TryRequest("BET", static request => request.WriteShort(1)) && SeatOf(player).HasTurn); // a hand can be final as soon as it is dealt
+        while (player.TryRequest("HIT")) { }
 
         AdvanceUntil(() => !SeatOf(player).HasTurn); // the server has finished the player's hand
         AwaitBettingTurn();
         AdvanceUntil(() => !SeatOf(player).HasTurn); // this turn is missed
-        player.Forget();
+        player.ClearReceived();
         AwaitBettingTurn();
-        Assert.Equal(15, Turn.Read(player.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0);
+        Assert.Equal(15, Turn.Read(player.GetReceived("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.ElapsedSeconds : 0);
 
         // Keeps the dealer active, because an idle dealer would be replaced by this player.
-        void AwaitBettingTurn() => AdvanceUntil(() => !dealer.Try("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
+        void AwaitBettingTurn() => AdvanceUntil(() => !dealer.TryRequest("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
     }
 
     [Theory]
@@ -154,7 +154,7 @@ public sealed class PracticeTests : ServerFixture
         AwaitTurn(player, "bet");
         PlaceBet(player, 1);
         AwaitTurn(player, "prepare");
-        while (player.Try("HIT"))
+        while (player.TryRequest("HIT"))
         {
         }
 
@@ -164,11 +164,11 @@ public sealed class PracticeTests : ServerFixture
             server.Advance(0.5);
             if (rejoinsTable)
             {
-                player.GoUp();
-                player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
+                player.LeaveTableOrRoom();
+                player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
             }
 
-            player.Try("HIT");
+            player.TryRequest("HIT");
         }
 
         Assert.False(SeatOf(player) is { HasTurn: true, State: "prepare" });
@@ -188,8 +188,8 @@ public sealed class PracticeTests : ServerFixture
                 PlaceBet(player, 1);
             }
 
-            AdvanceUntil(() => player.Heard("GAMEOVER").Length > 0);
-            player.Forget();
+            AdvanceUntil(() => player.GetReceived("GAMEOVER").Length > 0);
+            player.ClearReceived();
         }
 
         Assert.InRange(dealers.Count(static name => name == "maytrang"), 1, 4); // an idle dealer is noticed only when their hand needs a decision
@@ -200,8 +200,8 @@ public sealed class PracticeTests : ServerFixture
     [Fact]
     public void A_player_left_alone_at_the_table_does_not_become_the_dealer()
     {
-        dealer.GoUp();
-        player.Look();
+        dealer.LeaveTableOrRoom();
+        player.GetTable();
         AdvanceUntil(() => table.Seats.Any(static seat => seat.State == "bet"));
         Assert.Equal("bet", SeatOf(player).State);
     }
@@ -211,10 +211,10 @@ public sealed class PracticeTests : ServerFixture
     {
         AwaitTurn(player, "bet");
         PlaceBet(player, 1);
-        AdvanceUntil(() => player.Heard("START_MATCH").Length > 0);
-        foreach (WirePlayer participant in (WirePlayer[])[dealer, player])
+        AdvanceUntil(() => player.GetReceived("START_MATCH").Length > 0);
+        foreach (TestPlayer participant in (TestPlayer[])[dealer, player])
         {
-            IncomingMessage start = participant.Heard("START_MATCH").Single();
+            IncomingMessage start = participant.GetReceived("START_MATCH").Single();
             start.ReadByte();
             var hands = start.ReadList(static row => (Slot: row.ReadByte(), Cards: row.ReadByteList(), Kind: row.ReadAsciiString(), Points: row.ReadAsciiString(), row.ReadAsciiString()));
             Assert.All(hands, hand => Assert.Equal(hand.Slot == SeatOf(participant).Slot, hand.Points.Length > 0 && hand.Cards.All(static card => card < 52)));

@@ -25,7 +25,7 @@ public sealed class TableTests : IDisposable
     {
         client.LogIn();
         XiDachGame.Add(Host.Engine);
-        script = new(client, mySlot, [.. Enumerable.Range(0, 5).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 5_000, Owner: slot == owner))])
+        script = new(client, mySlot, [.. Enumerable.Range(0, 5).Select(slot => new ScriptedPlayer(slot, slot == mySlot ? "maytrang" : "p" + slot, 5_000, IsTableOwner: slot == owner))])
         {
             States = [("bet", 0), ("prepare", 0), ("wait", 0)],
         };
@@ -39,12 +39,12 @@ public sealed class TableTests : IDisposable
         }
 
         client.Session.chipBalance = gold;
-        script.Open("XiDach");
+        script.OpenTable("XiDach");
     }
 
     private void Deal(params int[] ownCards)
     {
-        script.Deal(new(0, 2_000, "point-3", 12, ownCards), new(1, 1_000), new(2, 1_000), new(3, 0), new(4, 3_000));
+        script.StartXiDachMatch(new(0, 2_000, "point-3", 12, ownCards), new(1, 1_000), new(2, 1_000), new(3, 0), new(4, 3_000));
         script.SetTurn(-1, 20);
         script.EnterState("prepare");
         Host.Advance(1);
@@ -75,7 +75,7 @@ public sealed class TableTests : IDisposable
     public void A_bet_is_limited_by_the_balance_and_the_table(long gold, int tableLimit, int maxUnits)
     {
         Open(gold: gold);
-        client.Session.table = client.Session.table! with { BetLimitInBets = tableLimit };
+        client.Session.table = client.Session.table! with { MaxBetMultiplier = tableLimit };
         script.SetTurn(-1, 15);
         script.EnterState("bet");
         Assert.Equal("xxx.x.", RunningClocks); // everybody except the dealer
@@ -100,8 +100,8 @@ public sealed class TableTests : IDisposable
         Host.Click("bet panel/send");
         Host.Advance(0.5);
         Assert.True(IsShown("bet panel"));
-        script.Tell(0, "bet", "2000");
-        script.Tell(1, "bet", "much"); // not a number
+        script.SetTextAttribute(0, "bet", "2000");
+        script.SetTextAttribute(1, "bet", "much"); // not a number
         Host.Advance(0.5);
         Assert.Equal((false, 2_000L, 0L), (IsShown("bet panel"), Bet(0).Amount, Bet(1).Amount));
         script.EnterState("bet");
@@ -116,23 +116,23 @@ public sealed class TableTests : IDisposable
         Assert.Equal("Non - 12 điểm", GetPointsText(0));
         Host.Click("hit");
         Host.Click("hit");
-        script.Draw(0, 3, "point0", 16);
-        script.Draw(1, FaceDownCard);
+        script.DrawCard(0, 3, "point0", 16);
+        script.DrawCard(1, FaceDownCard);
         Host.Advance(1);
         Assert.Equal([45, 30, 3], Row(0).Codes);
         Assert.Equal([FaceDownCard, FaceDownCard, FaceDownCard], Row(1).Codes);
         Assert.Equal(("Đủ - 16 điểm", ""), (GetPointsText(0), GetPointsText(1)));
         Host.Click("hit");
-        script.Draw(0, 12, "point-2", 26);
+        script.DrawCard(0, 12, "point-2", 26);
         Host.Advance(1);
         Assert.Equal(("Quắc - 26 điểm", false, true), (GetPointsText(0), IsShown("hit"), IsShown("stay")));
-        script.Tell(0, "done");
+        script.SetTextAttribute(0, "done");
         Assert.False(IsShown("stay"));
         Assert.Equal([-1, -1], sentActions);
-        script.Open(1, "point5", 20, 14, 28, 3, 17, 18);
+        script.ShowHand(1, "point5", 20, 14, 28, 3, 17, 18);
         script.Push("MOVE", note => note.WriteByteList([7, 8]).WriteShort(0).WriteByte(2).WriteShort(0));
-        script.Draw(5, 9); // the first slot is empty, the second does not exist
-        script.Draw(9, 9);
+        script.DrawCard(5, 9); // the first slot is empty, the second does not exist
+        script.DrawCard(9, 9);
         Host.Advance(1);
         Assert.Equal([14, 28, 3, 17, 18], Row(1).Codes);
         Assert.Equal([FaceDownCard, FaceDownCard, 7, 8], Row(2).Codes);
@@ -148,7 +148,7 @@ public sealed class TableTests : IDisposable
         Host.Click("help");
         Host.Advance(0.5);
         Assert.Equal("Đến lượt bạn", GetReminderText());
-        script.Tell(0, "done");
+        script.SetTextAttribute(0, "done");
         Host.Advance(0.5);
         Assert.Equal("", GetReminderText()); // although the others can still draw
 
@@ -164,7 +164,7 @@ public sealed class TableTests : IDisposable
             script.Push("OWNER_CHANGED", note => note.WriteByte(owner));
         }
 
-        Assert.Equal(["Đến lượt bạn làm cái."], client.Panels.Said);
+        Assert.Equal(["Đến lượt bạn làm cái."], client.Panels.ShownTexts);
     }
 
     [Fact]
@@ -178,10 +178,10 @@ public sealed class TableTests : IDisposable
         Assert.Equal((".xxxx.", false), (RunningClocks, IsShown("hit")));
         script.SetTurn(2, 20); // any single slot means the dealer
         Assert.Equal(("x.....", true), (RunningClocks, IsShown("hit")));
-        script.Draw(0, 3, "point0", 16);
+        script.DrawCard(0, 3, "point0", 16);
         Host.Advance(2);
         Assert.Equal([45, 30, 3], Row(0).Codes);
-        script.Tell(0, "done");
+        script.SetTextAttribute(0, "done");
         Host.Advance(1);
         Assert.Equal(("XONG", false), (Table.Seats[0].StatusTag.Text, IsShown("hit")));
     }
@@ -203,11 +203,11 @@ public sealed class TableTests : IDisposable
     {
         Open();
         Deal(45, 30);
-        script.Tell(1, "point0", "18");
+        script.SetTextAttribute(1, "point0", "18");
         Host.Advance(0.5);
         Assert.True(IsShown("points1"));
-        script.Leave(1);
-        script.Deal(new(0, 2_000, "point-3", 12, 45, 30), new(3, 0));
+        script.RemovePlayer(1);
+        script.StartXiDachMatch(new(0, 2_000, "point-3", 12, 45, 30), new(3, 0));
         Host.Advance(1);
         Assert.False(IsShown("points1"));
     }
@@ -218,7 +218,7 @@ public sealed class TableTests : IDisposable
         Open();
         Deal(45, 30);
         script.DivideChips(3, (0, 2_000));
-        script.GameOver((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
+        script.EndMatch((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
         Host.Advance(0.2);
         Assert.Equal(["Thắng", "Hòa", "", "Thua"], Table.Seats.Take(4).Select(seat => seat.StatusTag.Text));
         Host.Advance(2);
@@ -227,7 +227,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal([7, 8], Row(0).Codes);
         Assert.Equal((2_000L, ""), (Bet(0).Amount, Table.Seats[0].StatusTag.Text));
         Assert.True(Table.isPlaying);
-        script.GameOver();
+        script.EndMatch();
         Host.Advance(6);
         Assert.Equal((0, 0L, false), (Row(0).Count, Bet(0).Amount, Table.isPlaying));
     }
@@ -236,10 +236,10 @@ public sealed class TableTests : IDisposable
     public void Returning_during_a_match_restores_the_table()
     {
         Open();
-        script.InHand(new(0, 2_000, "point0", 17, 45, 34), new(3, 0), new(1, 1_000, "point-2", 24, 48, 7, 31) { IsDone = true });
+        script.SetRunningXiDachMatch(new(0, 2_000, "point0", 17, 45, 34), new(3, 0), new(1, 1_000, "point-2", 24, 48, 7, 31) { IsDone = true });
         script.Turn = (-1, 20, 5);
         script.State = "prepare";
-        script.Open("XiDach");
+        script.OpenTable("XiDach");
         Assert.Equal([45, 34], Row(0).Codes);
         Assert.Equal(("Đủ - 17 điểm", "Quắc - 24 điểm", "XONG"), (GetPointsText(0), GetPointsText(1), Table.Seats[1].StatusTag.Text));
         Assert.Equal((2_000L, true, "xx...."), (Bet(0).Amount, IsShown("hit"), RunningClocks));
@@ -251,14 +251,14 @@ public sealed class TableTests : IDisposable
     public void Players_can_draw_even_if_the_server_sends_no_clock_event()
     {
         Open();
-        script.Deal(new(0, 2_000, "point-3", 12, 3, 8), new(1, 1_000), new(3, 0));
+        script.StartXiDachMatch(new(0, 2_000, "point-3", 12, 3, 8), new(1, 1_000), new(3, 0));
         script.EnterState("prepare");
         Host.Advance(1);
         Assert.Equal((true, true), (IsShown("hit"), IsShown("stay")));
-        script.Draw(0, 4, "point0", 17);
+        script.DrawCard(0, 4, "point0", 17);
         Host.Advance(1);
         Assert.True(IsShown("hit"));
-        script.GameOver((0, 11, 2_000), (3, 1, -2_000));
+        script.EndMatch((0, 11, 2_000), (3, 1, -2_000));
         Host.Advance(1);
         Assert.Equal((false, false), (IsShown("hit"), IsShown("stay")));
     }
@@ -272,21 +272,21 @@ public sealed class TableTests : IDisposable
         Open(mySlot: 1, owner);
         if (matchBeginsBeforeBets)
         {
-            script.Deal();
+            script.StartXiDachMatch();
         }
 
         script.SetTurn(-1, 15);
         script.EnterState("bet");
         if (owner == 0)
         {
-            script.Tell(1, "bet", "2000");
+            script.SetTextAttribute(1, "bet", "2000");
         }
 
         Host.Click("back");
         Host.Advance(0.5);
         Assert.Equal(("XiDach", true), (Host.Engine.Scenes.CurrentName, Table.regQuit));
         script.DivideChips(owner, (1 - owner, -2_000));
-        script.GameOver((1 - owner, 1, -2_000), (owner, 11, 2_000));
+        script.EndMatch((1 - owner, 1, -2_000), (owner, 11, 2_000));
         Host.Advance(4);
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
@@ -296,13 +296,13 @@ public sealed class TableTests : IDisposable
     {
         Open();
         Deal(45, 30);
-        script.SitDown(new(1, "late", 5_000, Id: 99));
-        script.Draw(1, 52); // a card of the previous player
+        script.SeatPlayer(new(1, "late", 5_000, Id: 99));
+        script.DrawCard(1, 52); // a card of the previous player
         Host.Advance(1);
         Assert.Equal(0, Row(1).Count);
-        script.Tell(1, "bet", "2000");
-        script.Draw(1, 52);
-        script.GameOver((0, 1, -2_000), (1, 11, 2_000));
+        script.SetTextAttribute(1, "bet", "2000");
+        script.DrawCard(1, 52);
+        script.EndMatch((0, 1, -2_000), (1, 11, 2_000));
         Host.Advance(2);
         Assert.Equal((1, "Thắng"), (Row(1).Count, Table.Seats[1].StatusTag.Text));
     }
@@ -325,13 +325,13 @@ public sealed class TableTests : IDisposable
         client.Server.OnPlayerCommand("HIT", static (_, _) => { });
         Deal(3, 8);
         Host.Click("hit");
-        script.Draw(0, 1, "point-3", 13);
+        script.DrawCard(0, 1, "point-3", 13);
         Host.Advance(1);
         Host.Click("hit");
-        client.Link!.Session!.Reply("HIT"); // the reply to the first request
-        client.Link.Session.Refuse("HIT", "Chưa đến lượt.");
+        client.Connection!.Session!.Reply("HIT"); // the reply to the first request
+        client.Connection.Session.Refuse("HIT", "Chưa đến lượt.");
         Host.Advance(0.5);
-        Assert.Equal("Chưa đến lượt.", client.Panels.Said[^1]);
+        Assert.Equal("Chưa đến lượt.", client.Panels.ShownTexts[^1]);
         Assert.True(Host.Find("hit").Get<Button>().AcceptsInput);
     }
 
@@ -348,18 +348,18 @@ public sealed class TableTests : IDisposable
         Deal(3, 8);
         Host.Click("hit");
         script.EnterState("wait");
-        script.GameOver((0, 10, 0));
+        script.EndMatch((0, 10, 0));
         Host.Advance(7);
 
         script.EnterState("bet");
         Host.Advance(0.5);
         Host.Click("bet panel/more");
-        client.Link!.Session!.Refuse("BET", "Hết giờ.");
+        client.Connection!.Session!.Refuse("BET", "Hết giờ.");
         Host.Advance(0.1);
         Assert.Equal(2_000, Host.Find("bet panel").Get<BetPanel>().Amount);
         Deal(3, 8);
         Host.Click("stay");
-        client.Link.Session.Refuse("HIT", "Hết giờ.");
+        client.Connection.Session.Refuse("HIT", "Hết giờ.");
         Host.Advance(0.1);
         Assert.False(Host.Find("stay").Get<Button>().AcceptsInput);
     }
@@ -369,7 +369,7 @@ public sealed class TableTests : IDisposable
     {
         Open();
         Deal(0, 4);
-        script.Tell(0, "point-3", "5/15");
+        script.SetTextAttribute(0, "point-3", "5/15");
         Host.Advance(1);
         Assert.Equal("Non - 5/15 điểm", GetPointsText(0));
         Assert.True(IsShown("hit"));
@@ -383,7 +383,7 @@ public sealed class TableTests : IDisposable
         Open();
         Deal(45, 30);
         script.DivideChips(3, (0, 2_000));
-        script.GameOver((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
+        script.EndMatch((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
         Host.Advance(secondsUntilBetting);
         script.EnterState("bet");
         script.SetTurn(-1, 15);
@@ -391,7 +391,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal(("Thắng", "xxx.x.", true), (Table.Seats[0].StatusTag.Text, RunningClocks, IsShown("bet panel")));
         Host.Advance(5);
         Assert.True(IsShown("bet panel"));
-        script.Tell(0, "bet", "3000");
+        script.SetTextAttribute(0, "bet", "3000");
         Host.Advance(5);
         Assert.Equal((0, 3_000L, 0L), (Row(0).Count, Bet(0).Amount, Bet(1).Amount));
     }
@@ -400,10 +400,10 @@ public sealed class TableTests : IDisposable
     public void A_clock_appears_even_if_the_players_first_card_arrives_late()
     {
         Open();
-        script.Deal();
+        script.StartXiDachMatch();
         script.EnterState("prepare");
-        script.Draw(0, 3);
-        script.Draw(1, FaceDownCard);
+        script.DrawCard(0, 3);
+        script.DrawCard(1, FaceDownCard);
         script.SetTurn(-1, 20);
         Host.Advance(1);
         Assert.Equal("xx....", RunningClocks);
@@ -431,7 +431,7 @@ public sealed class TableTests : IDisposable
         Deal(45, 30);
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
-        script.GameOver((0, grade, money));
+        script.EndMatch((0, grade, money));
         Host.Advance(0.5);
         Assert.Equal((sound, statusText), (playedSounds.Single(static name => name is "phom_win" or "lost"), Table.Seats[0].StatusTag.Text));
     }
@@ -456,7 +456,7 @@ public sealed class TableTests : IDisposable
         const double CardDelaySeconds = 0.8, ReactionSeconds = 0.5;
         Open();
         Deal(45, 30);
-        client.Server.Clock.After(CardDelaySeconds, () => script.Draw(0, 0, "point-3", 13));
+        client.Server.Clock.After(CardDelaySeconds, () => script.DrawCard(0, 0, "point-3", 13));
         for (double endTime = Host.Engine.Now + CardDelaySeconds + ReactionSeconds; Host.Engine.Now < endTime; Host.Advance(0.1))
         {
             Host.Click("hit");
@@ -487,13 +487,13 @@ public sealed class TableTests : IDisposable
     {
         Open();
         script.States = [("bet", 0), ("prepare", 0), ("rest", 0)];
-        script.Open("XiDach");
+        script.OpenTable("XiDach");
         script.EnterState("bet");
         Assert.False(IsShown("hint"));
-        script.Deal(new(1, 1_000), new(3, 0));
+        script.StartXiDachMatch(new(1, 1_000), new(3, 0));
         script.EnterState("rest");
         Assert.Equal((true, "Bạn chưa đặt cược, chờ ván sau để chơi"), (IsShown("hint"), Host.Find("hint").Get<Label>().Text));
-        script.Tell(0, "bet", "1000"); // the server bets for the player
+        script.SetTextAttribute(0, "bet", "1000"); // the server bets for the player
         Assert.False(IsShown("hint"));
     }
 }

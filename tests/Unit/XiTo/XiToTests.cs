@@ -22,11 +22,11 @@ public sealed class XiToTests : IDisposable
     private string HandName => Host.Find("name0").Get<TextTag>().Text;
     private IReadOnlyList<int> GetCards(int seat) => Host.Find("cards" + seat).Get<CardRow>().Codes;
 
-    private void OpenTable(int mySlot = 0, Staked[]? players = null, string state = "wait", int turnSlot = -1)
+    private void OpenTable(int mySlot = 0, BettingPlayer[]? players = null, string state = "wait", int turnSlot = -1)
     {
         client.LogIn();
         XiToGame.Add(Host.Engine);
-        script = new(client, mySlot, [.. Enumerable.Range(0, 4).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 9_000))])
+        script = new(client, mySlot, [.. Enumerable.Range(0, 4).Select(slot => new ScriptedPlayer(slot, slot == mySlot ? "maytrang" : "p" + slot, 9_000))])
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
             State = state,
@@ -34,15 +34,15 @@ public sealed class XiToTests : IDisposable
         };
         if (players != null)
         {
-            script.InMatch(1_000, players);
+            script.SetRunningBettingMatch(1_000, players);
         }
 
-        table = script.Open("XiTo").Get<XiToController>();
+        table = script.OpenTable("XiTo").Get<XiToController>();
     }
 
     private void StartMatch(params int[] ownCards)
     {
-        script.Start(1_000, [new(0, 1_000, 1_000, ownCards) { Available = 10_000 }, new(1, 1_000, 1_000, FaceDown, 5), new(2, 1_000, 1_000, FaceDown, 6), new(3, 1_000, 1_000, FaceDown, 7)]);
+        script.StartMatch(1_000, [new(0, 1_000, 1_000, ownCards) { MaxLoss = 10_000 }, new(1, 1_000, 1_000, FaceDown, 5), new(2, 1_000, 1_000, FaceDown, 6), new(3, 1_000, 1_000, FaceDown, 7)]);
         Host.Advance(1.5);
     }
 
@@ -104,17 +104,17 @@ public sealed class XiToTests : IDisposable
         OpenTable();
         StartMatch(8, 21);
         Assert.Equal((4_000, "0 0 0 0 0", "Đôi"), (Pot.Amount, BetAmounts, HandName));
-        script.Raise(1, 2_000, 1_000);
-        script.Raise(2, 2_000, 1_000, "open"); // the amount, not the type, decides whether this is a call
-        script.Raise(3, 4_000, 1_000);
-        script.Fold(0);
-        script.Call(1, 4_000, 1_000);
+        script.SendRaise(1, 2_000, 1_000);
+        script.SendRaise(2, 2_000, 1_000, "open"); // the amount, not the type, decides whether this is a call
+        script.SendRaise(3, 4_000, 1_000);
+        script.SendFold(0);
+        script.SendCall(1, 4_000, 1_000);
         Assert.Equal(("0 3000 1000 3000 0", "ÚP THEO THEO TỐ -"), (BetAmounts, StatusTexts));
-        script.Raise(3, 3_500, 1_000, "back"); // the part of the bet that nobody has matched is returned
+        script.SendRaise(3, 3_500, 1_000, "back"); // the part of the bet that nobody has matched is returned
         Assert.Equal(("0 3000 1000 2500 0", "ÚP THEO THEO TỐ -"), (BetAmounts, StatusTexts));
 
-        script.DealOne(1, 30, pot: 10_500);
-        script.DealOne(2, 31, pot: -1); // -1 means that the pot has not changed
+        script.DealCard(1, 30, potAmount: 10_500);
+        script.DealCard(2, 31, potAmount: -1); // -1 means that the pot has not changed
         Assert.Equal(("0 0 0 0 0", "ÚP - - - -", 10_500), (BetAmounts, StatusTexts, Pot.Amount));
         Assert.Equal("4,000", Host.Find("pot/heap").Get<Label>("amount").Text);
         Host.Advance(1.2);
@@ -146,7 +146,7 @@ public sealed class XiToTests : IDisposable
                 }
                 else
                 {
-                    session.Push("FOLD", message => message.WriteByte(mySlot));
+                    session.SendEvent("FOLD", message => message.WriteByte(mySlot));
                 }
             }
         });
@@ -166,7 +166,7 @@ public sealed class XiToTests : IDisposable
         }
 
         Assert.Equal("", VisibleButtons);
-        script.Fold(nextSlot);
+        script.SendFold(nextSlot);
         Assert.Equal("ÚP - - ÚP -", StatusTexts);
     }
 
@@ -182,7 +182,7 @@ public sealed class XiToTests : IDisposable
             session.Refuse("CALL", "Không được");
         });
         StartMatch(8, 21);
-        script.Raise(1, 2_000, 1_000);
+        script.SendRaise(1, 2_000, 1_000);
         script.EnterState("callTurn");
         Host.Advance(0.5);
         Host.Click("buttons/call");
@@ -207,7 +207,7 @@ public sealed class XiToTests : IDisposable
         }
 
         Assert.Equal(8_000, panel.Amount);
-        script.Check(2);
+        script.SendCheck(2);
         Assert.False(panel.IsOpen);
         client.Session.table = client.Session.table! with { Bet = 0 }; // the table's bet is unknown
         table.showToPanel(true);
@@ -233,7 +233,7 @@ public sealed class XiToTests : IDisposable
         script.EnterState("callTurn");
         Host.Advance(0.5);
         Host.Click("buttons/fold");
-        client.Link!.Session!.Refuse("CALL", "Hết giờ.");
+        client.Connection!.Session!.Refuse("CALL", "Hết giờ.");
         Host.Advance(0.1);
         table.stateBtnAct("check");
         Host.Advance(0.1);
@@ -245,15 +245,15 @@ public sealed class XiToTests : IDisposable
     {
         OpenTable();
         StartMatch(8, 21);
-        script.Fold(3);
-        script.Call(0, 3_000, 1_000);
+        script.SendFold(3);
+        script.SendCall(0, 3_000, 1_000);
         ShowHand(0, "Đôi", 8, 21);
         Host.Advance(1);
         ShowHand(0, "Sảnh", 8, 21, 1, 2, 3);
         ShowHand(1, "Đôi", 9, 5, 1, 2, 3);
         ShowHand(2, "Sảnh", 10, 6, 1, 2, 3);
-        script.Divide(9_000, (0, 3_000, 4_400), (1, 1_000, 0), (2, 1_000, 4_300), (3, 1_000, 0)); // the server keeps a part of the pot as a fee
-        script.GameOver((0, 1, 1_500), (2, 1, 3_500), (1, 4, -4_000), (3, 4, -1_000));
+        script.DividePot(9_000, (0, 3_000, 4_400), (1, 1_000, 0), (2, 1_000, 4_300), (3, 1_000, 0)); // the server keeps a part of the pot as a fee
+        script.EndMatch((0, 1, 1_500), (2, 1, 3_500), (1, 4, -4_000), (3, 4, -1_000));
         Host.Advance(2);
         Assert.Equal([9, 5, 1, 2, 3], GetCards(1));
         Assert.Equal("Sảnh", Host.Find("name2").Get<TextTag>().Text);
@@ -269,7 +269,7 @@ public sealed class XiToTests : IDisposable
         Assert.Equal([FaceDown, 5], GetCards(1));
         Host.Advance(8);
         Assert.Equal([3, 4], GetCards(0));
-        script.Start(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, FaceDown, 5)]);
+        script.StartMatch(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, FaceDown, 5)]);
         Host.Advance(1);
         Assert.NotNull(Host.Find("cards0").Get<CardRow>().Cards[0].Find("closed mark"));
     }
@@ -280,10 +280,10 @@ public sealed class XiToTests : IDisposable
     public void Players_without_cards_at_the_start_are_not_shown_as_folded()
     {
         OpenTable();
-        script.Start(1_000, [.. Enumerable.Range(0, 4).Select(slot => new Staked(slot, 1_000, 1_000))]);
+        script.StartMatch(1_000, [.. Enumerable.Range(0, 4).Select(slot => new BettingPlayer(slot, 1_000, 1_000))]);
         Assert.Equal("- - - - -", StatusTexts);
-        script.DealOne(0, 8, pot: 4_000);
-        script.DealOne(0, 21, pot: 4_000);
+        script.DealCard(0, 8, potAmount: 4_000);
+        script.DealCard(0, 21, potAmount: 4_000);
         Host.Advance(1);
         Assert.Equal("Đôi", HandName);
     }
@@ -292,17 +292,17 @@ public sealed class XiToTests : IDisposable
     public void Events_for_seats_that_do_not_exist_are_ignored()
     {
         OpenTable();
-        script.Fold(2);
+        script.SendFold(2);
         StartMatch(8, 21);
-        script.Fold(9);
-        script.Check(-1);
-        script.Raise(7, 5_000);
-        script.DealOne(12, 4, pot: 4_000);
+        script.SendFold(9);
+        script.SendCheck(-1);
+        script.SendRaise(7, 5_000);
+        script.DealCard(12, 4, potAmount: 4_000);
         ShowHand(11, "Sảnh", 1, 2, 3, 4, 5);
-        script.Divide(4_000, (0, 1_000, 0), (8, 1_000, 4_000));
+        script.DividePot(4_000, (0, 1_000, 0), (8, 1_000, 4_000));
         Host.Advance(3);
         Assert.Equal((4_000, "0 0 0 0 0", "- - - - -"), (Pot.Amount, BetAmounts, StatusTexts));
-        Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
+        Assert.DoesNotContain(Host.LogLines, line => line.Level >= LogLevel.Error);
     }
 
     [Fact]
@@ -321,12 +321,12 @@ public sealed class XiToTests : IDisposable
         Host.Advance(0.5);
         Host.Click("buttons/check");
         Host.Advance(0.1);
-        script.Check(0);
+        script.SendCheck(0);
         Host.Advance(0.5);
         Host.Click("buttons/check"); // this click is ignored, because the next card has not been shown yet
         Host.Advance(0.1);
         Assert.Equal(1, checkCount);
-        script.DealOne(0, 9, pot: 4_000);
+        script.DealCard(0, 9, potAmount: 4_000);
         script.SetTurn(0, 20);
         Host.Advance(0.5);
         Host.Click("buttons/check");
@@ -341,13 +341,13 @@ public sealed class XiToTests : IDisposable
         int callCount = 0;
         client.Server.OnPlayerCommand("CALL", (_, _) => callCount++);
         StartMatch(8, 21);
-        script.Raise(1, 2_000, 1_000);
+        script.SendRaise(1, 2_000, 1_000);
         script.SetTurn(0, 20);
         script.EnterState("callTurn");
         Host.Advance(0.5);
         ClickCall(5);
-        script.Call(0, 2_000, 1_000); // this event and the next three arrive at the same moment
-        script.Raise(2, 5_000, 1_000);
+        script.SendCall(0, 2_000, 1_000); // this event and the next three arrive at the same moment
+        script.SendRaise(2, 5_000, 1_000);
         script.SetTurn(0, 20);
         script.EnterState("callTurn");
         ClickCall(3);
@@ -373,7 +373,7 @@ public sealed class XiToTests : IDisposable
     {
         OpenTable();
         table.balanceChanged(0, gold, 0);
-        script.Start(1_000, [new(0, 1_000, 1_000, 8, 21) { Available = maxLoss }, new(1, 1_000, 1_000, FaceDown, 5)]);
+        script.StartMatch(1_000, [new(0, 1_000, 1_000, 8, 21) { MaxLoss = maxLoss }, new(1, 1_000, 1_000, FaceDown, 5)]);
         table.showToPanel(true);
         Host.Find("raise panel/slider").Get<Slider>().Value = 1;
         Assert.Equal(maxRaise, Host.Find("raise panel").Get<BetPanel>().Amount);

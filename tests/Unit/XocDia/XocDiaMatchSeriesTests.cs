@@ -20,13 +20,13 @@ public sealed class XocDiaMatchSeriesTests : IDisposable
     [InlineData(2, 4, true)]
     public void Random_clicks_do_not_interrupt_the_matches(int seed, int matchCount, bool hasFaults)
     {
-        client.MeetAnUnkindServer(seed);
-        client.MoveAway(seed);
-        TableVisitor visitor = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
-        new Evening(client, visitor)
+        client.UseUnusualServer(seed);
+        client.UseSlowConnection(seed);
+        TablePlayer visitor = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
+        new MatchSeries(client, visitor)
         {
-            Settles = 1.5,
-            IsQuiet = static table => table.CurrentState?.name is "bet" or "sellGate" or "buyGate",
+            SettleSeconds = 1.5,
+            IsTableIdle = static table => table.CurrentState?.name is "bet" or "sellGate" or "buyGate",
             CompareBoard = CompareWithScreen,
         }.Play(seed, matchCount, hasFaults);
     }

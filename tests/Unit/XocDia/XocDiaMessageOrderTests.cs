@@ -25,8 +25,8 @@ public sealed class XocDiaMessageOrderTests : IDisposable
 
         XocDiaScript table = new(client, mySlot);
         Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
-        table.Start();
-        table.Enter("bet", 20);
+        table.StartMatch();
+        table.EnterState("bet", 20);
         return table;
     }
 
@@ -67,7 +67,7 @@ public sealed class XocDiaMessageOrderTests : IDisposable
                 SendBalance(table, newBalance);
             }
 
-            table.Tell(0, attribute, $"{Bet}-0");
+            table.SetTextAttribute(0, attribute, $"{Bet}-0");
             Assert.Equal(newBalance, DisplayedBalance);
             if (sendsBalance && !isBalanceFirst)
             {
@@ -87,7 +87,7 @@ public sealed class XocDiaMessageOrderTests : IDisposable
         SendBalance(table, Gold - 2 * Bet);
         foreach (int gate in (int[])[0, 1])
         {
-            table.Tell(0, "bet", $"{Bet}-{gate}");
+            table.SetTextAttribute(0, "bet", $"{Bet}-{gate}");
             Assert.Equal(Gold - 2 * Bet, DisplayedBalance);
         }
     }
@@ -96,16 +96,16 @@ public sealed class XocDiaMessageOrderTests : IDisposable
     public void Balances_do_not_reveal_the_result_early()
     {
         XocDiaScript table = OpenInBetting();
-        table.Divide(2, (0, 50_000));
+        table.SendResult(2, (0, 50_000));
         SendBalance(table, Gold + 50_000);
         Host.Advance(4.5);
         Assert.Equal((Gold, Gold), (DisplayedBalance, SeatBalance));
         Host.Advance(0.5);
         Assert.Equal((Gold + 50_000, Gold + 50_000), (DisplayedBalance, SeatBalance));
 
-        table.Divide(2, (0, 1));
+        table.SendResult(2, (0, 1));
         SendBalance(table, Gold);
-        table.Start(); // a new match ends the delay of the balance
+        table.StartMatch(); // a new match ends the delay of the balance
         Host.Advance(1);
         Assert.Equal((Gold, Gold), (DisplayedBalance, SeatBalance));
     }
@@ -118,11 +118,11 @@ public sealed class XocDiaMessageOrderTests : IDisposable
         Host.Advance(0.1);
         Assert.Equal(Gold - 3 * Bet, DisplayedBalance);
 
-        table.Divide(2, (0, 50_000));
-        table.End();
-        table.Script.Leave(0);
-        table.Script.SitDown(new(0, "late", 1, Id: 99));
-        table.Script.SitDown(new(3, "maytrang", Gold));
+        table.SendResult(2, (0, 50_000));
+        table.EndMatch();
+        table.Script.RemovePlayer(0);
+        table.Script.SeatPlayer(new(0, "late", 1, Id: 99));
+        table.Script.SeatPlayer(new(3, "maytrang", Gold));
         table.Table.balanceChanged(0, 7, 0);
         table.Table.balanceChanged(3, Gold + 50_000, 0);
         Host.Advance(8);
@@ -131,7 +131,7 @@ public sealed class XocDiaMessageOrderTests : IDisposable
         table.Table.balanceChanged(-1, Gold + 50_000, 0); // the same balance again must not change the display
         for (int i = 0; i < 10; i++)
         {
-            Host.Frame();
+            Host.RunFrame();
             Assert.Equal((Gold + 50_000, Gold + 50_000), (DisplayedBalance, SeatBalance));
         }
     }
@@ -140,9 +140,9 @@ public sealed class XocDiaMessageOrderTests : IDisposable
     public void Equal_bets_on_even_and_odd_leave_the_balance_unchanged()
     {
         XocDiaScript table = OpenInBetting();
-        table.Bets((0, $"{Bet}-0"), (0, $"{Bet}-1"));
+        table.PlaceBets((0, $"{Bet}-0"), (0, $"{Bet}-1"));
         Assert.Equal(Gold - 2 * Bet, DisplayedBalance);
-        table.Divide(2, (0, 0));
+        table.SendResult(2, (0, 0));
         SendBalance(table, Gold);
         Host.Advance(5);
         Assert.Equal(Gold, DisplayedBalance);
@@ -153,10 +153,10 @@ public sealed class XocDiaMessageOrderTests : IDisposable
     {
         XocDiaScript table = OpenInBetting();
         Gate gate = table.Table.Node.Get<XocDiaControler>().gates[0];
-        table.Tell(1, "bet", $"{Bet}-0");
-        table.Divide(2, (1, 10_000));
+        table.SetTextAttribute(1, "bet", $"{Bet}-0");
+        table.SendResult(2, (1, 10_000));
         Host.Advance(1.5);
-        table.End();
+        table.EndMatch();
         Host.Advance(3);
         Assert.Equal((true, Bet), (gate.HasWon, gate.TotalBet));
         Assert.False(Host.Find("dish/bowl").Active);
@@ -168,9 +168,9 @@ public sealed class XocDiaMessageOrderTests : IDisposable
     public void Results_are_still_shown_if_the_next_match_starts_immediately()
     {
         XocDiaScript table = OpenInBetting();
-        table.Divide(2, (0, 50_000), (1, 0));
-        table.End();
-        table.Start();
+        table.SendResult(2, (0, 50_000), (1, 0));
+        table.EndMatch();
+        table.StartMatch();
         Host.Advance(1);
         Assert.Equal((true, false), (Host.Find("seat0/change").Active, Host.Find("seat1/change").Active));
         Host.Advance(2);
@@ -187,9 +187,9 @@ public sealed class XocDiaMessageOrderTests : IDisposable
         Host.Click("gate1");
         Host.Click("chip0");
         Assert.Equal((true, true), (IsLit(0), IsLit(1)));
-        table.Tell(0, "bet", $"{Bet}-1");
+        table.SetTextAttribute(0, "bet", $"{Bet}-1");
         Assert.Equal((false, false), (IsLit(0), IsLit(1)));
-        Assert.Equal(["Nhà cái không nhận hết cược của bạn."], client.Panels.Said);
+        Assert.Equal(["Nhà cái không nhận hết cược của bạn."], client.Panels.ShownTexts);
         Host.Click("betx2");
         Host.Advance(0.1);
         Assert.Equal([10, 11, 11], sentBets);
@@ -208,10 +208,10 @@ public sealed class XocDiaMessageOrderTests : IDisposable
         Host.Click("gate0");
         Host.Click("unbet");
         Host.Click("gate1");
-        table.Tell(0, "bet", $"{Bet}-0");
+        table.SetTextAttribute(0, "bet", $"{Bet}-0");
         Assert.Equal((false, false), (IsBetShown(0), IsBetShown(1)));
-        client.Link!.Session!.Refuse("UNBET", "Không được.");
-        table.Tell(0, "bet", $"{Bet}-1");
+        client.Connection!.Session!.Refuse("UNBET", "Không được.");
+        table.SetTextAttribute(0, "bet", $"{Bet}-1");
         Assert.Equal((true, true), (IsBetShown(0), IsBetShown(1)));
 
         bool IsBetShown(int gate) => Host.Find($"gate{gate}/own").Active;
@@ -225,13 +225,13 @@ public sealed class XocDiaMessageOrderTests : IDisposable
         client.Server.OnPlayerCommand("BET", (_, request) => sentBets.Add(request.ReadShort() + 100 * request.ReadByte()));
         Host.Click("gate0");
         Host.Advance(0.1);
-        table.Tell(0, "bet", $"{Bet}-0");
+        table.SetTextAttribute(0, "bet", $"{Bet}-0");
         Host.Click("unbet"); // the server does not reply to this request
         Host.Advance(0.1);
         Host.Click("gate1");
-        table.End();
-        table.Start();
-        table.Enter("bet", 20);
+        table.EndMatch();
+        table.StartMatch();
+        table.EnterState("bet", 20);
         Host.Click("gate2");
         Host.Advance(1);
         Assert.Equal([1, 101, 201], sentBets);
@@ -246,14 +246,14 @@ public sealed class XocDiaMessageOrderTests : IDisposable
         XocDiaScript table = OpenInBetting();
         Host.Click("gate0");
         Host.Advance(70);
-        Assert.Empty(client.Panels.Said);
+        Assert.Empty(client.Panels.ShownTexts);
 
-        table.Tell(0, "bet", $"{Bet}-0");
+        table.SetTextAttribute(0, "bet", $"{Bet}-0");
         Host.Click("gate1");
-        client.Link!.Session!.Reply("BET"); // the reply to the first bet
-        client.Link.Session.Refuse("BET", "Hết giờ.");
+        client.Connection!.Session!.Reply("BET"); // the reply to the first bet
+        client.Connection.Session.Refuse("BET", "Hết giờ.");
         Host.Advance(0.1);
-        Assert.Equal(["Hết giờ."], client.Panels.Said);
+        Assert.Equal(["Hết giờ."], client.Panels.ShownTexts);
         List<int> doubledBets = [];
         client.Server.OnPlayerCommand("BET", (_, request) => doubledBets.Add(request.ReadShort() + 100 * request.ReadByte()));
         Host.Click("betx2");
@@ -265,11 +265,11 @@ public sealed class XocDiaMessageOrderTests : IDisposable
     public void A_dealer_keeps_the_role_until_another_player_takes_the_seat()
     {
         XocDiaScript table = OpenInBetting();
-        table.Script.SitDown(XocDiaScript.Seven[4] with { Owner = false });
+        table.Script.SeatPlayer(XocDiaScript.SevenPlayers[4] with { IsTableOwner = false });
         Assert.Equal("Hai Au", table.Table.Seats[3].Player!.userName);
         Assert.True(Host.Find("seat3/owner").Active);
 
-        table.Script.SitDown(new(4, "Moi Den", 1, Id: 99));
+        table.Script.SeatPlayer(new(4, "Moi Den", 1, Id: 99));
         Assert.False(Host.Find("seat3/owner").Active);
     }
 
@@ -277,8 +277,8 @@ public sealed class XocDiaMessageOrderTests : IDisposable
     public void A_player_can_sit_down_and_bet_during_the_betting_phase()
     {
         XocDiaScript table = OpenInBetting(mySlot: -1);
-        table.Script.Leave(2);
-        table.Script.SitDown(new(2, "maytrang", Gold));
+        table.Script.RemovePlayer(2);
+        table.Script.SeatPlayer(new(2, "maytrang", Gold));
         Assert.True(Host.Find("gate0").Get<Button>().AcceptsInput);
     }
 
@@ -287,15 +287,15 @@ public sealed class XocDiaMessageOrderTests : IDisposable
     {
         client.Server.OnPlayerCommand("SIDE_BET", (session, _) => client.Server.Clock.After(1, () => session.Reply("SIDE_BET")));
         XocDiaScript table = OpenInBetting();
-        table.SideBet(1, 1, 5, 0);
+        table.SendSideBet(1, 1, 5, 0);
         Assert.True(Host.Find("offer").Active);
-        table.Script.Leave(1);
+        table.Script.RemovePlayer(1);
         Assert.False(Host.Find("offer").Active);
 
         Host.Click("ask2");
         Host.Advance(0.5);
         Host.Click("side bet/odd");
-        table.SideBet(2, 2, 1, 1);
+        table.SendSideBet(2, 2, 1, 1);
         Host.Advance(2);
         Assert.StartsWith("Nhận LẺ", Host.Find("note2/text").Get<Label>().Text, StringComparison.Ordinal);
         Assert.False(Host.Find("ask2").Active);

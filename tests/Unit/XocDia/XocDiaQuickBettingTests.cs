@@ -20,7 +20,7 @@ public sealed class XocDiaQuickBettingTests : IDisposable
     private TestHost Host => client.Host;
 
     /// <summary>Counts the bets that the client sends and the requests that the server refuses.</summary>
-    private sealed class RequestCounter(IConnection inner, XocDiaQuickBettingTests test) : TappedLink(inner)
+    private sealed class RequestCounter(IConnection inner, XocDiaQuickBettingTests test) : ConnectionWrapper(inner)
     {
         private static string GetCommandName(byte[] frame) => CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
 
@@ -30,23 +30,23 @@ public sealed class XocDiaQuickBettingTests : IDisposable
             base.Send(frame);
         }
 
-        protected override void Arrive(byte[] frame)
+        protected override void OnFrameReceived(byte[] frame)
         {
             test.refusalCount += GetCommandName(frame) is "BET" or "UNBET" && frame[2] != 0 ? 1 : 0;
             Deliver(frame);
         }
     }
 
-    private TableVisitor SitDown(int seed)
+    private TablePlayer SitDown(int seed)
     {
-        client.Road = link => new RequestCounter(link, this);
-        client.MeetAnUnkindServer(seed);
-        client.MoveAway(seed);
+        client.WrapConnection = link => new RequestCounter(link, this);
+        client.UseUnusualServer(seed);
+        client.UseSlowConnection(seed);
         string path = client.Server.TableManager.OpenTable(XocDiaTable.Info, 0).Settings.Path;
-        WirePlayer dealer = new(client.Server, "haiau");
-        dealer.Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString(""));
-        dealer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        TableVisitor visitor = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
+        TestPlayer dealer = new(client.Server, "haiau");
+        dealer.Request("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString(""));
+        dealer.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        TablePlayer visitor = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
         visitor.SitDown(path);
         return visitor;
     }
@@ -59,14 +59,14 @@ public sealed class XocDiaQuickBettingTests : IDisposable
     {
         const int MaxClicks = 14;
         Random random = new(seed);
-        TableVisitor visitor = SitDown(seed);
+        TablePlayer visitor = SitDown(seed);
         XocDiaControler table = (XocDiaControler)visitor.Table!;
-        client.Server.Options.ShouldRefuse = command => command is "BET" or "UNBET" && random.Next(10) == 0;
+        client.Server.Options.ShouldRefuseCommand = command => command is "BET" or "UNBET" && random.Next(10) == 0;
         for (int match = 0; match < 3; match++)
         {
-            Host.Until(() => table.CanBet, 60, "the next bets");
+            Host.AdvanceUntil(() => table.CanBet, 60, "the next bets");
             Host.Advance(BetSeconds - 3 + random.NextDouble());
-            client.Panels.Said.Clear();
+            client.Panels.ShownTexts.Clear();
             (sentBetCount, refusalCount) = (0, 0);
             int gateClickCount = 0;
             for (int i = 0; i < MaxClicks && table.CanBet; i++)
@@ -81,15 +81,15 @@ public sealed class XocDiaQuickBettingTests : IDisposable
                 Host.Advance(0.25 * random.NextDouble());
             }
 
-            Host.Until(() => !table.CanBet, what: "the end of the bets");
+            Host.AdvanceUntil(() => !table.CanBet, conditionDescription: "the end of the bets");
             Host.Advance(2.5);
             CompareWithServer(visitor);
             Assert.InRange(sentBetCount, gateClickCount, int.MaxValue); // "rebet" and "betx2" send further bets
-            Assert.Equal(refusalCount, client.Panels.Said.Count);
+            Assert.Equal(refusalCount, client.Panels.ShownTexts.Count);
         }
     }
 
-    private void CompareWithServer(TableVisitor visitor) => visitor.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
+    private void CompareWithServer(TablePlayer visitor) => visitor.SendUntilGranted("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
     {
         TableSnapshot snapshot = TableSnapshot.Read(reply);
         long[] ownBets = new long[Gate.Count];

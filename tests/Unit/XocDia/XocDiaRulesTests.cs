@@ -59,7 +59,7 @@ public sealed class XocDiaRulesTests
         match.Bet(1, Match.EvenGate, 40);
         Assert.Equal([new(1, Match.EvenGate, 140), new(1, Match.FourWhiteGate, 10)], match.WithdrawBets(1));
         Assert.Equal([new(3, Match.ThreeWhiteGate, 10), new(2, Match.ThreeRedGate, 10)], match.SellGate(Match.OddGate));
-        Assert.Equal([0, 60, 0, 10, 0, 0], Enumerable.Range(0, Match.GateCount).Select(match.TotalOn));
+        Assert.Equal([0, 60, 0, 10, 0, 0], Enumerable.Range(0, Match.GateCount).Select(match.GetTotalBet));
     }
 
     [Fact]

@@ -10,23 +10,23 @@ namespace Korval.Tests.XocDia;
 public sealed class XocDiaServerTests : ServerFixture
 {
     private const int Bet = 100;
-    private readonly WirePlayer creator, bettor, guest;
+    private readonly TestPlayer creator, bettor, guest;
     private readonly Korval.Practice.CardTable table;
 
     public XocDiaServerTests() : base(4)
     {
         (creator, bettor, guest) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
         table = server.TableManager.OpenTable(XocDiaTable.Info, 0, creator: creator.Account);
-        foreach (WirePlayer player in (WirePlayer[])[creator, bettor, guest])
+        foreach (TestPlayer player in (TestPlayer[])[creator, bettor, guest])
         {
-            player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
+            player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
         }
 
-        creator.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        creator.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         AdvanceUntilState("bet");
     }
 
-    private Seat SeatOf(WirePlayer player) => table.SeatOf(player.Account)!;
+    private Seat SeatOf(TestPlayer player) => table.SeatOf(player.Account)!;
 
     private void AdvanceUntilState(string state)
     {
@@ -37,9 +37,9 @@ public sealed class XocDiaServerTests : ServerFixture
         }
     }
 
-    private static void PlaceBet(WirePlayer player, int units, int gate) => player.Ask("BET", request => request.WriteShort(units).WriteByte(gate));
-    private void SendSideBet(WirePlayer player, int type, WirePlayer other, int units, int gate) =>
-        player.Ask("SIDE_BET", request => request.WriteByte(type).WriteByte(SeatOf(other).Slot).WriteShort(units).WriteByte(gate));
+    private static void PlaceBet(TestPlayer player, int units, int gate) => player.Request("BET", request => request.WriteShort(units).WriteByte(gate));
+    private void SendSideBet(TestPlayer player, int type, TestPlayer other, int units, int gate) =>
+        player.Request("SIDE_BET", request => request.WriteByte(type).WriteByte(SeatOf(other).Slot).WriteShort(units).WriteByte(gate));
 
     [Fact]
     public void Valid_bets_are_accepted_and_invalid_bets_refused()
@@ -47,16 +47,16 @@ public sealed class XocDiaServerTests : ServerFixture
         PlaceBet(bettor, 5, Match.EvenGate);
         PlaceBet(bettor, 20, Match.FourRedGate);
         Assert.Equal(Accounts.InitialGold - 25 * Bet, bettor.Account.Gold);
-        bettor.Ask("UNBET");
+        bettor.Request("UNBET");
         Assert.Equal(Accounts.InitialGold, bettor.Account.Gold);
-        Assert.Equal(["bet", "bet", "unbet"], bettor.Heard("SET_PLAYER_ATTR").Where(note => note.ReadByte() == SeatOf(bettor).Slot).Select(static note => note.ReadAsciiString()));
+        Assert.Equal(["bet", "bet", "unbet"], bettor.GetReceived("SET_PLAYER_ATTR").Where(note => note.ReadByte() == SeatOf(bettor).Slot).Select(static note => note.ReadAsciiString()));
 
-        Assert.Equal("Bây giờ không đặt cược được.", creator.Refused("BET", static request => request.WriteShort(1).WriteByte(0)));
-        Assert.Equal("Cược không hợp lệ.", bettor.Refused("BET", static request => request.WriteShort(1).WriteByte(6)));
-        Assert.Equal("Cược không hợp lệ.", bettor.Refused("BET", static request => request.WriteShort(-1).WriteByte(0)));
-        Assert.Equal("Bạn không đủ Gold.", bettor.Refused("BET", static request => request.WriteShort(20_001).WriteByte(0)));
-        Assert.StartsWith("Nhà cái không đủ Gold", bettor.Refused("BET", static request => request.WriteShort(2_000).WriteByte(2)), StringComparison.Ordinal);
-        Assert.StartsWith("Lời mời", bettor.Refused("SIDE_BET", request => request.WriteByte(2).WriteByte(SeatOf(guest).Slot).WriteShort(3).WriteByte(0)), StringComparison.Ordinal);
+        Assert.Equal("Bây giờ không đặt cược được.", creator.GetRefusal("BET", static request => request.WriteShort(1).WriteByte(0)));
+        Assert.Equal("Cược không hợp lệ.", bettor.GetRefusal("BET", static request => request.WriteShort(1).WriteByte(6)));
+        Assert.Equal("Cược không hợp lệ.", bettor.GetRefusal("BET", static request => request.WriteShort(-1).WriteByte(0)));
+        Assert.Equal("Bạn không đủ Gold.", bettor.GetRefusal("BET", static request => request.WriteShort(20_001).WriteByte(0)));
+        Assert.StartsWith("Nhà cái không đủ Gold", bettor.GetRefusal("BET", static request => request.WriteShort(2_000).WriteByte(2)), StringComparison.Ordinal);
+        Assert.StartsWith("Lời mời", bettor.GetRefusal("SIDE_BET", request => request.WriteByte(2).WriteByte(SeatOf(guest).Slot).WriteShort(3).WriteByte(0)), StringComparison.Ordinal);
     }
 
     [Fact]
@@ -71,29 +71,29 @@ public sealed class XocDiaServerTests : ServerFixture
         Assert.Equal(Accounts.InitialGold - 57 * Bet, bettor.Account.Gold);
 
         AdvanceUntilState("sellGate");
-        bettor.Refused("SELL_GATE", static request => request.WriteByte(0));
-        creator.Ask("SELL_GATE", static request => request.WriteByte(0));
+        bettor.GetRefusal("SELL_GATE", static request => request.WriteByte(0));
+        creator.Request("SELL_GATE", static request => request.WriteByte(0));
         Assert.Equal(Accounts.InitialGold - 17 * Bet, guest.Account.Gold); // the bets on the side gates of even have been refunded
         AdvanceUntilState("buyGate");
-        creator.Refused("BUY_GATE", static request => request.WriteByte(0));
-        guest.Ask("BUY_GATE", static request => request.WriteByte(0));
+        creator.GetRefusal("BUY_GATE", static request => request.WriteByte(0));
+        guest.Request("BUY_GATE", static request => request.WriteByte(0));
 
-        bettor.Forget();
+        bettor.ClearReceived();
         server.Advance(3);
-        IncomingMessage result = bettor.Heard("DIVIDE_CHIP").Single();
+        IncomingMessage result = bettor.GetReceived("DIVIDE_CHIP").Single();
         (int redCount, int gate, int _) = (result.ReadByte(), result.ReadByte(), result.ReadByte());
         Dictionary<int, int> changes = result.ReadList(static row => (row.ReadByte(), row.ReadInt())).ToDictionary();
         Assert.Equal((redCount % 2, 0), (gate, changes.Values.Sum()));
         Assert.Equal(redCount % 2 == 0 ? 43 * Bet : -43 * Bet, changes[SeatOf(bettor).Slot]);
-        Assert.Empty(bettor.Heard("BALANCE_CHANGED")); // new balances are sent only after the time that clients need to show the result
+        Assert.Empty(bettor.GetReceived("BALANCE_CHANGED")); // new balances are sent only after the time that clients need to show the result
 
-        foreach (WirePlayer player in (WirePlayer[])[creator, bettor, guest])
+        foreach (TestPlayer player in (TestPlayer[])[creator, bettor, guest])
         {
             Assert.Equal(Accounts.InitialGold + changes.GetValueOrDefault(SeatOf(player).Slot), player.Account.Gold);
         }
 
         server.Advance(9);
-        Assert.Single(bettor.Heard("GAMEOVER"));
+        Assert.Single(bettor.GetReceived("GAMEOVER"));
     }
 
     [Fact]
@@ -103,16 +103,16 @@ public sealed class XocDiaServerTests : ServerFixture
         {
             PlaceBet(bettor, 5, Match.EvenGate);
             AdvanceUntilState("sellGate");
-            creator.Ask("SELL_GATE", static request => request.WriteByte(0));
+            creator.Request("SELL_GATE", static request => request.WriteByte(0));
             AdvanceUntilState("buyGate");
-            bettor.Forget();
-            guest.Ask("BUY_GATE", static request => request.WriteByte(0));
+            bettor.ClearReceived();
+            guest.Request("BUY_GATE", static request => request.WriteByte(0));
             AdvanceUntilState("bet");
-            Assert.Single(bettor.Heard("DIVIDE_CHIP"));
+            Assert.Single(bettor.GetReceived("DIVIDE_CHIP"));
         }
     }
 
-    private int DealerSlot => TableSnapshot.Read(bettor.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Players.Single(static player => player.isOwner).slotId;
+    private int DealerSlot => TableSnapshot.Read(bettor.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Players.Single(static player => player.isOwner).slotId;
 
     /// <summary>The guest never bets, so the server must not make them the dealer and risk their Gold.</summary>
     [Fact]
@@ -152,21 +152,21 @@ public sealed class XocDiaServerTests : ServerFixture
             AdvanceUntilState("bet");
         }
 
-        bettor.Forget();
+        bettor.ClearReceived();
         server.Advance(18);
         long[] payouts = new long[Match.GateCount];
-        foreach (IncomingMessage message in bettor.Heard("SET_PLAYER_ATTR"))
+        foreach (IncomingMessage message in bettor.GetReceived("SET_PLAYER_ATTR"))
         {
             _ = (message.ReadByte(), message.ReadAsciiString());
             long[] amountAndGate = [.. message.ReadAsciiString().Split('-').Select(long.Parse)];
-            payouts[amountAndGate[1]] += amountAndGate[0] * Match.Odds((int)amountAndGate[1]);
+            payouts[amountAndGate[1]] += amountAndGate[0] * Match.GetOdds((int)amountAndGate[1]);
         }
 
         Assert.InRange(payouts[Match.EvenGate] + Math.Max(payouts[Match.FourWhiteGate], payouts[Match.FourRedGate]), 1, 50 * Bet);
         Assert.InRange(payouts[Match.OddGate] + Math.Max(payouts[Match.ThreeWhiteGate], payouts[Match.ThreeRedGate]), 1, 50 * Bet);
-        creator.GoUp(); // the creator leaves: without other bettors, the guest can use the whole limit
+        creator.LeaveTableOrRoom(); // the creator leaves: without other bettors, the guest can use the whole limit
         PlaceBet(guest, 3, Match.FourRedGate);
-        Assert.Equal("Cửa này đã nhận đủ cược.", guest.Refused("BET", static request => request.WriteShort(4).WriteByte(Match.FourRedGate)));
+        Assert.Equal("Cửa này đã nhận đủ cược.", guest.GetRefusal("BET", static request => request.WriteShort(4).WriteByte(Match.FourRedGate)));
     }
 
     /// <summary>Without a limit for each player, one player could block a gate for all others and take the bets back in the last second.</summary>
@@ -182,7 +182,7 @@ public sealed class XocDiaServerTests : ServerFixture
             BetUntilRefused(bettor, gate);
         }
 
-        Assert.Equal("Mức cược vượt quá giới hạn của bạn ở cửa này.", bettor.Refused("BET", static request => request.WriteShort(1).WriteByte(Match.FourRedGate)));
+        Assert.Equal("Mức cược vượt quá giới hạn của bạn ở cửa này.", bettor.GetRefusal("BET", static request => request.WriteShort(1).WriteByte(Match.FourRedGate)));
         for (int gate = 0; gate < Match.GateCount; gate++)
         {
             PlaceBet(guest, 1, gate);
@@ -190,11 +190,11 @@ public sealed class XocDiaServerTests : ServerFixture
 
         BetUntilRefused(guest, Match.EvenGate);
         PlaceBet(guest, 1, Match.OddGate); // the dealer needs no additional Gold for this bet, because even and odd cannot both win
-        Assert.Equal(5, Enumerable.Range(0, 20).Count(_ => bettor.Try("UNBET"))); // the server limits withdrawals, because all players see the chips fly
+        Assert.Equal(5, Enumerable.Range(0, 20).Count(_ => bettor.TryRequest("UNBET"))); // the server limits withdrawals, because all players see the chips fly
 
-        static void BetUntilRefused(WirePlayer player, int gate)
+        static void BetUntilRefused(TestPlayer player, int gate)
         {
-            while (player.Try("BET", request => request.WriteShort(1).WriteByte(gate)))
+            while (player.TryRequest("BET", request => request.WriteShort(1).WriteByte(gate)))
             {
             }
         }
@@ -204,26 +204,26 @@ public sealed class XocDiaServerTests : ServerFixture
     public void A_dealer_without_enough_gold_is_replaced_and_informed()
     {
         AdvanceUntilState("start"); // the bowl has been lifted
-        creator.Forget();
+        creator.ClearReceived();
         creator.Account.Gold = 99 * Bet;
         AdvanceUntilState("bet");
         Assert.NotEqual(SeatOf(creator).Slot, DealerSlot);
-        Assert.Equal("Bạn cần 100 lần mức cược để làm cái.", creator.Heard("ALERT").Single(static message => message.RemainingBytes > 0).ReadString());
+        Assert.Equal("Bạn cần 100 lần mức cược để làm cái.", creator.GetReceived("ALERT").Single(static message => message.RemainingBytes > 0).ReadString());
     }
 
     [Fact]
     public void A_leaving_dealer_is_replaced_by_a_player_with_enough_gold()
     {
         bettor.Account.Gold = 50 * Bet;
-        creator.Ask("ENTER_PARENT_PLACE", static request => request.WriteString("").WriteByte(0));
-        guest.Forget();
-        for (double waitedSeconds = 0; guest.Heard("OWNER_CHANGED").Length == 0; waitedSeconds += 0.25)
+        creator.Request("ENTER_PARENT_PLACE", static request => request.WriteString("").WriteByte(0));
+        guest.ClearReceived();
+        for (double waitedSeconds = 0; guest.GetReceived("OWNER_CHANGED").Length == 0; waitedSeconds += 0.25)
         {
             Assert.True(waitedSeconds < 120, "Nobody follows.");
             server.Advance(0.25);
         }
 
-        Assert.NotEqual(SeatOf(bettor).Slot, guest.Heard("OWNER_CHANGED")[0].ReadByte());
+        Assert.NotEqual(SeatOf(bettor).Slot, guest.GetReceived("OWNER_CHANGED")[0].ReadByte());
     }
 
     [Fact]
@@ -231,20 +231,20 @@ public sealed class XocDiaServerTests : ServerFixture
     {
         PlaceBet(bettor, 5, Match.EvenGate);
         AdvanceUntilState("sellGate");
-        creator.Ask("SELL_GATE", static request => request.WriteByte(0));
+        creator.Request("SELL_GATE", static request => request.WriteByte(0));
         AdvanceUntilState("buyGate");
-        guest.Ask("BUY_GATE", static request => request.WriteByte(0));
-        bettor.Forget();
-        bettor.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        Assert.Equal(2, bettor.Heard("SET_PLAYER_ATTR").Length);
+        guest.Request("BUY_GATE", static request => request.WriteByte(0));
+        bettor.ClearReceived();
+        bettor.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Assert.Equal(2, bettor.GetReceived("SET_PLAYER_ATTR").Length);
     }
 
     [Fact]
     public void A_new_spectator_receives_the_current_state_of_the_table()
     {
-        WirePlayer spectator = new(server, "nangmai");
-        spectator.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
-        spectator.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        Assert.Equal(4, spectator.Heard("ENTER_STATE").Single().ReadByte()); // "bet"
+        TestPlayer spectator = new(server, "nangmai");
+        spectator.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
+        spectator.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Assert.Equal(4, spectator.GetReceived("ENTER_STATE").Single().ReadByte()); // "bet"
     }
 }

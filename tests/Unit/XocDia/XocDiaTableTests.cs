@@ -29,7 +29,7 @@ public sealed class XocDiaTableTests : IDisposable
                 {
                     if (command == "BET") // the server announces a bet to all players instead of replying
                     {
-                        session.Push("SET_PLAYER_ATTR", message => message.WriteByte(0).WriteAsciiString("bet").WriteAsciiString($"{fields[0] * 10_000}-{fields[1]}").WriteByte(0));
+                        session.SendEvent("SET_PLAYER_ATTR", message => message.WriteByte(0).WriteAsciiString("bet").WriteAsciiString($"{fields[0] * 10_000}-{fields[1]}").WriteByte(0));
                     }
                     else
                     {
@@ -55,9 +55,9 @@ public sealed class XocDiaTableTests : IDisposable
 
     private XocDiaScript OpenInBetting(bool isDealer = false, int mySlot = 0)
     {
-        XocDiaScript table = new(client, mySlot, guests: [.. XocDiaScript.Seven.Select(guest => guest with { Owner = guest.Slot == (isDealer ? 0 : 4) })]);
-        table.Start();
-        table.Enter("bet", 20);
+        XocDiaScript table = new(client, mySlot, players: [.. XocDiaScript.SevenPlayers.Select(guest => guest with { IsTableOwner = guest.Slot == (isDealer ? 0 : 4) })]);
+        table.StartMatch();
+        table.EnterState("bet", 20);
         return table;
     }
 
@@ -100,13 +100,13 @@ public sealed class XocDiaTableTests : IDisposable
     public void Each_phase_shows_only_its_own_controls(string state, bool isDealer, string status, string expectedControls)
     {
         XocDiaScript table = OpenInBetting(isDealer);
-        table.Enter("bet");
+        table.EnterState("bet");
         if (state == "buyGate")
         {
-            table.Tell(4, "sell_gate", "1");
+            table.SetTextAttribute(4, "sell_gate", "1");
         }
 
-        table.Enter(state);
+        table.EnterState(state);
         Host.Advance(0.5);
         string[] controls = ["chip0", "rebet", "gate0", "ask1", "sellOdd", "buyGate", "scale"];
         Assert.Equal(expectedControls, string.Join(' ', controls.Where(name => IsShown(name) && !(name == "gate0" && !Host.Find(name).Get<Button>().AcceptsInput))
@@ -123,10 +123,10 @@ public sealed class XocDiaTableTests : IDisposable
     public void The_scale_tips_to_the_side_with_the_higher_payout(string bets, int expected)
     {
         XocDiaScript table = new(client);
-        table.Start();
-        table.Enter("bet");
-        table.Bets([.. bets.Split(';').Select(static bet => (1, bet))]);
-        table.Enter("sellGate");
+        table.StartMatch();
+        table.EnterState("bet");
+        table.PlaceBets([.. bets.Split(';').Select(static bet => (1, bet))]);
+        table.EnterState("sellGate");
         Host.Advance(2);
         Assert.Equal(expected, Math.Sign(Host.Find("scale/beam").Rotation));
     }
@@ -137,7 +137,7 @@ public sealed class XocDiaTableTests : IDisposable
         XocDiaScript table = OpenInBetting(mySlot: -1);
         Assert.Equal("Chờ người chơi đặt cửa", GetText("status/text"));
         Assert.False(IsShown("chip0") || Host.Find("gate0").Get<Button>().AcceptsInput);
-        table.Bets((0, "10000-0"));
+        table.PlaceBets((0, "10000-0"));
         Assert.Equal("", GetOwnBet(0));
     }
 
@@ -147,7 +147,7 @@ public sealed class XocDiaTableTests : IDisposable
         XocDiaScript table = new(client);
         Assert.True(IsShown("watching"));
 
-        table.End();
+        table.EndMatch();
         table.Script.Push("OWNER_CHANGED", static message => message.WriteByte(0));
         table.Script.SetTurn(-2, 6);
         Host.Advance(0.5);
@@ -158,7 +158,7 @@ public sealed class XocDiaTableTests : IDisposable
     public void A_returning_player_sees_the_earlier_bets_and_can_double_them()
     {
         // The table data also contain a bet of a player who has left, a slot that does not exist, and malformed text.
-        _ = new XocDiaScript(client, state: "bet", board: ["0 50000-1;10000-1", "5 200000-0", "9 30000-0", "0 x-1;;10000-9;7"], guests: XocDiaScript.Seven[..5]);
+        _ = new XocDiaScript(client, state: "bet", placedBets: ["0 50000-1;10000-1", "5 200000-0", "9 30000-0", "0 x-1;;10000-9;7"], players: XocDiaScript.SevenPlayers[..5]);
         Assert.Equal(("60,000", 60_000L, 200_000L), (GetOwnBet(1), GetTotalBet(1), GetTotalBet(0)));
         Host.Click("betx2");
         Assert.Equal("BET 6 1", TakeSentRequests());
@@ -168,16 +168,16 @@ public sealed class XocDiaTableTests : IDisposable
     [InlineData("0 50000-1", true)]
     [InlineData("5 50000-1", false)]
     public void A_returning_player_takes_part_in_the_match_only_with_a_bet(string bets, bool isInMatch) =>
-        Assert.Equal(isInMatch, new XocDiaScript(client, state: "waitStart", board: [bets]).Table.IsInMatch);
+        Assert.Equal(isInMatch, new XocDiaScript(client, state: "waitStart", placedBets: [bets]).Table.IsInMatch);
 
     [Fact]
     public void A_player_can_continue_betting_after_a_seat_change()
     {
-        Guest player = XocDiaScript.Seven[0], movedPlayer = player with { Slot = 2 };
-        XocDiaScript table = new(client, state: "bet", guests: [player, XocDiaScript.Seven[4]]);
-        (table.Script.MySlot, table.Script.Guests[0]) = (2, movedPlayer);
-        table.Script.SitDown(movedPlayer);
-        table.Script.Leave(0);
+        ScriptedPlayer player = XocDiaScript.SevenPlayers[0], movedPlayer = player with { Slot = 2 };
+        XocDiaScript table = new(client, state: "bet", players: [player, XocDiaScript.SevenPlayers[4]]);
+        (table.Script.MySlot, table.Script.Players[0]) = (2, movedPlayer);
+        table.Script.SeatPlayer(movedPlayer);
+        table.Script.RemovePlayer(0);
         Host.Advance(0.2);
         Assert.Equal((false, true), (IsShown("watching"), Host.Find("gate0").Get<Button>().AcceptsInput));
     }
@@ -187,27 +187,27 @@ public sealed class XocDiaTableTests : IDisposable
     {
         XocDiaScript table = OpenInBetting();
         Assert.False(table.Table.IsInMatch);
-        table.Bets((0, "10000-0"));
+        table.PlaceBets((0, "10000-0"));
         Assert.True(table.Table.IsInMatch);
-        table.Tell(0, "unbet", "10000-0");
+        table.SetTextAttribute(0, "unbet", "10000-0");
         Assert.False(table.Table.IsInMatch);
-        table.SideBet(2, 1, 5, 0); // another player has accepted a side bet
+        table.SendSideBet(2, 1, 5, 0); // another player has accepted a side bet
         Assert.True(table.Table.IsInMatch);
-        table.End();
-        table.Start();
-        table.Enter("bet", 20);
+        table.EndMatch();
+        table.StartMatch();
+        table.EnterState("bet", 20);
         Assert.False(table.Table.IsInMatch);
     }
 
     [Fact]
     public void A_returning_player_can_buy_a_gate_on_sale()
     {
-        XocDiaScript table = new(client, state: "buyGate", board: ["5 200000-1"]);
-        table.Tell(4, "sell_gate", "1"); // the server announces the sale after the state of the table
+        XocDiaScript table = new(client, state: "buyGate", placedBets: ["5 200000-1"]);
+        table.SetTextAttribute(4, "sell_gate", "1"); // the server announces the sale after the state of the table
         Assert.True(IsShown("buyGate"));
-        table.Tell(5, "buy_gate");
+        table.SetTextAttribute(5, "buy_gate");
         Assert.Equal((false, "MUA LẺ"), (IsShown("buyGate"), Host.Find("bought5").Get<TextTag>().Text));
-        table.Script.Leave(5);
+        table.Script.RemovePlayer(5);
         Assert.Equal((false, ""), (IsShown("buyer5"), Host.Find("bought5").Get<TextTag>().Text));
     }
 
@@ -225,8 +225,8 @@ public sealed class XocDiaTableTests : IDisposable
     [Fact]
     public void A_match_begins_with_the_phase_selected_by_the_server()
     {
-        XocDiaScript table = new(client, firstState: "shake");
-        table.Start();
+        XocDiaScript table = new(client, initialState: "shake");
+        table.StartMatch();
         Assert.Equal("Nhà cái xóc đĩa", GetText("status/text"));
     }
 
@@ -244,9 +244,9 @@ public sealed class XocDiaTableTests : IDisposable
         Host.Click("betx2");
         Assert.Equal("BET 5 0, BET 20 2, BET 5 0, BET 20 2", TakeSentRequests());
 
-        table.End(); // the part of a doubled bet above 20 units is not repeated in the next match
-        table.Start();
-        table.Enter("bet");
+        table.EndMatch(); // the part of a doubled bet above 20 units is not repeated in the next match
+        table.StartMatch();
+        table.EnterState("bet");
         Host.Click("chip0");
         Host.Click("gate4");
         Host.Advance(0.5); // waits until the server has confirmed the bet
@@ -292,19 +292,19 @@ public sealed class XocDiaTableTests : IDisposable
     public void A_chip_lies_at_the_clicked_point_until_its_owner_withdraws_it()
     {
         XocDiaScript table = OpenInBetting();
-        Vector2 clickedPoint = TestHost.MiddleOf(Host.Find("gate1")) + new Vector2(-170, 20);
+        Vector2 clickedPoint = TestHost.GetCentre(Host.Find("gate1")) + new Vector2(-170, 20);
         Host.ClickAt(clickedPoint);
-        table.Bets((5, "160000-1"));
+        table.PlaceBets((5, "160000-1"));
         Host.Advance(1);
         Node[] chips = [.. Host.Find("gate1/chips").Children];
         Assert.Equal(4, chips.Length);
         Assert.Contains(chips, chip => Vector2.Distance(chip.CanvasPosition, clickedPoint) < 1);
         Assert.Equal((170_000L, "10,000", 12_335_678L), (GetTotalBet(1), GetOwnBet(1), Host.Find("purse/amount").Get<CountUp>().Amount));
 
-        table.Tell(5, "unbet", "160000-1;0-3");
+        table.SetTextAttribute(5, "unbet", "160000-1;0-3");
         Host.Advance(2);
         Assert.Equal((10_000L, 1), (GetTotalBet(1), Host.Find("gate1/chips").Children.Count));
-        table.Tell(0, "unbet", "10000-1");
+        table.SetTextAttribute(0, "unbet", "10000-1");
         Host.Advance(2);
         Assert.Equal((0L, 0, 12_345_678L), (GetTotalBet(1), Host.Find("gate1/chips").Children.Count, Host.Find("purse/amount").Get<CountUp>().Amount));
     }
@@ -312,21 +312,21 @@ public sealed class XocDiaTableTests : IDisposable
     [Fact]
     public void Malformed_events_do_not_affect_the_table()
     {
-        Host.OddFrames = true;
+        Host.AllowsInvalidFrames = true;
         XocDiaScript table = OpenInBetting();
-        table.Bets((0, "5000"), (0, "x-y"), (0, "10000-6"), (9, "10000-0"), (1, "2147483647000000-5"));
-        table.Tell(4, "sell_gate", "-1");
-        table.Tell(4, "sell_gate", "?");
-        table.Tell(4, "buy_gate");
-        table.Tell(4, "dance");
+        table.PlaceBets((0, "5000"), (0, "x-y"), (0, "10000-6"), (9, "10000-0"), (1, "2147483647000000-5"));
+        table.SetTextAttribute(4, "sell_gate", "-1");
+        table.SetTextAttribute(4, "sell_gate", "?");
+        table.SetTextAttribute(4, "buy_gate");
+        table.SetTextAttribute(4, "dance");
         table.Script.Push("ENTER_STATE", message => message.WriteByte(99));
-        table.SideBet(1, 9, 1, 1);
+        table.SendSideBet(1, 9, 1, 1);
         table.Script.Push("DIVIDE_CHIP", message => message.WriteByte(2));
-        table.Bets((1, "10000-0"));
+        table.PlaceBets((1, "10000-0"));
         Host.Advance(1);
         Assert.Equal((10_000L, false, "Hãy chọn cửa để đặt"), (GetTotalBet(0), IsShown("offer"), GetText("status/text")));
 
-        table.Bets([.. Enumerable.Repeat((1, "6000000-1"), 10)]); // each bet consists of thirty chips
+        table.PlaceBets([.. Enumerable.Repeat((1, "6000000-1"), 10)]); // each bet consists of thirty chips
         Host.Advance(1);
         Assert.Equal((60_000_000L, 200), (GetTotalBet(1), Host.Find("gate1/chips").Children.Count));
     }
@@ -345,12 +345,12 @@ public sealed class XocDiaTableTests : IDisposable
         Assert.Equal("10,000", GetText("side bet/stake"));
         Host.Find("side bet/slider").Get<Slider>().Value = 20;
         Host.Click("side bet/odd");
-        table.SideBet(1, 6, 5, 0); // another player's offer arrives before the reply to the player's own offer
+        table.SendSideBet(1, 6, 5, 0); // another player's offer arrives before the reply to the player's own offer
         Assert.Equal("CHẴN 50,000 Gold", GetText("offer/bet"));
         Assert.Equal("SIDE_BET 1 1 20 1", TakeSentRequests());
         Assert.Equal(("Đã gửi yêu cầu.", false, true), (GetText("note1/text"), IsShown("ask1"), IsShown("ask2")));
 
-        table.SideBet(1, 5, 2, 1); // this offer replaces the first one
+        table.SendSideBet(1, 5, 2, 1); // this offer replaces the first one
         Host.Click("accept"); // this click is ignored, because it was meant for the first offer
         Assert.Equal(("", true), (TakeSentRequests(), IsShown("offer")));
         Host.Advance(0.5);
@@ -372,27 +372,27 @@ public sealed class XocDiaTableTests : IDisposable
     public void Every_chip_is_paid_out_or_collected_exactly_once(int? soldGate, int? buyer, int redCount)
     {
         XocDiaScript table = OpenInBetting();
-        table.Bets((0, "160000-0"), (1, "50000-0"), (2, "10000-1"), (3, "10000-2"), (5, "200000-5"), (6, "10000-4"));
+        table.PlaceBets((0, "160000-0"), (1, "50000-0"), (2, "10000-1"), (3, "10000-2"), (5, "200000-5"), (6, "10000-4"));
         Host.Advance(1);
         if (soldGate != null)
         {
-            table.Tell(4, "sell_gate", $"{soldGate}");
+            table.SetTextAttribute(4, "sell_gate", $"{soldGate}");
         }
 
         if (buyer is { } slot)
         {
-            table.Tell(slot, "buy_gate");
+            table.SetTextAttribute(slot, "buy_gate");
         }
 
         Host.Advance(2);
-        table.Divide(redCount, (0, 160_000), (4, -10_000), (1, 0));
-        table.End(); // the server may end the match before the chips are paid
+        table.SendResult(redCount, (0, 160_000), (4, -10_000), (1, 0));
+        table.EndMatch(); // the server may end the match before the chips are paid
         HashSet<Node> seenChips = [];
         Dictionary<Node, int> flightCounts = [];
         HashSet<Node> flyingChips = [];
         for (int i = 0; i < 9 * 60; i++)
         {
-            Host.Frame();
+            Host.RunFrame();
             Node[] currentChips = [.. Host.Find("flying chips").Children];
             foreach (Node chip in currentChips.Where(chip => flyingChips.Add(chip)))
             {
@@ -409,7 +409,7 @@ public sealed class XocDiaTableTests : IDisposable
         Assert.All(Enumerable.Range(0, 6), gate => Assert.Empty(Host.Find($"gate{gate}/chips").Children));
         Assert.Equal(("+160,000", "-10,000", ""), (GetResult(0), GetResult(3), GetResult(1)));
         Assert.Equal(("Tổng kết", true), (GetText("status/text"), IsShown("bowl")));
-        table.Script.Leave(4);
+        table.Script.RemovePlayer(4);
         Assert.Equal("", GetResult(3));
     }
 
@@ -421,12 +421,12 @@ public sealed class XocDiaTableTests : IDisposable
     public void A_new_match_stops_the_result_animation_of_the_previous_match(double secondsAfterResult)
     {
         XocDiaScript table = OpenInBetting();
-        table.Bets((0, "160000-0"));
-        table.Divide(2, (0, 160_000));
+        table.PlaceBets((0, "160000-0"));
+        table.SendResult(2, (0, 160_000));
         Host.Advance(secondsAfterResult);
-        table.Start();
-        table.Enter("bet");
-        table.Bets((1, "10000-0"));
+        table.StartMatch();
+        table.EnterState("bet");
+        table.PlaceBets((1, "10000-0"));
         Host.Advance(5);
         Assert.Equal((1, 0, 10_000L, ""), (Host.Find("gate0/chips").Children.Count, Host.Find("flying chips").Children.Count, GetTotalBet(0), GetResult(0)));
         Assert.Equal((true, 0f, 0f), (IsShown("bowl"), Host.Find("dish/bowl").Rotation, Host.Find("dish/bowl/inside").Alpha));
@@ -436,11 +436,11 @@ public sealed class XocDiaTableTests : IDisposable
     public void Results_stay_visible_when_the_dealer_leaves()
     {
         XocDiaScript table = OpenInBetting();
-        table.Bets((0, "160000-0"), (3, "10000-1"));
-        table.Divide(2, (0, 160_000), (3, -10_000));
-        table.End();
+        table.PlaceBets((0, "160000-0"), (3, "10000-1"));
+        table.SendResult(2, (0, 160_000), (3, -10_000));
+        table.EndMatch();
         Host.Advance(5.2);
-        table.Script.Leave(4);
+        table.Script.RemovePlayer(4);
         table.Script.Push("OWNER_CHANGED", static message => message.WriteByte(3));
         Host.Advance(1);
         Assert.Equal(("+160,000", "-10,000"), (GetResult(0), GetResult(4)));
@@ -456,17 +456,17 @@ public sealed class XocDiaTableTests : IDisposable
         const string ImmediateQuestion = "? Bạn muốn rời bàn?", DelayedQuestion = ImmediateQuestion + "\nBạn sẽ rời bàn khi ván này kết thúc.";
         XocDiaScript table = new(client);
         Host.Click("back");
-        table.Start();
-        client.Panels.Act!();
+        table.StartMatch();
+        client.Panels.ConfirmLastQuestion!();
         Assert.False(table.Table.regQuit); // a match has begun since the question was shown
-        foreach (Guest other in XocDiaScript.Seven[1..])
+        foreach (ScriptedPlayer other in XocDiaScript.SevenPlayers[1..])
         {
-            table.Script.Leave(other.Slot);
+            table.Script.RemovePlayer(other.Slot);
         }
 
         Host.Click("back");
-        Assert.Equal([ImmediateQuestion, DelayedQuestion, ImmediateQuestion], client.Panels.Said);
-        client.Panels.Act!();
+        Assert.Equal([ImmediateQuestion, DelayedQuestion, ImmediateQuestion], client.Panels.ShownTexts);
+        client.Panels.ConfirmLastQuestion!();
         Host.Advance(1);
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
@@ -496,31 +496,31 @@ public sealed class XocDiaTableTests : IDisposable
                 break;
             case "side bet":
                 SitDown();
-                table.SideBet(2, 5, 2, 1);
+                table.SendSideBet(2, 5, 2, 1);
                 break;
             default:
                 SitDown();
                 if (participation.Length > 0)
                 {
-                    table.Tell(0, participation, "10000-1");
+                    table.SetTextAttribute(0, participation, "10000-1");
                 }
 
                 break;
         }
 
         Host.Click("back");
-        client.Panels.Act!();
+        client.Panels.ConfirmLastQuestion!();
         Host.Advance(1);
         Assert.Equal(mustStay ? "XocDia" : "TableList", Host.Engine.Scenes.CurrentName);
 
         void SitDown()
         {
             (table.Script.MySlot, table.Script.State) = (0, "bet");
-            table.Script.Leave(0);
-            table.Script.SitDown(XocDiaScript.Seven[0]);
+            table.Script.RemovePlayer(0);
+            table.Script.SeatPlayer(XocDiaScript.SevenPlayers[0]);
             Host.Advance(0.5);
-            table.Enter("bet", 15);
-            table.Tell(4, "sell_gate", "1");
+            table.EnterState("bet", 15);
+            table.SetTextAttribute(4, "sell_gate", "1");
         }
     }
 
@@ -528,10 +528,10 @@ public sealed class XocDiaTableTests : IDisposable
     public void Players_joining_during_a_match_get_a_result_only_after_betting()
     {
         XocDiaScript table = OpenInBetting();
-        table.Script.SitDown(new(1, "late", 50_000, Id: 98));
-        table.Script.SitDown(new(2, "later", 50_000, Id: 99));
-        table.Bets((1, "10000-0"));
-        table.Divide(2, (1, 10_000), (2, -30_000)); // the result of slot 2 belongs to the player who sat there before
+        table.Script.SeatPlayer(new(1, "late", 50_000, Id: 98));
+        table.Script.SeatPlayer(new(2, "later", 50_000, Id: 99));
+        table.PlaceBets((1, "10000-0"));
+        table.SendResult(2, (1, 10_000), (2, -30_000)); // the result of slot 2 belongs to the player who sat there before
         Host.Advance(6);
         Assert.Equal(("+10,000", ""), (GetResult(1), GetResult(2)));
     }
@@ -542,9 +542,9 @@ public sealed class XocDiaTableTests : IDisposable
         XocDiaScript table = OpenInBetting();
         Host.Click("back");
         Assert.False(table.Table.regQuit); // the player has to confirm first
-        client.Panels.Act!();
+        client.Panels.ConfirmLastQuestion!();
         Assert.True(table.Table.regQuit);
-        table.End();
+        table.EndMatch();
         Host.Advance(3);
         Assert.Equal("XocDia", Host.Engine.Scenes.CurrentName);
         table.Script.SetTurn(-2, 5);
@@ -558,15 +558,15 @@ public sealed class XocDiaTableTests : IDisposable
     public void The_countdown_to_the_next_match_appears_after_the_result(bool isRegisteredToLeave)
     {
         XocDiaScript table = OpenInBetting();
-        table.Bets((0, "10000-0"));
+        table.PlaceBets((0, "10000-0"));
         if (isRegisteredToLeave)
         {
             Host.Click("back");
-            client.Panels.Act!();
+            client.Panels.ConfirmLastQuestion!();
         }
 
-        table.Divide(2, (0, 10_000));
-        table.End();
+        table.SendResult(2, (0, 10_000));
+        table.EndMatch();
         table.Script.SetTurn(-2, 12);
         Host.Advance(2);
         if (isRegisteredToLeave)
@@ -590,6 +590,6 @@ public sealed class XocDiaTableTests : IDisposable
         table.Table.showPlayerInfo(2);
         Host.Advance(0.5);
         table.Table.showPlayerInfo(0);
-        Assert.Equal(["card: Hoang Phuong kick", "card: maytrang me"], client.Panels.Said.Where(message => message.StartsWith("card", StringComparison.Ordinal)));
+        Assert.Equal(["card: Hoang Phuong kick", "card: maytrang me"], client.Panels.ShownTexts.Where(message => message.StartsWith("card", StringComparison.Ordinal)));
     }
 }

@@ -7,7 +7,7 @@ namespace Korval.Kit;
 /// Checks that no Gold is created or lost. Each player's Gold and pending bets must match the play history, even after the server
 /// has crashed. The results of a match must add up to 0. After a restart, a jackpot that has been won must not be back.
 /// </summary>
-public sealed class Books
+public sealed class GoldAudit
 {
     private readonly Dictionary<string, (long LastCheckedPlayNumber, long ExpectedGold)> checkedGoldByPlayer = [];
     private string? unbalancedMatchError;
@@ -15,7 +15,7 @@ public sealed class Books
     /// <summary>Number of entries of the play history that have been checked.</summary>
     public int CheckedPlayCount { get; private set; }
 
-    public void Check(PracticeServer server)
+    public void CheckBalances(PracticeServer server)
     {
         if (unbalancedMatchError != null)
         {
@@ -32,7 +32,7 @@ public sealed class Books
             }
 
             checkedGoldByPlayer[player.Name] = (lastPlay, expectedGold);
-            long stakedGold = server.OpenStakes.Sum(getStake => getStake(player) ?? 0) - server.OpenLedgers.Sum(ledger => ledger[player]);
+            long stakedGold = server.OpenStakeLookups.Sum(getStake => getStake(player) ?? 0) - server.OpenLedgers.Sum(ledger => ledger[player]);
             if (player.Gold + stakedGold != expectedGold)
             {
                 throw new InvalidOperationException($"{player.Name} owns {player.Gold} Gold and has staked {stakedGold}; by his history it should be {expectedGold}.");
@@ -42,7 +42,7 @@ public sealed class Books
 
     /// <summary>
     /// Checks the results if the frame ends a match. Must be called with each frame from the server. If the results do not add up
-    /// to 0, the next call of <see cref="Check"/> throws.
+    /// to 0, the next call of <see cref="CheckBalances"/> throws.
     /// </summary>
     public void CheckMatchResult(PracticeServer server, byte[] frame)
     {
@@ -57,9 +57,9 @@ public sealed class Books
     /// <summary>Throws if a restarted server has loaded other jackpots than the stopped server had. Small losses are allowed.</summary>
     public static void CompareJackpots(PracticeServer stoppedServer, PracticeServer restartedServer)
     {
-        foreach ((string jackpot, long amountBefore) in stoppedServer.Jackpots.All)
+        foreach ((string jackpot, long amountBefore) in stoppedServer.Jackpots.CurrentAmounts)
         {
-            long amountNow = restartedServer.Jackpots.All[jackpot];
+            long amountNow = restartedServer.Jackpots.CurrentAmounts[jackpot];
             if (amountNow > amountBefore || amountNow < 0.98 * amountBefore) // the jackpot can have grown a little since it was last saved
             {
                 throw new InvalidOperationException($"With a killed server the pot '{jackpot}' has gone from {amountBefore} to {amountNow}.");

@@ -4,7 +4,7 @@ namespace Korval.Kit;
 
 /// <summary>Passes frames between the client and another connection. Subclasses can read, delay or change the frames.</summary>
 /// <param name="inner">The connection that transmits the frames.</param>
-public abstract class TappedLink(IConnection inner) : IConnection
+public abstract class ConnectionWrapper(IConnection inner) : IConnection
 {
     public event Action? Opened
     {
@@ -22,7 +22,7 @@ public abstract class TappedLink(IConnection inner) : IConnection
 
     public void Open()
     {
-        inner.Received += Arrive;
+        inner.Received += OnFrameReceived;
         inner.Open();
     }
 
@@ -35,7 +35,7 @@ public abstract class TappedLink(IConnection inner) : IConnection
     }
 
     /// <summary>Called for each frame from the server. <see cref="Deliver"/> passes a frame on to the client.</summary>
-    protected virtual void Arrive(byte[] frame) => Deliver(frame);
+    protected virtual void OnFrameReceived(byte[] frame) => Deliver(frame);
 
     protected void Deliver(byte[] frame) => Received?.Invoke(frame);
 }

@@ -4,9 +4,9 @@ using Korval.Practice.Chan;
 namespace Korval.Tests.Practice;
 
 /// <summary>Rearranges shuffled decks so that they are nearly sorted. This makes rare hands frequent.</summary>
-internal static class RareDecks
+internal static class RareHandDecks
 {
-    public static Action<Array> From(Random random) => deck =>
+    public static Action<Array> CreateArranger(Random random) => deck =>
     {
         switch (deck)
         {

@@ -5,10 +5,10 @@ using Korval.Look;
 namespace Korval.Kit;
 
 /// <summary>Finds labels that show an amount of Gold. Tests use this class to check that a win is not shown too early.</summary>
-public static class Gossip
+public static class GoldLabelFinder
 {
     /// <summary>Returns the path of the first label that shows the amount in any format or counts up to it. Returns null if there is none.</summary>
-    public static string? About(long gold, Node root) => FindAll(gold, root).FirstOrDefault()?.Node.Path;
+    public static string? FindFirstPath(long gold, Node root) => FindAll(gold, root).FirstOrDefault()?.Node.Path;
 
     public static IEnumerable<Component> FindAll(long gold, Node root)
     {

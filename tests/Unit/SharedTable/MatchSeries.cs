@@ -9,7 +9,7 @@ namespace Korval.Tests.SharedTable;
 /// server's data. Also checks that nothing keeps running after the player has left a table. In tests without faults, another player
 /// at the table tries to disturb the matches.
 /// </summary>
-internal sealed class Evening(TestClient client, TableVisitor tablePlayer)
+internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
 {
     private int comparisonCount;
 
@@ -18,10 +18,10 @@ internal sealed class Evening(TestClient client, TableVisitor tablePlayer)
     /// <summary>
     /// How long after each click the table must match the server's data, in seconds. Not checked in tests with faults.
     /// </summary>
-    public double Settles { get; init; } = 0.8;
+    public double SettleSeconds { get; init; } = 0.8;
 
     /// <summary>Returns whether no card is moving or being dragged, so that the table can be compared.</summary>
-    public Func<TableController, bool> IsQuiet { get; init; } = static _ => true;
+    public Func<TableController, bool> IsTableIdle { get; init; } = static _ => true;
 
     /// <summary>Compares the game's own part of the table's data.</summary>
     public Action<TableSnapshot, IncomingMessage> CompareBoard { get; init; } = static (_, _) => { };
@@ -35,30 +35,30 @@ internal sealed class Evening(TestClient client, TableVisitor tablePlayer)
     {
         const double MaxSeconds = 20_000;
         Host.Advance(0.1);
-        int activeItemCount = Host.StillHeld;
+        int activeItemCount = Host.ActiveItemCount;
         if (faults)
         {
             Random random = new(seed);
-            Host.OddFrames = true;
-            client.Server.Options.ShouldRefuse = _ => random.Next(12) == 0;
+            Host.AllowsInvalidFrames = true;
+            client.Server.Options.ShouldRefuseCommand = _ => random.Next(12) == 0;
             client.Server.Options.AlterFrame = frame => random.Next(60) == 0 ? frame[..random.Next(2, frame.Length + 1)] : frame;
         }
 
         RandomPlayer player = new(Host, seed);
-        Spoiler? spoiler = null;
+        DisruptivePlayer? spoiler = null;
         bool wasPlaying = false;
         while (matches > 0)
         {
             if (Host.Engine.Scenes.CurrentName == "TableList")
             {
-                Assert.Equal(activeItemCount, Host.StillHeld);
+                Assert.Equal(activeItemCount, Host.ActiveItemCount);
                 SitDown();
             }
 
-            player.Act();
+            player.TakeStep();
             if (!faults && Host.Engine.Scenes.CurrentName != "TableList")
             {
-                spoiler ??= new(client.Server, client.Link!.Session!.Path.Split('.')[1], new(seed));
+                spoiler ??= new(client.Server, client.Connection!.Session!.Path.Split('.')[1], new(seed));
                 spoiler.Act();
             }
 
@@ -75,7 +75,7 @@ internal sealed class Evening(TestClient client, TableVisitor tablePlayer)
 
             if (!faults)
             {
-                Host.Advance(Settles);
+                Host.Advance(SettleSeconds);
                 CompareWithServer();
             }
         }
@@ -87,18 +87,18 @@ internal sealed class Evening(TestClient client, TableVisitor tablePlayer)
 
     private void CompareWithServer()
     {
-        if (tablePlayer.Table is not { isPlaying: true } table || !IsQuiet(table))
+        if (tablePlayer.Table is not { isPlaying: true } table || !IsTableIdle(table))
         {
             return;
         }
 
         bool hadWaitingButtons = HasWaitingButtons; // the server sends its reply to these buttons before the reply to the following request
-        tablePlayer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
+        tablePlayer.SendUntilGranted("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
         {
             TableSnapshot snapshot = TableSnapshot.Read(reply);
 
             // The data can be compared only if no message has just arrived and the client knows that the match is still running.
-            if (snapshot.IsPlaying && IsQuiet(table) && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
+            if (snapshot.IsPlaying && IsTableIdle(table) && client.SecondsBetweenServerFrames >= SettleSeconds && client.Account!.Gold == client.Session.chipBalance)
             {
                 comparisonCount++;
                 CompareBoard(snapshot, reply);

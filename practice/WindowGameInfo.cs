@@ -3,13 +3,13 @@ namespace Korval.Practice;
 /// <summary>Describes a game that is not a card game: one in a window, or a slot with its own screen.</summary>
 /// <param name="Code">Identifies the game in requests, jackpots and histories.</param>
 /// <param name="Title">The name that players see.</param>
-public sealed record HouseGame(string Code, string Title)
+public sealed record WindowGameInfo(string Code, string Title)
 {
     /// <summary>Identifies the game in requests for its ranking; empty if it has none.</summary>
     public string RankingKey { get; init; } = "";
 
     /// <summary>The name of the data bundle that clients download before they first open the game; empty if there is none.</summary>
-    public string DataName { get; init; } = "";
+    public string DataBundleName { get; init; } = "";
 
     /// <summary>The code of the slot that awards this bonus game, and whose history also lists it; empty if this is not a bonus game.</summary>
     public string AwardingSlotCode { get; init; } = "";

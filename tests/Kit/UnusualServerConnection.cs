@@ -14,7 +14,7 @@ namespace Korval.Kit;
 /// <param name="clock">The clock of the practice server.</param>
 /// <param name="seed">Decides which messages are changed.</param>
 /// <param name="getScene">Returns the name of the client's current scene. Some changes apply only to certain games.</param>
-public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<string> getScene) : TappedLink(inner)
+public sealed class UnusualServerConnection(IConnection inner, Clock clock, int seed, Func<string> getScene) : ConnectionWrapper(inner)
 {
     // The maximum time that a frame is delayed so that the next frame can overtake it. The frame that starts a match can wait longer.
     private const double MaxFrameDelaySeconds = 0.03, MaxDealDelaySeconds = 8;
@@ -71,7 +71,7 @@ public sealed class UnkindLink(IConnection inner, Clock clock, int seed, Func<st
 
     private bool RollChance(double probability) => random.NextDouble() < probability;
 
-    protected override void Arrive(byte[] bytes)
+    protected override void OnFrameReceived(byte[] bytes)
     {
         string command = GetCommand(bytes);
         bool isReply = lastRequestTime == clock.Now && pendingCommands.Remove(command);

@@ -10,13 +10,13 @@ namespace Korval.Kit;
 /// <param name="inner">The connection that transmits the frames.</param>
 /// <param name="clock">Measures the delays.</param>
 /// <param name="conditions">Decides what happens to each frame.</param>
-public sealed class RoughLink(IConnection inner, Clock clock, Weather conditions) : TappedLink(inner)
+public sealed class UnreliableConnection(IConnection inner, Clock clock, NetworkConditions conditions) : ConnectionWrapper(inner)
 {
     private readonly DelayedChannel toServer = new(clock), toClient = new(clock);
 
-    protected override void Arrive(byte[] frame)
+    protected override void OnFrameReceived(byte[] frame)
     {
-        double delaySeconds = conditions.Delay();
+        double delaySeconds = conditions.GetReceiveDelaySeconds();
         for (int i = conditions.ShouldRepeatFrame() ? 2 : 1; i > 0; i--)
         {
             toClient.Transmit(delaySeconds, () => Deliver(frame));
@@ -27,7 +27,7 @@ public sealed class RoughLink(IConnection inner, Clock clock, Weather conditions
     {
         if (!conditions.ShouldLoseRequest())
         {
-            toServer.Transmit(conditions.DelayThere(), () => base.Send(frame));
+            toServer.Transmit(conditions.GetSendDelaySeconds(), () => base.Send(frame));
         }
     }
 
@@ -66,14 +66,14 @@ public sealed class RoughLink(IConnection inner, Clock clock, Weather conditions
     }
 }
 
-/// <summary>The delays and losses of a <see cref="RoughLink"/>. By default, all frames arrive immediately and unchanged.</summary>
-public sealed class Weather
+/// <summary>The delays and losses of a <see cref="UnreliableConnection"/>. By default, all frames arrive immediately and unchanged.</summary>
+public sealed class NetworkConditions
 {
     /// <summary>Returns the delay of the next frame from the server, in seconds.</summary>
-    public Func<double> Delay { get; set; } = static () => 0;
+    public Func<double> GetReceiveDelaySeconds { get; set; } = static () => 0;
 
     /// <summary>Returns the delay of the next request to the server, in seconds.</summary>
-    public Func<double> DelayThere { get; set; } = static () => 0;
+    public Func<double> GetSendDelaySeconds { get; set; } = static () => 0;
 
     /// <summary>Whether the next frame from the server arrives twice.</summary>
     public Func<bool> ShouldRepeatFrame { get; set; } = static () => false;
@@ -85,10 +85,10 @@ public sealed class Weather
     /// Returns delays like those of the real server. A request and its reply usually take about 300 ms together, sometimes twice as long.
     /// Rarely, nothing arrives for two seconds and then all delayed frames at once, as in a mobile network.
     /// </summary>
-    public static Weather Far(int seed)
+    public static NetworkConditions CreateSlow(int seed)
     {
         Random random = new(seed);
-        return new() { Delay = GetDelaySeconds, DelayThere = GetDelaySeconds };
+        return new() { GetReceiveDelaySeconds = GetDelaySeconds, GetSendDelaySeconds = GetDelaySeconds };
 
         double GetDelaySeconds() => random.Next(200) switch
         {
@@ -98,5 +98,5 @@ public sealed class Weather
         };
     }
 
-    public void Reset() => (Delay, DelayThere, ShouldRepeatFrame, ShouldLoseRequest) = (static () => 0, static () => 0, static () => false, static () => false);
+    public void Reset() => (GetReceiveDelaySeconds, GetSendDelaySeconds, ShouldRepeatFrame, ShouldLoseRequest) = (static () => 0, static () => 0, static () => false, static () => false);
 }

@@ -8,13 +8,13 @@ namespace Korval.Tests.SharedTable;
 /// A player who joins tables of the practice server. This component stays when the scene changes. It takes over two tasks of the
 /// lobby: entering places on the server and passing on balance updates to the table.
 /// </summary>
-internal class TableVisitor : Component
+internal class TablePlayer : Component
 {
     private readonly CardGameInfo game;
 
     /// <param name="game">The game to play.</param>
     /// <param name="addGame">Adds the game to the client.</param>
-    public TableVisitor(TestClient client, string name, CardGameInfo game, Action<Host> addGame)
+    public TablePlayer(TestClient client, string name, CardGameInfo game, Action<Host> addGame)
     {
         (Client, this.game) = (client, game);
         client.LogIn(name);
@@ -40,7 +40,7 @@ internal class TableVisitor : Component
     });
 
     /// <summary>Repeats a request until the server grants it or the condition is met.</summary>
-    public void Ask(string command, Action<OutgoingRequest> write, Action<IncomingMessage>? read = null, Func<bool>? isDone = null)
+    public void SendUntilGranted(string command, Action<OutgoingRequest> write, Action<IncomingMessage>? read = null, Func<bool>? isDone = null)
     {
         bool isGranted = false;
         for (int attempts = 0; !isGranted; attempts++)
@@ -54,7 +54,7 @@ internal class TableVisitor : Component
                 read?.Invoke(reply);
                 (hasReply, isGranted) = (true, true);
             }, onFailed: () => hasReply = true);
-            Client.Host.Until(() => hasReply, what: command);
+            Client.Host.AdvanceUntil(() => hasReply, conditionDescription: command);
             isGranted |= isDone?.Invoke() == true;
         }
     }
@@ -62,27 +62,27 @@ internal class TableVisitor : Component
     // If only the reply was lost, the player is already in the place. A repeated request would then be refused.
     private void EnterPlace(string place)
     {
-        string previousPath = Client.Link!.Session!.Path;
-        Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString(place).WriteString("").WriteByte(0), isDone: () => Client.Link.Session.Path != previousPath);
+        string previousPath = Client.Connection!.Session!.Path;
+        SendUntilGranted("ENTER_CHILD_PLACE", request => request.WriteAsciiString(place).WriteString("").WriteByte(0), isDone: () => Client.Connection.Session.Path != previousPath);
     }
 
     /// <summary>Creates a table with the lowest bet, or joins the table with this path.</summary>
     public void SitDown(string? path = null)
     {
-        while (Client.Link!.Session!.Path != "Lobby")
+        while (Client.Connection!.Session!.Path != "Lobby")
         {
-            Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
+            SendUntilGranted("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
         }
 
         EnterPlace(game.ServerKey);
         EnterPlace("0");
         if (path == null)
         {
-            Ask("CREATE_RULE", request => request.WriteByte(0));
+            SendUntilGranted("CREATE_RULE", request => request.WriteByte(0));
         }
         else
         {
-            Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
+            SendUntilGranted("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
         }
 
         Client.Session.table = new(game) { PlacesToEnter = 0, Bet = 100 };

@@ -5,7 +5,7 @@ using Korval.Reels;
 namespace Korval.Kit;
 
 /// <summary>A slot machine that only starts bonus games. The test decides how the server replies.</summary>
-public sealed class BonusSlot : Component
+public sealed class FakeSlotMachine : Component
 {
     private readonly TestClient client;
     private readonly string key;
@@ -13,7 +13,7 @@ public sealed class BonusSlot : Component
     /// <param name="client">A client with only the shared services. The constructor logs it in.</param>
     /// <param name="key">The key of the bonus game.</param>
     /// <param name="addGame">Registers the bonus game in the client.</param>
-    public BonusSlot(TestClient client, string key, Action<Host> addGame)
+    public FakeSlotMachine(TestClient client, string key, Action<Host> addGame)
     {
         (this.client, this.key) = (client, key);
         client.LogIn();
@@ -23,28 +23,28 @@ public sealed class BonusSlot : Component
     }
 
     /// <summary>True while no bonus game is running.</summary>
-    public bool HasControls { get; private set; } = true;
+    public bool IsBonusGameOver { get; private set; } = true;
 
     /// <summary>The requests that the bonus game has sent: the command, then the fields as hexadecimal bytes.</summary>
-    public List<string> Heard { get; } = [];
+    public List<string> Requests { get; } = [];
 
     /// <summary>Sets how the server replies to a command. If <paramref name="sendReply"/> throws an exception, the request is refused.</summary>
-    public void Answer(string command, Action<Session> sendReply) => client.Server.OnPlayerCommand(command, (player, request) =>
+    public void SetReply(string command, Action<Session> sendReply) => client.Server.OnPlayerCommand(command, (player, request) =>
     {
-        Heard.Add($"{command} {string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}"))}");
+        Requests.Add($"{command} {string.Concat(Enumerable.Range(0, request.RemainingBytes).Select(_ => $"{(byte)request.ReadByte():X2}"))}");
         sendReply(player);
     });
 
     /// <summary>Starts the bonus game, as after a spin that has won one.</summary>
-    public void Award(int bet = 10_000, int times = 5, bool trial = false)
+    public void StartBonusGame(int bet = 10_000, int bonusSize = 5, bool isTrial = false)
     {
-        HasControls = false;
+        IsBonusGameOver = false;
         UntilDisabled.Run(Play());
 
         IEnumerator<Wait> Play()
         {
-            yield return UntilDisabled.Run(Host.Get<BonusGameRegistry>().Play(Node, key, new(bet, times, trial)));
-            HasControls = true;
+            yield return UntilDisabled.Run(Host.Get<BonusGameRegistry>().Play(Node, key, new(bet, bonusSize, isTrial)));
+            IsBonusGameOver = true;
         }
     }
 }

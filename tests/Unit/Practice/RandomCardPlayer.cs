@@ -5,21 +5,21 @@ using Korval.Practice.Phom;
 namespace Korval.Tests.Practice;
 
 /// <summary>A player who selects their actions at random from those that the client offers, sensible or not.</summary>
-internal sealed class RestlessPlayer(WirePlayer client, Random random)
+internal sealed class RandomCardPlayer(TestPlayer client, Random random)
 {
     /// <summary>If the player can act, sends a random command or, rarely, nothing.</summary>
-    public void Act()
+    public void SendRandomCommand()
     {
-        client.Forget();
+        client.ClearReceived();
         if (random.Next(20) > 0 && client.Session.Server.TableManager.TableOf(client.Session) is { } table
-            && table.SeatOf(client.Account) is { IsPlaying: true } seat && Offered(table.Settings.Game.Code, seat.State) is { Length: > 0 } commands)
+            && table.SeatOf(client.Account) is { IsPlaying: true } seat && GetCommands(table.Settings.Game.Code, seat.State) is { Length: > 0 } commands)
         {
             string command = PickRandom(commands);
-            client.Try(command, request => Write(request, command, table));
+            client.TryRequest(command, request => Write(request, command, table));
         }
     }
 
-    internal static string[] Offered(string game, string state) => (game, state) switch
+    internal static string[] GetCommands(string game, string state) => (game, state) switch
     {
         ("0", "take") => ["TAKE"],
         ("0", "eat") => ["TAKE", "EAT", "EAT"],

@@ -5,13 +5,13 @@ using Korval.Practice;
 namespace Korval.Tests.Practice;
 
 /// <summary>A player for tests, who exchanges frames with the practice server directly, without a client.</summary>
-internal sealed class WirePlayer
+internal sealed class TestPlayer
 {
     private readonly List<(string Name, byte[] Frame)> receivedFrames = [];
     private readonly List<string> logLines = [];
 
     /// <param name="gold">The player's balance; null leaves it unchanged.</param>
-    public WirePlayer(PracticeServer server, string name, long? gold = Accounts.InitialGold)
+    public TestPlayer(PracticeServer server, string name, long? gold = Accounts.InitialGold)
     {
         Session = server.Connect(frame => receivedFrames.Add((CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber), frame)), () => { });
         server.Log.LineWritten += line => logLines.Add(line.Text);
@@ -20,14 +20,14 @@ internal sealed class WirePlayer
         Account.Gold = gold ?? Account.Gold;
     }
 
-    public void LogIn(string name) => Ask("LOGIN_EX", request => request.WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0)
+    public void LogIn(string name) => Request("LOGIN_EX", request => request.WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0)
         .WriteAsciiString(name).WriteString("matkhau1").WriteString("").WriteString("VN").WriteByte(1));
 
     public Session Session { get; }
     public Account Account { get; }
 
     /// <summary>Sends a request that must be granted. Returns the reply after its status byte.</summary>
-    public IncomingMessage Ask(string command, Action<OutgoingRequest>? write = null)
+    public IncomingMessage Request(string command, Action<OutgoingRequest>? write = null)
     {
         IncomingMessage reply = SendRequest(command, write);
         if (reply.ReadByte() != 0)
@@ -39,7 +39,7 @@ internal sealed class WirePlayer
     }
 
     /// <summary>Sends a request that must be refused. Returns the text of the refusal.</summary>
-    public string Refused(string command, Action<OutgoingRequest>? write = null)
+    public string GetRefusal(string command, Action<OutgoingRequest>? write = null)
     {
         IncomingMessage reply = SendRequest(command, write);
         Assert.Equal(1, reply.ReadByte());
@@ -47,7 +47,7 @@ internal sealed class WirePlayer
     }
 
     /// <summary>Sends a request. Returns whether it was granted.</summary>
-    public bool Try(string command, Action<OutgoingRequest>? write = null) => SendRequest(command, write).ReadByte() == 0;
+    public bool TryRequest(string command, Action<OutgoingRequest>? write = null) => SendRequest(command, write).ReadByte() == 0;
 
     private IncomingMessage SendRequest(string command, Action<OutgoingRequest>? write)
     {
@@ -59,51 +59,51 @@ internal sealed class WirePlayer
     }
 
     /// <summary>Returns all frames of a command that have been received so far, oldest first.</summary>
-    public IncomingMessage[] Heard(string command) => [.. receivedFrames.Where(received => received.Name == command).Select(static received => new IncomingMessage(received.Frame))];
+    public IncomingMessage[] GetReceived(string command) => [.. receivedFrames.Where(received => received.Name == command).Select(static received => new IncomingMessage(received.Frame))];
 
     /// <summary>The commands of all frames that have been received so far, oldest first.</summary>
-    public IEnumerable<string> Names => receivedFrames.Select(static received => received.Name);
+    public IEnumerable<string> ReceivedCommands => receivedFrames.Select(static received => received.Name);
 
-    public void Forget() => receivedFrames.Clear();
+    public void ClearReceived() => receivedFrames.Clear();
 
     // ---- lobby and tables
 
-    public void Go(string child) => Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString(child).WriteString("").WriteByte(0));
-    public void GoAcross(int room) => Ask("ENTER_SIBLING_PLACE", request => request.WriteAsciiString($"{room}").WriteString("").WriteByte(0));
-    public void GoUp() => Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
+    public void EnterGameOrRoom(string child) => Request("ENTER_CHILD_PLACE", request => request.WriteAsciiString(child).WriteString("").WriteByte(0));
+    public void SwitchRoom(int room) => Request("ENTER_SIBLING_PLACE", request => request.WriteAsciiString($"{room}").WriteString("").WriteByte(0));
+    public void LeaveTableOrRoom() => Request("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
 
     /// <summary>Returns the bets of the current game, and whether the player can choose each of them.</summary>
-    public (int Amount, bool IsOpen)[] Bets()
+    public (int Amount, bool IsOpen)[] GetBets()
     {
-        IncomingMessage reply = Ask("LIST_BET_AMT");
+        IncomingMessage reply = Request("LIST_BET_AMT");
         int count = reply.ReadByte();
         List<int> bets = reply.ReadList(count, row => row.ReadInt()), open = reply.ReadList(count, row => row.ReadInt());
         return [.. bets.Zip(open, (bet, isOpen) => (bet, isOpen == 1))];
     }
 
     /// <summary>Joins a table as clients do after a click on a bet, and returns its path.</summary>
-    public string Join(string game, int bet = 0)
+    public string JoinTable(string game, int bet = 0)
     {
         while (Session.Path != "Lobby")
         {
-            GoUp();
+            LeaveTableOrRoom();
         }
 
-        Go(game);
-        Go("0");
-        GoAcross(bet / 4);
-        IncomingMessage reply = Ask("LIST_ZONE_TABLE", request => request.WriteByte(1).WriteAsciiString($"{bet / 4}"));
+        EnterGameOrRoom(game);
+        EnterGameOrRoom("0");
+        SwitchRoom(bet / 4);
+        IncomingMessage reply = Request("LIST_ZONE_TABLE", request => request.WriteByte(1).WriteAsciiString($"{bet / 4}"));
         var tables = reply.ReadList(reply.ReadInt(), row => (Id: row.ReadShort(), Name: row.ReadString(), Type: row.ReadByte(), Bet: row.ReadByte(), Seated: row.ReadByte(), Flag: row.ReadByte(), Excluded: row.ReadByte() == 1));
         int id = Assert.Single(tables, table => table.Bet == bet && !table.Excluded && table.Seated < Session.Server.CardGames.Single(info => info.Code == game).MaxSeats).Id;
         string path = $"Lobby.{game}.{bet / 4}.{id}";
-        Ask("GET_TABLE_DATA", request => request.WriteAsciiString(path));
-        Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
+        Request("GET_TABLE_DATA", request => request.WriteAsciiString(path));
+        Request("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
         return path;
     }
 
-    public TableData Look() => new(Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString("")));
+    public TableData GetTable() => new(Request("GET_TABLE_DATA_EX", request => request.WriteAsciiString("")));
 
-    public void Fire(params int[] cards) => Ask("FIRE_CARD", request => request.WriteByteList(cards));
+    public void PlayCards(params int[] cards) => Request("FIRE_CARD", request => request.WriteByteList(cards));
 }
 
 /// <summary>The state of a table, read with the client's own code.</summary>
@@ -121,7 +121,7 @@ internal sealed class TableData
     public bool IsPlaying => table.IsPlaying;
     public IReadOnlyList<SeatPlayer> Players => table.Players;
     public int TurnSlot => table.Turn.Slot;
-    public int State => table.CurrentStateId;
+    public int StateId => table.CurrentStateId;
     public IReadOnlyList<CardGroup> Board { get; }
 
     public IReadOnlyList<int> MyCards => Board.FirstOrDefault(group => group.Slot == MySlot && MySlot >= 0)?.Cards ?? [];
