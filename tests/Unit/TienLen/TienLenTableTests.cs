@@ -4,7 +4,7 @@ using Korval.Look;
 namespace Korval.Tests.TienLen;
 
 /// <summary>Features of all card tables, tested at the Tiến Lên table.</summary>
-public sealed class TableTests : IDisposable
+public sealed class TienLenTableTests : IDisposable
 {
     private static readonly ScriptedPlayer[] fourGuests = [new(0, "ca", 100), new(1, "tom", 200), new(2, "maytrang", 1_234_567), new(3, "cua", 400, IsTableOwner: true)];
     private readonly TestClient client = new();

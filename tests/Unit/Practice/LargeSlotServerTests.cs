@@ -5,12 +5,12 @@ using Korval.Reels;
 namespace Korval.Tests.Practice;
 
 /// <summary>Free spins and unfinished bonus games of the large slots.</summary>
-public sealed class LargeSlotTests : ServerFixture
+public sealed class LargeSlotServerTests : ServerFixture
 {
     private const string GameCode = "dazederevuz";
     private readonly TestPlayer player;
 
-    public LargeSlotTests() : base(3) => player = new(server, "maytrang", gold: 1_000_000_000);
+    public LargeSlotServerTests() : base(3) => player = new(server, "maytrang", gold: 1_000_000_000);
 
     private static void WriteSpin(OutgoingRequest request, int bet, int[] lines, bool isTrial = false) =>
         request.WriteInt(bet).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteBool(isTrial).WriteString(GameCode).WriteByte(1);

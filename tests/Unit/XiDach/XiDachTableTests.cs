@@ -4,7 +4,7 @@ using Korval.Games.XiDach;
 namespace Korval.Tests.XiDach;
 
 /// <summary>The client's table with scripted server events.</summary>
-public sealed class TableTests : IDisposable
+public sealed class XiDachTableTests : IDisposable
 {
     private const int FaceDownCard = 52;
     private readonly TestClient client = new();

@@ -5,7 +5,7 @@ using Korval.Tests.SharedTable;
 namespace Korval.Tests.TienLen;
 
 /// <summary>Many matches against the practice server.</summary>
-public sealed class MatchSeriesTests : IDisposable
+public sealed class TienLenMatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 

@@ -5,7 +5,7 @@ using Match = Korval.Practice.Phom.Match;
 namespace Korval.Tests.Phom;
 
 /// <summary>The Phỏm rules of the practice server.</summary>
-public sealed class RulesTests
+public sealed class PhomRulesTests
 {
     private static Card[] Cards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Card.Parse)];
 

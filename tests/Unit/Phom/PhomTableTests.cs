@@ -5,7 +5,7 @@ using Korval.Games.Phom;
 namespace Korval.Tests.Phom;
 
 /// <summary>The client's table with scripted server events. The player has slot 2; slot 3 sits on the right, 0 at the top and 1 on the left.</summary>
-public sealed class TableTests : IDisposable
+public sealed class PhomTableTests : IDisposable
 {
     private const int Hand = 1, Melds = 2, Discards = 4, Deck = -1, Me = 2, Right = 3, Top = 0, Left = 1;
     private static readonly int[] dealtCards = [3, 4, 5, 20, 33, 9, 23, 38, 51]; // 4♠ 5♠ 6♠ 8♣ 8♦ 10♠ J♣ K♦ K♥

@@ -11,7 +11,7 @@ using Korval.Practice;
 namespace Korval.Tests.TienLen;
 
 /// <summary>Complete clients over real sockets. The clocks of the server and the clients run fast and are not synchronised.</summary>
-public sealed class SocketTests
+public sealed class TienLenSocketTests
 {
     private const int ClockSpeed = 60, MatchCount = 10;
 

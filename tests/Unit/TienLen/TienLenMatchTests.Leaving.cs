@@ -3,7 +3,7 @@ using Korval.Practice;
 namespace Korval.Tests.TienLen;
 
 /// <summary>Leaving a table.</summary>
-public sealed partial class MatchTests
+public sealed partial class TienLenMatchTests
 {
     [Fact]
     public void A_player_without_enough_Gold_leaves_before_the_next_match()

@@ -3,7 +3,7 @@ using Korval.Practice.XiDach;
 
 namespace Korval.Tests.XiDach;
 
-public sealed class RulesTests
+public sealed class XiDachRulesTests
 {
     private static Hand Hand(string cards) => new(cards.Split(' ').Select(Card.Parse));
 

@@ -5,7 +5,7 @@ using Server = Korval.Practice.Phom.Melds;
 namespace Korval.Tests.Phom;
 
 /// <summary>The client must mark the same melds that the server counts.</summary>
-public sealed class MeldsTests
+public sealed class PhomMeldTests
 {
     private static int[] Codes(string text) => [.. text.Split(' ').Select(card => Card.Parse(card).Code)];
 

@@ -6,7 +6,7 @@ using Korval.Tests.SharedTable;
 namespace Korval.Tests.Phom;
 
 /// <summary>Many matches against the practice server.</summary>
-public sealed class MatchSeriesTests : IDisposable
+public sealed class PhomMatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 

@@ -6,7 +6,7 @@ using Korval.Look;
 namespace Korval.Tests.MauBinh;
 
 /// <summary>The client's table with scripted server events.</summary>
-public sealed class TableTests : IDisposable
+public sealed class MauBinhTableTests : IDisposable
 {
     // 10♠ 10♣ 10♦ Q♠ Q♦, 7♣ 6♠ 5♥ 4♦ 3♠, K♦ K♥ J♥
     private static readonly int[] ownCards = [9, 22, 35, 11, 37, 19, 5, 43, 29, 2, 38, 51, 49];

@@ -6,13 +6,13 @@ using Korval.Games.TienLen.Board;
 namespace Korval.Tests.TienLen;
 
 /// <summary>Features that only the second Tiến Lên board has.</summary>
-public sealed class BoardTests : IDisposable
+public sealed class TienLenBoardTests : IDisposable
 {
     private readonly TestClient client = new();
     private readonly TableScript script;
     private readonly OwnHand hand;
 
-    public BoardTests()
+    public TienLenBoardTests()
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine, usesSecondBoard: true);

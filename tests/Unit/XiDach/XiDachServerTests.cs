@@ -8,13 +8,13 @@ using Turn = Korval.CardTable.Turn;
 namespace Korval.Tests.XiDach;
 
 /// <summary>The practice server's table, tested with protocol messages instead of a client.</summary>
-public sealed class PracticeTests : ServerFixture
+public sealed class XiDachServerTests : ServerFixture
 {
     private const int Bet = 1_000;
     private readonly XiDachTable table;
     private readonly TestPlayer dealer, player;
 
-    public PracticeTests() : base(3)
+    public XiDachServerTests() : base(3)
     {
         table = (XiDachTable)server.TableManager.OpenTable(XiDachTable.Info, 2);
         (dealer, player) = (new(server, "maytrang"), new(server, "trangtron"));

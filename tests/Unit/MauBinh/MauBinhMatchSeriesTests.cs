@@ -4,7 +4,7 @@ using Korval.Tests.SharedTable;
 namespace Korval.Tests.MauBinh;
 
 /// <summary>Many matches against the practice server.</summary>
-public sealed class MatchSeriesTests : IDisposable
+public sealed class MauBinhMatchSeriesTests : IDisposable
 {
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
 

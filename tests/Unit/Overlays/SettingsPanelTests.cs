@@ -3,7 +3,7 @@ using Korval.Common;
 
 namespace Korval.Tests.Overlays;
 
-public sealed class SettingsTests : OverlayTest
+public sealed class SettingsPanelTests : OverlayTest
 {
     private void OpenSettings()
     {

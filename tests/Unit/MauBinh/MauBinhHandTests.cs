@@ -4,7 +4,7 @@ using Korval.Practice.MauBinh;
 
 namespace Korval.Tests.MauBinh;
 
-public sealed class HandTests
+public sealed class MauBinhHandTests
 {
     private static int[] Codes(string cards) => [.. cards.Split(' ').Select(card => Card.Parse(card).Code)];
 

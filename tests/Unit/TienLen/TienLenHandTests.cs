@@ -5,7 +5,7 @@ using Korval.Games.TienLen;
 namespace Korval.Tests.TienLen;
 
 /// <summary>The player's own cards, from the deal until they are played.</summary>
-public sealed class HandTests : IDisposable
+public sealed class TienLenHandTests : IDisposable
 {
     private static readonly int[] dealtCards = [2, 15, 28, 41, 3, 16, 29];
     private readonly TestClient client = new();
@@ -14,7 +14,7 @@ public sealed class HandTests : IDisposable
     private readonly TLMNControler table;
     private readonly OwnHand hand;
 
-    public HandTests()
+    public TienLenHandTests()
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);

@@ -4,7 +4,7 @@ using Korval.Games.TienLen;
 namespace Korval.Tests.TienLen;
 
 /// <summary>A match from the countdown to the results.</summary>
-public sealed partial class MatchTests : IDisposable
+public sealed partial class TienLenMatchTests : IDisposable
 {
     private readonly TestClient client = new();
     private TableScript script = null!;
