@@ -72,10 +72,10 @@ internal static class Program
         };
         if (client == null)
         {
-            host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
-            host.Scenes.Add(MotionSheet.Scene, MotionSheet.Make);
-            host.Scenes.Add(SoundPage.Scene, SoundPage.Make);
-            host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
+            host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.MakeNode);
+            host.Scenes.Add(MotionSheet.Scene, MotionSheet.MakeNode);
+            host.Scenes.Add(SoundPage.Scene, SoundPage.MakeNode);
+            host.Scenes.Add(ExamplePage.Scene, ExamplePage.MakeNode);
             samplePage = int.TryParse(samplePage, out int number) ? host.Scenes.NameAt(number) : samplePage;
             if (!host.Scenes.Has(samplePage))
             {

@@ -21,7 +21,7 @@ public sealed class LoadingIndicator : Component
     public object? CurrentRequest { get; set; }
 
     /// <param name="ringBox">The box of the ring. The button has the same centre.</param>
-    public static Node Make(Box ringBox, float buttonHeight = 60)
+    public static Node MakeNode(Box ringBox, float buttonHeight = 60)
     {
         LoadingIndicator indicator = new();
         return new("waiting", ringBox, indicator,

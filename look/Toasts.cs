@@ -39,7 +39,7 @@ public static class Toasts
 
         if (toast == null)
         {
-            toast = Make(kind, text, Box.InParent(0, top, 0, 58), new ToastAutoWidth(container.Width / 2, maxRight));
+            toast = MakeNode(kind, text, Box.InParent(0, top, 0, 58), new ToastAutoWidth(container.Width / 2, maxRight));
             toast.AcceptsPointer = false;
             container.Add(toast);
             toast.Alpha = 0;
@@ -51,9 +51,9 @@ public static class Toasts
     }
 
     /// <summary>Creates a toast that is as wide as its text. The width of the box is ignored.</summary>
-    public static Node Make(ToastKind kind, string text, Box box) => Make(kind, text, box, new());
+    public static Node MakeNode(ToastKind kind, string text, Box box) => MakeNode(kind, text, box, new());
 
-    private static Node Make(ToastKind kind, string text, Box box, ToastAutoWidth autoWidth)
+    private static Node MakeNode(ToastKind kind, string text, Box box, ToastAutoWidth autoWidth)
     {
         (SKColor colour, string icon, TextFill disc) = kind switch
         {

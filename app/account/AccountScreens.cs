@@ -17,20 +17,20 @@ public static class AccountScreens
         host.Add(new GameFilters(host.Get<GameRegistry>()));
         host.Get<Layers>()[Layer.Windows].Add(new Node("orders", default, host.Add(new OrderSender())));
         ScreenOpener screenOpener = host.Get<ScreenOpener>();
-        screenOpener.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.ScreenName, ProfileLook.Make));
+        screenOpener.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.ScreenName, ProfileLook.MakeNode));
         Dictionary<long, string> inboxDrafts = []; // unsent messages are kept while the inbox is closed
-        screenOpener.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.ScreenName, () => InboxControl.Make(inboxDrafts)));
-        screenOpener.Add(Door.Transfer, () => AccountFrame.Open(host, TransferLook.ScreenName, TransferLook.Make));
-        screenOpener.Add(Door.FreeChips, () => AccountFrame.Open(host, FreeChipLook.ScreenName, FreeChipLook.Make));
-        screenOpener.Add(Door.Recharge, () => AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.Make()));
-        screenOpener.Add(Door.Exchange, () => AccountFrame.Open(host, ExchangeControl.ScreenName, ExchangeControl.Make));
+        screenOpener.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.ScreenName, () => InboxControl.MakeNode(inboxDrafts)));
+        screenOpener.Add(Door.Transfer, () => AccountFrame.Open(host, TransferLook.ScreenName, TransferLook.MakeNode));
+        screenOpener.Add(Door.FreeChips, () => AccountFrame.Open(host, FreeChipLook.ScreenName, FreeChipLook.MakeNode));
+        screenOpener.Add(Door.Recharge, () => AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.MakeNode()));
+        screenOpener.Add(Door.Exchange, () => AccountFrame.Open(host, ExchangeControl.ScreenName, ExchangeControl.MakeNode));
         screenOpener.Add(Door.GiftCode, () =>
         {
-            AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.Make(startWithGift: true));
+            AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.MakeNode(startWithGift: true));
             host.Get<Layers>()[Layer.Windows].Children.LastOrDefault(static screen => screen.Name == ReChargeControl.ScreenName)?.Get<ReChargeControl>().OpenGiftTab();
         });
     }
 
     /// <summary>Opens the screen on which players change their avatar and see their latest matches.</summary>
-    internal static void OpenPlayerInfo(Host host) => AccountFrame.Open(host, PlayerInfoLook.ScreenName, PlayerInfoLook.Make);
+    internal static void OpenPlayerInfo(Host host) => AccountFrame.Open(host, PlayerInfoLook.ScreenName, PlayerInfoLook.MakeNode);
 }

@@ -22,7 +22,7 @@ public static class BootScreens
         PlayerLogin login = host.Add(new PlayerLogin());
         host.Add<ILogin>(login);
         LoginPanel loginPanel = host.Add(new LoginPanel());
-        layers[Layer.Panels].Add(LoginLook.Make(loginPanel, hasSocialLogin: host.TryGet<ISocialLogin>() != null));
+        layers[Layer.Panels].Add(LoginLook.MakeNode(loginPanel, hasSocialLogin: host.TryGet<ISocialLogin>() != null));
         ScreenTransition screenTransition = new();
         StorePurchases purchases = host.Add(new StorePurchases());
         host.Add<IPurchases>(purchases);
@@ -36,6 +36,6 @@ public static class BootScreens
             host.Add(new StartupCheck(panels.VersionBox)),
             purchases,
             screenTransition));
-        host.Scenes.Add(StartSceneName, StartScreen.Make);
+        host.Scenes.Add(StartSceneName, StartScreen.MakeNode);
     }
 }

@@ -7,7 +7,7 @@ namespace Korval.Lobby;
 /// <summary>Creates the ranking: the games on the left, the top players of the selected game on the right.</summary>
 internal static class ChartLook
 {
-    public static Node Make(LobbyControl lobby, GameRegistry registry)
+    public static Node MakeNode(LobbyControl lobby, GameRegistry registry)
     {
         GameInfo[] rankedGames = [.. registry.Games.Where(static game => game.RankingKey.Length > 0).OrderBy(static game => game.RankingPosition)];
         ChartControl chart = new() { FirstGame = Array.Find(rankedGames, static game => game.IsDefaultRanking)?.RankingKey ?? "", Closed = () => lobby.OpenChart(false) };
@@ -35,7 +35,7 @@ internal static class ChartLook
                     SoftLight.CreateOnCanvas(1002, 480, 136),
                     Ui.Picture("picture", AroundPointOnCanvas(1002, 480, 80), "menu/ranking"),
                     Ui.Text("text", Centre(1002, 600), "Chưa có cao thủ nào", TextStyles.Secondary)).Hidden().AssignTo(out chart.emptyMessage)).AssignTo(out chart.playersWindow),
-            LoadingIndicator.Make(AroundPointOnCanvas(1002, 480, 26)).AssignTo(out chart.loadingIndicator),
+            LoadingIndicator.MakeNode(AroundPointOnCanvas(1002, 480, 26)).AssignTo(out chart.loadingIndicator),
             Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
                 Ui.TitleBoard("title board", "Xếp hạng"),
                 Ui.RoundButton("back", AroundPointOnCanvas(48, 43, 30), "back", clicked: chart.Close, shortcut: Key.Escape),

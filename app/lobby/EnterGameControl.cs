@@ -25,7 +25,7 @@ internal sealed class EnterGameControl : Component
     private ColourFill backdrop = null!;
     private Node badge = null!, tip = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         EnterGameControl control = new();
         return new Node("enter game", FillParent, new InputBlocker { Clicked = control.FinishEntry }, control,

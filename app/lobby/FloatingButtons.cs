@@ -5,7 +5,7 @@ namespace Korval.Lobby;
 /// <summary>Creates the round buttons at the right edge of the lobby. They leave a gap for the floating button of the mini games.</summary>
 internal static class FloatingButtons
 {
-    public static Node Make(LobbyParts parts, LobbyControl lobby) => Ui.Group("floating", FillParent,
+    public static Node MakeNode(LobbyParts parts, LobbyControl lobby) => Ui.Group("floating", FillParent,
         MakeRoundButton("wheel", 236, 50, "QUAY : 0", () => lobby.OpenScreen(Door.LuckyWheel), Ui.Picture("picture", FillParent, "launcher/game-wheel")).AssignTo(out parts.SpinCount).AssignTo(out parts.WheelButton),
         MakeRoundButton("chat", 592, 42, "Chat", () => lobby.OpenScreen(Door.Chat),
             Ui.Surface("disc", FillParent, new Surface("#7FA4FF #3450C0 #16205E", 42) { Line = Palette.GoldLeafFrame, LineWidth = 4.5f, Shadow = (4, 4, 0.45f) }),

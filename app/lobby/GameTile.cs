@@ -53,7 +53,7 @@ internal sealed class GameTile : ControlLook
         }
     }
 
-    public static Node Make(GameInfo game, Box box, Action<GameInfo> open)
+    public static Node MakeNode(GameInfo game, Box box, Action<GameInfo> open)
     {
         GameTile tile = new(game);
         bool isTall = box.Height > 400;

@@ -21,7 +21,7 @@ internal sealed class GameTileGrid : Component
     public GameTile? FindTile(string id) => tiles.Find(tile => tile.Game.Id == id);
 
     /// <summary>Creates the tiles below the notice bar, and the scroll indicator under the tiles.</summary>
-    public static Node Make(GameRegistry games, Action<GameInfo> open)
+    public static Node MakeNode(GameRegistry games, Action<GameInfo> open)
     {
         GameTileGrid grid = new();
         GameInfo[] sortedGames = [.. games.OrderByIds(gameOrder)];
@@ -48,7 +48,7 @@ internal sealed class GameTileGrid : Component
 
         void Add(GameInfo game, Box box)
         {
-            Node tile = GameTile.Make(game, box, open);
+            Node tile = GameTile.MakeNode(game, box, open);
             grid.tiles.Add(tile.Get<GameTile>());
             content.Add(tile);
         }

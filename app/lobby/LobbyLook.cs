@@ -51,21 +51,21 @@ internal static class LobbyLook
         "Người chơi <b><color=#FFC63D>thắng lớn</color></b> sẽ hiển thị trong phần vinh danh.",
     ];
 
-    public static Node Make(GameRegistry registry, LuckyWheelStatus wheel)
+    public static Node MakeNode(GameRegistry registry, LuckyWheelStatus wheel)
     {
         LobbyParts parts = new();
         LobbyControl lobby = new() { Parts = parts, Wheel = wheel };
         GameLauncher games = new();
         Node screen = new("lobby", FillParent, games,
             Ui.Picture("sky", FillParent, "places/river-night"),
-            GameTileGrid.Make(registry, games.Open).AssignTo(out parts.Tiles),
-            TopJackpotsDrawer.Make(games.Open).AssignTo(out parts.JackpotDrawer),
+            GameTileGrid.MakeNode(registry, games.Open).AssignTo(out parts.Tiles),
+            TopJackpotsDrawer.MakeNode(games.Open).AssignTo(out parts.JackpotDrawer),
             Ui.Group("banner place", FillParent).AssignTo(out parts.BannerContainer),
             MakeBottomBar(parts, lobby).AssignTo(out parts.BottomBar),
             MakeNoticeBar(parts).AssignTo(out parts.NoticeBar),
             MakeTopBar(parts, lobby).AssignTo(out parts.TopBar),
-            FloatingButtons.Make(parts, lobby).AssignTo(out parts.FloatingButtons),
-            ChartLook.Make(lobby, registry).Hidden().AssignTo(out parts.TopPlayersChart));
+            FloatingButtons.MakeNode(parts, lobby).AssignTo(out parts.FloatingButtons),
+            ChartLook.MakeNode(lobby, registry).Hidden().AssignTo(out parts.TopPlayersChart));
         parts.ShowMenuEntries(isStoreReview: false, hasRewards: true);
         return screen.With(
             new ScreenSlideOut((parts.TopBar, new(0, 170)), (parts.NoticeBar, new(0, 220)), (parts.BottomBar, new(0, -160)), (parts.Tiles, new(-2700, 0))),

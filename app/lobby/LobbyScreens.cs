@@ -6,10 +6,10 @@ public static class LobbyScreens
     public static void Add(Host host)
     {
         GameDataStore data = host.Add(new GameDataStore());
-        Node tip = EnterGameControl.Make();
+        Node tip = EnterGameControl.MakeNode();
         host.Get<Layers>()[Layer.Notices].Add(tip, new Node("games", Box.InParent(0, 0, 0, 0), data, new GameTips(tip)));
         LuckyWheelStatus wheel = new();
-        host.Scenes.Add(SceneNames.Lobby, () => LobbyLook.Make(host.Get<GameRegistry>(), wheel));
+        host.Scenes.Add(SceneNames.Lobby, () => LobbyLook.MakeNode(host.Get<GameRegistry>(), wheel));
 
         host.Get<ScreenOpener>().Add(Door.TopPlayers, () => (host.GetLobby() as LobbyControl)?.OpenChart(true));
     }

@@ -22,7 +22,7 @@ internal sealed class TopJackpotsDrawer : Component
 
     private TopJackpotsDrawer(RowList<GameInfo> list, Action<GameInfo> open) => (this.list, this.open) = (list, open);
 
-    public static Node Make(Action<GameInfo> open)
+    public static Node MakeNode(Action<GameInfo> open)
     {
         Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, MakeRow, out RowList<GameInfo> list);
         TopJackpotsDrawer drawer = new(list, open);

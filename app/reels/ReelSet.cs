@@ -46,7 +46,7 @@ public sealed class ReelSet : Component
     /// <param name="settings">The reels and their symbols.</param>
     /// <param name="reels">The new component.</param>
     /// <param name="nodesBehindWinners">Nodes drawn in front of ordinary symbols but behind winning ones, such as parts of the cabinet.</param>
-    public static Node Make(Box box, ReelSettings settings, out ReelSet reels, params ReadOnlySpan<Node> nodesBehindWinners)
+    public static Node MakeNode(Box box, ReelSettings settings, out ReelSet reels, params ReadOnlySpan<Node> nodesBehindWinners)
     {
         ReelSet reelSet = reels = new(settings);
         Node[] reelNodes = [.. reelSet.reels.Select(view => new Node("reel", view.Reel.Window, new ClipMask(settings.CornerRadius), new InputBlocker { Clicked = reelSet.StopEarly }, new Node("strip", FillParent, view)))];

@@ -79,7 +79,7 @@ public sealed record ReelSettings
     public bool AreLinesBehindSymbols { get; init; }
 
     /// <summary>Creates the node that draws a winning line through the given points in the given colour, including its animation.</summary>
-    public Func<Vector2[], SKColor, Node> Line { get; init; } = WinLineLook.Make;
+    public Func<Vector2[], SKColor, Node> Line { get; init; } = WinLineLook.MakeNode;
 
     /// <summary>
     /// If set, a winning line ends at its last winning cell, and this function creates the node for the remaining part, which is

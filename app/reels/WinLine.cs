@@ -30,12 +30,12 @@ public sealed class WinLineLook : Component
 
     private WinLineLook(Polyline[] strokes) => this.strokes = strokes;
 
-    public static Node Make(Vector2[] points, SKColor colour) => Make(points, colour, 8);
+    public static Node MakeNode(Vector2[] points, SKColor colour) => MakeNode(points, colour, 8);
 
     /// <param name="points">Relative to the upper left corner of the reels.</param>
     /// <param name="colour">The main colour. The darker and lighter strokes are derived from it.</param>
     /// <param name="thickness">The thickness of the stroke in the main colour.</param>
-    public static Node Make(Vector2[] points, SKColor colour, float thickness)
+    public static Node MakeNode(Vector2[] points, SKColor colour, float thickness)
     {
         Polyline[] strokes =
         [

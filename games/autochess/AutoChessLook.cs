@@ -10,10 +10,10 @@ internal static class AutoChessLook
     private const float Width = 720, Height = 700, IconSize = 52;
     private static readonly TextStyle lineNumberStyle = new(18, FontWeight.ExtraBold, SKColors.White);
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         MiniGame3X3 game = new();
-        return GameWindow.Make(game, new()
+        return GameWindow.MakeNode(game, new()
         {
             Title = "Auto Chess",
             Box = On(493, 136, Width, Height),
@@ -23,16 +23,16 @@ internal static class AutoChessLook
             [
                 MakeCoinColumn(InParent(93, 110, 36, 432), out game.coinColumns[0]),
                 MakeCoinColumn(InParent(591, 110, 36, 432), out game.coinColumns[1]),
-                PotLabel.Make(InParent(200, 42, 320, 48), AutoChessGame.Info.ServerKey, 29, out game.pot),
-                ReelSet.Make(FillParent, CreateReelSettings(game), out game.reels),
+                PotLabel.MakeNode(InParent(200, 42, 320, 48), AutoChessGame.Info.ServerKey, 29, out game.pot),
+                ReelSet.MakeNode(FillParent, CreateReelSettings(game), out game.reels),
                 new Node("marks", FillParent, new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, GetMarkStyle, game.PreviewLine).AssignTo(out game.marks)),
-                TurnResultLabel.Make(InParent(170, 572, 380, 42), out game.result),
-                BetTabs.Make(InParent(34, 622, 200, 48), 4, game.ChangeBet, out game.bets),
+                TurnResultLabel.MakeNode(InParent(170, 572, 380, 42), out game.result),
+                BetTabs.MakeNode(InParent(34, 622, 200, 48), 4, game.ChangeBet, out game.bets),
                 Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).AssignTo(out game.linesButton).AssignTo(out game.lineCountLabel),
                 Ui.RoundButton("speed", AroundPointInParent(414, 645, 24), "fast", clicked: game.ToggleFastSpin).AssignTo(out game.speedButton),
                 Ui.RoundButton("automatic", AroundPointInParent(478, 645, 24), "auto", clicked: game.ToggleAutoplay).AssignTo(out game.autoplay),
                 Ui.Button("spin", InParent(518, 621, 168, 48), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
-                WinBanner.Make(Width, Height, out game.banner, centreY: 330, coveredHeight: 616),
+                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 330, coveredHeight: 616),
                 MakeLinePanel(game),
             ],
         }).With(game.turns);
@@ -53,7 +53,7 @@ internal static class AutoChessLook
     /// <summary>Creates a column of falling coins for one side of the board. It is visible while a jackpot is celebrated.</summary>
     private static Node MakeCoinColumn(Box box, out ScrollingBackground coinColumn)
     {
-        Node node = ScrollingBackground.Make("gold", box, out coinColumn, [.. Enumerable.Range(0, 13).Select(static coin => $"effects/coin-{coin * 3 % 4 + 1}")]);
+        Node node = ScrollingBackground.MakeNode("gold", box, out coinColumn, [.. Enumerable.Range(0, 13).Select(static coin => $"effects/coin-{coin * 3 % 4 + 1}")]);
         coinColumn.PlayingChanged = isPlaying => node.Active = isPlaying;
         return node.Hidden();
     }
@@ -111,7 +111,7 @@ internal static class AutoChessLook
             new("", 590, Align.Right, static spin => spin.WinTitle) { Weight = FontWeight.Bold, Colour = static _ => Palette.Jade1 },
             new("Thắng", 734, Align.Right, static spin => spin.WinAmount) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
-    }.Make());
+    }.MakeNode());
 
     // A win that is both a big win and a jackpot is listed as a big win only. A win that is neither is not listed.
     private static BestWin? ReadBestWin(string row) => AutoChessBestWinReader.Read(row) switch

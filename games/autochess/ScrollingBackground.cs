@@ -26,7 +26,7 @@ internal sealed class ScrollingBackground : Component
 
     /// <param name="box">The visible part of the column.</param>
     /// <param name="pictures">Enough pictures to fill the box, plus one.</param>
-    public static Node Make(string name, Box box, out ScrollingBackground scroller, params ReadOnlySpan<string> pictures)
+    public static Node MakeNode(string name, Box box, out ScrollingBackground scroller, params ReadOnlySpan<string> pictures)
     {
         Node node = new(name, box, scroller = new(), new ClipMask());
         for (int i = 0; i < pictures.Length; i++)

@@ -14,5 +14,5 @@ public static class CaoThapGame
         RankingPosition = 7,
     };
 
-    public static void Add(Host host) => host.AddGame(Info, CaoThapLook.Make);
+    public static void Add(Host host) => host.AddGame(Info, CaoThapLook.MakeNode);
 }

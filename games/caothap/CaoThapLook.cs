@@ -23,10 +23,10 @@ internal static class CaoThapLook
     /// <summary>Returns the position of a card. Its centre is given relative to the window's top left corner.</summary>
     public static CardPosition MakePosition(float x, float y, float scale, float tilt = 0) => new(new(x, Height - y), scale, tilt);
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         CaoThapControl game = new();
-        return GameWindow.Make(game, new()
+        return GameWindow.MakeNode(game, new()
         {
             Title = "Cao Thấp",
             Box = On(473, 180, Width, Height),
@@ -35,24 +35,24 @@ internal static class CaoThapLook
             Panels = [Guide(game), GamePanels.History(CaoThapGame.Info.ServerKey)],
             Parts =
             [
-                PotLabel.Make(InParent(230, 44, 300, 46), CaoThapGame.Info.ServerKey, 28, out game.pot),
+                PotLabel.MakeNode(InParent(230, 44, 300, 46), CaoThapGame.Info.ServerKey, 28, out game.pot),
                 Ui.SunkenArea("time", InParent(28, 47, 132, 40), 99, 0.62f,
                     Ui.Icon("clock", AroundPointInParent(22, 20, 12), Palette.Jade1),
                     Ui.Text("left", TextPosition.Left(44, 28).InParent, "0:00", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out game.timeLabel)),
                 MakeAceSlots(game),
                 MakeGuessButton(game, "higher", "Cao hơn", "high-low/arrow-up", CaoThapControl.GuessHigher, 140),
                 MakeGuessButton(game, "lower", "Thấp hơn", "high-low/arrow-down", CaoThapControl.GuessLower, 620),
-                new Node("card", FillParent, CardView.Make(Cards.FaceDownCard, CurrentCardPosition).AssignTo(out game.card)),
+                new Node("card", FillParent, CardView.MakeNode(Cards.FaceDownCard, CurrentCardPosition).AssignTo(out game.card)),
                 Ui.Text("number", TextPosition.Centre(380, 385).InParent, "", new(16, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
-                CardRow.Make("row", new() { Layout = static (index, _) => GetRowPosition(index) }).AssignTo(out game.row),
-                BetTabs.Make(InParent(34, 502, 246, 52), MaxBets, game.ChangeBet, out game.bets),
+                CardRow.MakeNode("row", new() { Layout = static (index, _) => GetRowPosition(index) }).AssignTo(out game.row),
+                BetTabs.MakeNode(InParent(34, 502, 246, 52), MaxBets, game.ChangeBet, out game.bets),
                 Ui.SunkenArea("prize", InParent(296, 495, 182, 66), 16, 0.62f,
                     Ui.Text("caption", TextPosition.Centre(91, 22).InParent, "Tiền thưởng", new(16, FontWeight.SemiBold, Palette.SoftBlue)).With(new HiddenInSmallWindow { NextPartOffsetY = 12 }),
                     Ui.Text("gold", TextPosition.Centre(91, 56, 160).InParent, "0", new(24, FontWeight.ExtraBold, Palette.GoldText))
                         .With(new CountUp { Seconds = 1.5, ZoomFactor = 1.5f, Format = CaoThapControl.Money }).AssignTo(out game.prize)),
                 Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRound)).AssignTo(out game.startButton),
                 Ui.Button("collect", InParent(494, 497, 232, 62), "Nhận thưởng", clicked: game.CollectPrize).Hidden().AssignTo(out game.collectButton),
-                WinCelebration.Make().AssignTo(out game.winCelebration),
+                WinCelebration.MakeNode().AssignTo(out game.winCelebration),
             ],
         });
     }
@@ -75,7 +75,7 @@ internal static class CaoThapLook
                 new Node("star", AroundPointInParent(16, 22.5f, 7), new DrawingView(new StarMarkDrawing()))));
         }
 
-        return aces.With(CardRow.Make("cards", new() { Layout = static (index, _) => GetAcePosition(index) }).AssignTo(out game.aces));
+        return aces.With(CardRow.MakeNode("cards", new() { Layout = static (index, _) => GetAcePosition(index) }).AssignTo(out game.aces));
     }
 
     private sealed record StarMarkDrawing : Drawing

@@ -17,7 +17,7 @@ internal sealed class WinCelebration : Component
     private Label title = null!;
     private CountUp gold = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         WinCelebration celebration = new();
         return Ui.Surface("won", InParent(5, 5, 750, 484), new Surface("#E604061A #E604061A@81 #0004061A", 29), celebration, new ClipMask(29), new InputBlocker(),
@@ -67,7 +67,7 @@ internal sealed class WinCelebration : Component
         float angleStep = Math.Min(MaxAngleBetweenCards, MaxFanAngle / Math.Max(1, dealtCards.Count - 1)), firstAngle = -angleStep * (dealtCards.Count - 1) / 2;
         for (int i = 0; i < dealtCards.Count; i++)
         {
-            Node card = CardView.Make(dealtCards[i].Card, CaoThapLook.GetRowPosition(Math.Max(0, i - Math.Max(0, dealtCards.Count - CaoThapLook.MaxRowCards))));
+            Node card = CardView.MakeNode(dealtCards[i].Card, CaoThapLook.GetRowPosition(Math.Max(0, i - Math.Max(0, dealtCards.Count - CaoThapLook.MaxRowCards))));
             fan.Add(card);
             card.FlyTo(GetFanPosition(firstAngle + i * angleStep, CardArcRadius, 1.1f), FlySeconds);
             card.Get<CardView>().GlowStrength = i == dealtCards.Count - 1 ? 1 : 0;

@@ -10,21 +10,21 @@ internal static class ChanLook
 
     public static readonly CardPosition DeckPosition = CardPosition.At(822, 414, LargeCardWidth, ChanGame.LongCards);
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         ChanController table = new();
-        return TableLook.Make(table, new()
+        return TableLook.MakeNode(table, new()
         {
             Seats = SeatLayout.FourSeats,
             Cards =
             [
-                WinEffect.Make().AssignTo(out table.winEffect),
+                WinEffect.MakeNode().AssignTo(out table.winEffect),
                 Ui.Paragraph("hint", On(853 - CentreGapWidth / 2, 604, CentreGapWidth, 94), "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.HintStyle, Align.Centre, 0.5f).With(new VisibleInStates { Condition = () => !table.IsMatchOver }).Hidden(),
                 ChanGame.LongCards.MakePile("deck", 826, 420, LargeCardWidth).AssignTo(out table.deck),
                 MakeRow("table", GetRowLayout(900, 420, SmallCardWidth, 24)).AssignTo(out table.tableCards),
-                HandStack.Make(1, 1424, 352, SmallCardWidth).AssignTo(out table.stacks[1]),
-                HandStack.Make(2, 951, 152, SmallCardWidth).AssignTo(out table.stacks[2]),
-                HandStack.Make(3, 236, 352, SmallCardWidth).AssignTo(out table.stacks[3]),
+                HandStack.MakeNode(1, 1424, 352, SmallCardWidth).AssignTo(out table.stacks[1]),
+                HandStack.MakeNode(2, 951, 152, SmallCardWidth).AssignTo(out table.stacks[2]),
+                HandStack.MakeNode(3, 236, 352, SmallCardWidth).AssignTo(out table.stacks[3]),
                 MakeRow("free1", GetRowLayout(1360, 550, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.freeCards[1]),
                 MakeRow("free2", GetRowLayout(712, 152, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.freeCards[2]),
                 MakeRow("free3", GetRowLayout(300, 550, SmallCardWidth, 48)).AssignTo(out table.freeCards[3]),
@@ -34,19 +34,19 @@ internal static class ChanLook
             ],
             Hand =
             [
-                HandStack.Make(0, 826, 702, LargeCardWidth).AssignTo(out table.stacks[0]),
+                HandStack.MakeNode(0, 826, 702, LargeCardWidth).AssignTo(out table.stacks[0]),
                 MakeRow("free0", GetRowLayout(904, 702, LargeCardWidth, 60)).AssignTo(out table.freeCards[0]),
                 MakeRow("pairs0", GetPairLayout(748, 702, LargeCardWidth, -60, 60)).AssignTo(out table.eatenCards[0]),
-                WinningHandFan.Make().AssignTo(out table.fan),
+                WinningHandFan.MakeNode().AssignTo(out table.fan),
             ],
             WatchingTextPosition = TextPosition.Centre(853, 660, CentreGapWidth),
             WatchingText = "Bạn đang xem đánh chắn",
-            HelpWindow = ChanRules.Make(),
+            HelpWindow = ChanRules.MakeNode(),
         });
     }
 
     private static Node MakeRow(string name, CardLayout layout, bool isFirstInFront = false) =>
-        CardRow.Make(name, new() { Layout = layout, IsFirstInFront = isFirstInFront, Deck = ChanGame.LongCards });
+        CardRow.MakeNode(name, new() { Layout = layout, IsFirstInFront = isFirstInFront, Deck = ChanGame.LongCards });
 
     // The cards lie side by side. If there are more than eight, they move closer together, so that the row does not get longer.
     private static CardLayout GetRowLayout(float left, float top, float cardWidth, float spacing) =>

@@ -26,12 +26,12 @@ internal sealed class HandStack : Component
         return CardPosition.At(TopLeft.X + step, TopLeft.Y + step, CardWidth, ChanGame.LongCards);
     }
 
-    public static Node Make(int seat, float x, float y, float width)
+    public static Node MakeNode(int seat, float x, float y, float width)
     {
         HandStack stack = new() { TopLeft = (x, y), CardWidth = width };
         return new("stack" + seat, Box.FillParent, stack, MakeFaceDownCard(2), MakeFaceDownCard(1), MakeFaceDownCard(0));
 
-        Node MakeFaceDownCard(int depth) => CardView.Make(FaceDownCard, stack.GetPositionAtDepth(depth), ChanGame.LongCards).Hidden();
+        Node MakeFaceDownCard(int depth) => CardView.MakeNode(FaceDownCard, stack.GetPositionAtDepth(depth), ChanGame.LongCards).Hidden();
     }
 
     /// <summary>Adds cards on top of the stack. Codes below 0 are face-down cards.</summary>
@@ -60,7 +60,7 @@ internal sealed class HandStack : Component
 
         for (int i = 0; i < FlyingCardCount; i++)
         {
-            Node card = CardView.Make(FaceDownCard, deckPosition, ChanGame.LongCards);
+            Node card = CardView.MakeNode(FaceDownCard, deckPosition, ChanGame.LongCards);
             Node.Add(card);
             card.FlyTo(TopCardPosition, AnimationSeconds.DealCard).Then(card.Destroy);
             yield return AnimationSeconds.DealInterval;

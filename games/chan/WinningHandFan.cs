@@ -21,7 +21,7 @@ internal sealed class WinningHandFan : Component
     private TextTag scoreTag = null!;
     private Routine? openRoutine;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         WinningHandFan fan = new();
         return new Node("fan", FillParent, fan,
@@ -62,7 +62,7 @@ internal sealed class WinningHandFan : Component
     {
         int pairCount = (cards.Count + 1) / 2;
         float angleStep = Math.Min(MaxAngleStep, MaxFanAngle / Math.Max(1, pairCount - 1)), firstAngle = -(pairCount - 1) * angleStep / 2;
-        Node[] cardNodes = [.. cards.Select(card => CardView.Make(card.Code, card.StartPosition, ChanGame.LongCards))];
+        Node[] cardNodes = [.. cards.Select(card => CardView.MakeNode(card.Code, card.StartPosition, ChanGame.LongCards))];
         fanCards.Add(cardNodes);
         for (int i = 0; i < cardNodes.Length; i++)
         {

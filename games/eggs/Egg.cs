@@ -18,7 +18,7 @@ internal sealed class Egg : Component
     internal Button button = null!;
 
     /// <summary>Creates an egg with its nest and texts. Positions are relative to the top left corner of the egg's column.</summary>
-    public static Node Make(int number, Action clicked)
+    public static Node MakeNode(int number, Action clicked)
     {
         Egg egg = new();
         return new("egg" + number, InParent(FirstEggX + ColumnWidth * number - ColumnWidth / 2, ColumnTop, ColumnWidth, 460), egg,

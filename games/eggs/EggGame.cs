@@ -11,5 +11,5 @@ public static class EggGame
         RankingPosition = 5,
     };
 
-    public static void Add(Host host) => host.AddGame(Info, EggLook.Make);
+    public static void Add(Host host) => host.AddGame(Info, EggLook.MakeNode);
 }

@@ -7,10 +7,10 @@ internal static class EggLook
 {
     private const float Width = 1300, Height = 680;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         EggBreakControl game = new();
-        return GameWindow.Make(game, new()
+        return GameWindow.MakeNode(game, new()
         {
             Title = "Đập trứng",
             Box = On(203, 140, Width, Height),
@@ -19,12 +19,12 @@ internal static class EggLook
             Parts =
             [
                 Ui.Picture("pot plate", InParent(370, 44, 560, 130), "egg/jackpot-plate"),
-                PotLabel.Make(InParent(400, 68, 500, 70), EggGame.Info.ServerKey, 42, out _, hideBackground: true),
-                .. Enumerable.Range(0, EggBreakResult.EggCount).Select(egg => Egg.Make(egg, () => game.Spin(egg)).AssignTo(out game.eggs[egg])),
-                Hammer.Make().AssignTo(out game.hammer),
+                PotLabel.MakeNode(InParent(400, 68, 500, 70), EggGame.Info.ServerKey, 42, out _, hideBackground: true),
+                .. Enumerable.Range(0, EggBreakResult.EggCount).Select(egg => Egg.MakeNode(egg, () => game.Spin(egg)).AssignTo(out game.eggs[egg])),
+                Hammer.MakeNode().AssignTo(out game.hammer),
                 Ui.Balance("balance", InParent(34, 586, 290, 56)).WithOwnGold(),
-                BetTabs.Make(InParent(348, 586, 918, 56), 7, static _ => { }, out game.bets),
-                WinBanner.Make(Width, Height, out game.banner, centreY: 330),
+                BetTabs.MakeNode(InParent(348, 586, 918, 56), 7, static _ => { }, out game.bets),
+                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 330),
             ],
         }).With(game.turns);
     }

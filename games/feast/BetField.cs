@@ -21,7 +21,7 @@ internal sealed class BetField : ControlLook
     private CountUp pot = null!;
     private Label ownBetLabel = null!, prize = null!;
 
-    public static Node Make(DieFace face, Box box, Action clicked)
+    public static Node MakeNode(DieFace face, Box box, Action clicked)
     {
         BetField look = new();
         return new(face.PictureName, box,

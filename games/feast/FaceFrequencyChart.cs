@@ -25,7 +25,7 @@ internal sealed class FaceFrequencyChart : Component
             board.Add(Ui.Text("name", TextPosition.Centre(x, BarBottom + 130).InParent, DieFace.All[i].Name, new(21, FontWeight.Bold, SKColors.White)));
         }
 
-        board.Add(LoadingIndicator.Make(AroundPointInParent(394, BarBottom - MaxBarHeight / 2, 30)).AssignTo(out chart.loadingIndicator));
+        board.Add(LoadingIndicator.MakeNode(AroundPointInParent(394, BarBottom - MaxBarHeight / 2, 30)).AssignTo(out chart.loadingIndicator));
         return new("hundred rounds", "chart", "100 phiên gần đây", board) { Height = 580 };
     }
 

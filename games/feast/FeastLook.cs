@@ -18,11 +18,11 @@ internal static class FeastLook
         (1_000, "1k"), (5_000, "5k"), (10_000, "10k"), (50_000, "50k"), (100_000, "100k"), (1_000_000, "1m"), (10_000_000, "10m"),
     ];
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         GamePanel statisticsPanel = FaceFrequencyChart.MakePanel();
         FeastControl game = new(statisticsPanel);
-        return GameWindow.Make(game, new()
+        return GameWindow.MakeNode(game, new()
         {
             Title = "Bầu Cua",
             Box = On(263, 128, 1180, 680),
@@ -34,10 +34,10 @@ internal static class FeastLook
             Parts =
             [
                 Ui.Text("number", TextPosition.Left(226, 46).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.number),
-                .. DieFace.All.Select((face, i) => BetField.Make(face, InParent(26 + i % 3 * 264, 64 + i / 3 * 228, 250, 214), () => game.BetPerElement(i)).AssignTo(out game.betFields[i])),
+                .. DieFace.All.Select((face, i) => BetField.MakeNode(face, InParent(26 + i % 3 * 264, 64 + i / 3 * 228, 250, 214), () => game.BetPerElement(i)).AssignTo(out game.betFields[i])),
                 MakeClock(game),
                 MakeBowl(game),
-                ResultStrip.Make().AssignTo(out game.resultStrip),
+                ResultStrip.MakeNode().AssignTo(out game.resultStrip),
                 Ui.Surface("wait", AroundPointInParent(846, 98, 31), new Surface(Palette.ClockBackground, 31) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f },
                     Ui.Text("seconds", TextPosition.Centre(31, 43).InParent, "", new TextStyle(32, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out game.waitSeconds)).Hidden().AssignTo(out game.smallClock),
                 MakeChipButtons(game),

@@ -31,7 +31,7 @@ internal static class FeastPanels
                     Colour = static round => round.BalanceChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1,
                 },
             ],
-        }.Make(Width))
+        }.MakeNode(Width))
         {
             Width = Width,
         };

@@ -13,7 +13,7 @@ internal sealed class ResultStrip : Component
     private ScrollView view = null!;
     private IReadOnlyList<int[]> shownResults = [];
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         ResultStrip strip = new();
         return new("results", InParent(818, 402, 336, Height), strip,

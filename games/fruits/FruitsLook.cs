@@ -25,10 +25,10 @@ internal static class FruitsLook
         WinningSymbolScale = 1.16f,
     };
 
-    public static Node Make(FruitPictures pictures)
+    public static Node MakeNode(FruitPictures pictures)
     {
         SlotZombie game = new(pictures);
-        return GameWindow.Make(game, new()
+        return GameWindow.MakeNode(game, new()
         {
             Title = "Đại chiến hoa quả",
             Box = On(353, 114, Width, Height),
@@ -41,16 +41,16 @@ internal static class FruitsLook
             ],
             Parts =
             [
-                PotLabel.Make(InParent(310, 46, 380, 52), FruitsGame.Info.ServerKey, 31, out game.pot),
-                LightningEffect.Make(out game.lightningEffect),
-                ReelSet.Make(FillParent, reels, out game.reels),
-                TurnResultLabel.Make(InParent(220, 570, 560, 50), out game.result, 24),
-                BetTabs.Make(InParent(34, 646, 300, 52), 5, game.ChangeBet, out game.bets),
+                PotLabel.MakeNode(InParent(310, 46, 380, 52), FruitsGame.Info.ServerKey, 31, out game.pot),
+                LightningEffect.MakeNode(out game.lightningEffect),
+                ReelSet.MakeNode(FillParent, reels, out game.reels),
+                TurnResultLabel.MakeNode(InParent(220, 570, 560, 50), out game.result, 24),
+                BetTabs.MakeNode(InParent(34, 646, 300, 52), 5, game.ChangeBet, out game.bets),
                 Ui.Text("label", TextPosition.Centre(396, 653).InParent, "Siêu tốc", new(17, FontWeight.SemiBold, Palette.Rose)),
                 Ui.Switch("super speed", InParent(354, 662, 84, 40)).AssignTo(out game.superSpeed),
                 Ui.Button("automatic", InParent(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplay),
                 Ui.Button("spin", InParent(674, 641, 292, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
-                WinBanner.Make(Width, Height, out game.banner, centreY: 334, coveredHeight: 630),
+                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 334, coveredHeight: 630),
             ],
         }).With(game.turns);
     }

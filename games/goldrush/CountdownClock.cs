@@ -9,7 +9,7 @@ internal sealed class CountdownClock : Component
     private ProgressRing ring = null!;
     private Label seconds = null!, text = null!;
 
-    public static Node Make(Box box, float textSize)
+    public static Node MakeNode(Box box, float textSize)
     {
         CountdownClock clock = new();
         return Ui.Surface("clock", box, new Surface(SKColor.Parse("#CC0A0620"), 99) { Line = Palette.GoldLeaf }, clock,

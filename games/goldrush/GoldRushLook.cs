@@ -17,7 +17,7 @@ internal static class GoldRushLook
     /// <summary>Where a stone is turned over, and where the stone that ends the game is shown. Canvas coordinates.</summary>
     public static readonly Vector2 RevealPosition = new(853, 508), LastStonePosition = new(365, 582);
 
-    public static Node Make(BonusRound round)
+    public static Node MakeNode(BonusRound round)
     {
         GoldRush game = new(round);
         return Ui.Dialog(GoldRushGame.Key, new("window", On(103, 60, Width, Height),
@@ -28,10 +28,10 @@ internal static class GoldRushLook
                 Ui.Text("number", Centre(77, 75, 50).InParent, $"{round.BonusSize}", new(round.BonusSize < 100 ? 40 : 26, FontWeight.ExtraBold, SKColors.White))),
             Ui.Text("enough", Left(384, 138).InParent, $"Thẻ trên {(long)round.Bet * round.BonusSize:N0}", new(21, FontWeight.ExtraBold, Palette.Gold2)),
             Ui.Text("goes on", Left(384, 167).InParent, "thì được chọn tiếp", TextStyles.Secondary.WithFill(Palette.Cream)),
-            CountdownClock.Make(InParent(600, 112, 652, 68), 21).Hidden().AssignTo(out game.clock),
+            CountdownClock.MakeNode(InParent(600, 112, 652, 68), 21).Hidden().AssignTo(out game.clock),
             Ui.Group("stones", FillParent, [.. Enumerable.Range(0, StoneCount).Select(i => MakeStone(i, game))]).AssignTo(out game.stones),
             Ui.Picture("glint", AroundPointInParent(0, 0, 16), "effects/sparkle").Faded(0).AssignTo(out game.glint),
-            Miner.Make(out game.miner),
+            Miner.MakeNode(out game.miner),
             Ui.Surface("sum", InParent(630, 642, 456, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
                 Ui.Text("label", Left(38, 54).InParent, "Đã đào", new(22, FontWeight.Bold, Palette.SoftBlue)),
                 Ui.Text("gold", Right(424, 64, 290).InParent, "0", new(50, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = 0.5 }).AssignTo(out game.winAmountCounter)),
@@ -67,5 +67,5 @@ internal static class GoldRushLook
         Ui.Picture("board", InParent(342, 103, 882, 412), "gold-rush/banner-total", null, false,
             Ui.Text("title", Centre(441, 213).InParent, "Tổng thưởng", new TextStyle(50, FontWeight.ExtraBold, Palette.GoldText).WithOutline(10, "#4A2410")),
             Ui.Text("gold", Centre(441, 320, 540).InParent, "0", new(72, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }.AssignTo(out game.totalCounter))).AssignTo(out game.totalBoard),
-        CountdownClock.Make(InParent(143, 643, 452, 72), 22).AssignTo(out game.endClock));
+        CountdownClock.MakeNode(InParent(143, 643, 452, 72), 22).AssignTo(out game.endClock));
 }

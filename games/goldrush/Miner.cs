@@ -15,7 +15,7 @@ internal sealed class Miner : Component
     private Node nuggets = null!;
     private int nuggetCount;
 
-    public static Node Make(out Miner miner) => Ui.Group("miner", FillParent, miner = new(),
+    public static Node MakeNode(out Miner miner) => Ui.Group("miner", FillParent, miner = new(),
         Ui.Picture("buffalo", InParent(94.5f, 539, 223, 310), "heroes/buffalo-push"),
         Ui.Group("cart", AroundPointInParent(390, 706, 103),
             Ui.Group("heap", FillParent).AssignTo(out miner.nuggets),

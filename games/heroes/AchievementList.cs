@@ -44,7 +44,7 @@ internal sealed class AchievementList : Component
     /// <summary>Called when the list disappears, because the window closes or the other tab is selected.</summary>
     public Action Closed { get; set; } = static () => { };
 
-    public static Node Make(Box box, out AchievementList achievements)
+    public static Node MakeNode(Box box, out AchievementList achievements)
     {
         const float Height = 84, RowSpacing = 92;
         AchievementList list = achievements = new();

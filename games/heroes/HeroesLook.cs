@@ -32,16 +32,16 @@ internal static class HeroesLook
         IsBigWinPossible = cells => PayLines.CanFillLine(cells, game.JackpotSymbol),
         WinningCellBackground = new WinningCellBackground(),
         WinningCellStar = new ComicStarDrawing(),
-        Line = LightningLine.Make,
+        Line = LightningLine.MakeNode,
         MakeLineRemainder = LightningLine.MakeRemainder,
     };
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         ChestControl game = new();
         StormEffect storm = new(game.Stake);
         BlinkingBulbs bulbs = new();
-        Node screen = SlotLook.Make(game, new()
+        Node screen = SlotLook.MakeNode(game, new()
         {
             Name = HeroesGame.Info.Id,
             Background =
@@ -56,7 +56,7 @@ internal static class HeroesLook
             Cabinet =
             [
                 Ui.Surface("base", On(352, 748, 1002, 42), new Surface("#24146E #120A40", 10)),
-                NewsTicker.Make(On(395, 756, 916, 46), new Surface(SKColor.Parse("#0A0624"), 8) { Line = "#8A5AF0 #4A34B4", LineWidth = 3 }, new(20, FontWeight.Bold, SKColor.Parse("#E3DAFF"))),
+                NewsTicker.MakeNode(On(395, 756, 916, 46), new Surface(SKColor.Parse("#0A0624"), 8) { Line = "#8A5AF0 #4A34B4", LineWidth = 3 }, new(20, FontWeight.Bold, SKColor.Parse("#E3DAFF"))),
                 .. Enumerable.Range(0, 5).Select(static reel => Ui.Picture("paper", On(368 + 196 * reel, 186, 186, 534), "heroes/reel")),
             ],
             BehindWinningSymbols = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "heroes/cabinet")],
@@ -69,17 +69,17 @@ internal static class HeroesLook
                 Ui.Surface("plate", On(520, 0, 666, 134), new PotBackground("#7A5CF0 #4A34B4 #241468") { AmountAreaColours = "#0E0628 #2A1266" }),
                 Ui.Picture("bolt", AroundPointOnCanvas(725, 26, 13), "heroes/bolt"),
                 Ui.Picture("bolt", AroundPointOnCanvas(981, 26, 13), "heroes/bolt"),
-                TrialSwitch.Make(game),
+                TrialSwitch.MakeNode(game),
             ],
             WinTotal = Ui.Surface("sum", On(743, 623, 220, 142), new StarburstDrawing(), new TitleAutoWidth { ExtraWidth = 144, MinWidth = 220 },
                 new Node("title", FillParent, new Label("", new TextStyle(50, FontWeight.ExtraBold, Palette.Brown).WithOutline(9, "#FFFFFF")), new CountUp { Format = static gold => $"+{gold:N0}" })),
             Overlays =
             [
-                HeroFigure.Make("lightning", new(128, 786), "-strike", (new(2, 70), 1), out game.lightningHero),
-                HeroFigure.Make("lotus", new(1570, 786), "-cheer", (new(-10, 20), 0.84f), out game.lotusHero),
+                HeroFigure.MakeNode("lightning", new(128, 786), "-strike", (new(2, 70), 1), out game.lightningHero),
+                HeroFigure.MakeNode("lotus", new(1570, 786), "-cheer", (new(-10, 20), 0.84f), out game.lotusHero),
                 MakeWinBoard(game),
             ],
-            Panels = [MakeHistoryPanel(game), PrizeGuide.Make(game, HeroSymbolDrawing.Pictures, lines, ("#8A5AF0", "#4A2CA8", "#241468"), SKColor.Parse("#C9A6FF")), MakeBestWinsPanel()],
+            Panels = [MakeHistoryPanel(game), PrizeGuide.MakePanel(game, HeroSymbolDrawing.Pictures, lines, ("#8A5AF0", "#4A2CA8", "#241468"), SKColor.Parse("#C9A6FF")), MakeBestWinsPanel()],
             Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
         (bulbs.reels, storm.heroes) = (game.Reels, [game.lightningHero, game.lotusHero]);
@@ -102,14 +102,14 @@ internal static class HeroesLook
         Node treasure = Ui.Group("treasure", FillParent, Ui.Picture("coins", AroundPointOnCanvas(578, 714, 118), "shop/coins-3"), Ui.Picture("purse", AroundPointOnCanvas(1128, 716, 114), "shop/coins-4"));
         Node lotus = MakeHero("lotus", 385, 523, 310, "heroes/lotus-cape", "heroes/lotus-cheer"), buffalo = MakeHero("buffalo", 1011, 523, 310, "heroes/buffalo");
         Node jackpot = Ui.Group("jackpot", FillParent,
-            Fireworks.Make((250, 330, 330), (1456, 330, 330), (150, 600, 230), (1560, 600, 230)),
+            Fireworks.MakeNode((250, 330, 330), (1456, 330, 330), (150, 600, 230), (1560, 600, 230)),
             Ui.Picture("chest", AroundPointOnCanvas(853, 694, 150), "shop/coins-6"),
             lotus,
             buffalo);
         ParticleEffect coinBurst = new() { PictureNames = ["effects/coin-1", "effects/coin-2", "effects/coin-3", .. confettiPictures], Size = 48, StartSpeed = 1150, Gravity = 1000, LifeSeconds = 2 };
         Node node = null!;
         game.winBoard = new() { Pictures = ("heroes/banner-big-win", "heroes/banner-jackpot"), HasBulbs = true, Shown = Show };
-        return node = game.winBoard.Make(On(348, 80, 1010, 471),
+        return node = game.winBoard.MakeNode(On(348, 80, 1010, 471),
             (Centre(505, 243, 620), new TextStyle(58, FontWeight.ExtraBold, Palette.GoldText).WithOutline(10, "#1E1058")),
             (Centre(505, 363, 600), new TextStyle(74, FontWeight.ExtraBold, Palette.GoldText)),
             nodesBehind:
@@ -174,8 +174,8 @@ internal static class HeroesLook
         ListTable<HistoryLineData> table = GamePanels.HistoryTable(game.Key, hasMorePages: true).MoveColumns(46, 142, 348, 454, 560);
         (table.RowHeight, table.TextSize) = (49, 18);
         const float TabsHeight = 54;
-        Node spinList = new Node("plays", InParent(0, TabsHeight, 606, 690 - TabsHeight)).With(table.Make(606, 690 - TabsHeight));
-        Node achievementList = AchievementList.Make(InParent(30, 118, 546, 550), out game.achievements).Hidden();
+        Node spinList = new Node("plays", InParent(0, TabsHeight, 606, 690 - TabsHeight)).With(table.MakeNode(606, 690 - TabsHeight));
+        Node achievementList = AchievementList.MakeNode(InParent(30, 118, 546, 550), out game.achievements).Hidden();
         Tabs tabs = null!;
         game.achievements.Closed = () => tabs.SelectedIndex = 0; // when the window opens again, it shows the list of spins, which then loads the latest ones
         return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, spinList, achievementList,
@@ -186,6 +186,6 @@ internal static class HeroesLook
     {
         ListTable<BestWin> table = GamePanels.BestWinsTable(HeroesGame.CommandPrefix + ".GLORY_BOARD", BestWin.ReadJackpotOrBigWin, namesFirst: true).MoveColumns(46, 206, 396, 520);
         (table.RowHeight, table.TextSize) = (49, 18);
-        return new("best wins", "trophy", Ui.Window("window", On(570, 140, 566, 690), "Vinh danh", null, table.Make(566, 690)));
+        return new("best wins", "trophy", Ui.Window("window", On(570, 140, 566, 690), "Vinh danh", null, table.MakeNode(566, 690)));
     }
 }

@@ -16,7 +16,7 @@ internal sealed class LightningLine : Component
 
     private LightningLine(Polyline[] strokes, int segmentCount) => (this.strokes, this.segmentCount) = (strokes, segmentCount);
 
-    public static Node Make(Vector2[] linePoints, SKColor colour)
+    public static Node MakeNode(Vector2[] linePoints, SKColor colour)
     {
         Polyline[] strokes =
         [

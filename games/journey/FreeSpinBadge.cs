@@ -13,7 +13,7 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
     private Label number = null!;
     private int shownCount;
 
-    public static Node Make(Stake stake)
+    public static Node MakeNode(Stake stake)
     {
         FreeSpinBadge badge = new(stake);
         Node node = new("free spins", FillParent, badge,

@@ -36,14 +36,14 @@ internal static class JourneyLook
         WinningCellBackground = new GoldCellBackground(),
         IsBigWinPossible = symbols => PayLines.CanFillLine(symbols, game.JackpotSymbol),
         AreLinesBehindSymbols = true,
-        Line = static (points, colour) => WinLineLook.Make(points, colour, 9),
+        Line = static (points, colour) => WinLineLook.MakeNode(points, colour, 9),
     };
 
-    public static Node Make(SavedFreeSpins savedFreeSpins)
+    public static Node MakeNode(SavedFreeSpins savedFreeSpins)
     {
         FishGameControllUI game = new(savedFreeSpins);
         NightEffect night = game.night = new();
-        Node screen = SlotLook.Make(game, new()
+        Node screen = SlotLook.MakeNode(game, new()
         {
             Name = JourneyGame.Info.Id,
             Background =
@@ -52,8 +52,8 @@ internal static class JourneyLook
                 Ui.Picture("night", FillParent, "journey/background-free").Hidden().AssignTo(out night.sky),
                 Ui.Surface("glow", On(270, 150, 1166, 606), new Surface(SKColors.Transparent, 46) { Glow = (Palette.Gold2.Fade(0.7f), 16) }).Hidden().AssignTo(out night.glow),
                 Ui.Picture("tree", On(1424, 158, 290, 660), "journey/peach-tree"),
-                MonkeyKingFigure.Make(KingBox, out game.king),
-                FreeSpinBadge.Make(game.Stake),
+                MonkeyKingFigure.MakeNode(KingBox, out game.king),
+                FreeSpinBadge.MakeNode(game.Stake),
             ],
             Cabinet = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "journey/cabinet")],
             Ornaments =
@@ -71,7 +71,7 @@ internal static class JourneyLook
                 MakeLantern(461), MakeLantern(1245),
             ],
             Overlays = [MakeWinBoard(game)],
-            Panels = [SlotPanel.History(game.Key), PrizeGuide.Make(game, SymbolPictures, lineColours, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")), SlotPanel.BestWins(JourneyGame.CommandPrefix + ".GLORY_BOARD", PeekingKingFigure.Make(InParent(259, -152, 270, 135)))],
+            Panels = [SlotPanel.History(game.Key), PrizeGuide.MakePanel(game, SymbolPictures, lineColours, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")), SlotPanel.BestWins(JourneyGame.CommandPrefix + ".GLORY_BOARD", PeekingKingFigure.MakeNode(InParent(259, -152, 270, 135)))],
         });
         night.reels = game.Reels;
         return screen.With(night);
@@ -97,7 +97,7 @@ internal static class JourneyLook
         Node shade = new("shade", FillParent, new ColourFill(SKColor.Parse("#2A0620")));
         Node coinPile = new("hoard", On(0, 692, 1706, 120), new DrawingView(new CoinPile()));
         game.winBoard = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), HasBulbs = true, Scrim = shade, Shown = Show };
-        return game.winBoard.Make(On(295, 144, 1116, 521),
+        return game.winBoard.MakeNode(On(295, 144, 1116, 521),
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, Palette.Red4)),
             (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
             nodesBehind:
@@ -107,7 +107,7 @@ internal static class JourneyLook
                 new("rays", AroundPointOnCanvas(853, 414, 950), new LightRays(Palette.Gold2) { RotationSeconds = 40 }),
                 Ui.Picture("light", AroundPointOnCanvas(853, 400, 650), "effects/glow-disc").Faded(0.9f),
                 peekingKing, cheeringKing,
-                Fireworks.Make((190, 230, 330), (1522, 214, 300), (1590, 590, 230), (118, 590, 210)),
+                Fireworks.MakeNode((190, 230, 330), (1522, 214, 300), (1590, 590, 230), (118, 590, 210)),
             ],
             nodesInFront:
             [

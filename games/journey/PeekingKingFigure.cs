@@ -9,7 +9,7 @@ internal sealed class PeekingKingFigure : Component
 
     private Node king = null!;
 
-    public static Node Make(Box box)
+    public static Node MakeNode(Box box)
     {
         PeekingKingFigure figure = new();
         return new("king", box, new ClipMask(), figure, Ui.Picture("picture", FillParent, "journey/king-peeks").AssignTo(out figure.king));

@@ -11,7 +11,7 @@ internal sealed class FoulMark : Component
     private Node crack = null!, crackPicture = null!, reason = null!;
     private Label comparedRows = null!, comparedHands = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         FoulMark mark = new();
         Node swapIcon = Ui.Icon("swap", AroundPointInParent(23, 23, 14), SKColors.White);

@@ -13,16 +13,16 @@ internal sealed class HandTags : Component
     private Node handName = null!, points = null!, total = null!;
 
     /// <param name="x">The horizontal centre of the hand.</param>
-    public static Node Make(int seat, float x)
+    public static Node MakeNode(int seat, float x)
     {
         HandTags tags = new();
         return new("tags" + seat, FillParent, tags,
-            TextTag.Make("status", x, 386, 44, 21, 180).AssignTo(out tags.status),
-            TextTag.Make("called", x - 68, 510, 42, 20, 200).AssignTo(out tags.handName),
-            TextTag.Make("points", x + 104, 510, 42, 20, 128).AssignTo(out tags.points),
-            TextTag.Make("total", x, 510, 46, 23, 160).AssignTo(out tags.total),
-            TextTag.Make("sweep", x, 386, 50, 24, 250).AssignTo(out tags.sweep),
-            TextTag.Make("special", x, 510, 42, 20, 200).AssignTo(out tags.special));
+            TextTag.MakeNode("status", x, 386, 44, 21, 180).AssignTo(out tags.status),
+            TextTag.MakeNode("called", x - 68, 510, 42, 20, 200).AssignTo(out tags.handName),
+            TextTag.MakeNode("points", x + 104, 510, 42, 20, 128).AssignTo(out tags.points),
+            TextTag.MakeNode("total", x, 510, 46, 23, 160).AssignTo(out tags.total),
+            TextTag.MakeNode("sweep", x, 386, 50, 24, 250).AssignTo(out tags.sweep),
+            TextTag.MakeNode("special", x, 510, 42, 20, 200).AssignTo(out tags.special));
     }
 
     /// <summary>Creates the labels next to the player's own hand. The points are shown larger than those of other players.</summary>
@@ -30,11 +30,11 @@ internal sealed class HandTags : Component
     {
         HandTags tags = new();
         return new("tags0", FillParent, tags,
-            TextTag.Make("status", 466, 764, 44, 21, 180).AssignTo(out tags.status),
-            RowLabel.Make("row", 584, 750).AssignTo(out tags.handName),
+            TextTag.MakeNode("status", 466, 764, 44, 21, 180).AssignTo(out tags.status),
+            RowLabel.MakeNode("row", 584, 750).AssignTo(out tags.handName),
             Ui.Text("points", TextPosition.Centre(466, 828), "", ownWinStyle).Hidden().AssignTo(out tags.points).AssignTo(out tags.total),
-            TextTag.Make("sweep", 466, 700, 50, 24, 250).AssignTo(out tags.sweep),
-            TextTag.Make("special", 444, 750, 42, 20, 200).AssignTo(out tags.special));
+            TextTag.MakeNode("sweep", 466, 700, 50, 24, 250).AssignTo(out tags.sweep),
+            TextTag.MakeNode("special", 444, 750, 42, 20, 200).AssignTo(out tags.special));
     }
 
     public void ShowStatus(bool isDone) => status.Show(isDone ? "Xếp Xong" : "Đang Xếp...", isDone ? TagColour.Jade : TagColour.Soft);

@@ -14,5 +14,5 @@ public static class MauBinhGame
         QuickChatTexts = ["Vãi xoài", "Cứ từ từ", "Ôi thôi chết rồi", "Mậu binh rồi", "Nhanh còn đọ bài", "Sập 3 chi", "Xin chào", "Đời quá đen"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, MauBinhLook.Make);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, MauBinhLook.MakeNode);
 }

@@ -5,7 +5,7 @@ namespace Korval.Games.MauBinh;
 /// <summary>The help window: the rules with example cards.</summary>
 internal static class MauBinhRules
 {
-    public static Node Make() => RulesLook.Make("Mậu Binh", CardDeck.Standard,
+    public static Node MakeNode() => RulesLook.MakeNode("Mậu Binh", CardDeck.Standard,
         new RulePage("Cách chơi",
             new("Ba chi", "Kéo lá này lên lá kia để đổi chỗ, xếp 13 lá thành ba chi: chi 1 và chi 2 có năm lá, chi 3 có ba lá."),
             new("Thứ tự chi", "Chi 1 phải mạnh nhất, rồi đến chi 2, chi 3. Sai thứ tự là binh lủng, không gửi được."),

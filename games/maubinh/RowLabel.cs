@@ -16,7 +16,7 @@ internal sealed class RowLabel : Component
 
     /// <param name="right">The right edge of the label.</param>
     /// <param name="centreY">The vertical centre, measured from the top of the canvas.</param>
-    public static Node Make(string name, float right, float centreY)
+    public static Node MakeNode(string name, float right, float centreY)
     {
         RowLabel label = new();
         return new Node(name, On(right - Width, centreY - Height / 2, Width, Height), new DrawingView(normalSurface), label,

@@ -85,7 +85,7 @@ internal sealed class SeatHand : Component
         Clear();
         for (int i = 0; i < codes.Count; i++)
         {
-            Node card = CardView.Make(codes[i], getPosition(i));
+            Node card = CardView.MakeNode(codes[i], getPosition(i));
             card.AcceptsPointer = false;
             cards.Add(card);
             Node.Add(card);

@@ -14,7 +14,7 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
     private Label title = null!;
     private Routine? showRoutine;
 
-    public static Node Make(WinEffect winEffect)
+    public static Node MakeNode(WinEffect winEffect)
     {
         SpecialHandEffect effect = new(winEffect);
         return new Node("special hand", FillParent, effect,

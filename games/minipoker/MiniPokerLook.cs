@@ -24,10 +24,10 @@ internal static class MiniPokerLook
         NonWinningSymbolAlpha = 0.6f,
     };
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         MiniPockerrControl game = new();
-        return GameWindow.Make(game, new()
+        return GameWindow.MakeNode(game, new()
         {
             Title = "Mini Poker",
             Box = On(443, 200, Width, Height),
@@ -35,15 +35,15 @@ internal static class MiniPokerLook
             Panels = [Guide(), GamePanels.History(MiniPokerGame.Info.ServerKey)],
             Parts =
             [
-                PotLabel.Make(InParent(230, 44, 360, 50), MiniPokerGame.Info.ServerKey, 30, out game.pot),
-                ReelSet.Make(FillParent, reels, out game.reels),
-                TurnResultLabel.Make(InParent(170, 388, 480, 46), out game.result),
-                BetTabs.Make(InParent(34, 462, 230, 52), 4, game.ChangeBet, out game.bets),
+                PotLabel.MakeNode(InParent(230, 44, 360, 50), MiniPokerGame.Info.ServerKey, 30, out game.pot),
+                ReelSet.MakeNode(FillParent, reels, out game.reels),
+                TurnResultLabel.MakeNode(InParent(170, 388, 480, 46), out game.result),
+                BetTabs.MakeNode(InParent(34, 462, 230, 52), 4, game.ChangeBet, out game.bets),
                 Ui.Text("label", TextPosition.Centre(322, 469).InParent, "Nhanh", new(17, FontWeight.SemiBold, SKColor.Parse("#C9EFE2"))),
                 Ui.Switch("quick", InParent(280, 478, 84, 40)).AssignTo(out game.fastSpinToggle),
                 Ui.Button("automatic", InParent(380, 457, 176, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplay),
                 Ui.Button("spin", InParent(572, 457, 214, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
-                WinBanner.Make(Width, Height, out game.banner, centreY: 240, coveredHeight: 446),
+                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 240, coveredHeight: 446),
             ],
         }).With(game.turns);
     }

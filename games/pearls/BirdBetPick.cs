@@ -7,7 +7,7 @@ namespace Korval.Games.Pearls;
 /// <summary>The bet picker over the machine. Each bet is a shell that also shows its jackpot.</summary>
 internal static class BirdBetPick
 {
-    public static Node Make(TrialSlot game, out Action open)
+    public static Node MakeNode(TrialSlot game, out Action open)
     {
         Popup popup = null!;
         Node trialButton = Ui.Button("trial", InParent(427, 616, 300, 66), "Chơi thử", ButtonColour.Blue, () => SelectAndClose(game.StartTrial), fontSize: 23);

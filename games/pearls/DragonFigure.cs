@@ -15,7 +15,7 @@ internal sealed class DragonFigure : Component
 
     private DragonFigure() { }
 
-    public static Node Make(out DragonFigure dragon)
+    public static Node MakeNode(out DragonFigure dragon)
     {
         DragonFigure newDragon = dragon = new();
         Node body = Ui.Group("dragon", FillParent, newDragon,

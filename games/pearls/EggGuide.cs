@@ -10,7 +10,7 @@ internal sealed class EggGuide(BirdControl game) : Component
     private const float Width = 640;
     private Node prizeTiles = null!, luckySpinRow = null!;
 
-    public static Node Make(BirdControl game, out Popup popup)
+    public static Node MakeNode(BirdControl game, out Popup popup)
     {
         EggGuide guide = new(game);
         Node node = Ui.Dialog("eggs", Ui.Window("window", On(533, 170, Width, 620), BirdControl.EggBonusName, null,

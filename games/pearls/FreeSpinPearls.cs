@@ -26,7 +26,7 @@ internal sealed class FreeSpinPearls : Component
 
     /// <param name="stake">Provides the number of free spins.</param>
     /// <param name="getCaption">Returns the text in front of the pearls for a number of free spins.</param>
-    public static Node Make(Stake stake, Func<int, string> getCaption)
+    public static Node MakeNode(Stake stake, Func<int, string> getCaption)
     {
         FreeSpinPearls view = new(stake, getCaption);
         return Ui.Group("free spins", On(395, 758, 916, 44), view,

@@ -11,7 +11,7 @@ internal sealed class PearlGuide(SlotGame game) : Component
     private static readonly TextStyle countStyle = new(16, FontWeight.Bold, SKColor.Parse("#4A5A80")), prizeStyle = new(17, FontWeight.ExtraBold, Palette.Outline), jackpotStyle = prizeStyle.WithFill(Palette.Red3);
 
     /// <param name="openEggGuide">Opens the window about the dragon's eggs, which replaces this one.</param>
-    public static SlotPanel Make(SlotGame game, Action openEggGuide)
+    public static SlotPanel MakePanel(SlotGame game, Action openEggGuide)
     {
         PearlGuide guide = new(game);
         return new("guide", "help", Ui.Window("window", On(583, 120, 540, 770), "Hướng dẫn", null,

@@ -37,7 +37,7 @@ internal static class PearlPanels
     private static SlotPanel MakePanel<T>(string name, string icon, string title, ListTable<T> table) where T : class
     {
         table.RowHeight = 66;
-        return new(name, icon, Ui.Window("window", On(583, 120, Width, Height), title, null, table.Make(Width, Height)));
+        return new(name, icon, Ui.Window("window", On(583, 120, Width, Height), title, null, table.MakeNode(Width, Height)));
     }
 
     private static string GetBetPicture(string bet) => bet.Replace(",", "") switch

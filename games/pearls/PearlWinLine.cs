@@ -32,7 +32,7 @@ internal sealed class PearlWinLine : Component
     /// <param name="reels">The reels whose winning symbols hop.</param>
     /// <param name="points">From the line's mark through the centres of its cells.</param>
     /// <param name="colour">The colour of the thread between the pearls.</param>
-    public static Node Make(ReelSet reels, Vector2[] points, SKColor colour)
+    public static Node MakeNode(ReelSet reels, Vector2[] points, SKColor colour)
     {
         Polyline[] strokes =
         [

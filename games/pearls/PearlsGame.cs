@@ -20,5 +20,5 @@ public static class PearlsGame
     };
 
     /// <param name="usesBlindLayout">Whether to use the second layout: each bet has a room, and a window blind hides the symbols during a spin.</param>
-    public static void Add(Host host, bool usesBlindLayout = false) => host.Get<GameRegistry>().AddScreen(Info, usesBlindLayout ? BlindLook.Make : PearlsLook.Make);
+    public static void Add(Host host, bool usesBlindLayout = false) => host.Get<GameRegistry>().AddScreen(Info, usesBlindLayout ? BlindLook.MakeNode : PearlsLook.MakeNode);
 }

@@ -31,14 +31,14 @@ internal static class PearlsLook
         NumberStyle = new TextStyle(20, FontWeight.ExtraBold, SKColors.White).WithOutline(4, "#06304C"),
     };
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         BirdControl game = new();
-        Node picker = BirdBetPick.Make(game, out Action open);
-        Node newsTicker = NewsTicker.Make(On(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, FontWeight.SemiBold, Palette.SoftBlue));
-        Node screen = Make(game, static _ => "Quay miễn phí", design => design with
+        Node picker = BirdBetPick.MakeNode(game, out Action open);
+        Node newsTicker = NewsTicker.MakeNode(On(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, FontWeight.SemiBold, Palette.SoftBlue));
+        Node screen = MakeNode(game, static _ => "Quay miễn phí", design => design with
         {
-            Pot = [.. design.Pot, TrialSwitch.Make(game), PlayerBadge.Make()],
+            Pot = [.. design.Pot, TrialSwitch.MakeNode(game), PlayerBadge.MakeNode()],
             Cabinet = [.. design.Cabinet, newsTicker],
             Overlays = [.. design.Overlays, picker],
             OpenBetPicker = open,
@@ -52,14 +52,14 @@ internal static class PearlsLook
     /// <param name="game">The game's component.</param>
     /// <param name="getCaption">Returns the text for a number of remaining free spins.</param>
     /// <param name="addLayoutParts">Adds the parts that only one of the layouts has.</param>
-    public static Node Make(BirdControl game, Func<int, string> getCaption, Func<SlotDesign, SlotDesign> addLayoutParts)
+    public static Node MakeNode(BirdControl game, Func<int, string> getCaption, Func<SlotDesign, SlotDesign> addLayoutParts)
     {
         LakeScenery lake = game.lake = new(game.Stake);
         Popup eggGuide = null!;
-        Node screen = SlotLook.Make(game, addLayoutParts(new()
+        Node screen = SlotLook.MakeNode(game, addLayoutParts(new()
         {
             Name = PearlsGame.Info.Id,
-            Background = [lake.MakeBackground(), DragonFigure.Make(out game.dragon), lake.MakeRipples()],
+            Background = [lake.MakeBackground(), DragonFigure.MakeNode(out game.dragon), lake.MakeRipples()],
             Cabinet = [Ui.Surface("paper", On(359, 179, 988, 548), new ReelBackground())],
             BehindWinningSymbols = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "pearls/cabinet")],
             Ornaments = [lake.MakeBubbles()],
@@ -70,17 +70,17 @@ internal static class PearlsLook
                 SymbolKindCount = SymbolPictures.Length,
                 SymbolDrawing = static symbol => new ArtDrawing(SymbolPictures[symbol]),
                 WinningCellBackground = new GoldCellBackground(),
-                Line = (points, colour) => PearlWinLine.Make(game.Reels, points, colour),
+                Line = (points, colour) => PearlWinLine.MakeNode(game.Reels, points, colour),
             },
             LineColours = lines,
             Pot = [lake.MakeLights(), Ui.Picture("plate", On(520, 0, 666, 146), "pearls/pot")],
             WinTotal = MakeWinTotal(),
             Shutter = new DarkBlindDrawing(),
             Overlays = [MakeBigWinBoard(game), MakeJackpotBoard(game)],
-            Panels = [PearlPanels.History(game.Key), PearlGuide.Make(game, () => eggGuide.Open()), PearlPanels.BestWins()],
+            Panels = [PearlPanels.History(game.Key), PearlGuide.MakePanel(game, () => eggGuide.Open()), PearlPanels.BestWins()],
         }));
-        screen.Add(EggGuide.Make(game, out eggGuide));
-        screen.Find("strip")!.Add(FreeSpinPearls.Make(game.Stake, getCaption)); // part of the control bar, because it overlaps the bar's upper edge
+        screen.Add(EggGuide.MakeNode(game, out eggGuide));
+        screen.Find("strip")!.Add(FreeSpinPearls.MakeNode(game.Stake, getCaption)); // part of the control bar, because it overlaps the bar's upper edge
         lake.FloatingParts = [screen.Find("machine")!, screen.Find("dragon")!, screen.Find("lights")!];
         return screen;
     }
@@ -95,7 +95,7 @@ internal static class PearlsLook
     private static Node MakeBigWinBoard(BirdControl game)
     {
         game.bigWin = new() { Pictures = ("pearls/banner-big-win", "pearls/banner-jackpot") };
-        return game.bigWin.Make(On(295, 144, 1116, 521),
+        return game.bigWin.MakeNode(On(295, 144, 1116, 521),
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, "#0A2658")),
             (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
             nodesBehind: MakeBackgroundLight("#071050", 0.72f),
@@ -118,7 +118,7 @@ internal static class PearlsLook
             },
             Shown = _ => splash.Burst(36),
         };
-        return game.jackpotWin.Make(On(203, 64, 1300, 800),
+        return game.jackpotWin.MakeNode(On(203, 64, 1300, 800),
             (Centre(650, 410, 600), new TextStyle(64, FontWeight.ExtraBold, Palette.GoldText).WithOutline(12, "#0A2658")),
             (Centre(650, 533, 620), new TextStyle(86, FontWeight.ExtraBold, Palette.GoldText).WithOutline(4, Palette.Red4)),
             nodesBehind: [.. light, new("splash", On(753, 700, 200, 100), splash)],

@@ -11,7 +11,7 @@ internal sealed class PlayerBadge : Component
     private Picture avatarPicture = null!;
     private Label name = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         PlayerBadge player = new();
         return Ui.Group("player", FillParent, player,

@@ -32,7 +32,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
         {
             Node.DestroyChildren();
             float firstShellX = (MaxShells - bets.Length) * ShellSpacing / 2;
-            Node.Add([.. bets.Select((bet, i) => ShellBetTile.Make(InParent(firstShellX + i * ShellSpacing, 0, 272, 566), i, bet, game.Key, () => onSelected(bet), isHovered => SetHovered(i, isHovered)))]);
+            Node.Add([.. bets.Select((bet, i) => ShellBetTile.MakeNode(InParent(firstShellX + i * ShellSpacing, 0, 272, 566), i, bet, game.Key, () => onSelected(bet), isHovered => SetHovered(i, isHovered)))]);
         }
 
         UpdateOpenShell();
@@ -106,7 +106,7 @@ internal sealed class ShellBetTile : ControlLook
 
     private Drawing GetBackground(bool isLit) => new TileBackground(colours[shellIndex].BodyColours, isLit);
 
-    public static Node Make(Box box, int shellIndex, int bet, string game, Action clicked, Action<bool> onHoverChanged)
+    public static Node MakeNode(Box box, int shellIndex, int bet, string game, Action clicked, Action<bool> onHoverChanged)
     {
         ShellBetTile shell = new(shellIndex, bet, onHoverChanged);
         Node node = new("bet " + bet, box, new Button { Clicked = clicked, ClickSound = "sl7_click" }, shell, new DrawingView(shell.GetBackground(isLit: false)), new FocusRingOverlay(26),
@@ -115,7 +115,7 @@ internal sealed class ShellBetTile : ControlLook
             Ui.Surface("foot", InParent(4, 322, 264, 240), new TileFooter(colours[shellIndex].DarkColour)),
             Ui.Text("label", Centre(136, 390).InParent, "Mức cược", new(18, FontWeight.Bold, SKColors.White)),
             Ui.Text("bet", Centre(136, 460, 240).InParent, AppUtil.FormatExactMoney(bet), shell.betStyle).AssignTo(out shell.betLabel),
-            PotLabel.Make(InParent(18, 490, 236, 50), game, 27, out PotLabel pot, countsUpWhenShown: true));
+            PotLabel.MakeNode(InParent(18, 490, 236, 50), game, 27, out PotLabel pot, countsUpWhenShown: true));
         pot.Bet = bet;
         return node;
     }

@@ -21,8 +21,8 @@ internal sealed class FullHandEffect : Component
     /// <summary>Assigned by PhomLook.</summary>
     internal WinEffect winEffect = null!;
 
-    public Node Make() => new("full hand", FillParent, this,
-        CardGlow.Make("fan light", CardGlow.GoldPicture).AssignTo(out cardGlow),
+    public Node MakeNode() => new("full hand", FillParent, this,
+        CardGlow.MakeNode("fan light", CardGlow.GoldPicture).AssignTo(out cardGlow),
         Ui.Picture("letter", On(683, 357, 340, 310), "table/u").Hidden().AssignTo(out title),
         new Node("stick", On(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden().AssignTo(out drumstick), // the pivot is the end at which the stick is held
         Ui.Picture("blow", On(738, 206, 300, 160), "table/strike").Hidden().AssignTo(out strikeFlash));
@@ -107,7 +107,7 @@ internal sealed class FullHandEffect : Component
             float width = FanLayout.WidthOf(meld.Length);
             for (int i = 0; i < meld.Length; i++)
             {
-                Node card = CardView.Make(meld[i], getStartPosition(meld[i]));
+                Node card = CardView.MakeNode(meld[i], getStartPosition(meld[i]));
                 Node.Add(card);
                 cards.Add(card);
                 card.Index = cards.Count; // in front of the glow, but behind the "Ù" and the drumstick

@@ -11,7 +11,7 @@ internal sealed class MeldMarks : Component
 
     private readonly TextTag[] tags = new TextTag[MaxMelds];
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         MeldMarks marks = new();
         return new("melds in hand", FillParent, [marks, .. Enumerable.Range(0, MaxMelds).Select(i =>

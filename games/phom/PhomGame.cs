@@ -17,5 +17,5 @@ public static class PhomGame
         QuickChatTexts = ["Ù này", "Xin cây chốt", "Ăn đê...", "Cứ từ từ", "Mình xin", "Cho thì ăn", "Xin chào", "Đánh nhanh đê"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, PhomLook.Make);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, PhomLook.MakeNode);
 }

@@ -13,34 +13,34 @@ internal static class PhomLook
     private static readonly PlayerLayout topLayout = new((918, 100), RowLayout(618, 266, 80, 65, 580), CardLayouts.StartingAt(1010, 146, 80, 65), CardLayouts.StartingAt(705, 412, 62, 30));
     private static readonly PlayerLayout leftLayout = new((232, 312), ColumnLayout(326, 376, 65), CardLayouts.StartingAt(420, 398, 80, 65), RevealedHandLayout(234));
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         PhomController table = new();
         EatHint hint = new();
         FullHandEffect fullHand = new();
-        return TableLook.Make(table, new()
+        return TableLook.MakeNode(table, new()
         {
             Seats = SeatLayout.FourSeats,
             Cards =
             [
-                WinEffect.Make().AssignTo(out fullHand.winEffect),
+                WinEffect.MakeNode().AssignTo(out fullHand.winEffect),
                 fullHand.MakeDrum(),
                 Ui.Picture("eat glow", AroundPointOnCanvas(0, 0, 180), "effects/glow-disc").Hidden().AssignTo(out hint.glow),
                 CardDeck.Standard.MakePile("deck", 813, 400, 80).Hidden().AssignTo(out table.deck),
-                PlayerCards.Make(1, rightLayout).AssignTo(out table.players[1]),
-                PlayerCards.Make(2, topLayout).AssignTo(out table.players[2]),
-                PlayerCards.Make(3, leftLayout).AssignTo(out table.players[3]),
+                PlayerCards.MakeNode(1, rightLayout).AssignTo(out table.players[1]),
+                PlayerCards.MakeNode(2, topLayout).AssignTo(out table.players[2]),
+                PlayerCards.MakeNode(3, leftLayout).AssignTo(out table.players[3]),
             ],
             Hand =
             [
-                PlayerCards.Make(0, ownLayout).AssignTo(out table.players[0]),
+                PlayerCards.MakeNode(0, ownLayout).AssignTo(out table.players[0]),
                 new Node("eat way", FillParent, hint.AssignTo(out table.eatHint)),
                 Ui.Group("own hand", FillParent,
-                    CardGlow.Make("meld light", CardGlow.JadePicture).AssignTo(out table.meldLight),
+                    CardGlow.MakeNode("meld light", CardGlow.JadePicture).AssignTo(out table.meldLight),
                     new Node("hand", FillParent, new OwnHand { Layout = CardLayouts.StartingAt(425, 740, 146, 90), DeckPosition = DeckPosition }.AssignTo(out hint.hand).AssignTo(out table.hand)),
-                    MeldMarks.Make().AssignTo(out table.meldMarks)).AssignTo(out table.ownHandGroup),
+                    MeldMarks.MakeNode().AssignTo(out table.meldMarks)).AssignTo(out table.ownHandGroup),
                 new Node("own points", InParent(0, 0, 100, 48), new TextTag { TextSize = 24 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out table.ownPoints),
-                fullHand.Make().AssignTo(out table.fullHandEffect),
+                fullHand.MakeNode().AssignTo(out table.fullHandEffect),
             ],
             Buttons =
             [
@@ -54,7 +54,7 @@ internal static class PhomLook
                 PrimaryButton("send now", "Gửi bài", "send", "drop", () => table.HasLaidAllMelds).AssignTo(out table.sendAfterLaying),
                 SecondaryButton("send no more", "Không gửi nữa", "drop", "drop", () => table.HasLaidAllMelds).AssignTo(out table.stopSending),
             ],
-            HelpWindow = PhomRules.Make(),
+            HelpWindow = PhomRules.MakeNode(),
         });
 
         // An action can have two buttons: a gold one for states in which it is the main choice, and a blue one for the others.

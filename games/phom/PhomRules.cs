@@ -5,7 +5,7 @@ namespace Korval.Games.Phom;
 /// <summary>The help window: the rules with example cards.</summary>
 internal static class PhomRules
 {
-    public static Node Make() => RulesLook.Make("Phỏm", CardDeck.Standard,
+    public static Node MakeNode() => RulesLook.MakeNode("Phỏm", CardDeck.Standard,
         new("Cách chơi",
             new("Phỏm", "Ba, bốn lá cùng số, hoặc từ ba lá liên tiếp cùng chất. Át nhỏ nhất.", 6, 19, 45, 29, 30, 31),
             new("Bốc, ăn, đánh", "Đến lượt, bốc một lá hoặc ăn lá người trước vừa đánh nếu ghép được phỏm, rồi đánh một lá. Hết ván khi trước mặt ai cũng có bốn lá."),

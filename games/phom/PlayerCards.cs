@@ -19,15 +19,15 @@ internal sealed class PlayerCards : Component
     private CardGlow winnerLight = null!;
     private TextTag points = null!;
 
-    public static Node Make(int seat, PlayerLayout layout)
+    public static Node MakeNode(int seat, PlayerLayout layout)
     {
         PlayerCards player = new();
         return new("player" + seat, FillParent, player,
-            CardGlow.Make("winner", CardGlow.GoldPicture).AssignTo(out player.winnerLight),
-            CardRow.Make("discards", new() { Layout = layout.Discards, IsFirstInFront = layout.DiscardsGrowLeft }).AssignTo(out player.discards),
-            CardRow.Make("melds", new() { Layout = layout.Melds }).AssignTo(out player.melds),
-            HandPile.Make(seat, new() { Corner = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition }).AssignTo(out player.pile),
-            CardRow.Make("shown", new() { Layout = layout.RevealedHand }).AssignTo(out player.revealedHand),
+            CardGlow.MakeNode("winner", CardGlow.GoldPicture).AssignTo(out player.winnerLight),
+            CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstInFront = layout.DiscardsGrowLeft }).AssignTo(out player.discards),
+            CardRow.MakeNode("melds", new() { Layout = layout.Melds }).AssignTo(out player.melds),
+            HandPile.MakeNode(seat, new() { Corner = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition }).AssignTo(out player.pile),
+            CardRow.MakeNode("shown", new() { Layout = layout.RevealedHand }).AssignTo(out player.revealedHand),
             new Node("points", InParent(0, 0, 100, 34), new TextTag { TextSize = 17 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out player.points));
     }
 

@@ -17,7 +17,7 @@ internal sealed class LastCardEffect : Component
     private Node rays = null!, halo = null!, cornerGlow = null!;
     private Node? card;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         LastCardEffect effect = new();
         return new("last card", FillParent, effect,
@@ -62,7 +62,7 @@ internal sealed class LastCardEffect : Component
         const double GrowSeconds = 0.45, SuspenseSeconds = 0.4, LiftSeconds = 0.15, PeekSeconds = 0.35, FlipSeconds = 0.3, VisibleSeconds = 0.3;
         yield return 0.2;
         PlaySound("card_start", SoundChannel.Interface);
-        card = CardView.Make(Cards.FaceDownCard, PokerLook.DeckPosition);
+        card = CardView.MakeNode(Cards.FaceDownCard, PokerLook.DeckPosition);
         Node.Add(card);
         card.FlyTo(revealPosition, GrowSeconds);
         rays.FadeTo(0.2f, GrowSeconds);

@@ -14,5 +14,5 @@ public static class PokerGame
         QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zdô", "Xin chào", "Đen đừng hỏi"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, PokerLook.Make);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, PokerLook.MakeNode);
 }

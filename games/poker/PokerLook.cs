@@ -37,42 +37,42 @@ internal static class PokerLook
     // Three cards lie in the centre. The fourth shifts the row to the left, and the fifth fills the gap at the right.
     private static CardPosition GetBoardCardPosition(int index, int count) => CardPosition.At(793 + 130 * (index - count / 2), 350, 120);
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         PokerController table = new();
-        Node screen = TableLook.Make(table, new()
+        Node screen = TableLook.MakeNode(table, new()
         {
             Seats = [.. seats.Select(static seat => seat with { MinRingSeconds = 1 })],
             Cards =
             [
-                CardRow.Make("folded", new() { Layout = static (index, _) => DeckPosition with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 } }).AssignTo(out table.foldedCards),
+                CardRow.MakeNode("folded", new() { Layout = static (index, _) => DeckPosition with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 } }).AssignTo(out table.foldedCards),
                 CardDeck.Standard.MakePile("deck", 816, 86, 74),
-                Spotlight.Make().AssignTo(out table.spotlight),
+                Spotlight.MakeNode().AssignTo(out table.spotlight),
                 new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).Faded(0).AssignTo(out table.rays),
-                .. Enumerable.Range(1, 8).Select(seat => CardRow.Make("cards" + seat, new() { Layout = GetSeatCardLayout(seat) }).AssignTo(out table.rows[seat])),
-                Bet.Make("bet1", BetLayout.Small(1171, 640, Align.Right)).AssignTo(out table.bets[1]),
-                Bet.Make("bet2", BetLayout.Small(1332, 566, Align.Right)).AssignTo(out table.bets[2]),
-                Bet.Make("bet3", BetLayout.Small(1336, 332, Align.Right)).AssignTo(out table.bets[3]),
-                Bet.Make("bet4", BetLayout.Small(1110, 278, Align.Centre)).AssignTo(out table.bets[4]),
-                Bet.Make("bet5", BetLayout.Small(596, 278, Align.Centre)).AssignTo(out table.bets[5]),
-                Bet.Make("bet6", BetLayout.Small(370, 332)).AssignTo(out table.bets[6]),
-                Bet.Make("bet7", BetLayout.Small(374, 566)).AssignTo(out table.bets[7]),
-                Bet.Make("bet8", BetLayout.Small(535, 640)).AssignTo(out table.bets[8]),
+                .. Enumerable.Range(1, 8).Select(seat => CardRow.MakeNode("cards" + seat, new() { Layout = GetSeatCardLayout(seat) }).AssignTo(out table.rows[seat])),
+                Bet.MakeNode("bet1", BetLayout.Small(1171, 640, Align.Right)).AssignTo(out table.bets[1]),
+                Bet.MakeNode("bet2", BetLayout.Small(1332, 566, Align.Right)).AssignTo(out table.bets[2]),
+                Bet.MakeNode("bet3", BetLayout.Small(1336, 332, Align.Right)).AssignTo(out table.bets[3]),
+                Bet.MakeNode("bet4", BetLayout.Small(1110, 278, Align.Centre)).AssignTo(out table.bets[4]),
+                Bet.MakeNode("bet5", BetLayout.Small(596, 278, Align.Centre)).AssignTo(out table.bets[5]),
+                Bet.MakeNode("bet6", BetLayout.Small(370, 332)).AssignTo(out table.bets[6]),
+                Bet.MakeNode("bet7", BetLayout.Small(374, 566)).AssignTo(out table.bets[7]),
+                Bet.MakeNode("bet8", BetLayout.Small(535, 640)).AssignTo(out table.bets[8]),
             ],
             Hand =
             [
-                LastCardEffect.Make().AssignTo(out table.lastCardEffect),
-                CardRow.Make("board", new() { Layout = GetBoardCardPosition }).AssignTo(out table.board),
-                Bet.Make("bet0", BetLayout.Small(694, 800, Align.Right)).AssignTo(out table.bets[0]),
-                Pot.Make("pot", 853, 296).AssignTo(out table.pot),
-                HandNameRibbon.Make("best hand", On(563, 528, 580, 135), 40).AssignTo(out table.ribbon),
-                CardRow.Make("cards0", new() { Layout = GetOwnCardPosition }).AssignTo(out table.rows[0]),
-                TextTag.Make("own hand", 1120, 800, 48, textSize: 24, minWidth: 200).AssignTo(out table.ownHandName),
+                LastCardEffect.MakeNode().AssignTo(out table.lastCardEffect),
+                CardRow.MakeNode("board", new() { Layout = GetBoardCardPosition }).AssignTo(out table.board),
+                Bet.MakeNode("bet0", BetLayout.Small(694, 800, Align.Right)).AssignTo(out table.bets[0]),
+                Pot.MakeNode("pot", 853, 296).AssignTo(out table.pot),
+                HandNameRibbon.MakeNode("best hand", On(563, 528, 580, 135), 40).AssignTo(out table.ribbon),
+                CardRow.MakeNode("cards0", new() { Layout = GetOwnCardPosition }).AssignTo(out table.rows[0]),
+                TextTag.MakeNode("own hand", 1120, 800, 48, textSize: 24, minWidth: 200).AssignTo(out table.ownHandName),
             ],
             Buttons = BettingLook.MakeActionButtons(table, 850, "checkTurn", "callTurn", "limitedTurn"),
             Panels = [BetPanel.MakeCompact("raise panel", "Tố thêm").AssignTo(out table.panel)],
             ShadeTop = 720,
-            HelpWindow = PokerRules.Make(),
+            HelpWindow = PokerRules.MakeNode(),
         });
         for (int seat = 0; seat < seats.Length; seat++)
         {

@@ -4,7 +4,7 @@ namespace Korval.Games.Poker;
 
 internal static class PokerRules
 {
-    public static Node Make() => RulesLook.Make("Poker", CardDeck.Standard,
+    public static Node MakeNode() => RulesLook.MakeNode("Poker", CardDeck.Standard,
         new("Cách chơi",
             new("Chia bài", "Mỗi người hai lá riêng. Sau đó mở dần năm lá chung ở giữa bàn: ba lá, một lá, rồi lá cuối.", 12, 38),
             new("Bài của bạn", "Năm lá mạnh nhất chọn từ hai lá riêng và năm lá chung.", 25, 10, 49, 7, 33),

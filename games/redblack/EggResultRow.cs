@@ -11,7 +11,7 @@ internal sealed class EggResultRow : Component
     private readonly List<RedBlackResult> results = [];
     private int maxVisibleResults = SlotCount - 1;
 
-    public static Node Make(out EggResultRow eggResults) => Ui.Group("marks", FillParent, [.. Enumerable.Range(0, SlotCount).Select(static index => MakeSlot(84 + SlotSpacing * index))]).With(eggResults = new()).Hidden();
+    public static Node MakeNode(out EggResultRow eggResults) => Ui.Group("marks", FillParent, [.. Enumerable.Range(0, SlotCount).Select(static index => MakeSlot(84 + SlotSpacing * index))]).With(eggResults = new()).Hidden();
 
     private static Node MakeSlot(float x) => Ui.Group("place", AroundPointInParent(x, 511, 35),
         Ui.Surface("empty", AroundPointInParent(35, 35, 27), new Surface("#8012040C", 27) { Line = "#40FFFFFF", LineWidth = 1.5f }),

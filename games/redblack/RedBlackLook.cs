@@ -22,7 +22,7 @@ internal static class RedBlackLook
 
     public static Box GetEggBox(int egg) => AroundPointInParent(169 + 254 * egg, 303, EggRadius);
 
-    public static Node Make(BonusRound round)
+    public static Node MakeNode(BonusRound round)
     {
         BlackRedMiniGame game = new(round);
         int[] eggIndexes = [.. Enumerable.Range(0, eggColours.Length)];
@@ -39,7 +39,7 @@ internal static class RedBlackLook
                 Ui.Picture("egg", FillParent, GetPictureName(0, "red")).AssignTo(out game.brokenEgg)).Hidden().AssignTo(out game.openedEgg),
             MakeFirstEggPanel(game),
             Ui.Text("next", Centre(573, 76, 330).InParent, "Chọn tiếp một quả trứng", new(24, FontWeight.ExtraBold, Palette.GoldText)).Hidden().AssignTo(out game.nextEggHint),
-            EggResultRow.Make(out game.eggResults),
+            EggResultRow.MakeNode(out game.eggResults),
             Ui.Surface("line", InParent(737, 480, 2, 88), new Surface(Palette.GoldLeaf.Fade(0.5f), 1)),
             Ui.Text("stake", Centre(898, 494).InParent, $"Cược {round.Bet:N0} x {round.BonusSize}", new(18, FontWeight.SemiBold, Palette.Rose)),
             new Node("won", InParent(748, 507, 300, 60), new StackLayout { Gap = 10, Align = 0.5f },

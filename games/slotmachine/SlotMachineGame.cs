@@ -15,9 +15,9 @@ public static class SlotMachineGame
         RoundPictureLayout = (1.7f, -0.05f),
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddScreen(Info, Make);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreen(Info, MakeNode);
 
-    private static Node Make()
+    private static Node MakeNode()
     {
         Node screen = new("slot machine", FillParent);
         return screen.With(

@@ -34,7 +34,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
     /// <summary>The centre of the bowl, relative to the window's top left corner.</summary>
     public Vector2 Centre => Node.Box.Centre;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         BowlDragControl bowl = new();
         return new Node("bowl", AroundPointInParent(550, 232, Radius), bowl,

@@ -16,7 +16,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
     private int composedDigitCount; // the number of displayed digits that an input method can still change
 
     /// <param name="pressed">Called with the key number, for the keypad's own keys and for the computer's keyboard.</param>
-    public static Node Make(Action<int> pressed)
+    public static Node MakeNode(Action<int> pressed)
     {
         Keypad pad = new(pressed) { CapturesTyping = true };
         Node node = Ui.Picture("keypad", InParent(0, 0, Width, Height), "taixiu/keypad", null, false, new InputBlocker(), new Pane(), pad,

@@ -12,7 +12,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
     private CountUp gold = null!;
     private Routine? hideRoutine;
 
-    public static Node Make(params Node[] stakeControls)
+    public static Node MakeNode(params Node[] stakeControls)
     {
         NoticeBar notice = new(stakeControls);
         return Ui.Group("told", FillParent, notice,

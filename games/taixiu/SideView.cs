@@ -19,7 +19,7 @@ internal sealed class SideView : Component
 
     /// <param name="side">Tài, the left half of the window, or Xỉu, the right half.</param>
     /// <param name="onSelected">Called when the player wants to bet on this side.</param>
-    public static Node Make(int side, string name, string sideName, string sumRange, ButtonColour colour, Action onSelected)
+    public static Node MakeNode(int side, string name, string sideName, string sumRange, ButtonColour colour, Action onSelected)
     {
         const float Width = TaiXiuLook.Width;
         bool isLeft = side == TaiXiuRound.TaiSide;

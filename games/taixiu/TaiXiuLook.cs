@@ -14,10 +14,10 @@ internal static class TaiXiuLook
         (1_000, "1k"), (5_000, "5k"), (10_000, "10k"), (50_000, "50k"), (100_000, "100k"), (500_000, "500k"), (1_000_000, "1m"), (5_000_000, "5m"), (10_000_000, "10m"),
     ];
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         TXControl game = new();
-        return GameWindow.Make(game, new()
+        return GameWindow.MakeNode(game, new()
         {
             Title = "Tài Xỉu",
             Box = On(303, 170, Width, 620),
@@ -29,8 +29,8 @@ internal static class TaiXiuLook
             [
                 new Node("halves", FillParent, new SideLighting().AssignTo(out game.sideLighting)),
                 Ui.Picture("wins", FillParent, "taixiu/big-wins").Hidden().AssignTo(out game.winnerPicture),
-                SideView.Make(TaiXiuRound.TaiSide, "tai", "TÀI", "11 - 18", ButtonColour.Red, () => game.OpenVirtualKeyBoard(KeypadKey.SelectTai)).AssignTo(out game.sides[TaiXiuRound.TaiSide]),
-                SideView.Make(TaiXiuRound.XiuSide, "xiu", "XỈU", "3 - 10", ButtonColour.Blue, () => game.OpenVirtualKeyBoard(KeypadKey.SelectXiu)).AssignTo(out game.sides[TaiXiuRound.XiuSide]),
+                SideView.MakeNode(TaiXiuRound.TaiSide, "tai", "TÀI", "11 - 18", ButtonColour.Red, () => game.OpenVirtualKeyBoard(KeypadKey.SelectTai)).AssignTo(out game.sides[TaiXiuRound.TaiSide]),
+                SideView.MakeNode(TaiXiuRound.XiuSide, "xiu", "XỈU", "3 - 10", ButtonColour.Blue, () => game.OpenVirtualKeyBoard(KeypadKey.SelectXiu)).AssignTo(out game.sides[TaiXiuRound.XiuSide]),
                 Ui.Text("session", TextPosition.Left(152, 45, 144).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumber),
                 Ui.Balance("balance", InParent(726, 18, 214, 38), coinRadius: 19, style: TextStyles.Money).WithOwnGold(zoomFactor: 1.2f).With(new HiddenInSmallWindow()),
                 MakeClock(game),
@@ -40,10 +40,10 @@ internal static class TaiXiuLook
                 Ui.Group("lifting", FillParent,
                     Ui.Text("label", TextPosition.Centre(982, 522).InParent, "Tự nặn", new(17, FontWeight.SemiBold, Palette.Rose)),
                     Ui.Switch("molding", InParent(940, 537, 84, 40), changed: game.Molding).AssignTo(out game.manualRevealToggle)).AssignTo(out game.manualRevealOption),
-                NoticeBar.Make(game.chipButtons, game.manualRevealOption).AssignTo(out game.notice),
+                NoticeBar.MakeNode(game.chipButtons, game.manualRevealOption).AssignTo(out game.notice),
                 new Node("purse", FillParent, new CoinStream().AssignTo(out game.balanceCoinStream)),
-                Keypad.Make(game.OpenVirtualKeyBoard).AssignTo(out game.keypad),
-                TrendChartPanel.Make().AssignTo(out game.trendChart),
+                Keypad.MakeNode(game.OpenVirtualKeyBoard).AssignTo(out game.keypad),
+                TrendChartPanel.MakeNode().AssignTo(out game.trendChart),
             ],
         });
     }
@@ -68,7 +68,7 @@ internal static class TaiXiuLook
         Ui.Picture("sign", InParent(419, 352, 262, 80), "taixiu/result-plate", null, false,
             Ui.Text("number", TextPosition.Centre(40, 51).InParent, "", new TextStyle(30, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.signNumber),
             Ui.Text("text", TextPosition.Centre(162, 48, 170).InParent, "", new TextStyle(23, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.signText)).Hidden().AssignTo(out game.statusSign),
-        BowlDragControl.Make().AssignTo(out game.bowl),
+        BowlDragControl.MakeNode().AssignTo(out game.bowl),
         Ui.Surface("wait", AroundPointInParent(550, 88, 44), new Surface(Palette.ClockBackground, 44) { Line = Palette.GoldLeafFrame, LineWidth = 4.5f },
             Ui.Text("seconds", TextPosition.Centre(44, 60).InParent, "", new TextStyle(46, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out game.waitSeconds)).Hidden().AssignTo(out game.smallClock));
 

@@ -32,7 +32,7 @@ internal static class TaiXiuPanels
                 new("Trả lại", 850, Align.Right, static bet => bet.Back),
                 new("Nhận", 986, Align.Right, static bet => bet.Payout) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2 },
             ],
-        }.Make(Width))
+        }.MakeNode(Width))
         {
             Width = Width,
         };

@@ -17,7 +17,7 @@ internal sealed class TrendChartPanel : Component
     private Node content = null!, latestDot = null!;
     private Label caption = null!, result = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         TrendChartPanel chart = new();
         Node window = Ui.Picture("panel", InParent(-5, -32, 1100, 690), "taixiu/charts", null, false, new InputBlocker(),
@@ -45,7 +45,7 @@ internal sealed class TrendChartPanel : Component
         }
 
         window.Add(
-            LoadingIndicator.Make(AroundPointInParent(550, 222, 30)).AssignTo(out chart.loadingIndicator),
+            LoadingIndicator.MakeNode(AroundPointInParent(550, 222, 30)).AssignTo(out chart.loadingIndicator),
             new Node("plaque", InParent(420, -35, 270, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(), new Node("title", FillParent, new Label("Soi cầu", TextStyles.WindowTitle.WithSize(32)))),
             Ui.RoundButton("close", AroundPointInParent(1054, 2, 27), "x", ButtonColour.Red, () => chart.Close(), Key.Escape));
         Node dim = Ui.Surface("dim", FillParent, new Surface(Palette.Ink.Fade(0.66f), 29), new InputBlocker());

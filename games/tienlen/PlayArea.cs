@@ -40,7 +40,7 @@ internal class PlayArea : Component
     {
         for (int i = 0; i < cards.Count; i++)
         {
-            Node card = CardView.Make(cards[i], GetLatestPlayPosition(i, cards.Count));
+            Node card = CardView.MakeNode(cards[i], GetLatestPlayPosition(i, cards.Count));
             Node.Add(card);
             latestPlay.Add(card);
         }
@@ -60,7 +60,7 @@ internal class PlayArea : Component
                 continue;
             }
 
-            Node card = CardView.Make(cards[i], startPosition);
+            Node card = CardView.MakeNode(cards[i], startPosition);
             TopLayer.Add(card);
             latestPlay.Add(card);
             bool isFirstCard = latestPlay.Count == 1;

@@ -18,7 +18,7 @@ internal sealed class RevealedHands : Component
                 continue;
             }
 
-            Node card = CardView.Make(cards[i], startPosition);
+            Node card = CardView.MakeNode(cards[i], startPosition);
             Node.Add(card);
             card.FlyTo(PositionOf(seat, i, cards.Count), AnimationSeconds.DealCard, i * AnimationSeconds.DealInterval / 2);
             if (turnOver)

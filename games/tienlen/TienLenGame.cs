@@ -21,5 +21,5 @@ public static class TienLenGame
 
     /// <param name="usesSecondBoard">Whether to use the second of the two table designs, which also lets players sort their hand.</param>
     public static void Add(Host host, bool usesSecondBoard = false) =>
-        host.Get<GameRegistry>().AddTable(Info, usesSecondBoard ? BoardLook.Make : TienLenLook.Make);
+        host.Get<GameRegistry>().AddTable(Info, usesSecondBoard ? BoardLook.MakeNode : TienLenLook.MakeNode);
 }

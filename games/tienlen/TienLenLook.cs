@@ -5,24 +5,24 @@ namespace Korval.Games.TienLen;
 
 internal static class TienLenLook
 {
-    public static Node Make() => Make(new TLMNControler(), new PlayArea(), new OwnHand());
+    public static Node MakeNode() => MakeNode(new TLMNControler(), new PlayArea(), new OwnHand());
 
-    public static Node Make(TLMNControler table, PlayArea playArea, OwnHand hand, params Node[] moreButtons) => TableLook.Make(table, new()
+    public static Node MakeNode(TLMNControler table, PlayArea playArea, OwnHand hand, params Node[] moreButtons) => TableLook.MakeNode(table, new()
     {
         Seats = SeatLayout.FourSeats,
         Cards =
         [
-            WinEffect.Make().AssignTo(out table.instantWinEffect),
+            WinEffect.MakeNode().AssignTo(out table.instantWinEffect),
             new Node("flash", AroundPointOnCanvas(853, 444, 200), new Picture("effects/glow-disc")).Hidden().AssignTo(out playArea.flash),
             new Node("plays", FillParent, playArea.AssignTo(out table.playArea)),
-            HandPile.Make(1, 1398, 330).AssignTo(out table.piles[1]),
-            HandPile.Make(2, 938, 113).AssignTo(out table.piles[2]),
-            HandPile.Make(3, 236, 330).AssignTo(out table.piles[3]),
+            HandPile.MakeNode(1, 1398, 330).AssignTo(out table.piles[1]),
+            HandPile.MakeNode(2, 938, 113).AssignTo(out table.piles[2]),
+            HandPile.MakeNode(3, 236, 330).AssignTo(out table.piles[3]),
             new Node("revealed", FillParent, new RevealedHands().AssignTo(out table.revealedHands)),
         ],
         Hand =
         [
-            HandPile.Make(0, 240, 742).AssignTo(out table.piles[0]), // replaces the player's own hand while they only watch
+            HandPile.MakeNode(0, 240, 742).AssignTo(out table.piles[0]), // replaces the player's own hand while they only watch
             new Node("revealed0", FillParent, new RevealedHands().AssignTo(out table.ownRevealedHand)),
             new Node("hand", FillParent, hand.AssignTo(out table.hand)),
         ],
@@ -33,6 +33,6 @@ internal static class TienLenLook
             Ui.Button("unselect", On(1250, 578, 190, 66), "Bỏ chọn", ButtonColour.Blue, () => table.stateBtnsAction("unselect"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.unselect),
             Ui.Button("fire", On(1456, 578, 220, 66), "Đánh", clicked: () => table.stateBtnsAction("fire"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.play),
         ],
-        HelpWindow = TienLenRules.Make(),
+        HelpWindow = TienLenRules.MakeNode(),
     });
 }

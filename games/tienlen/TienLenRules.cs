@@ -5,7 +5,7 @@ namespace Korval.Games.TienLen;
 /// <summary>The help window: the rules with example cards.</summary>
 internal static class TienLenRules
 {
-    public static Node Make() => RulesLook.Make("Tiến Lên Miền Nam", CardDeck.Standard,
+    public static Node MakeNode() => RulesLook.MakeNode("Tiến Lên Miền Nam", CardDeck.Standard,
         new("Các bộ bài",
             new("Thứ tự", "3 nhỏ nhất, 2 lớn nhất. Cùng số thì bích nhỏ nhất, rồi đến tép, rô, cơ.", 2, 12, 0, 1, 40),
             new("Đôi, sám cô", "Hai hoặc ba lá cùng số.", 4, 43, 7, 33, 46),

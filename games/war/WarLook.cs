@@ -21,10 +21,10 @@ internal static class WarLook
         NonWinningSymbolAlpha = 0.45f,
     };
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         MiniGameOneLineSlot game = new();
-        return GameWindow.Make(game, new()
+        return GameWindow.MakeNode(game, new()
         {
             Title = "War",
             Box = On(473, 245, Width, Height),
@@ -37,13 +37,13 @@ internal static class WarLook
             ],
             Parts =
             [
-                PotLabel.Make(InParent(220, 42, 320, 48), WarGame.Info.ServerKey, 29, out game.pot),
-                ReelSet.Make(FillParent, reels, out game.reels),
-                TurnResultLabel.Make(InParent(190, 322, 380, 42), out game.result),
-                BetTabs.Make(InParent(34, 383, 230, 52), 4, game.ChangeBet, out game.bets),
+                PotLabel.MakeNode(InParent(220, 42, 320, 48), WarGame.Info.ServerKey, 29, out game.pot),
+                ReelSet.MakeNode(FillParent, reels, out game.reels),
+                TurnResultLabel.MakeNode(InParent(190, 322, 380, 42), out game.result),
+                BetTabs.MakeNode(InParent(34, 383, 230, 52), 4, game.ChangeBet, out game.bets),
                 Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplay),
                 Ui.Button("spin", InParent(482, 382, 244, 54), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
-                WinBanner.Make(Width, Height, out game.banner, centreY: 206, coveredHeight: 374),
+                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 206, coveredHeight: 374),
             ],
         }).With(game.turns);
     }

@@ -13,7 +13,7 @@ internal sealed class HubButton : ControlLook
     private bool looksDisabled;
 
     /// <param name="button">The new button, which the game disables while the wheel turns.</param>
-    public static Node Make(Box box, Action clicked, out Button button)
+    public static Node MakeNode(Box box, Action clicked, out Button button)
     {
         float radius = box.Width / 2;
         HubButton look = new();

@@ -21,7 +21,7 @@ internal sealed class JackpotAnimation : Component
     private bool wasClicked;
 
     /// <summary>Creates the animation, which is hidden at first. Positions are relative to the window's top left corner.</summary>
-    public static Node Make()
+    public static Node MakeNode()
     {
         JackpotAnimation animation = new();
         return new Node("jackpot", InParent(WindowBorderWidth, WindowBorderWidth, 1190, 770), animation, new ClipMask(29), new InputBlocker { Clicked = () => animation.wasClicked = true }, new Node("places", InParent(-WindowBorderWidth, -WindowBorderWidth, 1200, 780),
@@ -30,11 +30,11 @@ internal sealed class JackpotAnimation : Component
                 Ui.Picture("firework0", AroundPointInParent(150, 170, 135), "effects/firework-gold").AssignTo(out animation.fireworks[0]),
                 Ui.Picture("firework1", AroundPointInParent(1056, 182, 125), "effects/firework-jade").AssignTo(out animation.fireworks[1])).AssignTo(out animation.background),
             new Node("sun", AroundPointInParent(600, 622, WheelDisc.Radius),
-                WheelDisc.Make("disc", FillParent,
+                WheelDisc.MakeNode("disc", FillParent,
                     new Node("others", FillParent, new OtherSectorsShade()).AssignTo(out animation.otherSectorsShade),
                     WheelDisc.MakeLight(),
                     Ui.Text("name", TextPosition.Centre(WheelDisc.Radius, 109).InParent, "HŨ", new TextStyle(42, FontWeight.ExtraBold, Palette.Red3) { OutlineWidth = 6, OutlineColour = SKColor.Parse("#FFF6C8") })).AssignTo(out animation.disc),
-                RimLights.Make(FillParent).AssignTo(out animation.lights)).AssignTo(out animation.largeWheel),
+                RimLights.MakeNode(FillParent).AssignTo(out animation.lights)).AssignTo(out animation.largeWheel),
             WheelView.MakePointer(AroundPointInParent(600, 112, 90), out _).AssignTo(out animation.pointer),
             new Node("sparks", AroundPointInParent(600, 560, 20), new ParticleEffect { PictureNames = ["effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/confetti-curl-red", "effects/confetti-star-pink", "effects/confetti-strip-violet", "effects/confetti-square-blue"], Size = 52, StartSpeed = 900, Gravity = 700, LifeSeconds = 2.4 }.AssignTo(out animation.sparks)),
             new Node("heap", InParent(WindowBorderWidth, 600, 1190, 175), new DrawingView(new CoinHeapDrawing())).AssignTo(out animation.coinHeap),

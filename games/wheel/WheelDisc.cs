@@ -18,7 +18,7 @@ internal static class WheelDisc
     private const float PrizeNameRadius = 214;
     private static readonly string[] prizeNames = ["HŨ", "2K", "50K", "5K", "200K", "10K", "100K", "1K", "500K", "20K", "1M", "3K"];
 
-    public static Node Make(string name, Box box, params ReadOnlySpan<Node> overlays)
+    public static Node MakeNode(string name, Box box, params ReadOnlySpan<Node> overlays)
     {
         Node face = new("face", FillParent, new Picture("wheel/wheel")) { Rotation = -FirstPrizeOnTopAngle };
         face.Add(overlays);

@@ -10,10 +10,10 @@ internal static class WheelLook
 
     private static readonly SKColor violet = SKColor.Parse("#D9C8FF");
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         LuckyWheelControl game = new();
-        return GameWindow.Make(game, new()
+        return GameWindow.MakeNode(game, new()
         {
             Title = "Vòng quay may mắn",
             Box = On(253, 90, 1200, 780),
@@ -22,16 +22,16 @@ internal static class WheelLook
             Parts =
             [
                 Ui.Text("number", TextPosition.Left(34, 62).InParent, "", new(17, FontWeight.SemiBold, violet)).With(new HiddenInSmallWindow()).AssignTo(out game.spinNumberLabel),
-                WheelView.Make().AssignTo(out game.wheel),
-                HubButton.Make(AroundPointInParent(372, 414, 86), game.Spin, out game.spin),
+                WheelView.MakeNode().AssignTo(out game.wheel),
+                HubButton.MakeNode(AroundPointInParent(372, 414, 86), game.Spin, out game.spin),
                 Ui.Picture("gift", InParent(859, 164, 180, 180), "wheel/gift").AssignTo(out game.gift),
                 MakePlayerInfo(game),
-                PotLabel.Make(InParent(766, 394, 366, 58), WheelGame.Info.ServerKey, 35, out _),
+                PotLabel.MakeNode(InParent(766, 394, 366, 58), WheelGame.Info.ServerKey, 35, out _),
                 Ui.Text("turns", TextPosition.Centre(949, 497, 340).InParent, "", new(21, FontWeight.Bold, Palette.Cream)).AssignTo(out game.remainingSpinsLabel),
                 Ui.Text("label", TextPosition.Left(736, 556).InParent, "Mua thêm lượt", new(17, FontWeight.SemiBold, violet)),
                 .. Enumerable.Range(0, MaxPackages).Select(i => MakePackage(i, game).AssignTo(out game.packageNodes[i])),
                 new Node("prizes", FillParent).AssignTo(out game.prizeLayer),
-                JackpotAnimation.Make().AssignTo(out game.jackpot),
+                JackpotAnimation.MakeNode().AssignTo(out game.jackpot),
             ],
         }).With(game.turns);
     }

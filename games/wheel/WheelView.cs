@@ -16,12 +16,12 @@ internal sealed class WheelView : Component
     /// <summary>The angle at which the wheel stands between spins, or will stand after the current spin.</summary>
     private float stopAngle = WheelDisc.FirstPrizeOnTopAngle; // at first the pointer shows the jackpot
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         WheelView wheel = new();
         return new("wheel", FillParent, wheel,
-            WheelDisc.Make("disc", AroundPointInParent(372, 414, WheelDisc.Radius), WheelDisc.MakeLight().Hidden().AssignTo(out wheel.sectorLight), WheelDisc.MakePrizeNames().AssignTo(out wheel.prizeNames)).AssignTo(out wheel.disc),
-            RimLights.Make(AroundPointInParent(372, 414, WheelDisc.Radius)).AssignTo(out wheel.lights),
+            WheelDisc.MakeNode("disc", AroundPointInParent(372, 414, WheelDisc.Radius), WheelDisc.MakeLight().Hidden().AssignTo(out wheel.sectorLight), WheelDisc.MakePrizeNames().AssignTo(out wheel.prizeNames)).AssignTo(out wheel.disc),
+            RimLights.MakeNode(AroundPointInParent(372, 414, WheelDisc.Radius)).AssignTo(out wheel.lights),
             MakePointer(AroundPointInParent(372, 110, 70), out wheel.pointer));
     }
 
@@ -117,7 +117,7 @@ internal sealed class RimLights : Component
     /// <summary>Whether the lights alternate faster, as during a spin.</summary>
     public bool IsFast { get; set; }
 
-    public static Node Make(Box box) => new("rim", box, new Picture("wheel/rim-1"), new RimLights());
+    public static Node MakeNode(Box box) => new("rim", box, new Picture("wheel/rim-1"), new RimLights());
 
     protected override void OnUpdate(double seconds)
     {

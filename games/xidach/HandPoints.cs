@@ -12,7 +12,7 @@ internal sealed class HandPoints : Component
     private float minWidth;
     private string pointsText = "";
 
-    public static Node Make(string name, float x, float y, float width, float height, float textSize)
+    public static Node MakeNode(string name, float x, float y, float width, float height, float textSize)
     {
         HandPoints points = new();
         return new Node(name, Box.On(x - width / 2, y - height / 2, width, height), points, new TextTag { TextSize = textSize }.AssignTo(out points.tag),

@@ -14,5 +14,5 @@ public static class XiDachGame
         QuickChatTexts = ["Còn non lắm", "Lại có tiền", "Vãi xoài", "Quắc mất rồi", "Bốc nhanh đê", "Đời quá đen", "Xin chào", "Đủ 21, hốt tiền rồi"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XiDachLook.Make);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XiDachLook.MakeNode);
 }

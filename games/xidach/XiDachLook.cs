@@ -5,39 +5,39 @@ namespace Korval.Games.XiDach;
 
 internal static class XiDachLook
 {
-    public static Node Make()
+    public static Node MakeNode()
     {
         XiDachController table = new();
-        return TableLook.Make(table, new()
+        return TableLook.MakeNode(table, new()
         {
             Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true, PlateOffsetDownOnTurn = 10 /* the cards of this player begin there */ }, new(236, 190), new(140, 430)],
             Cards =
             [
-                Spotlight.Make("room light").AssignTo(out table.roomLight),
+                Spotlight.MakeNode("room light").AssignTo(out table.roomLight),
                 CardDeck.Standard.MakePile("deck", 808, 450, 90),
-                CardRow.Make("cards1", new() { Layout = CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstInFront = true }).AssignTo(out table.rows[1]),
-                CardRow.Make("cards2", new() { Layout = CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstInFront = true }).AssignTo(out table.rows[2]),
-                CardRow.Make("cards3", new() { Layout = CardLayouts.StartingAt(723, 262, 90, 60) }).AssignTo(out table.rows[3]),
-                CardRow.Make("cards4", new() { Layout = CardLayouts.StartingAt(320, 172, 90, 60) }).AssignTo(out table.rows[4]),
-                CardRow.Make("cards5", new() { Layout = CardLayouts.StartingAt(246, 362, 90, 60) }).AssignTo(out table.rows[5]),
+                CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstInFront = true }).AssignTo(out table.rows[1]),
+                CardRow.MakeNode("cards2", new() { Layout = CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstInFront = true }).AssignTo(out table.rows[2]),
+                CardRow.MakeNode("cards3", new() { Layout = CardLayouts.StartingAt(723, 262, 90, 60) }).AssignTo(out table.rows[3]),
+                CardRow.MakeNode("cards4", new() { Layout = CardLayouts.StartingAt(320, 172, 90, 60) }).AssignTo(out table.rows[4]),
+                CardRow.MakeNode("cards5", new() { Layout = CardLayouts.StartingAt(246, 362, 90, 60) }).AssignTo(out table.rows[5]),
                 MakePoints(1, 1360, 514).AssignTo(out table.points[1]),
                 MakePoints(2, 1286, 324).AssignTo(out table.points[2]),
                 MakePoints(3, 823, 414).AssignTo(out table.points[3]),
                 MakePoints(4, 420, 324).AssignTo(out table.points[4]),
                 MakePoints(5, 346, 514).AssignTo(out table.points[5]),
-                Bet.Make("bet1", BetLayout.Small(1246, 514, Align.Right)).AssignTo(out table.bets[1]),
-                Bet.Make("bet2", BetLayout.Small(1172, 324, Align.Right)).AssignTo(out table.bets[2]),
-                Bet.Make("bet3", BetLayout.Small(937, 414)).AssignTo(out table.bets[3]),
-                Bet.Make("bet4", BetLayout.Small(534, 324)).AssignTo(out table.bets[4]),
-                Bet.Make("bet5", BetLayout.Small(460, 514)).AssignTo(out table.bets[5]),
-                Spotlight.Make("dealer light").AssignTo(out table.dealerLight),
+                Bet.MakeNode("bet1", BetLayout.Small(1246, 514, Align.Right)).AssignTo(out table.bets[1]),
+                Bet.MakeNode("bet2", BetLayout.Small(1172, 324, Align.Right)).AssignTo(out table.bets[2]),
+                Bet.MakeNode("bet3", BetLayout.Small(937, 414)).AssignTo(out table.bets[3]),
+                Bet.MakeNode("bet4", BetLayout.Small(534, 324)).AssignTo(out table.bets[4]),
+                Bet.MakeNode("bet5", BetLayout.Small(460, 514)).AssignTo(out table.bets[5]),
+                Spotlight.MakeNode("dealer light").AssignTo(out table.dealerLight),
             ],
             Hand =
             [
                 Ui.Text("hint", TextPosition.Centre(853, 872), "", TextStyles.Secondary).With(new VisibleInStates { Condition = table.ShouldShowHint }).Hidden().AssignTo(out table.hint),
-                CardRow.Make("cards0", new() { Layout = CardLayouts.StartingAt(590, 740, 146, 120) }).AssignTo(out table.rows[0]),
-                HandPoints.Make("points0", 700, 702, 220, 44, 22).AssignTo(out table.points[0]),
-                Bet.Make("bet0", new(1010, 702, Align.Centre)).AssignTo(out table.bets[0]),
+                CardRow.MakeNode("cards0", new() { Layout = CardLayouts.StartingAt(590, 740, 146, 120) }).AssignTo(out table.rows[0]),
+                HandPoints.MakeNode("points0", 700, 702, 220, 44, 22).AssignTo(out table.points[0]),
+                Bet.MakeNode("bet0", new(1010, 702, Align.Centre)).AssignTo(out table.bets[0]),
             ],
             Buttons =
             [
@@ -45,10 +45,10 @@ internal static class XiDachLook
                 Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", clicked: () => table.stateBtnAct("hit"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanDraw }).Hidden().AssignTo(out table.hit),
             ],
             WatchingTextPosition = TextPosition.Centre(1450, 872), // for spectators, another player's cards lie where the player's own would be
-            Panels = [BetPanel.Make("bet panel", "Đặt cược", isPermanent: true).AssignTo(out table.panel)],
-            HelpWindow = XiDachRules.Make(),
+            Panels = [BetPanel.MakeNode("bet panel", "Đặt cược", isPermanent: true).AssignTo(out table.panel)],
+            HelpWindow = XiDachRules.MakeNode(),
         });
     }
 
-    private static Node MakePoints(int seat, float x, float y) => HandPoints.Make("points" + seat, x, y, 200, 36, 18);
+    private static Node MakePoints(int seat, float x, float y) => HandPoints.MakeNode("points" + seat, x, y, 200, 36, 18);
 }

@@ -5,7 +5,7 @@ namespace Korval.Games.XiDach;
 /// <summary>The help window: the rules with example cards.</summary>
 internal static class XiDachRules
 {
-    public static Node Make() => RulesLook.Make("Xì Dách", CardDeck.Standard,
+    public static Node MakeNode() => RulesLook.MakeNode("Xì Dách", CardDeck.Standard,
         new("Cách chơi",
             new("Đặt cược", "Mọi người cược với nhà cái, tức người đội vương miện. Nhà cái không đặt cược; nếu không tự tạo bàn, nhà cái chỉ đền đến 100 lần mức cược mỗi ván."),
             new("Tính điểm", "Lá 2 đến 10 tính theo số. J, Q, K là 10. Át là 1, 10 hoặc 11, sao cho có lợi nhất.", 6, 50, 13),

@@ -14,5 +14,5 @@ public static class XiToGame
         QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zô", "Xin chào", "Đen đừng hỏi"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XiToLook.Make);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XiToLook.MakeNode);
 }

@@ -17,46 +17,46 @@ internal static class XiToLook
     /// <summary>Positions below the cards for the Gold that players have won, indexed by seat. Y counts up from the bottom of the canvas.</summary>
     public static readonly Vector2[] WonGoldPositions = [default, new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         XiToController table = new();
-        return TableLook.Make(table, new()
+        return TableLook.MakeNode(table, new()
         {
             Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(236, 190), new(140, 430)],
             Cards =
             [
                 CardDeck.Standard.MakePile("deck", 805, 150, 97),
-                Spotlight.Make().AssignTo(out table.spotlight),
+                Spotlight.MakeNode().AssignTo(out table.spotlight),
                 new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).Faded(0).AssignTo(out table.rays),
-                CardRow.Make("folded", new() { Layout = GetFoldedCardPosition }).AssignTo(out table.foldedCards),
-                CardRow.Make("cards1", new() { Layout = CardLayouts.StartingAt(1373, 362, 97, -65), IsFirstInFront = true }).AssignTo(out table.rows[1]),
-                CardRow.Make("cards2", new() { Layout = CardLayouts.StartingAt(1280, 172, 97, -65), IsFirstInFront = true }).AssignTo(out table.rows[2]),
-                CardRow.Make("cards3", new() { Layout = CardLayouts.StartingAt(329, 172, 97, 65) }).AssignTo(out table.rows[3]),
-                CardRow.Make("cards4", new() { Layout = CardLayouts.StartingAt(236, 362, 97, 65) }).AssignTo(out table.rows[4]),
+                CardRow.MakeNode("folded", new() { Layout = GetFoldedCardPosition }).AssignTo(out table.foldedCards),
+                CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1373, 362, 97, -65), IsFirstInFront = true }).AssignTo(out table.rows[1]),
+                CardRow.MakeNode("cards2", new() { Layout = CardLayouts.StartingAt(1280, 172, 97, -65), IsFirstInFront = true }).AssignTo(out table.rows[2]),
+                CardRow.MakeNode("cards3", new() { Layout = CardLayouts.StartingAt(329, 172, 97, 65) }).AssignTo(out table.rows[3]),
+                CardRow.MakeNode("cards4", new() { Layout = CardLayouts.StartingAt(236, 362, 97, 65) }).AssignTo(out table.rows[4]),
                 MakeHandNameTag("name1", 1291, 498).AssignTo(out table.handNameTags[1]),
                 MakeHandNameTag("name2", 1198, 308).AssignTo(out table.handNameTags[2]),
                 MakeHandNameTag("name3", 507, 308).AssignTo(out table.handNameTags[3]),
                 MakeHandNameTag("name4", 414, 498).AssignTo(out table.handNameTags[4]),
-                Bet.Make("bet1", new(1121, 526)).AssignTo(out table.bets[1]),
-                Bet.Make("bet2", new(1028, 336)).AssignTo(out table.bets[2]),
-                Bet.Make("bet3", new(686, 336, Align.Right)).AssignTo(out table.bets[3]),
-                Bet.Make("bet4", new(593, 526, Align.Right)).AssignTo(out table.bets[4]),
+                Bet.MakeNode("bet1", new(1121, 526)).AssignTo(out table.bets[1]),
+                Bet.MakeNode("bet2", new(1028, 336)).AssignTo(out table.bets[2]),
+                Bet.MakeNode("bet3", new(686, 336, Align.Right)).AssignTo(out table.bets[3]),
+                Bet.MakeNode("bet4", new(593, 526, Align.Right)).AssignTo(out table.bets[4]),
             ],
             Hand =
             [
-                Bet.Make("bet0", new(1100, 702, Align.Centre)).AssignTo(out table.bets[0]),
-                Pot.Make("pot", 853, 444).AssignTo(out table.pot),
-                HandNameRibbon.Make("best hand", On(603, 378, 500, 117), 47).AssignTo(out table.ribbon),
-                CardRow.Make("cards0", new() { Layout = OwnHandLayout }).AssignTo(out table.rows[0]),
-                TextTag.Make("name0", 680, 696, 44, textSize: 22, minWidth: 180).AssignTo(out table.handNameTags[0]),
+                Bet.MakeNode("bet0", new(1100, 702, Align.Centre)).AssignTo(out table.bets[0]),
+                Pot.MakeNode("pot", 853, 444).AssignTo(out table.pot),
+                HandNameRibbon.MakeNode("best hand", On(603, 378, 500, 117), 47).AssignTo(out table.ribbon),
+                CardRow.MakeNode("cards0", new() { Layout = OwnHandLayout }).AssignTo(out table.rows[0]),
+                TextTag.MakeNode("name0", 680, 696, 44, textSize: 22, minWidth: 180).AssignTo(out table.handNameTags[0]),
             ],
             Buttons = BettingLook.MakeActionButtons(table, 578, "checkTurn", "callTurn"),
-            Panels = [BetPanel.Make("raise panel", "Tố thêm").AssignTo(out table.panel)],
-            HelpWindow = XiToRules.Make(),
+            Panels = [BetPanel.MakeNode("raise panel", "Tố thêm").AssignTo(out table.panel)],
+            HelpWindow = XiToRules.MakeNode(),
         });
     }
 
-    private static Node MakeHandNameTag(string name, float x, float y) => TextTag.Make(name, x, y, 40, textSize: 20, minWidth: 200);
+    private static Node MakeHandNameTag(string name, float x, float y) => TextTag.MakeNode(name, x, y, 40, textSize: 20, minWidth: 200);
 
     // Folded cards form a heap, in which each card has a slightly different position and angle.
     private static CardPosition GetFoldedCardPosition(int index, int count) =>

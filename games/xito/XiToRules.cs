@@ -4,7 +4,7 @@ namespace Korval.Games.XiTo;
 
 internal static class XiToRules
 {
-    public static Node Make() => RulesLook.Make("Xì Tố", CardDeck.Standard,
+    public static Node MakeNode() => RulesLook.MakeNode("Xì Tố", CardDeck.Standard,
         new("Cách chơi",
             new("Chia bài", "Mỗi người góp một mức cược, nhận một lá úp và một lá ngửa. Sau mỗi vòng tố nhận thêm một lá ngửa, đủ năm lá thì mở bài.", 52, 12),
             HandRules.TurnRule,

@@ -11,7 +11,7 @@ internal sealed class ChipChoice : ControlLook, IToggleLook
     private Node selectionRing = null!, chip = null!;
     private Label valueLabel = null!;
 
-    public static Node Make(string name, float x, float y, int units, Action<bool> onChanged)
+    public static Node MakeNode(string name, float x, float y, int units, Action<bool> onChanged)
     {
         ChipChoice choice = new();
         return new(name, AroundPointInParent(x, y, 31), choice, new Toggle { Changed = onChanged }, new FocusRingOverlay(31),

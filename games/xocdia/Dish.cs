@@ -18,11 +18,11 @@ internal sealed class Dish : Component
     private Vector2 basePosition, bowlBasePosition;
     private Routine? moveRoutine;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         Dish view = new();
         return Ui.Group("dish layer", FillParent, view,
-            Spotlight.Make("dark").AssignTo(out view.spotlight),
+            Spotlight.MakeNode("dark").AssignTo(out view.spotlight),
             new Node("rays", AroundPointInParent(853, 280, 530), LightRays.CreateGolden()).Faded(0).AssignTo(out view.lights[0]),
             Ui.Picture("glow", AroundPointInParent(853, 270, 320), "effects/glow-disc").Faded(0).AssignTo(out view.lights[1]),
             Ui.Picture("dish", AroundPointInParent(853, 326, Radius), "xocdia/dish", null, false,

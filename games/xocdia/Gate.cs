@@ -54,7 +54,7 @@ internal sealed class Gate(int id) : ControlLook
 
     // ---- layout
 
-    public static Node Make(int id, Action clicked)
+    public static Node MakeNode(int id, Action clicked)
     {
         bool isLarge = IsLarge(id);
         (float x, float y, float width, float height) = isLarge ? (20 + 612 * id, 20, 598, 214) : (20 + 306 * (id - FirstSideGate), 248, 292, 152);

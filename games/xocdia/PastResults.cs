@@ -12,7 +12,7 @@ internal sealed class PastResults : Component
     private Label evenCountLabel = null!, oddCountLabel = null!;
     private Node coins = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         PastResults panel = new();
         return Ui.Surface("history", On(228, 252, 462, 148), new Surface(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.MutedBlue.Fade(0.45f) }, panel,

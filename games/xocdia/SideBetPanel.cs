@@ -21,7 +21,7 @@ internal sealed class SideBetPanel : Component
     public int Units => (int)slider.Value;
 
     /// <param name="onSelected">Called when the player clicks even or odd, with the gate and the clicked button.</param>
-    public static Node Make(Action<int, Button> onSelected)
+    public static Node MakeNode(Action<int, Button> onSelected)
     {
         SideBetPanel panel = new();
         return Ui.Window("side bet", On(1062, 230, 400, 196), "", null, panel, new Pane(),

@@ -12,7 +12,7 @@ internal sealed class StatusLine : Component
     private Node clock = null!;
     private Routine? countRoutine;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         StatusLine line = new();
         return new Node("status", On(753, 416, 200, 46), line,

@@ -11,7 +11,7 @@ internal sealed class WeighingScale : Component
     private Node beam = null!;
     private float tilt;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         WeighingScale scale = new();
         return new Node("scale", On(732, 464, 240, 240), scale,

@@ -13,5 +13,5 @@ public static class XocDiaGame
         QuickChatTexts = ["Chẵn nè!", "Xin lỗi đời quá đen", "Mua nhanh nào", "Hôm nay hên quá", "Lẻ lẻ lẻ...", "Đỏ quá đi :v", "Yếu đừng ra gió", "Chia buồn với các chú"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XocDiaLook.Make);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XocDiaLook.MakeNode);
 }

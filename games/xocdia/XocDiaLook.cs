@@ -17,19 +17,19 @@ internal static class XocDiaLook
     /// <summary>Whether the seat is the upper one of the two seats at the left or right edge. It has no room below its name plate.</summary>
     private static bool IsUpperSideSeat(int seat) => seat is 1 or 5;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         XocDiaControler table = new();
-        return TableLook.Make(table, new()
+        return TableLook.MakeNode(table, new()
         {
             Seats = [.. seats.Select(static (seat, i) => SeatLayout.Small(seat.X, seat.Y) with { HasTagAtSide = true, ChatBubbleOffsetY = i == 0 || IsTopSeat(i) ? null : 22 })],
             Cards =
             [
                 new Node("tint", FillParent, new ColourFill(SKColor.Parse("#6B0A0620"))),
-                PastResults.Make().AssignTo(out table.history),
-                Ui.Picture("board", On(315, 474, 1075, 361), "xocdia/board", null, false, [.. Enumerable.Range(0, Gate.Count).Select(gate => Gate.Make(gate, () => table.bets.PlaceChip(gate)).AssignTo(out table.gates[gate]))]),
-                Spotlight.Make("weighing").AssignTo(out table.weighingSpotlight),
-                WeighingScale.Make().AssignTo(out table.scale),
+                PastResults.MakeNode().AssignTo(out table.history),
+                Ui.Picture("board", On(315, 474, 1075, 361), "xocdia/board", null, false, [.. Enumerable.Range(0, Gate.Count).Select(gate => Gate.MakeNode(gate, () => table.bets.PlaceChip(gate)).AssignTo(out table.gates[gate]))]),
+                Spotlight.MakeNode("weighing").AssignTo(out table.weighingSpotlight),
+                WeighingScale.MakeNode().AssignTo(out table.scale),
                 Ui.Surface("bar", On(0, 850, 1706, 110), new BarDrawing()),
                 Ui.Balance("purse", On(52, 880, 268, 50), style: TextStyles.Balance.WithSize(28)).AssignTo(out table.balance.Counter).With(table.balance),
                 .. Enumerable.Range(1, 6).Where(static seat => seat != 3).Select(seat => MakeOfferButton(table.sideBets, seat)),
@@ -55,13 +55,13 @@ internal static class XocDiaLook
                 .. Enumerable.Range(0, 7).SelectMany(seat => MakeBuyerMarks(table, seat)),
                 .. Enumerable.Range(1, 6).Select(seat => MakeMessageBubble(seat).AssignTo(out table.sideBets.messageBubbles[seat]!)),
                 MakeOfferBubble(table.sideBets),
-                SideBetPanel.Make(table.sideBets.SendOffer).AssignTo(out table.sideBets.panel),
-                Dish.Make().AssignTo(out table.dish),
-                StatusLine.Make().AssignTo(out table.status),
+                SideBetPanel.MakeNode(table.sideBets.SendOffer).AssignTo(out table.sideBets.panel),
+                Dish.MakeNode().AssignTo(out table.dish),
+                StatusLine.MakeNode().AssignTo(out table.status),
                 new Node("flying chips", FillParent, new FlyingChipLayer().AssignTo(out table.flyingChips)) { AcceptsPointer = false },
                 .. Enumerable.Range(0, 7).Select(seat => MakeResultLabel(seat).AssignTo(out table.resultLabels[seat])), // above the flying chips, which would cover the results
             ],
-            HelpWindow = XocDiaRules.Make(),
+            HelpWindow = XocDiaRules.MakeNode(),
         }).With(table.bets, table.sideBets);
 
         Node MakeActionButton(string name, float left, string text, Action clicked) =>
@@ -74,7 +74,7 @@ internal static class XocDiaLook
         for (int i = 0; i < OwnBets.ChipValuesInUnits.Length; i++)
         {
             int chipIndex = i;
-            choices.Add(ChipChoice.Make("chip" + i, 44 + i * 112, 40, OwnBets.ChipValuesInUnits[i], isSelected =>
+            choices.Add(ChipChoice.MakeNode("chip" + i, 44 + i * 112, 40, OwnBets.ChipValuesInUnits[i], isSelected =>
             {
                 if (isSelected)
                 {
@@ -97,7 +97,7 @@ internal static class XocDiaLook
         return
         [
             Ui.Picture("buyer" + seat, AroundPointOnCanvas(x + (seat < 5 ? -52 : 52), y, 25), "xocdia/gate-buyer").Hidden().AssignTo(out table.buyerMarks[seat]),
-            (IsTopSeat(seat) ? TextTag.Make("bought" + seat, x - 146, y, 36, 18, 0) : TextTag.Make("bought" + seat, x, y + (IsUpperSideSeat(seat) ? -68 : 122), 36, 18, 0)).AssignTo(out table.boughtGateTags[seat]),
+            (IsTopSeat(seat) ? TextTag.MakeNode("bought" + seat, x - 146, y, 36, 18, 0) : TextTag.MakeNode("bought" + seat, x, y + (IsUpperSideSeat(seat) ? -68 : 122), 36, 18, 0)).AssignTo(out table.boughtGateTags[seat]),
         ];
     }
 

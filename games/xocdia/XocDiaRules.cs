@@ -9,7 +9,7 @@ internal static class XocDiaRules
     // RulesLook draws the coins like playing cards.
     private static readonly CardDeck coins = new(100, 100, 50, "xocdia/coin-white", ["xocdia/coin-white", "xocdia/coin-red"]);
 
-    public static Node Make() => RulesLook.Make("Xóc Đĩa", coins,
+    public static Node MakeNode() => RulesLook.MakeNode("Xóc Đĩa", coins,
         new("Các cửa",
             new("CHẴN", "Hai đồng đỏ, cả bốn đỏ hoặc cả bốn trắng. Đặt 1 ăn 1.", Red, Red, White, White),
             new("LẺ", "Một hoặc ba đồng đỏ. Đặt 1 ăn 1.", Red, White, White, White),

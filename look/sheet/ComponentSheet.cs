@@ -17,7 +17,7 @@ public static class ComponentSheet
         new(7, "Ổ Bánh Mì Thịt Nướng", "fox", 999_999_999_999), new(8, "Sóc Nâu", "mouse", 8_100), new(9, "Ễnh Ương", "frog", 350),
     ];
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         Node page = new(Scene, FillParent,
             new Node("sky", FillParent, new Picture("places/river-night")),
@@ -88,8 +88,8 @@ public static class ComponentSheet
 
     private static Node Fields() => Ui.Group("fields", FillParent,
         Ui.Text("l1", Left(34, 648), "Thông báo nổi", TextStyles.Label),
-        Toasts.Make(ToastKind.Success, "Đã nhận quà nhiệm vụ", On(34, 660, 0, 58)),
-        Toasts.Make(ToastKind.Error, "Mất kết nối, đang thử lại", On(34, 730, 0, 58)),
+        Toasts.MakeNode(ToastKind.Success, "Đã nhận quà nhiệm vụ", On(34, 660, 0, 58)),
+        Toasts.MakeNode(ToastKind.Error, "Mất kết nối, đang thử lại", On(34, 730, 0, 58)),
         Ui.Text("l2", Left(34, 828), "Chú thích", TextStyles.Label),
         Ui.Surface("tip", On(47, 844, 198, 44), new TooltipShape(), new Node("text", FillParent, new Label("Mức cược tối thiểu", TextStyles.Body.WithSize(18)))),
         Ui.Text("l3", Left(304, 828), "Huy hiệu", TextStyles.Label),

@@ -26,7 +26,7 @@ public sealed class ExamplePage : Component
 
     // ---- look
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         ExamplePage page = new();
         return new(Scene, FillParent, page,

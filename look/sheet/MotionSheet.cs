@@ -12,7 +12,7 @@ public static class MotionSheet
     private const string Proverb = "Chậm mà chắc, thắng là ở ván cuối cùng.";
     private const long Jackpot = 1_234_567_890;
 
-    public static Node Make() => new(Scene, FillParent,
+    public static Node MakeNode() => new(Scene, FillParent,
         new Node("sky", FillParent, new Picture("places/river-night")),
         new Node("dim", FillParent, new ColourFill(Palette.Dusk)),
         TypingWindow(),

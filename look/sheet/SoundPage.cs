@@ -19,7 +19,7 @@ public sealed class SoundPage : Component
     private Label lastPlayed = null!;
     private SoundChannel channel;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         SoundPage page = new();
         Node volumes = Ui.Window("volumes", On(34, 60, 420, 830), "Kênh", null);

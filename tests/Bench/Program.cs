@@ -24,7 +24,7 @@ if (selectedBenchmark is null or "frames")
 {
     using (TestHost host = new())
     {
-        host.Show(ComponentSheet.Make());
+        host.Show(ComponentSheet.MakeNode());
         host.Advance(3);
         FrameBench.MeasureIncrementalDrawing("component sheet", host);
         FrameBench.CompareWithSkia("component sheet", host);

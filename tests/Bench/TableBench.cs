@@ -27,7 +27,7 @@ internal static class TableBench
         FrameBench.MeasureIncrementalDrawing("table that waits", client.Host);
         for (int i = 0; i < FlippingCardCount; i++)
         {
-            Node card = CardView.Make(13 + i, CardPosition.At(100 + 45 * i, 200 + i * 53 % 300, 80));
+            Node card = CardView.MakeNode(13 + i, CardPosition.At(100 + 45 * i, 200 + i * 53 % 300, 80));
             client.Host.Find("air").Add(card);
             card.FlipTo(360, 1.5).With(Ease.Linear, loops: -1);
             card.RotateBy(360, 4).With(Ease.Linear, loops: -1);

@@ -50,10 +50,10 @@ public sealed class SampleGame : MiniGame
 
     // ---- nodes
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         SampleGame game = new();
-        return GameWindow.Make(game, new()
+        return GameWindow.MakeNode(game, new()
         {
             Title = "Số may mắn",
             Box = On(473, 245, 760, 470),
@@ -66,13 +66,13 @@ public sealed class SampleGame : MiniGame
             ],
             Parts =
             [
-                PotLabel.Make(InParent(220, 42, 320, 48), Code, 29, out game.jackpotLabel),
+                PotLabel.MakeNode(InParent(220, 42, 320, 48), Code, 29, out game.jackpotLabel),
                 Ui.Text("number", TextPosition.Centre(380, 240).InParent, "000", TextStyles.Jackpot.WithSize(120)).AssignTo(out game.numberLabel),
                 Ui.Text("won", TextPosition.Centre(380, 352).InParent, "", TextStyles.Money.WithSize(28)).With(new CountUp()).AssignTo(out game.winAmount),
-                BetTabs.Make(InParent(34, 383, 230, 52), 3, game.ChangeBet, out game.bets),
+                BetTabs.MakeNode(InParent(34, 383, 230, 52), 3, game.ChangeBet, out game.bets),
                 Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, () => game.turns.IsAutoplayOn = !game.turns.IsAutoplayOn).AssignTo(out game.autoplayButton),
                 Ui.Button("spin", InParent(482, 382, 244, 54), "Quay", clicked: game.turns.Start).AssignTo(out game.spinButton),
-                WinBanner.Make(760, 470, out game.banner),
+                WinBanner.MakeNode(760, 470, out game.banner),
             ],
         }).With(game.turns);
     }

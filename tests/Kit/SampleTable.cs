@@ -31,28 +31,28 @@ public sealed class SampleTable : TableController
 
     public static void Add(Host host, bool hasFixedDealerSeat = false) => host.Get<GameRegistry>().AddTable(Info, () => CreateNode(new(hasFixedDealerSeat)));
 
-    private static Node CreateNode(SampleTable table) => TableLook.Make(table, new()
+    private static Node CreateNode(SampleTable table) => TableLook.MakeNode(table, new()
     {
         Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true }, new(236, 190), new(140, 430)],
         Cards =
         [
             CardDeck.Standard.MakePile("deck", 808, 450, 90),
-            CardRow.Make("cards1", new() { Layout = CardTable.CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstInFront = true }),
-            CardRow.Make("cards2", new() { Layout = CardTable.CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstInFront = true }),
-            CardRow.Make("cards3", new() { Layout = CardTable.CardLayouts.StartingAt(723, 262, 90, 60) }),
-            CardRow.Make("cards4", new() { Layout = CardTable.CardLayouts.StartingAt(320, 172, 90, 60) }),
-            CardRow.Make("cards5", new() { Layout = CardTable.CardLayouts.StartingAt(246, 362, 90, 60) }),
-            Bet.Make("bet1", BetLayout.Small(1246, 514, Align.Right)),
-            Bet.Make("bet2", BetLayout.Small(1172, 324, Align.Right)),
-            Bet.Make("bet3", BetLayout.Small(937, 414)),
-            Bet.Make("bet4", BetLayout.Small(534, 324)),
-            Bet.Make("bet5", BetLayout.Small(460, 514)),
-            Spotlight.Make(),
-            Pot.Make("pot", 853, 640),
+            CardRow.MakeNode("cards1", new() { Layout = CardTable.CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstInFront = true }),
+            CardRow.MakeNode("cards2", new() { Layout = CardTable.CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstInFront = true }),
+            CardRow.MakeNode("cards3", new() { Layout = CardTable.CardLayouts.StartingAt(723, 262, 90, 60) }),
+            CardRow.MakeNode("cards4", new() { Layout = CardTable.CardLayouts.StartingAt(320, 172, 90, 60) }),
+            CardRow.MakeNode("cards5", new() { Layout = CardTable.CardLayouts.StartingAt(246, 362, 90, 60) }),
+            Bet.MakeNode("bet1", BetLayout.Small(1246, 514, Align.Right)),
+            Bet.MakeNode("bet2", BetLayout.Small(1172, 324, Align.Right)),
+            Bet.MakeNode("bet3", BetLayout.Small(937, 414)),
+            Bet.MakeNode("bet4", BetLayout.Small(534, 324)),
+            Bet.MakeNode("bet5", BetLayout.Small(460, 514)),
+            Spotlight.MakeNode(),
+            Pot.MakeNode("pot", 853, 640),
         ],
         Hand =
         [
-            Bet.Make("bet0", new(1010, 702, Align.Centre)),
+            Bet.MakeNode("bet0", new(1010, 702, Align.Centre)),
             new Node("hand", FillParent, new OwnHand { Layout = CardTable.CardLayouts.StartingAt(590, 740, 146, 120), DeckPosition = CardPosition.At(808, 450, 90), CanSelect = false, CanRearrange = false }),
         ],
         Buttons =
@@ -60,7 +60,7 @@ public sealed class SampleTable : TableController
             Ui.Button("bet", On(1456, 578, 220, 66), "Cược", clicked: table.OpenBetPanel).With(new VisibleInStates("bet") { Condition = () => table.CanAct && !table.Panel.IsOpen }).Hidden(),
             Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue).With(new VisibleInStates("prepare") { Condition = () => table.CanAct }).Hidden(),
         ],
-        Panels = [BetPanel.Make("bet panel", "Đặt cược")],
+        Panels = [BetPanel.MakeNode("bet panel", "Đặt cược")],
         HelpWindow = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", null), hasCloseButton: true),
     });
 

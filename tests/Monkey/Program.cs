@@ -43,7 +43,7 @@ host.Engine.Scenes.Loaded.Listen(scene => visitsByScene[scene] = visitsByScene.G
 FaultInjector? faultInjector = null;
 try
 {
-    Node? page = showsComponentSheet ? host.Show(ComponentSheet.Make()) : null;
+    Node? page = showsComponentSheet ? host.Show(ComponentSheet.MakeNode()) : null;
     host.Advance(2);
     int initialActiveItemCount = page == null ? host.ActiveItemCount : 0;
     if (options.GetValue("faults", false))

@@ -35,7 +35,7 @@ internal static class ReelsGallery
         };
         host.Show(new Node("window", On(353, 114, 1000, 600), new DrawingView(new Surface("#5E1230 #2A0818", 34)),
             new Node("paper", FillParent, [.. settings.Reels.Select(static reel => Ui.Surface("reel", reel.Window, new Surface("#C9A56A #FFFBEF@30 #FFFBEF@70 #C9A56A", 10)))]),
-            ReelSet.Make(FillParent, settings, out ReelSet reels)));
+            ReelSet.MakeNode(FillParent, settings, out ReelSet reels)));
         reels.Spin();
         host.Advance(0.3);
         reels.Stop([0, 7, 3, 1, 7, 5, 2, 7, 4, 0, 1, 2, 3, 4, 5]);

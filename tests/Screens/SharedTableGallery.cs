@@ -82,8 +82,8 @@ internal static class SharedTableGallery
         client.LogIn();
         client.Host.Show(new("pieces", Box.FillParent, new Picture("places/table-round"),
             longCards.MakePile("deck", 826, 160, 54),
-            CardRow.Make("line", new() { Layout = CardTable.CardLayouts.StartingAt(560, 300, 54, 60, deck: longCards), Deck = longCards }),
-            Ui.Group("seats", Box.FillParent, [.. seatLayouts.Select((seatLayout, seat) => SeatLook.Make(seat, seatLayout))]),
+            CardRow.MakeNode("line", new() { Layout = CardTable.CardLayouts.StartingAt(560, 300, 54, 60, deck: longCards), Deck = longCards }),
+            Ui.Group("seats", Box.FillParent, [.. seatLayouts.Select((seatLayout, seat) => SeatLook.MakeNode(seat, seatLayout))]),
             new Node("hand", Box.FillParent, hand),
             BetPanel.MakeCompact("panel", "Tố thêm")));
         client.Host.RunFrame();

@@ -10,27 +10,27 @@ internal static class SheetGallery
     [
         new("sheet", client =>
         {
-            client.Host.Show(ComponentSheet.Make());
+            client.Host.Show(ComponentSheet.MakeNode());
             client.Host.EnterText("login/name", "maytrang");
             client.Host.Find("login/password").Get<TextField>().Text = "matkhau1";
             client.Host.Advance(0.5);
         }),
         new("sheet-motion", client =>
         {
-            client.Host.Show(MotionSheet.Make());
+            client.Host.Show(MotionSheet.MakeNode());
             client.Host.Click("counting/count");
             client.Host.Advance(1.2);
         }),
-        new("sheet-sounds", client => client.Host.Show(SoundPage.Make())),
-        new("example", client => client.Host.Show(ExamplePage.Make())),
+        new("sheet-sounds", client => client.Host.Show(SoundPage.MakeNode())),
+        new("example", client => client.Host.Show(ExamplePage.MakeNode())),
         new("example-refused", client =>
         {
-            client.Host.Show(ExamplePage.Make());
+            client.Host.Show(ExamplePage.MakeNode());
             RedeemCode(client.Host, "KV2024");
         }),
         new("example-collected", client =>
         {
-            client.Host.Show(ExamplePage.Make());
+            client.Host.Show(ExamplePage.MakeNode());
             foreach (string code in (string[])["KV2024", "KV2026", "TETDOANVIEN", "<b>TRUNGTHU</b>"])
             {
                 RedeemCode(client.Host, code);

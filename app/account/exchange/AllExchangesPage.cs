@@ -9,12 +9,12 @@ internal sealed class AllExchangesPage : TabPage
 {
     private TextTable table = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         AllExchangesPage page = new();
         return Ui.Group("LIST", FillParent,
             FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
-            TextTable.Make(246, [34, 90, 420, 750, 1080], "Chưa có ai đổi thưởng.", out page.table),
+            TextTable.MakeNode(246, [34, 90, 420, 750, 1080], "Chưa có ai đổi thưởng.", out page.table),
             page).Hidden();
     }
 

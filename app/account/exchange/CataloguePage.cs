@@ -19,14 +19,14 @@ internal sealed class CataloguePage : TabPage
     private RowList<CatalogueItem> items = null!;
     private IReadOnlyList<CatalogueItem> catalogue = [];
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         CataloguePage page = new();
         Node list = Ui.Rows("rewards", On(475, ListTop, 1036, ListBottom - ListTop), 0, MakeItemTile, out page.items, Ui.EmptyListMessage(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
         page.items.Node.Get<StackLayout>().Enabled = false;
         page.items.Node.Add(new GridLayout { Columns = 4, CellSize = new(244, 286), CellStep = new(260, 302), Padding = 6, AutoSize = true });
         return Ui.Group("CARD", FillParent,
-            NetworkList.Make(page.networks = new() { SelectionChanged = _ => page.SelectTelco() }),
+            NetworkList.MakeNode(page.networks = new() { SelectionChanged = _ => page.SelectTelco() }),
             FrameLook.MakeContentArea(hasTabs: true),
             list,
             page).Hidden();

@@ -11,11 +11,11 @@ internal sealed class ExchangeControl : Component
     private PageSlider pages = null!;
     private Tabs tabs = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         ExchangeControl exchange = new();
-        return FrameLook.Make(ScreenName, "Đổi thưởng",
-            FrameLook.MakePages(CataloguePage.Make(), HistoryPage.Make(), AllExchangesPage.Make(), PolicyPage.Make(), ShopPage.Make()).AssignTo(out exchange.pages),
+        return FrameLook.MakeNode(ScreenName, "Đổi thưởng",
+            FrameLook.MakePages(CataloguePage.MakeNode(), HistoryPage.MakeNode(), AllExchangesPage.MakeNode(), PolicyPage.MakeNode(), ShopPage.MakeNode()).AssignTo(out exchange.pages),
             Ui.Tabs("kinds", On(177, 146, 1352, 52), exchange.changeContent, "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").AssignTo(out exchange.tabs))
             .With(exchange);
     }

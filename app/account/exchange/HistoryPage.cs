@@ -27,7 +27,7 @@ internal sealed class HistoryPage : TabPage
     private RowList<HistoryRow> rows = null!;
     private Node headers = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         HistoryPage page = new();
         return Ui.Group("HIS", FillParent,

@@ -16,14 +16,14 @@ internal sealed class PolicyPage : TabPage
     private Node headers = null!;
     private TextTable table = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         PolicyPage page = new();
         return Ui.Group("RULE", FillParent,
             FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
             Ui.Text("heading", Left(235, 270, 1240), "", new(24, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out page.heading),
             Ui.Group("heads", FillParent, [.. columns.Select(static column => HistoryPage.MakeHeader(column.Header, 201 + column.X, 312))]).Hidden().AssignTo(out page.headers),
-            TextTable.Make(328, [.. columns.Select(static column => column.X)], "Chưa có quy định nào.", out page.table),
+            TextTable.MakeNode(328, [.. columns.Select(static column => column.X)], "Chưa có quy định nào.", out page.table),
             page).Hidden();
     }
 

@@ -10,14 +10,14 @@ internal sealed class ShopPage : TabPage
     private GiftForm giftForm = null!;
     private CardForm cardForm = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         ShopPage page = new();
         return Ui.Group("SHOP", FillParent,
             FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
-            GiftForm.Make(519, 450, page.giftForm = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
+            GiftForm.MakeNode(519, 450, page.giftForm = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
             Ui.Surface("line", On(866, 246, 2, 582), new Surface("#33B9C4F2", 1)),
-            CardForm.Make(921, page.cardForm = new(), ButtonColour.Blue, hasNetworkList: true),
+            CardForm.MakeNode(921, page.cardForm = new(), ButtonColour.Blue, hasNetworkList: true),
             page).Hidden();
     }
 

@@ -10,7 +10,7 @@ internal sealed class TextTable(float[] columnPositions) : Component
     /// <param name="y">The upper edge of the table on the canvas.</param>
     /// <param name="columnPositions">The left edge of each column within a row.</param>
     /// <param name="emptyText">Shown if the table has no rows.</param>
-    public static Node Make(float y, float[] columnPositions, string emptyText, out TextTable table)
+    public static Node MakeNode(float y, float[] columnPositions, string emptyText, out TextTable table)
     {
         TextTable newTable = table = new(columnPositions);
         return Ui.Rows("table", On(201, y, 1304, 840 - y), 9, newTable.MakeRow, out newTable.rows, Ui.EmptyListMessage(1304, 786 - y, emptyText, "menu/exchange")).With(newTable);

@@ -12,7 +12,7 @@ internal static class FrameLook
     private static readonly Vector2 topBarHiddenOffset = new(0, 160);
 
     /// <summary>Builds a screen with a top bar and one panel. The positions of the parts are canvas positions.</summary>
-    public static Node Make(string name, string title, params ReadOnlySpan<Part> parts)
+    public static Node MakeNode(string name, string title, params ReadOnlySpan<Part> parts)
     {
         AccountFrame frame = new() { panel = Ui.Window("panel", On(143, 112, 1420, 780), "", null, parts) };
         Node topBar = MakeTopBar(title, frame);
@@ -21,7 +21,7 @@ internal static class FrameLook
     }
 
     /// <summary>Builds a screen with a top bar and several panels, which slide in from the edges.</summary>
-    public static Node Make(string name, string title, params ReadOnlySpan<(Node Panel, Vector2 HiddenOffset)> panels)
+    public static Node MakeNode(string name, string title, params ReadOnlySpan<(Node Panel, Vector2 HiddenOffset)> panels)
     {
         AccountFrame frame = new();
         Node topBar = MakeTopBar(title, frame), screen = new(name, FillParent, MakeBackground().AssignTo(out frame.background));

@@ -30,7 +30,7 @@ internal sealed class NetworkList : Component
     public required Action<MobileNetwork> SelectionChanged { get; init; }
     public MobileNetwork? Selected { get; private set; }
 
-    public static Node Make(NetworkList list) => Ui.Rows("networks", On(167, 216, 278, 648), 16, MakeRow, out list.rows).With(list);
+    public static Node MakeNode(NetworkList list) => Ui.Rows("networks", On(167, 216, 278, 648), 16, MakeRow, out list.rows).With(list);
 
     private static Node MakeRow() => Ui.Pressable("network", InParent(6, 0, 258, 108), null, new PressLook { Light = 0.05f, Radius = 18, PressedScale = 0.98f },
         new DrawingView(normalSurface),

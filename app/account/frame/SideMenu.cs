@@ -9,7 +9,7 @@ internal sealed class SideMenu : Component
 {
     private readonly List<Button> entryButtons = [];
 
-    public static Node Make(params ReadOnlySpan<(string Name, string Icon, string Text)> entries)
+    public static Node MakeNode(params ReadOnlySpan<(string Name, string Icon, string Text)> entries)
     {
         SideMenu menu = new();
         Node node = Ui.Group("menu", On(177, 146, 258, 712), new StackLayout { IsVertical = true, Gap = 8, CrossAlign = 0 });

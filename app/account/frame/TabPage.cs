@@ -35,7 +35,7 @@ internal abstract class TabPage : Component
     private LoadingIndicator AddLoadingIndicator()
     {
         System.Numerics.Vector2 centre = Node.Find(LoadingAreaName)?.Box.Centre ?? new(Node.Width / 2, Node.Height / 2 + 36);
-        Node indicator = LoadingIndicator.Make(Box.AroundPointInParent(centre.X, centre.Y, 30));
+        Node indicator = LoadingIndicator.MakeNode(Box.AroundPointInParent(centre.X, centre.Y, 30));
         Node.Add(indicator);
         return indicator.Get<LoadingIndicator>();
     }

@@ -10,10 +10,10 @@ internal static class FreeChipLook
     public const string ScreenName = "free chips";
     private const float TileWidth = 435, TileHeight = 712, TileSpacing = 459, TotalWidth = 1352;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         FreeChipControl control = new();
-        return FrameLook.Make(ScreenName, "Gold miễn phí",
+        return FrameLook.MakeNode(ScreenName, "Gold miễn phí",
             new Node("window", On(149, 118, 1408, 768), new ClipMask(22),
                 Ui.Group("cards", On(177, 146, TotalWidth, TileHeight),
                     MakeTile("phone", "#45D3A4 #128068 #07403F", "#07403F", "Xác thực số điện thoại", "Bảo vệ tài khoản và nhận\nGold thưởng một lần.", "Xác thực", ButtonColour.Gold, null, control.VerifyPhone,

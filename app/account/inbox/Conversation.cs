@@ -41,13 +41,13 @@ internal sealed class Conversation : Component
     /// <summary>Unsent texts, by the id of the player for whom they are meant.</summary>
     public required Dictionary<long, string> Drafts { get; init; }
 
-    public static Node Make(Conversation conversation) => Ui.Group("conversation", FillParent,
+    public static Node MakeNode(Conversation conversation) => Ui.Group("conversation", FillParent,
         Ui.Surface("head", On(459, 148, 1068, 82), new Surface(SKColors.White.WithAlpha(13), 18),
             Ui.RoundButton("back", AroundPointOnCanvas(503, 188, 24), "back", clicked: conversation.BackClicked),
             Ui.Avatar("face", AroundPointOnCanvas(572, 188, 27)).AssignTo(out conversation.avatar),
             Ui.Text("name", Left(616, 197, 700), "", new(25, FontWeight.ExtraBold, SKColors.White)).AssignTo(out conversation.title)),
         Ui.Rows("messages", On(481, 232, 1024, 530), 22, MakeRow, out conversation.rows).AssignTo(out conversation.scr),
-        LoadingIndicator.Make(AroundPointOnCanvas(993, 497, 30)).AssignTo(out conversation.loadingIndicator),
+        LoadingIndicator.MakeNode(AroundPointOnCanvas(993, 497, 30)).AssignTo(out conversation.loadingIndicator),
         Ui.Surface("line", On(481, 770, 1024, 2), new Surface(Palette.FieldOutline.WithAlpha(90), 1)),
         Ui.Field("words", On(481, 784, 834, 58), "Nhập tin nhắn", maxLength: MaxMessageLength).AssignTo(out conversation.input),
         Ui.Button("send", On(1331, 784, 174, 58), "Gửi", clicked: conversation.Send, icon: "send").AssignTo(out conversation.sendButton),

@@ -16,18 +16,18 @@ internal sealed class InboxControl : Component
     private int unreadCount;
 
     /// <param name="drafts">Unsent texts, by the id of the player for whom they are meant.</param>
-    public static Node Make(Dictionary<long, string> drafts)
+    public static Node MakeNode(Dictionary<long, string> drafts)
     {
         InboxControl inbox = new();
-        return FrameLook.Make(ScreenName, "Hòm thư",
-            SideMenu.Make(
+        return FrameLook.MakeNode(ScreenName, "Hòm thư",
+            SideMenu.MakeNode(
                 (InboxLists.General, "chat", "Chung"), (InboxLists.System, "speaker", "Hệ thống"),
                 (InboxLists.Subscriptions, "star", "Theo dõi"), (InboxLists.Personal, "user", "Cá nhân")).AssignTo(out inbox.menu),
             Ui.Button("new message", Box.On(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.StartNewMessage, "plus", 22),
             FrameLook.MakeContentArea(),
-            InboxLists.Make(inbox.lists = new() { ConversationClicked = inbox.OpenConversation }),
-            PlayerSearch.Make("search", inbox.search = new() { PlayerSelected = inbox.OpenConversation }).Hidden(),
-            Conversation.Make(inbox.conversation = new() { BackClicked = () => inbox.ChangeType(inbox.menu.CurrentEntry), Drafts = drafts }).Hidden())
+            InboxLists.MakeNode(inbox.lists = new() { ConversationClicked = inbox.OpenConversation }),
+            PlayerSearch.MakeNode("search", inbox.search = new() { PlayerSelected = inbox.OpenConversation }).Hidden(),
+            Conversation.MakeNode(inbox.conversation = new() { BackClicked = () => inbox.ChangeType(inbox.menu.CurrentEntry), Drafts = drafts }).Hidden())
             .With(inbox);
     }
 

@@ -25,11 +25,11 @@ internal sealed class InboxLists : Component
     /// <summary>The list that is visible.</summary>
     public string CurrentList { get; private set; } = "";
 
-    public static Node Make(InboxLists lists) => Ui.Group("lists", FillParent,
+    public static Node MakeNode(InboxLists lists) => Ui.Group("lists", FillParent,
         Ui.Rows("letters", On(481, 170, 1024, 664), 12, MakeConversationRow, out lists.conversations, MakeEmptyMessage()),
         Ui.Rows("news", On(481, 170, 1024, 626), 12, MakeSystemMessageRow, out lists.systemMessages, MakeEmptyMessage()),
         Ui.Pager("pager", 850, 718, page => lists.RequestSystemMessages(page > lists.pager.Page ? lists.adjacentPages.Next : lists.adjacentPages.Previous)).Hidden().AssignTo(out lists.pager),
-        LoadingIndicator.Make(AroundPointOnCanvas(993, 500, 30)).AssignTo(out lists.loadingIndicator),
+        LoadingIndicator.MakeNode(AroundPointOnCanvas(993, 500, 30)).AssignTo(out lists.loadingIndicator),
         lists);
 
     private static Node MakeEmptyMessage() => Ui.EmptyListMessage(1024, 664, "Chưa có tin nhắn nào.", "menu/inbox");

@@ -11,7 +11,7 @@ internal sealed class DatePopup : Component
     private TextField dayField = null!, monthField = null!, yearField = null!;
     private Action<DateOnly>? onDateSelected;
 
-    public static Node Make(out DatePopup popup)
+    public static Node MakeNode(out DatePopup popup)
     {
         DatePopup newPopup = popup = new();
         return Ui.Dialog("date popup", Ui.Window("window", On(618, 330, 470, 300), "Chọn ngày", null,

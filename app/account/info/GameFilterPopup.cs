@@ -11,7 +11,7 @@ internal sealed class GameFilterPopup : Component
     /// <summary>The games that the server has listed last.</summary>
     public IReadOnlyList<GameFilter> Games { get; set; } = [GameFilter.All];
 
-    public static Node Make(out GameFilterPopup popup)
+    public static Node MakeNode(out GameFilterPopup popup)
     {
         GameFilterPopup newPopup = popup = new();
         return Ui.Dialog("game popup", Ui.Window("window", On(618, 230, 470, 500), "Chọn trò chơi", null,

@@ -10,7 +10,7 @@ internal static class PlayerInfoLook
 {
     public const string ScreenName = "player info";
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         PlayerInfoControl info = new();
         info.history = new()
@@ -19,17 +19,17 @@ internal static class PlayerInfoLook
             GamesReceived = games => info.gamePopup.Games = games.Count > 0 ? games : info.gamePopup.Games,
             EmptyText = "Chưa có ván nào trong những ngày này.",
         };
-        return FrameLook.Make(ScreenName, "Tài khoản",
+        return FrameLook.MakeNode(ScreenName, "Tài khoản",
             (MakePlayerPanel(info), new(-560, 0)),
             (MakeActionsPanel(info).AssignTo(out info.actionsPanel), new(0, -280)),
             (MakeHistoryPanel(info), new(1200, 0)))
             .With(
                 Ui.Dialog("password popup", Ui.Window("window", On(539, 220, 628, 520), "Đổi mật khẩu", null,
-                    PasswordForm.Make(InParent(34, 52, 0, 0), new() { PasswordChanged = () => info.passwordPopup.Close() })), hasCloseButton: true).AssignTo(out info.passwordPopup),
+                    PasswordForm.MakeNode(InParent(34, 52, 0, 0), new() { PasswordChanged = () => info.passwordPopup.Close() })), hasCloseButton: true).AssignTo(out info.passwordPopup),
                 Ui.Dialog("avatar popup", Ui.Window("window", On(501, 170, 704, 620), "Chọn avatar", null,
                     MakeAvatarGrid(info.SelectAvatar)), hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out info.avatarPopup),
-                DatePopup.Make(out info.datePopup),
-                GameFilterPopup.Make(out info.gamePopup),
+                DatePopup.MakeNode(out info.datePopup),
+                GameFilterPopup.MakeNode(out info.gamePopup),
                 info);
     }
 
@@ -58,7 +58,7 @@ internal static class PlayerInfoLook
         Ui.Text("caption", Left(968, 180), "Trò chơi", TextStyles.Label),
         MakePopupField("game", On(964, 190, 280, 58), "down", info.OpenGamePopup).AssignTo(out info.gameLabel),
         Ui.Button("search", On(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, info.history.Search, icon: "search"),
-        HistoryTable.Make(532, 270, info.history));
+        HistoryTable.MakeNode(532, 270, info.history));
 
     /// <summary>Builds a button that looks like an input field. It opens a window in which the player selects the value.</summary>
     private static Node MakePopupField(string name, Box box, string icon, Action clicked) => new(name, box, new FieldLook(), new Button { Clicked = clicked },

@@ -37,12 +37,12 @@ internal sealed class HistoryTable : Component
     public string EmptyText { get; init; } = "Chưa có ván nào trong ngày này.";
 
     /// <summary>Builds the table, which is 1024 wide and 564 high, at a canvas position.</summary>
-    public static Node Make(float x, float y, HistoryTable table) => Ui.Group("history table", On(x, y, 1024, 564),
+    public static Node MakeNode(float x, float y, HistoryTable table) => Ui.Group("history table", On(x, y, 1024, 564),
         Ui.Group("heads", FillParent,
             MakeHeader("Phiên", Left(28, 22)), MakeHeader("Thời gian", Left(186, 22)), MakeHeader("Trò chơi", Left(408, 22)),
             MakeHeader("Thay đổi", Right(776, 22)), MakeHeader("Số dư", Right(996, 22))).Hidden().AssignTo(out table.headers),
         Ui.Rows("rows", InParent(0, 36, 1024, 456), 8, MakeRow, out table.rows, Ui.EmptyListMessage(1024, 430, "", "menu/history")).AssignTo(out table.scroll),
-        LoadingIndicator.Make(AroundPointInParent(512, 264, 30)).AssignTo(out table.loadingIndicator),
+        LoadingIndicator.MakeNode(AroundPointInParent(512, 264, 30)).AssignTo(out table.loadingIndicator),
         Ui.Pager("pager", 512, 542, table.OnPageRequested).Hidden().AssignTo(out table.pager))
         .With(table);
 

@@ -19,7 +19,7 @@ internal sealed class PasswordForm : Component
     private TextField[] Fields => field ??= [input_passOld, input_passNew1, input_passNew2];
 
     /// <param name="box">The position of the form. Its size is fixed.</param>
-    public static Node Make(Box box, PasswordForm form) => Ui.Group("password form", box with { Width = Width, Height = Height },
+    public static Node MakeNode(Box box, PasswordForm form) => Ui.Group("password form", box with { Width = Width, Height = Height },
         MakePasswordField("old", 0, "Mật khẩu cũ").AssignTo(out form.input_passOld),
         MakePasswordField("new", 1, "Mật khẩu mới").AssignTo(out form.input_passNew1),
         MakePasswordField("again", 2, "Nhập lại mật khẩu mới").AssignTo(out form.input_passNew2),

@@ -16,7 +16,7 @@ internal sealed class ProfileHistoryController : Component
 
     private GameFilters Filters => Host.Get<GameFilters>();
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         ProfileHistoryController history = new();
         return Ui.Group("history page", FillParent,
@@ -25,7 +25,7 @@ internal sealed class ProfileHistoryController : Component
             Ui.Text("label", Left(801, 180), "Ngày", TextStyles.Label),
             Ui.DayField("day", On(797, 190, 300, 58)).AssignTo(out history.inputDate),
             Ui.Button("search", On(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search").AssignTo(out history.searchButton),
-            HistoryTable.Make(481, 270, history.table = new()
+            HistoryTable.MakeNode(481, 270, history.table = new()
             {
                 GetQuery = () => new(history.Filters.Selected.Code, history.SelectedDayText, history.SelectedDayText),
                 GamesReceived = games =>

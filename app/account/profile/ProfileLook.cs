@@ -11,22 +11,22 @@ internal static class ProfileLook
 
     private static readonly Surface cardSurface = new(new SKColor(0x06, 0x0A, 0x24, 115), 20) { Line = "#4A5CA8 #2A3A7C" };
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         ProfileController profile = new();
-        return FrameLook.Make(ScreenName, "Hồ sơ",
-            SideMenu.Make(("profile", "user", "Hồ sơ"), ("history", "clock", "Lịch sử chơi"), ("password", "lock", "Đổi mật khẩu"), ("verify", "phone", "Xác thực SĐT")).AssignTo(out profile.menu),
+        return FrameLook.MakeNode(ScreenName, "Hồ sơ",
+            SideMenu.MakeNode(("profile", "user", "Hồ sơ"), ("history", "clock", "Lịch sử chơi"), ("password", "lock", "Đổi mật khẩu"), ("verify", "phone", "Xác thực SĐT")).AssignTo(out profile.menu),
             FrameLook.MakeContentArea(),
             Ui.Group("profile page", FillParent,
                 MakePlayerPanel(profile),
                 MakeInfoCard("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38), out _, new BalanceText { ZoomFactor = 1.2f }),
                 MakeInfoCard("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, FontWeight.ExtraBold, SKColors.White), out profile.txtPointVip),
                 MakeInfoCard("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, FontWeight.ExtraBold, SKColors.White), out profile.txtSDT)),
-            ProfileHistoryController.Make().Hidden(),
+            ProfileHistoryController.MakeNode().Hidden(),
             Ui.Group("password page", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(993, 236, 66), "badges/lock"),
                 Ui.Text("heading", Centre(993, 330), "Đổi mật khẩu", new(30, FontWeight.ExtraBold, SKColors.White)),
-                PasswordForm.Make(On(713, 364, 0, 0), new() { PasswordChanged = () => profile.Open("profile") })).Hidden())
+                PasswordForm.MakeNode(On(713, 364, 0, 0), new() { PasswordChanged = () => profile.Open("profile") })).Hidden())
             .With(profile);
     }
 

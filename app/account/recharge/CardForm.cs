@@ -44,7 +44,7 @@ internal sealed class CardForm : Component
 
     /// <param name="x">The left edge of the form on the canvas.</param>
     /// <param name="hasNetworkList">Whether the form has its own list of networks.</param>
-    public static Node Make(float x, CardForm form, ButtonColour colour = ButtonColour.Gold, bool hasNetworkList = false)
+    public static Node MakeNode(float x, CardForm form, ButtonColour colour = ButtonColour.Gold, bool hasNetworkList = false)
     {
         Node group = Ui.Group("card form", FillParent, form);
         float y = FirstRowY;

@@ -18,7 +18,7 @@ internal sealed class GiftForm : Component
 
     /// <param name="x">The horizontal centre of the form on the canvas.</param>
     /// <param name="y">The vertical centre of the form's picture on the canvas.</param>
-    public static Node Make(float x, float y, GiftForm form) => Ui.Group("gift form", FillParent,
+    public static Node MakeNode(float x, float y, GiftForm form) => Ui.Group("gift form", FillParent,
         SoftLight.CreateOnCanvas(x, y, 190),
         Ui.Picture("picture", AroundPointOnCanvas(x, y, 105), "shop/gift-code"),
         Ui.Text("heading", Centre(x, y + 164), "Nhập giftcode để nhận Gold", new(26, FontWeight.ExtraBold, Palette.Cream)),

@@ -7,12 +7,12 @@ internal sealed class GiftPage : TabPage
 {
     private GiftForm form = null!;
 
-    public static Node Make(string name)
+    public static Node MakeNode(string name)
     {
         GiftPage page = new();
         return Ui.Group(name, FillParent,
             FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
-            GiftForm.Make(853, 360, page.form = new() { SuccessText = "Mã quà tặng {0} được nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
+            GiftForm.MakeNode(853, 360, page.form = new() { SuccessText = "Mã quà tặng {0} được nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
             page).Hidden();
     }
 

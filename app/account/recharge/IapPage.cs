@@ -12,12 +12,12 @@ internal sealed class IapPage : TabPage
 
     private OfferList offers = null!;
 
-    public static Node Make(string name)
+    public static Node MakeNode(string name)
     {
         IapPage page = new();
         return Ui.Group(name, FillParent,
             FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
-            OfferList.Make("products", On(201, 246, 1304, 0), 204, page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
+            OfferList.MakeNode("products", On(201, 246, 1304, 0), 204, page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
             Ui.Picture("picture", AroundPointOnCanvas(853, 690, 110), "shop/store-purchase"),
             page).Hidden();
     }

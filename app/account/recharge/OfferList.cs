@@ -36,7 +36,7 @@ internal sealed class OfferList : Component
     /// <param name="name">The name of the list's node.</param>
     /// <param name="box">The area of the list. There is a gap of 16 between two offers.</param>
     /// <param name="tileWidth">The width of one offer.</param>
-    public static Node Make(string name, Box box, float tileWidth, OfferList offers)
+    public static Node MakeNode(string name, Box box, float tileWidth, OfferList offers)
     {
         (offers.tileWidth, offers.tiles) = (tileWidth, new(() => MakeTile(tileWidth)));
         Node content = new("content") { Pivot = new(0, 1), Box = InParent(0, 8, 0, 286) }; // the row grows to the right

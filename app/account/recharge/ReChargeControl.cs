@@ -18,13 +18,13 @@ internal sealed class ReChargeControl : Component
     private bool shouldOpenGiftTab;
 
     /// <param name="startWithGift">Whether the tab for gift codes opens first.</param>
-    public static Node Make(bool startWithGift = false)
+    public static Node MakeNode(bool startWithGift = false)
     {
         ReChargeControl recharge = new() { shouldOpenGiftTab = startWithGift };
-        return FrameLook.Make(ScreenName, "Nạp Gold",
-            FrameLook.MakePages(CardPage.Make("CARD"), SmsPage.Make("SMS"), SmsPlusPage.Make("SMS+"), GiftPage.Make(GiftTabKey), IapPage.Make("IAP")).AssignTo(out recharge.pages),
+        return FrameLook.MakeNode(ScreenName, "Nạp Gold",
+            FrameLook.MakePages(CardPage.MakeNode("CARD"), SmsPage.MakeNode("SMS"), SmsPlusPage.MakeNode("SMS+"), GiftPage.MakeNode(GiftTabKey), IapPage.MakeNode("IAP")).AssignTo(out recharge.pages),
             Ui.Group("tabs", On(177, 146, 1352, 52)).AssignTo(out recharge.tabsContainer),
-            LoadingIndicator.Make(AroundPointOnCanvas(853, 500, 30)).AssignTo(out recharge.loadingIndicator),
+            LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 500, 30)).AssignTo(out recharge.loadingIndicator),
             Ui.Group("nothing", On(177, 146, 1352, 712), Ui.EmptyListMessage(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))
             .With(recharge);
     }

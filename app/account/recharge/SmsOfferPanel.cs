@@ -20,14 +20,14 @@ internal sealed class SmsOfferPanel : Component
     /// <param name="x">The left edge of the content area on the canvas.</param>
     /// <param name="width">The width of the content area.</param>
     /// <param name="tileWidth">The width of one offer.</param>
-    public static Node Make(float x, float width, float tileWidth, SmsOfferPanel offers)
+    public static Node MakeNode(float x, float width, float tileWidth, SmsOfferPanel offers)
     {
         bool isWide = width > 1200;
         float left = x + 24, fieldsLeft = x + (isWide ? 299 : 264), right = x + width - (isWide ? 48 : 24);
         const float NumberWidth = 329;
         float textWidth = right - fieldsLeft - NumberWidth - 16;
         return Ui.Group("messages", FillParent,
-            OfferList.Make("offers", On(left, 246, width - 48, 0), tileWidth, offers.offerList = new() { OfferClicked = offer => offers.Select((SmsOffer)offer) }),
+            OfferList.MakeNode("offers", On(left, 246, width - 48, 0), tileWidth, offers.offerList = new() { OfferClicked = offer => offers.Select((SmsOffer)offer) }),
             Ui.Group("chosen message", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(left + (isWide ? 111 : 100), 696, isWide ? 115 : 100), "shop/text-message"),
                 Ui.Text("label", Left(fieldsLeft + 4, 592), "Soạn tin nhắn", TextStyles.Label),

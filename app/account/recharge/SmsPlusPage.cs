@@ -24,13 +24,13 @@ internal sealed class SmsPlusPage : TabPage
     private NetworkList networks = null!;
     private SmsOfferPanel offers = null!;
 
-    public static Node Make(string name)
+    public static Node MakeNode(string name)
     {
         SmsPlusPage page = new();
         return Ui.Group(name, FillParent,
-            NetworkList.Make(page.networks = new() { SelectionChanged = network => page.ShowSmsPlusOptions((SmsNetwork)network) }),
+            NetworkList.MakeNode(page.networks = new() { SelectionChanged = network => page.ShowSmsPlusOptions((SmsNetwork)network) }),
             FrameLook.MakeContentArea(hasTabs: true),
-            SmsOfferPanel.Make(457, 1072, 244, page.offers = new()),
+            SmsOfferPanel.MakeNode(457, 1072, 244, page.offers = new()),
             page).Hidden();
     }
 

@@ -13,11 +13,11 @@ internal static class TransferLook
     /// <summary>The maximum length that the protocol allows. A shorter limit could turn a long name into the name of another player.</summary>
     private const int MaxNameLength = 255;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         MoneyTransferControl transfer = null!;
-        return FrameLook.Make(ScreenName, "Chuyển Gold",
-            SideMenu.Make(("form", "swap", "Chuyển Gold"), ("search", "search", "Tìm người chơi")).AssignTo(out SideMenu menu),
+        return FrameLook.MakeNode(ScreenName, "Chuyển Gold",
+            SideMenu.MakeNode(("form", "swap", "Chuyển Gold"), ("search", "search", "Tìm người chơi")).AssignTo(out SideMenu menu),
             FrameLook.MakeContentArea(),
             Ui.Group("form page", FillParent,
                 SoftLight.CreateOnCanvas(993, 290, 170),
@@ -31,7 +31,7 @@ internal static class TransferLook
                 Ui.Field("amount", On(713, 552, 560, 58), "Số Gold muốn chuyển", maxLength: 25).With(new AmountField().AssignTo(out AmountField amount), Ui.Coin(AroundPointInParent(528, 29, 18))),
                 Ui.Text("error", Left(717, 638, 552), "", TextStyles.Error).AssignTo(out Label message),
                 Ui.Button("send", On(713, 668, 560, 66), "Chuyển", fontSize: 27).AssignTo(out Button send)).AssignTo(out Node form),
-            PlayerSearch.Make("search page", new() { PlayerSelected = player => transfer.SelectPlayer(player) }).Hidden().AssignTo(out Node search))
+            PlayerSearch.MakeNode("search page", new() { PlayerSelected = player => transfer.SelectPlayer(player) }).Hidden().AssignTo(out Node search))
             .With(transfer = new()
             {
                 Menu = menu,

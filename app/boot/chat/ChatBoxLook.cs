@@ -4,14 +4,14 @@ namespace Korval.Boot.Chat;
 
 internal static class ChatBoxLook
 {
-    public static Node Make(ChatService chat)
+    public static Node MakeNode(ChatService chat)
     {
         Node window = Ui.Window("window", On(24, 100, 660, 604), "Trò chuyện", chat.closeChatPanel,
             Ui.Tabs("tabs", On(54, 148, 600, 52), null, "Chung", "Riêng", "Bàn").AssignTo(out Tabs tabs),
             Ui.Badge("news", new(410, 62), "").AssignTo(out Badge unreadBadge),
-            ChatLineList.Make("general", On(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", chat, ChatChannel.General).AssignTo(out Node generalPage),
-            PrivateChatPage.Make(chat).AssignTo(out Node privatePage),
-            TableChatPage.Make(chat).AssignTo(out Node tablePage),
+            ChatLineList.MakeNode("general", On(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", chat, ChatChannel.General).AssignTo(out Node generalPage),
+            PrivateChatPage.MakeNode(chat).AssignTo(out Node privatePage),
+            TableChatPage.MakeNode(chat).AssignTo(out Node tablePage),
             Ui.Field("input", On(54, 616, 532, 58), "Nhập tin nhắn", "chat", maxLength: ChatBox.MaxMessageLength).AssignTo(out TextField input),
             Ui.RoundButton("send", AroundPointOnCanvas(627, 645, 27), "send", shortcut: Key.Enter).AssignTo(out Button sendButton));
         input.CapturesTyping = true;

@@ -21,11 +21,11 @@ internal sealed class ChatControl : Component
     private bool isLowered, wasDragged, wasAtTable;
     private Action<double> moveToGame = static _ => { };
 
-    public static Node Make(string name)
+    public static Node MakeNode(string name)
     {
         ChatControl chat = new();
         Node window = Ui.Window(name, On(8, 226, 322, 560), "Chat", null,
-            ChatLineList.Make("lines", InParent(20, 50, 282, 420), "Chưa có ai nói gì.", new() { GetRoom = () => chat.room, IsCompact = true }),
+            ChatLineList.MakeNode("lines", InParent(20, 50, 282, 420), "Chưa có ai nói gì.", new() { GetRoom = () => chat.room, IsCompact = true }),
             Ui.Field("input", InParent(20, 482, 166, 54), "Tin nhắn", maxLength: ChatBox.MaxMessageLength).AssignTo(out chat.ipf),
             Ui.RoundButton("send", AroundPointInParent(275, 509, 27), "send", clicked: chat.Send, shortcut: Key.Enter).AssignTo(out chat.send),
             Ui.Surface("quick", InParent(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.GoldLeaf }, new InputBlocker(), new Pane { CloseRequested = () => chat.OpenQuickChat(false) }).With(

@@ -32,10 +32,10 @@ internal sealed class ChatLineList : Component
 
     /// <param name="emptyText">Shown while there are no messages.</param>
     /// <param name="alignBottom">Whether a short list of messages is aligned to the bottom instead of the top.</param>
-    public static Node Make(string name, Box box, string emptyText, ChatService chat, int channel, bool alignBottom = false) =>
-        Make(name, box, emptyText, new() { GetRoom = () => chat.GetRoom(channel), OlderLinesRequested = () => chat.LoadOlderLines(channel) }, alignBottom);
+    public static Node MakeNode(string name, Box box, string emptyText, ChatService chat, int channel, bool alignBottom = false) =>
+        MakeNode(name, box, emptyText, new() { GetRoom = () => chat.GetRoom(channel), OlderLinesRequested = () => chat.LoadOlderLines(channel) }, alignBottom);
 
-    public static Node Make(string name, Box box, string emptyText, ChatLineList list, bool alignBottom = false)
+    public static Node MakeNode(string name, Box box, string emptyText, ChatLineList list, bool alignBottom = false)
     {
         float width = box.Width - 2 * Padding;
         Node rowsNode = Ui.Rows("scroll", InParent(Padding, 2, width, box.Height - 4), Gap, () => list.MakeRow(width), out list.rows);
@@ -46,7 +46,7 @@ internal sealed class ChatLineList : Component
         list.emptyMessage = Ui.Group("empty", FillParent,
             Ui.Picture("picture", AroundPointInParent(box.Width / 2, box.Height / 2 - 24, 48), "menu/chat"),
             Ui.Text("text", TextPosition.Centre(box.Width / 2, box.Height / 2 + 54, width - 2 * TextInset).InParent, emptyText, TextStyles.Secondary));
-        return Ui.SunkenArea(name, box, 16, 0.5f, rowsNode, list.emptyMessage, LoadingIndicator.Make(AroundPointInParent(box.Width / 2, box.Height / 2, 30)).AssignTo(out list.loadingIndicator)).With(new ClipMask(16), list);
+        return Ui.SunkenArea(name, box, 16, 0.5f, rowsNode, list.emptyMessage, LoadingIndicator.MakeNode(AroundPointInParent(box.Width / 2, box.Height / 2, 30)).AssignTo(out list.loadingIndicator)).With(new ClipMask(16), list);
     }
 
     private Node MakeRow(float width)

@@ -29,7 +29,7 @@ public sealed class ChatManager(Host host)
 
         if (!Array.Exists(openChats, chat => chat.Name == name))
         {
-            Node chat = ChatControl.Make(name);
+            Node chat = ChatControl.MakeNode(name);
             windows.Add(chat);
             until.AtEnd(chat.Destroy);
             if (gameWindow != null)

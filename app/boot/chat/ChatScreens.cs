@@ -8,7 +8,7 @@ public static class ChatScreens
         ChatService chat = new();
         host.Add<IChat>(chat);
         host.Add(new ChatManager(host));
-        host.Get<Layers>()[Layer.Windows].Add(new Node("chat", Box.FillParent, chat, ChatBoxLook.Make(chat)));
+        host.Get<Layers>()[Layer.Windows].Add(new Node("chat", Box.FillParent, chat, ChatBoxLook.MakeNode(chat)));
         host.Get<ScreenOpener>().Add(Door.Chat, () => chat.openChatBox(ChatChannel.General));
     }
 }

@@ -10,7 +10,7 @@ internal static class LoginLook
 
     /// <param name="panel">Handles the buttons, and receives the parts of the window.</param>
     /// <param name="hasSocialLogin">Whether the player can log in with a social network.</param>
-    public static Node Make(LoginPanel panel, bool hasSocialLogin) => Ui.Dialog("login", Ui.Window("window", On(601, 402, 504, 482), "Đăng nhập", panel.Close,
+    public static Node MakeNode(LoginPanel panel, bool hasSocialLogin) => Ui.Dialog("login", Ui.Window("window", On(601, 402, 504, 482), "Đăng nhập", panel.Close,
         Ui.Group("log", FillParent,
             MakeField("name", On(637, 460, 432, 58), "Tên tài khoản", "user", ErrorInsideField).AssignTo(out panel.name),
             MakeField("password", On(637, 532, 432, 58), "Mật khẩu", "lock", ErrorInsideField).AssignTo(out panel.password),

@@ -10,7 +10,7 @@ internal static class BannerLook
 
     private static readonly TextStyle textStyle = new(24, FontWeight.SemiBold, Palette.Cream) { BoldWeight = FontWeight.ExtraBold };
 
-    public static Node Make(bool inLobby)
+    public static Node MakeNode(bool inLobby)
     {
         // Outside the lobby the banner is not as tall, so that it covers neither the dealer's crown at a table nor the jackpot
         // of a slot machine.

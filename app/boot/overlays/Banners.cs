@@ -54,7 +54,7 @@ internal sealed class Banners : Component, IBanners
         {
             // In the lobby the banner hangs behind the top bar and is destroyed with the lobby. On other screens it hangs from the upper edge.
             Node? lobby = Host.GetLobby()?.BannerContainer;
-            banner = BannerLook.Make(inLobby: lobby != null);
+            banner = BannerLook.MakeNode(inLobby: lobby != null);
             (lobby ?? Node).Add(banner);
             if (lobby == null)
             {

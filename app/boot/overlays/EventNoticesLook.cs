@@ -15,7 +15,7 @@ internal static class EventNoticesLook
     private static readonly Surface row = new("#0FFFFFFF", 14);
     private static readonly Surface selectedRowSurface = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", LineWidth = 3, Shadow = (4, 4, 0.45f) };
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         EventNoticesPanel panel = new();
         return new Node("events", FillParent,
@@ -33,7 +33,7 @@ internal static class EventNoticesLook
                     SoftLight.CreateOnCanvas(1062, 440, 136),
                     Ui.Picture("picture", AroundPointOnCanvas(1062, 440, 80), "menu/events"),
                     Ui.Text("text", Centre(1062, 566), "Hiện chưa có sự kiện nào", TextStyles.Secondary)).AssignTo(out panel.emptyMessage),
-                LoadingIndicator.Make(AroundPointOnCanvas(1062, 480, 30)).AssignTo(out panel.loadingIndicator),
+                LoadingIndicator.MakeNode(AroundPointOnCanvas(1062, 480, 30)).AssignTo(out panel.loadingIndicator),
                 Ui.TitlePlaque("Sự kiện", 1208).AssignTo(out panel.titlePlaque)).AssignTo(out panel.page)).AssignTo(out panel.rightPart))
             .Hidden().With(panel);
     }

@@ -7,10 +7,10 @@ public static class OverlayScreens
     {
         host.Add(new SoundManager(host));
         Layers layers = host.Get<Layers>();
-        EventNoticesPanel eventNotices = AddToLayer<EventNoticesPanel>(Layer.Panels, EventNoticesLook.Make());
-        host.Add<IPlayerInfoPanel>(AddToLayer<PlayerInfoPanel>(Layer.Panels, PlayerInfoPanelLook.Make()));
-        host.Add<IReports>(AddToLayer<ReportPanel>(Layer.Panels, ReportPanelLook.Make()));
-        SettingsPanel settings = AddToLayer<SettingsPanel>(Layer.Panels, SettingsLook.Make());
+        EventNoticesPanel eventNotices = AddToLayer<EventNoticesPanel>(Layer.Panels, EventNoticesLook.MakeNode());
+        host.Add<IPlayerInfoPanel>(AddToLayer<PlayerInfoPanel>(Layer.Panels, PlayerInfoPanelLook.MakeNode()));
+        host.Add<IReports>(AddToLayer<ReportPanel>(Layer.Panels, ReportPanelLook.MakeNode()));
+        SettingsPanel settings = AddToLayer<SettingsPanel>(Layer.Panels, SettingsLook.MakeNode());
         host.Add<IWebPages>(AddToLayer<WebPages>(Layer.Panels, Ui.WebPageDialog("web page").With(new WebPages())));
         host.Add<ICoins>(AddToLayer<FlyingCoins>(Layer.Notices, new("coins", Box.FillParent, new FlyingCoins())));
         host.Add<IBanners>(AddToLayer<Banners>(Layer.Notices, new("banners", Box.FillParent, new Banners())));

@@ -7,7 +7,7 @@ internal static class PlayerInfoPanelLook
 {
     private const float WindowX = 601, Width = 504, Height = 338, OwnInfoHeight = 250;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         PlayerInfoPanel card = new();
         Node window = Ui.Window("window", On(WindowX, 311, Width, Height), " ", null,

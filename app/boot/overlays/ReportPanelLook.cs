@@ -8,7 +8,7 @@ internal static class ReportPanelLook
     // Other clients do not show longer texts.
     private const int MaxTextLength = 250;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         ReportPanel panel = new();
         return Ui.Dialog("report panel", Ui.Window("window", On(601, 281, 504, 398), " ", null,

@@ -7,7 +7,7 @@ internal static class SettingsLook
 {
     private const float Width = 480, Height = 434, HeightOutsideLobby = 358;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         SettingsPanel settings = new();
         Node window = Ui.Window("window", On(1210, 84, Width, Height), "Cài đặt", null,

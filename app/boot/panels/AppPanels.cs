@@ -13,19 +13,19 @@ internal sealed class AppPanels : Component, IAppPanels
 
     private readonly NoticeBox messageBox, confirmBox, confirmDialog, disconnectedBox;
     private readonly PhoneMessageDialog phoneMessage;
-    private readonly Node processingOverlay = ProcessingOverlay.Make("processing");
+    private readonly Node processingOverlay = ProcessingOverlay.MakeNode("processing");
 
     private SessionData Session => Host.Get<SessionData>();
 
     public AppPanels(Layers layers)
     {
         layers[Layer.Panels].Add(
-            NoticeBox.Make("confirm dialog", out confirmDialog, AutoClose.OnScreenChange),
-            NoticeBox.Make("small confirm", out confirmBox, AutoClose.OnScreenChange),
+            NoticeBox.MakeNode("confirm dialog", out confirmDialog, AutoClose.OnScreenChange),
+            NoticeBox.MakeNode("small confirm", out confirmBox, AutoClose.OnScreenChange),
             Ui.PhoneMessageDialog("phone message").AssignTo(out phoneMessage),
-            NoticeBox.Make("version", out NoticeBox version),
-            NoticeBox.Make("message", out messageBox));
-        layers[Layer.Top].Add(processingOverlay, NoticeBox.Make("disconnected", out disconnectedBox));
+            NoticeBox.MakeNode("version", out NoticeBox version),
+            NoticeBox.MakeNode("message", out messageBox));
+        layers[Layer.Top].Add(processingOverlay, NoticeBox.MakeNode("disconnected", out disconnectedBox));
         VersionBox = version;
     }
 

@@ -57,7 +57,7 @@ internal sealed class NoticeBox : Component
     /// <param name="name">The name of the node.</param>
     /// <param name="box">The component that shows notices in the new node.</param>
     /// <param name="autoClose">When the box closes by itself. Questions close with the screen on which they were asked.</param>
-    public static Node Make(string name, out NoticeBox box, AutoClose autoClose = AutoClose.Never)
+    public static Node MakeNode(string name, out NoticeBox box, AutoClose autoClose = AutoClose.Never)
     {
         box = new();
         Node window = Ui.Window("window", InParent((Host.CanvasWidth - Width) / 2, 362, Width, 236), " ", box.Decline,

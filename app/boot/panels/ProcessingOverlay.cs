@@ -9,7 +9,7 @@ internal sealed class ProcessingOverlay : Component
 
     private Node indicator = null!;
 
-    public static Node Make(string name)
+    public static Node MakeNode(string name)
     {
         ProcessingOverlay overlay = new();
         return Ui.Group(name, FillParent,

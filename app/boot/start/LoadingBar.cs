@@ -10,7 +10,7 @@ internal sealed class LoadingBar : Component
     private ProgressBar bar = null!;
     private float shownProgress;
 
-    public static Node Make(out LoadingBar loadingBar) => Ui.Group("loading", FillParent,
+    public static Node MakeNode(out LoadingBar loadingBar) => Ui.Group("loading", FillParent,
         loadingBar = new(),
         Ui.Text("step", Centre(853, 830, 900), "", TextStyles.Body.WithOutline(5, "#0A0F38")).AssignTo(out loadingBar.step),
         Ui.Group("bar", On(553, 850, 600, 28), new ProgressBar().AssignTo(out loadingBar.bar)),

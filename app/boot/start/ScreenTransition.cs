@@ -21,7 +21,7 @@ internal sealed class ScreenTransition : Component
     public static Node MakeLoadingPicture() => Ui.Group("cover", FillParent,
         new ColourFill(Palette.Night),
         Ui.Picture("picture", FillParent, "places/loading"),
-        LoadingBar.Make(out _));
+        LoadingBar.MakeNode(out _));
 
     protected override void OnCreated()
     {

@@ -10,13 +10,13 @@ internal sealed class StartScreen : Component
     private const string ConnectingText = "Đang kết nối máy chủ";
     private LoadingBar loadingBar = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         StartScreen screen = new();
         return Ui.Group(BootScreens.StartSceneName, FillParent,
             new ColourFill(Palette.Night),
             Ui.Picture("gate", FillParent, "places/gate"),
-            LoadingBar.Make(out screen.loadingBar),
+            LoadingBar.MakeNode(out screen.loadingBar),
             screen);
     }
 

@@ -46,7 +46,7 @@ public sealed class Bet : Component
         }
     }
 
-    public static Node Make(string name, BetLayout layout) => new(name, FillParent, new Bet { Layout = layout }, MakeAmountCapsule(layout, 0).Hidden());
+    public static Node MakeNode(string name, BetLayout layout) => new(name, FillParent, new Bet { Layout = layout }, MakeAmountCapsule(layout, 0).Hidden());
 
     private static Node MakeAmountCapsule(BetLayout layout, long amount)
     {

@@ -8,7 +8,7 @@ public sealed class HandNameRibbon : Component
     private Node ribbon = null!;
     private Label title = null!;
 
-    public static Node Make(string name, Box box, float textSize)
+    public static Node MakeNode(string name, Box box, float textSize)
     {
         HandNameRibbon component = new();
         return new Node(name, box, component,

@@ -25,7 +25,7 @@ public sealed class Pot : Component
 
     public long Amount { get; private set; }
 
-    public static Node Make(string name, float x, float y) => new(name, FillParent, new Pot { Centre = (x, y) });
+    public static Node MakeNode(string name, float x, float y) => new(name, FillParent, new Pot { Centre = (x, y) });
 
     // The chips are behind the capsule with the amount.
     private static Node MakeChipHeap(float x, float y, (string Picture, float X, float Y, float Width)[] chips) => new("heap", InParent(x - 95, y - 25, 190, 50),

@@ -11,7 +11,7 @@ public sealed class Spotlight : DrawingView
 {
     private const double FadeSeconds = 0.25;
 
-    public static Node Make(string name = "moment light") => new Node(name, FillParent, new Spotlight()).Hidden();
+    public static Node MakeNode(string name = "moment light") => new Node(name, FillParent, new Spotlight()).Hidden();
 
     /// <param name="x">The centre of the circle, counted from the left edge.</param>
     /// <param name="y">The centre of the circle, counted from the upper edge.</param>

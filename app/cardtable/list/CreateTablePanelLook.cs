@@ -8,7 +8,7 @@ internal static class CreateTablePanelLook
 {
     private const float SecondRowOffset = 150;
 
-    public static Node Make(CardGameInfo game)
+    public static Node MakeNode(CardGameInfo game)
     {
         // Each game has at most one option in addition to the bet.
         (float top, float height, float createButtonTop) = game.HasRaiseLimit ? (251, 458, 352) : game.HasTwoSeatTables ? (278, 404, 298) : (324f, 312f, 206f);

@@ -16,18 +16,18 @@ internal static class TableListLook
         ("Vườn Sen", FeltColour.Jade, "journey/symbol-1-lotus"), ("Bến Thuyền", FeltColour.Blue, "war/boat"), ("Lầu Rồng", FeltColour.Wine, "pearls/symbol-9-dragon"),
     ];
 
-    public static Node Make(CardGameInfo game)
+    public static Node MakeNode(CardGameInfo game)
     {
         List<BetTableTile> tables = [];
         return new Node(SceneNames.TableList, FillParent,
             new Node("river", On(0, -60, 1911, 1075), new Picture("places/river-night")),
             Ui.Surface("dim", FillParent, new Surface("#660A0F38 #990A0F38@50 #F00A0F38@72 #F00A0F38", 0)),
             Ui.Group("zones", FillParent, [.. zones.Select((zone, index) => MakeZone(index, zone.Name, zone.Felt, zone.Picture, tables))]),
-            LoadingIndicator.Make(AroundPointOnCanvas(967, 448, 30)).AssignTo(out LoadingIndicator loadingIndicator).With(new BetList { Tables = tables, LoadingIndicator = loadingIndicator }.AssignTo(out BetList bets)),
+            LoadingIndicator.MakeNode(AroundPointOnCanvas(967, 448, 30)).AssignTo(out LoadingIndicator loadingIndicator).With(new BetList { Tables = tables, LoadingIndicator = loadingIndicator }.AssignTo(out BetList bets)),
             MakeSearchCover(out Node ring).Hidden().AssignTo(out Node search),
             MakeTopBar(out Label title, out Button back, out Button recharge),
             MakeBottomBar(out Button quick, out Button create),
-            CreateTablePanelLook.Make(game).AssignTo(out CreateTablePanel panel))
+            CreateTablePanelLook.MakeNode(game).AssignTo(out CreateTablePanel panel))
             .With(new TableEntrance { DefaultMaxRaiseInBets = () => panel.SelectedMaxRaiseInBets }.AssignTo(out TableEntrance entrance))
             .With(new TableList
             {

@@ -5,7 +5,7 @@ public static class TableListScreens
 {
     public static void Add(Host host)
     {
-        host.Get<Layers>()[Layer.Windows].Add(VuaBaiDepController.Make());
-        host.Scenes.Add(SceneNames.TableList, () => TableListLook.Make(host.Get<SessionData>().table!.Game));
+        host.Get<Layers>()[Layer.Windows].Add(VuaBaiDepController.MakeNode());
+        host.Scenes.Add(SceneNames.TableList, () => TableListLook.MakeNode(host.Get<SessionData>().table!.Game));
     }
 }

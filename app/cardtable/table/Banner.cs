@@ -17,7 +17,7 @@ public sealed class Banner : Component
     private Label title = null!;
     private TextTag detailTag = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         Banner banner = new();
         return new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), banner,

@@ -57,9 +57,9 @@ public sealed class CardDeck
 
     /// <summary>Makes the pile from which cards are dealt: three face-down cards, each a little higher than the one below.</summary>
     public Node MakePile(string name, float left, float top, float width) => new(name, Box.FillParent,
-        CardView.Make(Cards.FaceDownCard, CardPosition.At(left, top, width, this), this),
-        CardView.Make(Cards.FaceDownCard, CardPosition.At(left - 2, top - 3, width, this), this),
-        CardView.Make(Cards.FaceDownCard, CardPosition.At(left - 4, top - 6, width, this), this));
+        CardView.MakeNode(Cards.FaceDownCard, CardPosition.At(left, top, width, this), this),
+        CardView.MakeNode(Cards.FaceDownCard, CardPosition.At(left - 2, top - 3, width, this), this),
+        CardView.MakeNode(Cards.FaceDownCard, CardPosition.At(left - 4, top - 6, width, this), this));
 }
 
 /// <summary>

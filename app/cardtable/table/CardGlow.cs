@@ -19,7 +19,7 @@ public sealed class CardGlow : Component
 
     public required string Picture { get; init; }
 
-    public static Node Make(string name, string picture) => new(name, Box.FillParent, new CardGlow { Picture = picture });
+    public static Node MakeNode(string name, string picture) => new(name, Box.FillParent, new CardGlow { Picture = picture });
 
     /// <summary>Lights these cards, and no others.</summary>
     public void Show(IEnumerable<Node> cards)

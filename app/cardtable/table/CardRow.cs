@@ -28,7 +28,7 @@ public sealed class CardRow : Component
     /// <summary>The nodes of the cards, in the same order as <see cref="Codes"/>.</summary>
     public IReadOnlyList<Node> Cards => cards;
 
-    public static Node Make(string name, CardRow row) => new(name, Box.FillParent, row);
+    public static Node MakeNode(string name, CardRow row) => new(name, Box.FillParent, row);
 
     /// <summary>Adds cards without an animation, for example when the player joins a running match.</summary>
     public void PlaceCards(IReadOnlyList<int> codes)
@@ -80,7 +80,7 @@ public sealed class CardRow : Component
             cards.RemoveAt(0);
         }
 
-        Node card = CardView.Make(code, from, Deck);
+        Node card = CardView.MakeNode(code, from, Deck);
         card.AcceptsPointer = false;
         cards.Add(card);
         Node.Add(card);

@@ -22,12 +22,12 @@ public sealed class HandPile : Component
 
     private CardPosition PositionOf(int index) => CardPosition.At(Corner.X + 9 * index, Corner.Y - 1.5f * index, 62);
 
-    public static Node Make(int seat, float x, float y) => Make(seat, new() { Corner = (x, y) });
+    public static Node MakeNode(int seat, float x, float y) => MakeNode(seat, new() { Corner = (x, y) });
 
-    public static Node Make(int seat, HandPile pile) => new("pile" + seat, FillParent, pile,
-        CardView.Make(Cards.FaceDownCard, pile.PositionOf(0)).Hidden(),
-        CardView.Make(Cards.FaceDownCard, pile.PositionOf(1)).Hidden(),
-        CardView.Make(Cards.FaceDownCard, pile.PositionOf(2)).Hidden(),
+    public static Node MakeNode(int seat, HandPile pile) => new("pile" + seat, FillParent, pile,
+        CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(0)).Hidden(),
+        CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(1)).Hidden(),
+        CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(2)).Hidden(),
         Ui.Surface("count", AroundPointOnCanvas(pile.Corner.X + 49, pile.Corner.Y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
             Ui.Text("number", TextPosition.Centre(22, 30).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White))).Hidden());
 
@@ -84,7 +84,7 @@ public sealed class HandPile : Component
 
     private void FlyCardIn(double seconds)
     {
-        Node back = CardView.Make(Cards.FaceDownCard, DeckPosition);
+        Node back = CardView.MakeNode(Cards.FaceDownCard, DeckPosition);
         Node.Add(back);
         back.FlyTo(FrontCardPosition, seconds).Then(() =>
         {

@@ -61,7 +61,7 @@ public sealed partial class OwnHand : Component
     {
         HandCard card = new(this);
         cards.Insert(index, card);
-        Node.Add(CardView.Make(code, position, CardDeck.Standard, card));
+        Node.Add(CardView.MakeNode(code, position, CardDeck.Standard, card));
         return card;
     }
 

@@ -13,7 +13,7 @@ public static class RulesLook
 {
     private const float RowSpacing = 98, RowHeight = 90, CardHeight = 80;
 
-    public static Node Make(string game, CardDeck deck, params RulePage[] pages)
+    public static Node MakeNode(string game, CardDeck deck, params RulePage[] pages)
     {
         Node[] rows = [.. pages.Select((page, i) => Ui.Group("page" + i, FillParent, [.. page.Rules.Select((rule, ruleIndex) => MakeRow(rule, ruleIndex, deck))]))];
         ShowPage(0);

@@ -24,7 +24,7 @@ public static class SeatLook
     /// <summary>How far the plate extends behind the avatar.</summary>
     private const float PlateOverlap = 4;
 
-    public static Node Make(int seat, SeatLayout layout)
+    public static Node MakeNode(int seat, SeatLayout layout)
     {
         float r = layout.Radius, w = layout.PlateWidth, h = layout.PlateHeight, heightReduction = 62 - h;
         Node statusTag = MakeStatusTag(layout).AssignTo(out TextTag tag);

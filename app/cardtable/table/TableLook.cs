@@ -43,9 +43,9 @@ public static class TableLook
     /// <summary>The style of hints. Their outline keeps them legible on the floor and on the table.</summary>
     public static readonly TextStyle HintStyle = TextStyles.Secondary.WithFill(Palette.Cream).WithOutline(4, "#04252A");
 
-    public static Node Make(TableController table, TableParts parts)
+    public static Node MakeNode(TableController table, TableParts parts)
     {
-        Node[] seats = [.. parts.Seats.Select((layout, seat) => SeatLook.Make(seat, layout).AssignTo(out table.seats[seat]).Hidden())]; // hidden until the players are known
+        Node[] seats = [.. parts.Seats.Select((layout, seat) => SeatLook.MakeNode(seat, layout).AssignTo(out table.seats[seat]).Hidden())]; // hidden until the players are known
         return new Node(table.Game.Scene, FillParent,
             new Node("room", FillParent, new Picture("places/table-jade").AssignTo(out table.room)),
             new Node("dusk", On(0, 0, 1706, 130), new DrawingView(new Surface("#9E04061A #0004061A", 0))),
@@ -59,8 +59,8 @@ public static class TableLook
             seats[0],
             Ui.Group("panels", FillParent, parts.Panels),
             Ui.Text("countdown", TextPosition.Centre(853, 420 + 32), "", Countdown).With(new StartCountdown().AssignTo(out table.countdown)).Hidden(),
-            LoadingIndicator.Make(AroundPointOnCanvas(853, 900, 30)).AssignTo(out table.loadingIndicator), // below the cards and gates of all tables
-            Banner.Make().AssignTo(out table.banner),
+            LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 900, 30)).AssignTo(out table.loadingIndicator), // below the cards and gates of all tables
+            Banner.MakeNode().AssignTo(out table.banner),
             Ui.Group("air", FillParent).AssignTo(out table.flyingCardLayer),
             MakeTitle(table),
             MakeNotice(table),
@@ -69,7 +69,7 @@ public static class TableLook
             Ui.RoundButton("chat", AroundPointOnCanvas(1586, 46, 30), "chat", clicked: table.showChatBox).With(Ui.Badge("badge", new(52, 8), "").AssignTo(out table.unreadBadge)),
             Ui.RoundButton("settings", AroundPointOnCanvas(1658, 46, 30), "gear", clicked: table.showSettingPanel),
             parts.HelpWindow.AssignTo(out table.rules),
-            TurnReminder.Make(table))
+            TurnReminder.MakeNode(table))
             .With(table);
     }
 

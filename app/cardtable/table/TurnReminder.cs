@@ -7,7 +7,7 @@ internal sealed class TurnReminder(TableController table) : Component
 {
     private TextTag tag = null!;
 
-    public static Node Make(TableController table) => new("turn call", FillParent, new TurnReminder(table), TextTag.Make("call", 853, 32, 52, 25, 240)) { AcceptsPointer = false };
+    public static Node MakeNode(TableController table) => new("turn call", FillParent, new TurnReminder(table), TextTag.MakeNode("call", 853, 32, 52, 25, 240)) { AcceptsPointer = false };
 
     protected override void OnCreated()
     {

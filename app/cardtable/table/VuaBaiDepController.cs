@@ -16,7 +16,7 @@ internal sealed class VuaBaiDepController : Component
     public required Node Panel { get; init; }
     public required Popup RulesWindow { get; init; }
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         VuaBaiDepController controller = null!;
         return new Node("best hand", FillParent,

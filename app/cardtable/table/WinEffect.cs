@@ -19,7 +19,7 @@ public sealed class WinEffect : Component
     private Node feltGlow = null!;
     private ParticleEffect confetti = null!;
 
-    public static Node Make()
+    public static Node MakeNode()
     {
         WinEffect effect = new();
         return new Node("felt light", FillParent, effect,

@@ -9,7 +9,7 @@ internal static class CompactLauncherLook
 {
     private const float Width = 476, PlateWidth = 454, Height = 506, ButtonDistance = 45, Margin = 16;
 
-    public static Node Make(out Node gameButtons) => new Node("games", InParent(0, 0, Width, Height), new InputBlocker()).With(
+    public static Node MakeNode(out Node gameButtons) => new Node("games", InParent(0, 0, Width, Height), new InputBlocker()).With(
     [
         Ui.Group("back", FillParent,
             new Node("plate", InParent(0, 0, PlateWidth, Height), new ClipMask(), Ui.Picture("picture", InParent(0, 0, Width, Height), "launcher/panel")),

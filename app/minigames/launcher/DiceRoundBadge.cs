@@ -30,7 +30,7 @@ internal sealed class DiceRoundBadge : Component
     public required Node Light { get; init; }
 
     /// <summary>Creates the nodes that lie on the button. The centre of the button is at (49, 49).</summary>
-    public Node[] Make() =>
+    public Node[] MakeNodes() =>
     [
         MakeTimer("seconds", 15, 15, 23, 24).Hidden().AssignTo(out timer),
         Ui.Group("last", FillParent,

@@ -42,16 +42,16 @@ internal static class LauncherLook
     // ---- creation
 
     /// <param name="compact">If true, the button opens a small panel instead of the wheel.</param>
-    public static Node Make(bool compact)
+    public static Node MakeNode(bool compact)
     {
         MiniGameControl control = new() { IsCompact = compact };
         Node? wheelTimer = null;
-        Node games = (compact ? CompactLauncherLook.Make(out control.gameButtons) : MakeWheel(out control.gameButtons, out wheelTimer)).AssignTo(out control.games);
+        Node games = (compact ? CompactLauncherLook.MakeNode(out control.gameButtons) : MakeWheel(out control.gameButtons, out wheelTimer)).AssignTo(out control.games);
         Node button = Ui.Pressable("button", Box.FillParent, control.show, new PressLook { Radius = 49 },
             Ui.Picture("light", Box.AroundPointInParent(49, 49, 62), "launcher/ring").Hidden().AssignTo(out Node light),
             Ui.Picture("picture", Box.FillParent, "launcher/button").AssignTo(out control.graphics));
         DiceRoundBadge badge = new() { WheelTimer = wheelTimer, Light = light };
-        button.Add(badge.Make());
+        button.Add(badge.MakeNodes());
         button.Add(badge.AssignTo(out control.diceRoundBadge));
         Node floating = Ui.Group("floating", Box.AroundPointOnCanvas(1639, 438, 49),
             Ui.Surface("shadow", Box.AroundPointInParent(49, 61, 42), new Surface(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) }).Hidden().AssignTo(out control.shadow),

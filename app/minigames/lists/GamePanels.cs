@@ -8,7 +8,7 @@ public static class GamePanels
 {
     /// <summary>Creates the panel with the player's turns in this game.</summary>
     /// <param name="hasBets">False for a game without bets.</param>
-    public static GamePanel History(string key, bool hasBets = true) => new("history", "clock", "Lịch sử", HistoryTable(key, hasBets).Make());
+    public static GamePanel History(string key, bool hasBets = true) => new("history", "clock", "Lịch sử", HistoryTable(key, hasBets).MakeNode());
 
     /// <param name="hasBets">False for a game without bets.</param>
     /// <param name="hasMorePages">Whether to load older turns when the player scrolls to the end.</param>
@@ -32,7 +32,7 @@ public static class GamePanels
     /// <param name="read">Parses a row, for games with their own format.</param>
     /// <param name="remembersTab">Whether the panel opens with the last selected tab.</param>
     public static GamePanel BestWins(string command, Func<string, BestWin?>? read = null, bool remembersTab = false) =>
-        new("best wins", "trophy", "Vinh danh", BestWinsTable(command, read, remembersTab: remembersTab).Make());
+        new("best wins", "trophy", "Vinh danh", BestWinsTable(command, read, remembersTab: remembersTab).MakeNode());
 
     /// <param name="namesFirst">Whether the names stand to the left of the times.</param>
     public static ListTable<BestWin> BestWinsTable(string command, Func<string, BestWin?>? read = null, bool namesFirst = false, bool remembersTab = false) => new()

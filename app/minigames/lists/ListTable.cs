@@ -75,7 +75,7 @@ public sealed class ListTable<T> : Component where T : class
     }
 
     /// <summary>Creates the node for a panel of the given size.</summary>
-    public Node Make(float width = 788, float height = 620)
+    public Node MakeNode(float width = 788, float height = 620)
     {
         float headerY = Tabs == null ? 78 : 130;
         Node node = new("table", InParent(0, 0, width, height), this);
@@ -94,7 +94,7 @@ public sealed class ListTable<T> : Component where T : class
         emptyMessage = emptyHint.Get<Label>("text");
         node.Add(
             Ui.Rows("rows", InParent(SideMargin, headerY + 14, rowWidth, listHeight), RowGap, () => MakeRow(rowWidth), out rows, emptyHint).AssignTo(out scroll),
-            LoadingIndicator.Make(AroundPointInParent(width / 2, height / 2, 26)).AssignTo(out loadingIndicator),
+            LoadingIndicator.MakeNode(AroundPointInParent(width / 2, height / 2, 26)).AssignTo(out loadingIndicator),
             new Node("more", AroundPointInParent(width / 2, height - 56, 16), new ProgressRing { IsSpinner = true }).Hidden().AssignTo(out nextPageIndicator));
         return node;
     }

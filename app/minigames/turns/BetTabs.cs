@@ -61,11 +61,11 @@ public sealed class BetTabs : Component
     /// <param name="tabCount">The number of tabs. Further bets are not shown.</param>
     /// <param name="onBetChanged">Called with the new bet when it changes, also when the first bets arrive.</param>
     /// <param name="bets">The new component.</param>
-    public static Node Make(Box box, int tabCount, Action<int> onBetChanged, out BetTabs bets)
+    public static Node MakeNode(Box box, int tabCount, Action<int> onBetChanged, out BetTabs bets)
     {
         BetTabs betTabs = bets = new();
         return Ui.Tabs("bets", box, _ => onBetChanged(betTabs.Bet), [.. Enumerable.Repeat("", tabCount)]).WithClickSound("sl7_click").AssignTo(out betTabs.tabs).With(betTabs,
-            LoadingIndicator.Make(AroundPointInParent(box.Width / 2, box.Height / 2, box.Height / 2 - 12), box.Height - 8).AssignTo(out betTabs.loadingIndicator));
+            LoadingIndicator.MakeNode(AroundPointInParent(box.Width / 2, box.Height / 2, box.Height / 2 - 12), box.Height - 8).AssignTo(out betTabs.loadingIndicator));
     }
 
     /// <summary>Requests the bets until the server replies, and shows them.</summary>

@@ -25,7 +25,7 @@ public sealed class WinBanner : Component
     /// <param name="height">The height of the window.</param>
     /// <param name="centreY">The vertical centre of the banner, measured from the top of the window. By default slightly above the centre of the window.</param>
     /// <param name="coveredHeight">The height of the covered area, measured from the top of the window. The player can still use the controls below. By default, the whole window is covered.</param>
-    public static Node Make(float width, float height, out WinBanner banner, float? centreY = null, float? coveredHeight = null)
+    public static Node MakeNode(float width, float height, out WinBanner banner, float? centreY = null, float? coveredHeight = null)
     {
         const float Frame = GameWindow.FrameWidth, Radius = GameWindow.InnerCornerRadius, NormalWindowWidth = 960;
         float scale = Math.Max(1, width / NormalWindowWidth); // larger in wide windows

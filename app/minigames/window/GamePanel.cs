@@ -15,7 +15,7 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
     public float Height { get; init; } = 620;
 
     /// <summary>Creates the panel's hidden node for a game window of the given size. The node must be the last child of the window.</summary>
-    public Node Make(float windowWidth, float windowHeight)
+    public Node MakeNode(float windowWidth, float windowHeight)
     {
         const float Frame = GameWindow.FrameWidth, MinVisibleMargin = 100;
         // If only a thin strip of the game would be visible around the panel, the panel covers the whole game.

@@ -63,7 +63,7 @@ public sealed partial class GameWindow : Component
 
     // ---- creation
 
-    public static Node Make(MiniGame game, WindowParts parts)
+    public static Node MakeNode(MiniGame game, WindowParts parts)
     {
         float width = parts.Box.Width;
         Node window = new("window", parts.Box,
@@ -84,7 +84,7 @@ public sealed partial class GameWindow : Component
         Node[] rightButtons = [Ui.RoundButton("close", buttonBox, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.CornerButtons.Select(button => Ui.RoundButton(button.Icon, buttonBox, button.Icon, clicked: button.Clicked))];
         window.Add(leftButtons);
         window.Add(rightButtons);
-        window.Add([.. parts.Panels.Select(panel => panel.Make(width, parts.Box.Height))]);
+        window.Add([.. parts.Panels.Select(panel => panel.MakeNode(width, parts.Box.Height))]);
 
         Vector2 centre = parts.Box.Centre;
         Node emptyScrim = new("beside", FillParent); // no scrim of its own, because all windows share one

@@ -17,7 +17,7 @@ internal sealed class BetPicker : Component
 
     private BetPicker(SlotGame game) => this.game = game;
 
-    public static Node Make(SlotGame game)
+    public static Node MakeNode(SlotGame game)
     {
         BetPicker picker = new(game);
         game.OpenBetPicker = () => picker.popup.Open();
@@ -59,7 +59,7 @@ internal sealed class BetPicker : Component
             Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 122, 90), picture),
             Ui.Text("bet", Centre(TileWidth / 2, 272, TileWidth - 24).InParent, $"{bet:N0}", new TextStyle(54, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#141A4A")),
             Ui.Text("each", Centre(TileWidth / 2, 306).InParent, "mỗi dòng", TextStyles.Secondary.WithFill(Palette.Cream)),
-            PotLabel.Make(InParent(16, 334, 228, 46), game.Key, 24, out PotLabel pot, countsUpWhenShown: true));
+            PotLabel.MakeNode(InParent(16, 334, 228, 46), game.Key, 24, out PotLabel pot, countsUpWhenShown: true));
         pot.Bet = bet;
         return tile.WithClickSound("sl7_click");
     }

@@ -21,7 +21,7 @@ internal sealed class BonusTotalView : Component
     /// <summary>The time until which the total stays readable. The next autoplay spin does not start earlier.</summary>
     public double ReadingEndTime { get; private set; }
 
-    public static Node Make(out BonusTotalView total)
+    public static Node MakeNode(out BonusTotalView total)
     {
         BonusTotalView view = total = new();
         return Ui.Group("bonus total", On(533, 300, 640, 300), view,

@@ -11,7 +11,7 @@ public sealed class Fireworks : Component
     private Fireworks() { }
 
     /// <param name="positions">The centre and the width of each firework.</param>
-    public static Node Make(params (float X, float Y, float Width)[] positions) => new Node("fireworks", FillParent, new Fireworks())
+    public static Node MakeNode(params (float X, float Y, float Width)[] positions) => new Node("fireworks", FillParent, new Fireworks())
         .With([.. positions.Select(static (position, i) => Ui.Picture("firework", AroundPointInParent(position.X, position.Y, position.Width / 2), pictures[i % pictures.Length]))]);
 
     protected override void OnEnable()

@@ -50,12 +50,12 @@ public sealed class FirstSpinGuide : Component
         {
             if (!postponeState.IsPostponed && host.Scenes.Current is { IsLive: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
             {
-                screen.Add(Make(game, onPostponed: () => postponeState.IsPostponed = true)); // the guide is then postponed in all large slots
+                screen.Add(MakeNode(game, onPostponed: () => postponeState.IsPostponed = true)); // the guide is then postponed in all large slots
             }
         });
     }
 
-    private static Node Make(SlotGame game, Action onPostponed)
+    private static Node MakeNode(SlotGame game, Action onPostponed)
     {
         FirstSpinGuide guide = new(game, onPostponed);
         return new("first guide", FillParent, guide, new Pane(), new Node("dark", FillParent, new InputBlocker { Clicked = () => guide.text.Skip() }, new DarkOverlay(() => guide.spotlightArea.Box), new Spotlight(() => guide.spotlightArea.Box),

@@ -22,7 +22,7 @@ internal sealed class LineSelectionShutter : Component
     /// <summary>Creates the panel, which has to be added to the machine.</summary>
     /// <param name="ornaments">Hidden while the panel is open, because they would cover it.</param>
     /// <param name="scrim">The dark layer, a sibling of the machine.</param>
-    public static Node Make(SlotGame game, SlotDesign design, Node machine, Node ornaments, Node scrim)
+    public static Node MakeNode(SlotGame game, SlotDesign design, Node machine, Node ornaments, Node scrim)
     {
         LineSelectionShutter shutter = new(game) { machine = machine, ornaments = ornaments, scrim = scrim };
         game.LineChoice = new(shutter.Open, shutter.Close, "machine/lines/all");

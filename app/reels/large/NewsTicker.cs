@@ -16,7 +16,7 @@ public sealed class NewsTicker : Component
     /// <param name="box">The position of the band, below the machine.</param>
     /// <param name="background">The background of the band.</param>
     /// <param name="style">The basic style. The texts contain markup for emphasis.</param>
-    public static Node Make(Box box, Drawing background, TextStyle style)
+    public static Node MakeNode(Box box, Drawing background, TextStyle style)
     {
         NewsTicker ticker = new();
         return Ui.Group("news", box, ticker,

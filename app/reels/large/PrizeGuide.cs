@@ -23,7 +23,7 @@ public sealed class PrizeGuide : Component
     /// <param name="lines">The colours of the lines.</param>
     /// <param name="backgroundColours">The gradient behind the jackpot.</param>
     /// <param name="rayColour">The colour of the rays behind the jackpot's pictures.</param>
-    public static SlotPanel Make(SlotGame game, string[] symbols, LineColours lines, (string Light, string Middle, string Dark) backgroundColours, SKColor rayColour)
+    public static SlotPanel MakePanel(SlotGame game, string[] symbols, LineColours lines, (string Light, string Middle, string Dark) backgroundColours, SKColor rayColour)
     {
         PrizeGuide guide = new(game, symbols);
         return new("guide", "help", Ui.Window("window", On(143, 112, 1420, 780), "Hướng dẫn", null,

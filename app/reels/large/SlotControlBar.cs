@@ -19,7 +19,7 @@ internal sealed class SlotControlBar : Component
 
     // ---- appearance
 
-    public static Node Make(SlotGame game, SlotDesign design)
+    public static Node MakeNode(SlotGame game, SlotDesign design)
     {
         SlotControlBar controlBar = game.ControlBar = new(game);
         return Ui.Surface("strip", On(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), controlBar,
@@ -29,7 +29,7 @@ internal sealed class SlotControlBar : Component
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out controlBar.winAmount)),
             Ui.Button("automatic", On(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto", 25).AssignTo(out controlBar.autoplay),
-            SpinButton.Make("spin", AroundPointOnCanvas(1440, 866, 78), "QUAY", game.Spin).AssignTo(out controlBar.spin),
+            SpinButton.MakeNode("spin", AroundPointOnCanvas(1440, 866, 78), "QUAY", game.Spin).AssignTo(out controlBar.spin),
             Ui.Text("label", Centre(1612, 874), "Tổng cược", TextStyles.Label),
             Ui.Text("total", Centre(1612, 907, 150), "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out controlBar.total));
     }

@@ -215,7 +215,7 @@ public abstract partial class SlotGame : MiniGame
     }
 
     /// <summary>Creates the indicator that is shown in place of the bets until they are known.</summary>
-    public Node MakeLoadingIndicator(float centreX, float centreY) => LoadingIndicator.Make(Box.AroundPointInParent(centreX, centreY, 30)).AssignTo(out loadingIndicator);
+    public Node MakeLoadingIndicator(float centreX, float centreY) => LoadingIndicator.MakeNode(Box.AroundPointInParent(centreX, centreY, 30)).AssignTo(out loadingIndicator);
 
     private void EndLoading() => loadingIndicator.ShowRetry(Stake.Bets.Count == 0 ? RequestBets : null);
 

@@ -13,7 +13,7 @@ public static class SlotLook
     /// <summary>When each reel stops, in seconds after the server's reply. After two seconds all reels have come to rest.</summary>
     public static readonly double[] StopSeconds = [0.54, 0.94, 1.24, 1.54, 1.84];
 
-    public static Node Make(SlotGame game, SlotDesign design)
+    public static Node MakeNode(SlotGame game, SlotDesign design)
     {
         Node scrim = new Node("dark", FillParent, new ColourFill(Palette.Scrim), new InputBlocker()) { Transparency = 1 }.Hidden();
         Node screen = new(design.Name, FillParent, game, game.Turns), machine = new("machine", FillParent), ornaments = new Node("over", FillParent).With(design.Ornaments), topBar = new("top", FillParent);
@@ -21,7 +21,7 @@ public static class SlotLook
         screen.Add(machine
             .With(design.Cabinet)
             .With(
-                ReelSet.Make(FillParent, design.Reels, out ReelSet reels, design.BehindWinningSymbols),
+                ReelSet.MakeNode(FillParent, design.Reels, out ReelSet reels, design.BehindWinningSymbols),
                 ornaments,
                 new Node("marks", FillParent, game.LineMarks = new(game.Stake, [.. Enumerable.Range(0, PayLines.Count).Select(PayLines.GetMarkPosition)], 22, design.LineColours.GetMarkStyle, game.ShowLine)),
                 (design.WinTotal ?? MakeWinTotal()).With(game.WinTotal = new() { DropTarget = () => game.ControlBar.WinAmountNode }).Hidden()));
@@ -32,8 +32,8 @@ public static class SlotLook
             .With([.. design.Panels.Select((panel, i) => MakeRoundButton(panel.Name + " button", i - design.Panels.Length, panel.Icon, panel.Open))])
             .With(MakeRoundButton("settings", 0, "gear", () => game.Host.Get<ScreenOpener>().Open(Door.Settings))));
         screen.Add(design.Overlays);
-        screen.Add(BonusTotalView.Make(out BonusTotalView bonusTotal));
-        screen.Add(SlotControlBar.Make(game, design).AssignTo(out Node controlBar), scrim);
+        screen.Add(BonusTotalView.MakeNode(out BonusTotalView bonusTotal));
+        screen.Add(SlotControlBar.MakeNode(game, design).AssignTo(out Node controlBar), scrim);
         if (design.LineWindow is { } window)
         {
             screen.Add(Ui.Dialog("lines", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(0, 100)).AssignTo(out Popup lines));
@@ -41,10 +41,10 @@ public static class SlotLook
         }
         else
         {
-            machine.Add(LineSelectionShutter.Make(game, design, machine, ornaments, scrim));
+            machine.Add(LineSelectionShutter.MakeNode(game, design, machine, ornaments, scrim));
         }
 
-        screen.Add([.. design.Panels.Select(static panel => panel.Make())]);
+        screen.Add([.. design.Panels.Select(static panel => panel.MakeNode())]);
         screen.Add(new ScreenSlideOut((topBar, new(0, 300)), (controlBar, new(0, -300)), (machine, new(-1800, 0))) { SlideSeconds = 0.35 });
         if (design.OpenBetPicker is { } open)
         {
@@ -52,7 +52,7 @@ public static class SlotLook
         }
         else
         {
-            screen.Add(BetPicker.Make(game));
+            screen.Add(BetPicker.MakeNode(game));
         }
 
         (game.Reels, game.LineColours, game.BonusTotal) = (reels, design.LineColours, bonusTotal);

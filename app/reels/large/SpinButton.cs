@@ -13,7 +13,7 @@ public sealed class SpinButton : ControlLook
 
     private SpinButton() { }
 
-    public static Node Make(string name, Box box, string text, Action clicked)
+    public static Node MakeNode(string name, Box box, string text, Action clicked)
     {
         SpinButton spinButton = new();
         return new(name, box, new Button { Clicked = clicked, ClickSound = "" }, spinButton, new FocusRingOverlay(box.Width / 2),

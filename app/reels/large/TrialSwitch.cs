@@ -11,7 +11,7 @@ public sealed class TrialSwitch : Component
 
     private TrialSwitch(TrialSlot game) => this.game = game;
 
-    public static Node Make(TrialSlot game)
+    public static Node MakeNode(TrialSlot game)
     {
         TrialSwitch trialSwitch = new(game);
         return Ui.SunkenArea("trial", On(20, 96, 206, 48), 99, 0.62f, trialSwitch,

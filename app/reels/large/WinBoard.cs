@@ -48,7 +48,7 @@ public sealed class WinBoard : Component
     /// <param name="title">The position of the title, relative to the board, and its style.</param>
     /// <param name="nodesBehind">Nodes behind the board, from back to front.</param>
     /// <param name="nodesInFront">Nodes in front of the board, from back to front.</param>
-    public Node Make(Box box, (TextPosition Position, TextStyle Style) title, (TextPosition Position, TextStyle Style) amount, Node[] nodesBehind, Node[] nodesInFront)
+    public Node MakeNode(Box box, (TextPosition Position, TextStyle Style) title, (TextPosition Position, TextStyle Style) amount, Node[] nodesBehind, Node[] nodesInFront)
     {
         board = Ui.Picture("board", box, Pictures.BigWin, null, false,
             new Node("bulbs", FillParent, new RunningLights()).AssignTo(out bulbs),

@@ -16,7 +16,7 @@ internal static class TreasureHuntLook
     private static readonly Surface rowSurface = new("#8C1A0410", 27) { Line = SKColor.Parse("#7A4A3A"), LineWidth = 1.5f };
     private static readonly Surface newestRowSurface = rowSurface with { Line = Palette.Gold2, LineWidth = 2.5f, Glow = (Palette.Gold2.Fade(0.5f), 5) };
 
-    public static Node Make(BonusRound round)
+    public static Node MakeNode(BonusRound round)
     {
         SanBauVatGamePlay screen = new(round);
         SanBauVatTDK game = new(round, screen);
@@ -24,7 +24,7 @@ internal static class TreasureHuntLook
             Ui.Picture("sky", FillParent, "journey/background"),
             new Node("sun", AroundPointOnCanvas(853, 446, 520), new DrawingView(new LightDisc(SKColor.Parse("#8CFFD98A"), 0.6f))),
             Ui.Picture("king", On(44, 148, 400, 480), "journey/king-throws").AssignTo(out screen.king),
-            TreasureRing.Make(AroundPointOnCanvas(853, 446, 350), out screen.treasureRing),
+            TreasureRing.MakeNode(AroundPointOnCanvas(853, 446, 350), out screen.treasureRing),
             Ui.Text("patience", Centre(853, 477), "", new TextStyle(88, FontWeight.ExtraBold, SKColors.White).WithOutline(12, Palette.Navy)).AssignTo(out screen.timeoutLabel),
             Ui.Surface("hint", On(755, 407, 196, 78), new Surface("#F00A0E2E", 18) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) },
                 Ui.Paragraph("text", InParent(0, 8, 196, 62), "Bấm vào vòng\nđể bóng rơi ngay", new(20, FontWeight.Bold, Palette.Cream), Align.Centre)).Hidden().AssignTo(out screen.skipHint),
@@ -60,7 +60,7 @@ internal static class TreasureHuntLook
             Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out screen.winAmount))),
         Ui.Button("open all", On(1074, 861, 200, 66), "Mở tất cả", ButtonColour.Blue, game.ShowUp, fontSize: 25).Disabled().AssignTo(out screen.openAllButton),
         new Node("patience ring", AroundPointOnCanvas(1440, 866, 92), new ProgressRing { HasTrack = false }.AssignTo(out screen.timeoutRing)) { AcceptsPointer = false },
-        SpinButton.Make("drop", AroundPointOnCanvas(1440, 866, 78), "Thả", game.Spin).Disabled().AssignTo(out screen.dropButton),
+        SpinButton.MakeNode("drop", AroundPointOnCanvas(1440, 866, 78), "Thả", game.Spin).Disabled().AssignTo(out screen.dropButton),
         Ui.Surface("clock", AroundPointOnCanvas(1440, 866, 78), new Surface("#2A3A9C #10174A", 99) { Line = Palette.GoldLeaf, LineWidth = 3, Shadow = (5, 5, 0.42f) },
             new Node("ring", AroundPointInParent(78, 78, 71.5f), new ProgressRing().AssignTo(out screen.clockRing)),
             Ui.Text("seconds", Centre(78, 100).InParent, "", new(60, FontWeight.ExtraBold, SKColors.White)).AssignTo(out screen.clockSeconds)).Hidden().AssignTo(out screen.clock),

@@ -20,7 +20,7 @@ internal sealed class TreasureRing : Component
     private double stepEndTime;
     private bool isRollSkipped;
 
-    public static Node Make(Box box, out TreasureRing ring)
+    public static Node MakeNode(Box box, out TreasureRing ring)
     {
         TreasureRing newRing = ring = new();
         return Ui.Picture("ring", box, "drop/ring", null, false, newRing, new InputBlocker { Clicked = newRing.SkipRoll },

@@ -6,10 +6,10 @@ namespace Korval.Games.Pearls.Blind;
 
 internal static class BlindLook
 {
-    public static Node Make()
+    public static Node MakeNode()
     {
         BirdGamePlay game = new();
-        Node screen = PearlsLook.Make(game, static remaining => $"Bạn Còn : {remaining}", design =>
+        Node screen = PearlsLook.MakeNode(game, static remaining => $"Bạn Còn : {remaining}", design =>
         {
             ChangerBird blind = game.blind = new(game.dragon);
             return design with
@@ -19,7 +19,7 @@ internal static class BlindLook
                 Reels = design.Reels with { Reels = SlotLook.MakeReels(152) },
                 MustSaveLines = true,
                 SelectionButtonIcons = ("swap", "trend"),
-                Overlays = [SelectBet.Make(game), .. design.Overlays],
+                Overlays = [SelectBet.MakeNode(game), .. design.Overlays],
                 OpenBetPicker = () => game.roomPicker.Open(),
             };
         });

@@ -17,7 +17,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
 
     public bool IsOpen { get; private set; } = true;
 
-    public static Node Make(BirdGamePlay game)
+    public static Node MakeNode(BirdGamePlay game)
     {
         SelectBet picker = game.roomPicker = new(game);
         ShellBetPicker shellPicker = new(game, bet => picker.SelectRoom(() => (game.Stake.Bet, game.Stake.IsTrial) = (bet, false)))

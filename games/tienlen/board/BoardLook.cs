@@ -5,12 +5,12 @@ namespace Korval.Games.TienLen.Board;
 
 internal static class BoardLook
 {
-    public static Node Make()
+    public static Node MakeNode()
     {
         BoardManager table = new();
         OwnHand hand = new() { InsertsDraggedCard = true };
-        return TienLenLook.Make(table, new ThrownPlayArea(), hand,
+        return TienLenLook.MakeNode(table, new ThrownPlayArea(), hand,
             Ui.Button("sort", On(1528, 804, 164, 66), "Xếp bài", ButtonColour.Blue, table.sortCard, fontSize: 27).With(new VisibleInStates { Condition = () => hand.Cards.Count > 1 }).Hidden().AssignTo(out table.sort))
-            .With(InvitePanel.Make(out Popup invites), Ui.RoundButton("invite", AroundPointOnCanvas(1442, 46, 30), "user", clicked: invites.Open));
+            .With(InvitePanel.MakeNode(out Popup invites), Ui.RoundButton("invite", AroundPointOnCanvas(1442, 46, 30), "user", clicked: invites.Open));
     }
 }

@@ -11,7 +11,7 @@ internal sealed class InvitePanel : Component
     private RowList<string> list = null!;
     private Node loadingIndicator = null!, emptyMessage = null!;
 
-    public static Node Make(out Popup popup)
+    public static Node MakeNode(out Popup popup)
     {
         InvitePanel panel = new();
         Node node = Ui.Dialog("invite panel", Ui.Window("window", On(423, 520, Width, 412), "Mời vào bàn", null,

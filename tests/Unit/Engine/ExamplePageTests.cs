@@ -12,7 +12,7 @@ public sealed class ExamplePageTests : IDisposable
     [Fact]
     public void A_gift_code_can_be_sent_again_after_an_error()
     {
-        Node page = host.Show(ExamplePage.Make());
+        Node page = host.Show(ExamplePage.MakeNode());
         host.EnterText("code", "KV<b>2026");
         host.Click("collect");
         host.Click("collect"); // ignored while the button waits for the reply

@@ -42,7 +42,7 @@ public sealed class NewGameTests : IDisposable
     [Fact]
     public void A_newly_added_slot_can_be_played_and_has_a_ranking()
     {
-        client.Games.AddScreen(Orchard.Info, Orchard.Make);
+        client.Games.AddScreen(Orchard.Info, Orchard.MakeNode);
         _ = new OrchardServerGame(client.Server);
         Host.Engine.Preferences.Set("needGuide", 2); // the player has already seen the guide
 
@@ -121,7 +121,7 @@ public sealed class NewGameTests : IDisposable
             yield return 1;
         }
 
-        public static Node Make() => SlotLook.Make(new Orchard(), new()
+        public static Node MakeNode() => SlotLook.MakeNode(new Orchard(), new()
         {
             Name = Info.Id,
             Background = [],

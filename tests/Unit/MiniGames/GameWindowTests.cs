@@ -23,7 +23,7 @@ public sealed class GameWindowTests : IDisposable
         protected override void Join() => JoinCount++;
         protected override void OnExitAllowed() => ExitAllowedCount++;
 
-        public Node Make() => GameWindow.Make(this, new()
+        public Node MakeNode() => GameWindow.MakeNode(this, new()
         {
             Title = key,
             Box = Box.On(473, 245, 760, 470),
@@ -38,8 +38,8 @@ public sealed class GameWindowTests : IDisposable
         client.LogIn();
         Host.Engine.Add(new SoundManager(Host.Engine));
         MiniGameScreens.Add(Host.Engine);
-        Host.Engine.AddGame(war.Info, war.Make);
-        Host.Engine.AddGame(poker.Info, poker.Make);
+        Host.Engine.AddGame(war.Info, war.MakeNode);
+        Host.Engine.AddGame(poker.Info, poker.MakeNode);
     }
 
     public void Dispose() => client.Dispose();
@@ -65,7 +65,7 @@ public sealed class GameWindowTests : IDisposable
             session.Reply("MATCH.HISTORY", reply => reply.WriteList(page < 4 ? [1, 2] : (int[])[], (row, number) => row
                 .WriteLong(10 * page + number).WriteString("").WriteString("").WriteString("100").WriteString("-100").WriteString("900")));
         });
-        Host.Show(GamePanels.HistoryTable("war", hasMorePages: true).Make());
+        Host.Show(GamePanels.HistoryTable("war", hasMorePages: true).MakeNode());
         Host.Advance(1);
         Assert.Equal((4, 6), (pageCount, Host.Find("rows/content").Children.Count));
     }

@@ -20,7 +20,7 @@ public sealed class TurnsTests : IDisposable
         Host.Engine.Add(new SoundManager(Host.Engine));
         Host.Root.Add(Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(Host.Engine);
-        Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
+        Host.Engine.AddGame(SampleGame.Info, SampleGame.MakeNode);
         client.Games.OpenWindow(SampleGame.Code);
         Host.Advance(0.5);
     }
@@ -78,7 +78,7 @@ public sealed class TurnsTests : IDisposable
         otherClient.Host.Engine.Add(new SoundManager(otherClient.Host.Engine));
         otherClient.Host.Root.Add(otherClient.Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(otherClient.Host.Engine);
-        otherClient.Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
+        otherClient.Host.Engine.AddGame(SampleGame.Info, SampleGame.MakeNode);
         otherClient.Games.OpenWindow(SampleGame.Code);
         otherClient.Host.Advance(0.5);
         otherClient.Host.Click("war/spin");

@@ -10,7 +10,7 @@ public sealed class ReelTests
 
     public ReelTests()
     {
-        host.Show(ReelSet.Make(Box.InParent(0, 0, 600, 300), new()
+        host.Show(ReelSet.MakeNode(Box.InParent(0, 0, 600, 300), new()
         {
             Reels = [.. Enumerable.Range(0, 3).Select(static reel => new Reel(Box.InParent(200 * reel, 0, 200, 300), SymbolWidth: 90, RowCount: 3))],
             SymbolKindCount = 8,

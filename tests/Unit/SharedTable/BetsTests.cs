@@ -18,8 +18,8 @@ public sealed class BetsTests : IDisposable
     {
         Bet[] bets = new Bet[3];
         Host.Show(new("bets", Box.FillParent,
-            Bet.Make("bet0", new(400, 700)).AssignTo(out bets[0]), Bet.Make("bet1", new(1200, 300, Align.Right)).AssignTo(out bets[1]), Bet.Make("bet2", new(300, 300)).AssignTo(out bets[2]),
-            Pot.Make("pot", 853, 444).AssignTo(out Pot pot)));
+            Bet.MakeNode("bet0", new(400, 700)).AssignTo(out bets[0]), Bet.MakeNode("bet1", new(1200, 300, Align.Right)).AssignTo(out bets[1]), Bet.MakeNode("bet2", new(300, 300)).AssignTo(out bets[2]),
+            Pot.MakeNode("pot", 853, 444).AssignTo(out Pot pot)));
         Host.RunFrame();
         bets[0].Show(300, new Vector2(100, 100));
         bets[0].Show(500);
@@ -48,7 +48,7 @@ public sealed class BetsTests : IDisposable
     public void The_bet_panel_changes_the_amount_in_steps_up_to_the_maximum()
     {
         List<long> sent = [];
-        Host.Show(new("panels", Box.FillParent, BetPanel.Make("panel", "Tố thêm").AssignTo(out BetPanel panel)));
+        Host.Show(new("panels", Box.FillParent, BetPanel.MakeNode("panel", "Tố thêm").AssignTo(out BetPanel panel)));
         panel.Sent = sent.Add;
         panel.Open(200, 1_150, 100, 900);
         Host.Advance(0.5);
@@ -105,7 +105,7 @@ public sealed class BetsTests : IDisposable
     public void A_card_row_contains_new_cards_immediately()
     {
         CardRow row = new() { Layout = CardLayouts.StartingAt(1000, 300, 80, -60), IsFirstInFront = true };
-        Host.Show(CardRow.Make("row", row));
+        Host.Show(CardRow.MakeNode("row", row));
         row.PlaceCards([3, Cards.FaceDownCard]);
         row.Add([7, 9], _ => CardPosition.At(0, 0, 80), turnOver: true);
         Assert.Equal([3, Cards.FaceDownCard, 7, 9], row.Codes);
