@@ -26,7 +26,7 @@ public static class AccountScreens
         screenOpener.Add(Door.Exchange, () => AccountFrame.Open(host, ExchangeControl.ScreenName, ExchangeControl.MakeNode));
         screenOpener.Add(Door.GiftCode, () =>
         {
-            AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.MakeNode(startWithGift: true));
+            AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.MakeNode(startWithGiftTab: true));
             host.Get<Layers>()[Layer.Windows].Children.LastOrDefault(static screen => screen.Name == ReChargeControl.ScreenName)?.Get<ReChargeControl>().OpenGiftTab();
         });
     }

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Exchange;
 
-/// <summary>The page with the latest exchanges of all players.</summary>
+/// <summary>The page with the latest exchanges of Gold for rewards, made by all players.</summary>
 internal sealed class AllExchangesPage : TabPage
 {
     private TextTable table = null!;
@@ -13,14 +13,14 @@ internal sealed class AllExchangesPage : TabPage
     {
         AllExchangesPage page = new();
         return Ui.Group("LIST", FillParent,
-            FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
+            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             TextTable.MakeNode(246, [34, 90, 420, 750, 1080], "Chưa có ai đổi thưởng.", out page.table),
             page).Hidden();
     }
 
-    public override void RequestTabData() => Load(Request, Show);
+    public override void RequestTabData() => Load(ListRequest, Show);
 
-    public static OutgoingRequest Request => new OutgoingRequest("CASH_OUT.GET_HISTORY_ALL").WriteByte(1);
+    public static OutgoingRequest ListRequest => new OutgoingRequest("CASH_OUT.GET_HISTORY_ALL").WriteByte(1);
 
     public void Show(IncomingMessage reply)
     {

@@ -15,7 +15,7 @@ internal sealed class CataloguePage : TabPage
 
     private static readonly Surface tileSurface = new("#33429C #1C2566", 20) { Line = "#7F93E0 #3A4C94", Shadow = (5, 5, 0.42f) };
 
-    private NetworkList networks = null!;
+    private MobileNetworkList networks = null!;
     private RowList<CatalogueItem> items = null!;
     private IReadOnlyList<CatalogueItem> catalogue = [];
 
@@ -26,7 +26,7 @@ internal sealed class CataloguePage : TabPage
         page.items.Node.Get<StackLayout>().Enabled = false;
         page.items.Node.Add(new GridLayout { Columns = 4, CellSize = new(244, 286), CellStep = new(260, 302), Padding = 6, AutoSize = true });
         return Ui.Group("CARD", FillParent,
-            NetworkList.MakeNode(page.networks = new() { SelectionChanged = _ => page.SelectTelco() }),
+            MobileNetworkList.MakeNode(page.networks = new() { SelectionChanged = _ => page.SelectTelco() }),
             FrameLook.MakeContentArea(hasTabs: true),
             list,
             page).Hidden();

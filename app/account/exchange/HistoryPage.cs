@@ -31,7 +31,7 @@ internal sealed class HistoryPage : TabPage
     {
         HistoryPage page = new();
         return Ui.Group("HIS", FillParent,
-            FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
+            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             Ui.Group("heads", FillParent, MakeHeader("#", 235), MakeHeader("Phần thưởng", 291), MakeHeader("Trạng thái", 721), MakeHeader("Thời gian", 1051)).Hidden().AssignTo(out page.headers),
             Ui.Rows("rows", On(201, 286, 1304, 554), 9, MakeRow, out page.rows, Ui.EmptyListMessage(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
             page).Hidden();
@@ -67,24 +67,24 @@ internal sealed class HistoryPage : TabPage
         (row.Get<Label>("title").Text, row.Get<Label>("status").Text, row.Get<Label>("time").Text) = (entry.Title, entry.Status, entry.Time);
         row.Get<Label>("status").Colour = entry.Colour;
         row.Find("dot")!.Get<DrawingView>().Drawing = new Surface(entry.Colour, 7);
-        Node cancel = row.Find("cancel")!, details = row.Find("details")!;
-        cancel.Active = !entry.IsCancelled && entry.Detail.Length == 0;
-        details.Active = !entry.IsCancelled && entry.Detail.Length > 0;
-        cancel.Get<Button>().Clicked = () => ConfirmCancel(entry, cancel.Get<Button>());
-        details.Get<Button>().Clicked = () => Host.Get<AppUtil>().ShowMessage(entry.Detail);
+        Node cancelButton = row.Find("cancel")!, detailsButton = row.Find("details")!;
+        cancelButton.Active = !entry.IsCancelled && entry.Detail.Length == 0;
+        detailsButton.Active = !entry.IsCancelled && entry.Detail.Length > 0;
+        cancelButton.Get<Button>().Clicked = () => ConfirmCancel(entry, cancelButton.Get<Button>());
+        detailsButton.Get<Button>().Clicked = () => Host.Get<AppUtil>().ShowMessage(entry.Detail);
     }
 
-    private void ConfirmCancel(HistoryRow entry, Button cancel) => Host.Get<AppUtil>().ShowConfirm(
-        $"Bạn có chắc chắn muốn hủy yêu cầu đổi thưởng thẻ {entry.Title} không?", () => SendCancel(entry, cancel));
+    private void ConfirmCancel(HistoryRow entry, Button cancelButton) => Host.Get<AppUtil>().ShowConfirm(
+        $"Bạn có chắc chắn muốn hủy yêu cầu đổi thưởng thẻ {entry.Title} không?", () => SendCancel(entry, cancelButton));
 
     // The reply does not say whether the request has been cancelled, so the history is loaded again.
-    private void SendCancel(HistoryRow entry, Button cancel)
+    private void SendCancel(HistoryRow entry, Button cancelButton)
     {
-        if (!IsActive || !cancel.IsLive || cancel.Waiting)
+        if (!IsActive || !cancelButton.IsLive || cancelButton.Waiting)
         {
             return;
         }
 
-        Host.Get<OrderSender>().Send(new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(entry.RequestId), static reply => reply.ReadString(), cancel, RequestTabData);
+        Host.Get<OrderSender>().Send(new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(entry.RequestId), static reply => reply.ReadString(), cancelButton, RequestTabData);
     }
 }

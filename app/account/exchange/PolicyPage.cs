@@ -20,7 +20,7 @@ internal sealed class PolicyPage : TabPage
     {
         PolicyPage page = new();
         return Ui.Group("RULE", FillParent,
-            FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
+            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             Ui.Text("heading", Left(235, 270, 1240), "", new(24, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out page.heading),
             Ui.Group("heads", FillParent, [.. columns.Select(static column => HistoryPage.MakeHeader(column.Header, 201 + column.X, 312))]).Hidden().AssignTo(out page.headers),
             TextTable.MakeNode(328, [.. columns.Select(static column => column.X)], "Chưa có quy định nào.", out page.table),

@@ -8,16 +8,16 @@ namespace Korval.AccountUi.Exchange;
 internal sealed class ShopPage : TabPage
 {
     private GiftForm giftForm = null!;
-    private CardForm cardForm = null!;
+    private PhoneCardForm cardForm = null!;
 
     public static Node MakeNode()
     {
         ShopPage page = new();
         return Ui.Group("SHOP", FillParent,
-            FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
+            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             GiftForm.MakeNode(519, 450, page.giftForm = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
             Ui.Surface("line", On(866, 246, 2, 582), new Surface("#33B9C4F2", 1)),
-            CardForm.MakeNode(921, page.cardForm = new(), ButtonColour.Blue, hasNetworkList: true),
+            PhoneCardForm.MakeNode(921, page.cardForm = new(), ButtonColour.Blue, hasNetworkList: true),
             page).Hidden();
     }
 
@@ -31,7 +31,7 @@ internal sealed class ShopPage : TabPage
 
     public override void RequestTabData()
     {
-        Load(PhoneCards.Request, reply => cardForm.SetCards(PhoneCards.Read(reply)));
-        this.SendAndWait(AllExchangesPage.Request, Node.Parent!.Get<AllExchangesPage>("LIST").Show); // loads the page with all exchanges in advance, because most players open it next
+        Load(PhoneCards.ListRequest, reply => cardForm.SetPhoneCards(PhoneCards.Read(reply)));
+        this.SendAndWait(AllExchangesPage.ListRequest, Node.Parent!.Get<AllExchangesPage>("LIST").Show); // loads the page with all exchanges in advance, because most players open it next
     }
 }

@@ -110,7 +110,7 @@ internal sealed class AccountFrame : Pane
         }
     }
 
-    /// <summary>Opens another screen in front of this one, and destroys this one when the other screen covers it.</summary>
+    /// <summary>Opens another screen in front of this screen, and destroys this screen as soon as the other one covers it.</summary>
     public void ReplaceWith(Action openOtherScreen)
     {
         Node.InputLocked = isClosing = true;
@@ -119,7 +119,7 @@ internal sealed class AccountFrame : Pane
         Node.Animate("closing", 0, 1, OpenSeconds, static _ => { }).Then(Node.Destroy);
     }
 
-    // The covered screen slides back while this one closes.
+    // The screen that this account screen covered slides back while the account screen closes.
     private void RestoreCoveredScreen()
     {
         if (coveredScreen is { IsLive: true }) // the player may have left the covered screen meanwhile

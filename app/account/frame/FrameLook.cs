@@ -57,9 +57,9 @@ internal static class FrameLook
     public static Node MakePages(params ReadOnlySpan<Part> pages) => new Node("pages", pagesBox, new ClipMask(22), new PageSlider()).With(pages);
 
     /// <summary>Builds the background of a page's content. If there is a column at the left, the background takes the remaining width.</summary>
-    public static Node MakeContentArea(bool hasColumn = true, bool hasTabs = false, params ReadOnlySpan<Part> parts)
+    public static Node MakeContentArea(bool hasLeftColumn = true, bool hasTabs = false, params ReadOnlySpan<Part> parts)
     {
-        (float x, float y) = (hasColumn ? 457 : 177, hasTabs ? 222 : 146);
+        (float x, float y) = (hasLeftColumn ? 457 : 177, hasTabs ? 222 : 146);
         return Ui.SunkenArea("content", On(x, y, 1529 - x, 858 - y), 20, 0.62f, parts);
     }
 }

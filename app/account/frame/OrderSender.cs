@@ -6,14 +6,14 @@ namespace Korval.AccountUi.Frame;
 /// </summary>
 internal sealed class OrderSender : Component
 {
-    /// <summary>If two orders were sent within this time, a refusal can belong to either of them.</summary>
-    private const double AmbiguousRefusalSeconds = 10;
+    /// <summary>The server refuses an order within this time. If the next order follows sooner, a refusal can belong to either of them.</summary>
+    private const double MaxRefusalDelaySeconds = 10;
 
-    private const string PreviousPendingMessage = "Yêu cầu trước của bạn chưa có kết quả. Vui lòng đợi kết quả rồi thử lại.";
-    private const string RequestRecordedMessage = "Yêu cầu của bạn đã được ghi nhận.";
+    private const string PreviousOrderPendingMessage = "Yêu cầu trước của bạn chưa có kết quả. Vui lòng đợi kết quả rồi thử lại.";
+    private const string OrderRecordedMessage = "Yêu cầu của bạn đã được ghi nhận.";
     private const string ConnectionLostMessage = "Mất kết nối khi yêu cầu của bạn chưa có kết quả. Hãy kiểm tra trước khi gửi lại.";
 
-    private double lastUnawaitedSendTime = double.NegativeInfinity;
+    private double lastSendWithoutWaitingTime = double.NegativeInfinity;
 
     protected override void OnCreated() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, player =>
     {
@@ -36,7 +36,7 @@ internal sealed class OrderSender : Component
     {
         if (Host.Get<RequestSender>().IsAwaitingReply(order.Command))
         {
-            Host.Get<AppUtil>().ShowMessage(PreviousPendingMessage);
+            Host.Get<AppUtil>().ShowMessage(PreviousOrderPendingMessage);
             return;
         }
 
@@ -50,7 +50,7 @@ internal sealed class OrderSender : Component
                     onDone?.Invoke();
                 }
 
-                Host.Get<AppUtil>().ShowMessage(string.IsNullOrWhiteSpace(AppUtil.StripRichText(text)) ? RequestRecordedMessage : text);
+                Host.Get<AppUtil>().ShowMessage(string.IsNullOrWhiteSpace(AppUtil.StripRichText(text)) ? OrderRecordedMessage : text);
             },
             onRefused: Host.Get<AppUtil>().RecordLostOrder,
             pressed: pressed);
@@ -58,26 +58,26 @@ internal sealed class OrderSender : Component
 
     /// <summary>
     /// Sends an order that the server processes slowly. The player immediately sees that the order is being processed, and later
-    /// receives the result in their inbox. The server may send no reply, so the next order can be sent without waiting for one.
+    /// receives the result in their inbox. The next order can be sent immediately, because the server does not always reply.
     /// </summary>
     /// <param name="pendingMessage">Shown to the player immediately.</param>
     /// <param name="onRefused">
-    /// Called if the server has refused this order, but not if the refusal may concern another one. The player sees an error message
-    /// in both cases.
+    /// Called if the server has refused this order. Not called if the refusal may belong to the previous order, which was sent shortly
+    /// before. The player sees an error message in both cases.
     /// </param>
     public void SendWithoutWaiting(OutgoingRequest order, string pendingMessage, Action onRefused)
     {
         Host.Get<AppUtil>().ShowMessage(pendingMessage);
-        (double sendTime, double previousSendTime) = (Host.Now, lastUnawaitedSendTime);
-        lastUnawaitedSendTime = sendTime;
+        (double sendTime, double previousSendTime) = (Host.Now, lastSendWithoutWaitingTime);
+        lastSendWithoutWaitingTime = sendTime;
         this.Send(order, static _ => { }, waitMode: 0, onFailed: () =>
         {
-            if (Host.Now - sendTime < GameSocket.ReplyTimeoutSeconds) // after the timeout, the server has probably received the order and sent no reply
+            if (Host.Now - sendTime < GameSocket.ReplyTimeoutSeconds) // if the timeout has passed, the server has probably received the order and only sent no reply
             {
                 Host.Get<AppUtil>().RecordLostOrder();
             }
 
-            if (sendTime - previousSendTime > AmbiguousRefusalSeconds)
+            if (sendTime - previousSendTime > MaxRefusalDelaySeconds)
             {
                 onRefused();
             }

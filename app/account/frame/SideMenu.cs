@@ -46,7 +46,7 @@ internal sealed class SideMenu : Component
         }
     } = "";
 
-    /// <summary>Makes the open entry clickable, too, so that it leads back from a subpage, such as a conversation opened from a list.</summary>
+    /// <summary>Makes the open entry clickable, too. The entry then leads from a subpage, such as a conversation, back to its list.</summary>
     public void EnableAllEntries() => entryButtons.ForEach(static entry => entry.Usable = true);
 
     /// <summary>Shows a number next to an entry, for example the number of unread messages.</summary>

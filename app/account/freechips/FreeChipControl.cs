@@ -20,7 +20,7 @@ internal sealed class FreeChipControl : Component
         foreach (Node tile in Host.TryGet<ISocialNetwork>() == null ? [shareTile, inviteTile] : (Node[])[inviteTile])
         {
             tile.Get<Label>("text").Text = ComingSoon; // the feature does not exist yet, so the tile must not promise Gold
-            tile.Get<Button>("act").LooksDisabled = true; // a click on the button still explains why nothing happens
+            tile.Get<Button>("act").LooksDisabled = true; // the button still accepts clicks and then shows a message
         }
 
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowTiles(animate: false)); // the player may have verified their phone number, which brings Gold and hides the phone tile

@@ -12,7 +12,7 @@ internal sealed class Conversation : Component
     private const float MaxTextWidth = 600, HorizontalPadding = 22, VerticalPadding = 12, BubblesLeft = 70, BubblesRight = 1006;
     private static readonly TextStyle partnerTextStyle = new(21, FontWeight.SemiBold, Palette.Outline), ownTextStyle = partnerTextStyle.WithFill(Palette.Cream);
 
-    /// <summary>Compared by reference, because players can send the same text twice.</summary>
+    /// <summary>A private message. Messages are compared by reference, because players can send the same text twice.</summary>
     private sealed class Message(string text, bool isOwn)
     {
         public string Text { get; } = text;
@@ -34,7 +34,7 @@ internal sealed class Conversation : Component
     /// The text that is being sent. It stays in the input field until
     /// the reply, so that the player can send it again if it is refused.
     /// </summary>
-    private string pendingText = "";
+    private string textBeingSent = "";
 
     public required Action BackClicked { get; init; }
 
@@ -67,10 +67,10 @@ internal sealed class Conversation : Component
 
     protected override void OnEnable() => Host.Get<IChat>().PrivateMessageReceived.Listen(UntilDisabled, OnMessagePushed);
 
-    protected override void OnDisable() => (Drafts[partner.Id], pendingText) = (UnsentText, "");
+    protected override void OnDisable() => (Drafts[partner.Id], textBeingSent) = (DraftText, "");
 
     // The text in the input field without the message that is being sent. Players can continue to type after that message.
-    private string UnsentText => input.Text.StartsWith(pendingText, StringComparison.Ordinal) ? input.Text[pendingText.Length..] : input.Text;
+    private string DraftText => input.Text.StartsWith(textBeingSent, StringComparison.Ordinal) ? input.Text[textBeingSent.Length..] : input.Text;
 
     /// <param name="id">The id of the other player.</param>
     /// <param name="nick">The account name of the other player.</param>
@@ -93,7 +93,7 @@ internal sealed class Conversation : Component
         string ownName = Host.Get<SessionData>().nickname;
         Message[] page = [.. reply.ReadList(ChatMessage.Read).AsEnumerable().Reverse().Select(message => new Message(message.Text, message.Sender == ownName))]; // the server sends the newest message first
 
-        // Messages that arrived while the page was loading may also be on the page. They must not be shown twice.
+        // Messages that arrived while the page was loading can also be on the page. They must not be shown twice.
         List<(string, bool)> pageMessages = [.. page.TakeLast(messages.Count).Select(static message => (message.Text, message.IsOwn))];
         messages.RemoveAll(message => pageMessages.Remove((message.Text, message.IsOwn)));
         messages.InsertRange(0, page);
@@ -126,22 +126,22 @@ internal sealed class Conversation : Component
             return;
         }
 
-        // If another message is still being sent, this one waits. It is not sent if the player leaves the conversation meanwhile.
-        pendingText = Host.Get<RequestSender>().IsAwaitingReply("PM.CREATE") ? "" : text;
+        // If another message is still being sent, the new message waits. It is not sent if the player leaves the conversation meanwhile.
+        textBeingSent = Host.Get<RequestSender>().IsAwaitingReply("PM.CREATE") ? "" : text;
         this.SendAndWait(
             ConversationPreview.CreateSendRequest(partner.Nick, text),
             _ =>
             {
-                (input.Text, pendingText) = (UnsentText, "");
+                (input.Text, textBeingSent) = (DraftText, "");
                 if (duplicateFilter.AcceptFromFirstSource(text))
                 {
                     messages.Add(new(text, isOwn: true));
                     Show(immediately: false);
                 }
             },
-            onRefused: () => pendingText = "",
+            onRefused: () => textBeingSent = "",
             pressed: sendButton,
-            isStillWanted: () => (pendingText = text).Length > 0);
+            isStillWanted: () => (textBeingSent = text).Length > 0);
     }
 
     private void Show(bool immediately)

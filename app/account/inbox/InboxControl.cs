@@ -96,8 +96,8 @@ internal sealed class InboxControl : Component
     }
 
     /// <summary>
-    /// Returns from a conversation or the search to the list of system messages. The result is false if a list is already shown. The
-    /// arrow next to a partner's name is different: it leads to the list that is selected in the menu.
+    /// Returns from a conversation or the player search to the list of system messages. Returns false if a list is already shown.
+    /// The arrow next to the other player's name does not call this method: it leads to the list that is selected in the menu.
     /// </summary>
     private bool GoBack()
     {

@@ -9,9 +9,9 @@ internal sealed class InboxLists : Component
 {
     public const string General = "general", System = "system", Subscriptions = "subscriptions", Personal = "personal";
 
-    private const int EntriesPerPage = 10, SystemKind = 4, MaxPreviewLength = 100;
+    private const int EntriesPerPage = 10, SystemListNumber = 4, MaxPreviewLength = 100;
     // The numbers by which the server identifies the lists of conversations.
-    private static readonly Dictionary<string, int> kindNumberByList = new() { [General] = 2, [Subscriptions] = 5, [Personal] = 0 };
+    private static readonly Dictionary<string, int> serverNumberByList = new() { [General] = 2, [Subscriptions] = 5, [Personal] = 0 };
 
     private RowList<ConversationPreview> conversations = null!;
     private RowList<SystemMessage> systemMessages = null!;
@@ -50,7 +50,7 @@ internal sealed class InboxLists : Component
         Ui.Text("when", Right(1000, 43).InParent, "", TextStyles.Label.WithFill(Palette.Caption)));
 
     /// <summary>Creates the request for a list of conversations with other players.</summary>
-    public static OutgoingRequest CreateConversationsRequest(string list) => ConversationPreview.CreateListRequest(kindNumberByList[list], EntriesPerPage);
+    public static OutgoingRequest CreateConversationsRequest(string list) => ConversationPreview.CreateListRequest(serverNumberByList[list], EntriesPerPage);
 
     /// <summary>Shows a list and loads its content again.</summary>
     public void Show(string list)
@@ -131,13 +131,13 @@ internal sealed class InboxLists : Component
 
         this.LoadList(
             loadingIndicator,
-            new OutgoingRequest("PM.LIST").WriteByte(SystemKind).WriteShort(page),
+            new OutgoingRequest("PM.LIST").WriteByte(SystemListNumber).WriteShort(page),
             reply =>
             {
                 List<SystemMessage> messages = reply.ReadList(SystemMessage.Read);
                 adjacentPages = (reply.ReadShort(), reply.ReadShort());
                 int rowIndex = 0;
-                Show(systemMessages, messages, static message => (message.Time, message.Text), (row, message) => FillSystemMessage(row, message, rowIndex++));
+                Show(systemMessages, messages, static message => (message.SentUnixMilliseconds, message.Text), (row, message) => FillSystemMessage(row, message, rowIndex++));
                 pager.Node.Active = adjacentPages.Previous >= 0 || adjacentPages.Next >= 0;
                 pager.Show(page, hasNext: adjacentPages.Next >= 0);
             },
@@ -151,7 +151,7 @@ internal sealed class InboxLists : Component
         Label text = row.Get<Label>("text");
         text.ShowTextWithLinks(message.Text);
         text.Colour = message.IsRead ? Palette.SoftBlue : Palette.Cream;
-        (string day, string time) = MessageTime.Format(Host.Options.Clock, message.Time);
+        (string day, string time) = MessageTime.Format(Host.Options.Clock, message.SentUnixMilliseconds);
         row.Get<Label>("when").Text = $"{day}  {time}";
         text.Node.Box = InParent(113, 55, 850, text.PreferredHeight);
         row.Height = 72 + text.PreferredHeight;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Korval.AccountUi.Inbox;
 
 /// <summary>A message from the portal to the player.</summary>
-/// <param name="Time">When the message was sent, in milliseconds since 1970 (UTC).</param>
-internal sealed record SystemMessage(string Text, long Time, bool IsRead)
+/// <param name="SentUnixMilliseconds">When the message was sent, in milliseconds since 1970 (UTC).</param>
+internal sealed record SystemMessage(string Text, long SentUnixMilliseconds, bool IsRead)
 {
     public static SystemMessage Read(IncomingMessage row)
     {
@@ -24,10 +24,10 @@ internal static class MessageTime
 
     /// <summary>Returns the date and the time in the player's time zone.</summary>
     /// <param name="clock">Provides the time zone.</param>
-    /// <param name="milliseconds">Since 1970, in UTC.</param>
-    public static (string Day, string Time) Format(TimeProvider clock, long milliseconds)
+    /// <param name="unixMilliseconds">The time in milliseconds since 1970 (UTC).</param>
+    public static (string Day, string Time) Format(TimeProvider clock, long unixMilliseconds)
     {
-        DateTimeOffset localTime = TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(Math.Clamp(milliseconds, minMilliseconds, maxMilliseconds)), clock.LocalTimeZone);
+        DateTimeOffset localTime = TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeMilliseconds(Math.Clamp(unixMilliseconds, minMilliseconds, maxMilliseconds)), clock.LocalTimeZone);
         return (localTime.ToString("dd-MM-yyyy", CultureInfo.InvariantCulture), localTime.ToString("HH:mm:ss", CultureInfo.InvariantCulture));
     }
 }

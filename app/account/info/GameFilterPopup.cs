@@ -8,7 +8,7 @@ internal sealed class GameFilterPopup : Component
 {
     private RowList<GameFilter> buttons = null!;
 
-    /// <summary>The games that the server has listed last.</summary>
+    /// <summary>The games in the latest list from the server.</summary>
     public IReadOnlyList<GameFilter> Games { get; set; } = [GameFilter.All];
 
     public static Node MakeNode(out GameFilterPopup popup)

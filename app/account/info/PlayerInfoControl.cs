@@ -10,20 +10,20 @@ internal sealed class PlayerInfoControl : Component
     private const int DefaultDaysBack = 3;
 
     private SessionData session = null!;
-    private (DateOnly From, DateOnly To) period;
+    private (DateOnly From, DateOnly To) historyPeriod;
     private GameFilter game = GameFilter.All;
 
     // Set by PlayerInfoLook.
     internal Node actionsPanel = null!, accountButtons = null!;
     internal Picture avatar = null!;
-    internal Label nick = null!, phoneLabel = null!, vipLabel = null!, fromLabel = null!, toLabel = null!, gameLabel = null!;
+    internal Label nick = null!, phoneLabel = null!, vipLabel = null!, firstDayLabel = null!, lastDayLabel = null!, gameLabel = null!;
     internal Button changePasswordButton = null!, verifyButton = null!, rechargeButton = null!;
     internal HistoryTable history = null!;
     internal Popup passwordPopup = null!, avatarPopup = null!;
     internal DatePopup datePopup = null!;
-    internal GameFilterPopup gamePopup = null!;
+    internal GameFilterPopup gameFilterPopup = null!;
 
-    public HistoryQuery Query => new(game.Code, FormatDay(period.From), FormatDay(period.To));
+    public HistoryQuery Query => new(game.Code, FormatDay(historyPeriod.From), FormatDay(historyPeriod.To));
 
     private static string FormatDay(DateOnly day) => day.ToString(HistoryTable.DayFormat, CultureInfo.InvariantCulture);
 
@@ -31,12 +31,12 @@ internal sealed class PlayerInfoControl : Component
     {
         session = Host.Get<SessionData>();
         DateOnly today = DateOnly.FromDateTime(Host.LocalTime.DateTime);
-        period = (today.AddDays(-DefaultDaysBack), today);
+        historyPeriod = (today.AddDays(-DefaultDaysBack), today);
         session.AvatarChanged.Listen(UntilDestroyed, picture => avatar.Name = picture);
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPlayer());
 
         ShowPlayer();
-        ShowQuery();
+        ShowHistoryFilters();
         this.RequestProfile(OnProfile);
     }
 
@@ -90,27 +90,27 @@ internal sealed class PlayerInfoControl : Component
 
     // ---- match history
 
-    public void OpenFirstDayPopup() => datePopup.Open(day => SetPeriod((day, period.To)));
-    public void OpenLastDayPopup() => datePopup.Open(day => SetPeriod((period.From, day)));
-    public void OpenGamePopup() => gamePopup.Open(game, DoGameSelect);
+    public void OpenFirstDayPopup() => datePopup.Open(day => SetHistoryPeriod((day, historyPeriod.To)));
+    public void OpenLastDayPopup() => datePopup.Open(day => SetHistoryPeriod((historyPeriod.From, day)));
+    public void OpenGameFilterPopup() => gameFilterPopup.Open(game, DoGameSelect);
 
-    private void SetPeriod((DateOnly, DateOnly) newPeriod)
+    private void SetHistoryPeriod((DateOnly, DateOnly) newPeriod)
     {
-        period = newPeriod;
-        ShowQuery();
+        historyPeriod = newPeriod;
+        ShowHistoryFilters();
     }
 
     private void DoGameSelect(GameFilter selectedGame)
     {
         game = selectedGame;
-        ShowQuery();
+        ShowHistoryFilters();
         history.Search();
     }
 
-    private void ShowQuery()
+    private void ShowHistoryFilters()
     {
-        fromLabel.Text = FormatDay(period.From);
-        toLabel.Text = FormatDay(period.To);
+        firstDayLabel.Text = FormatDay(historyPeriod.From);
+        lastDayLabel.Text = FormatDay(historyPeriod.To);
         gameLabel.Text = game.Title;
     }
 }

@@ -16,7 +16,7 @@ internal static class PlayerInfoLook
         info.history = new()
         {
             GetQuery = () => info.Query,
-            GamesReceived = games => info.gamePopup.Games = games.Count > 0 ? games : info.gamePopup.Games,
+            GamesReceived = games => info.gameFilterPopup.Games = games.Count > 0 ? games : info.gameFilterPopup.Games,
             EmptyText = "Chưa có ván nào trong những ngày này.",
         };
         return FrameLook.MakeNode(ScreenName, "Tài khoản",
@@ -29,7 +29,7 @@ internal static class PlayerInfoLook
                 Ui.Dialog("avatar popup", Ui.Window("window", On(501, 170, 704, 620), "Chọn avatar", null,
                     MakeAvatarGrid(info.SelectAvatar)), hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out info.avatarPopup),
                 DatePopup.MakeNode(out info.datePopup),
-                GameFilterPopup.MakeNode(out info.gamePopup),
+                GameFilterPopup.MakeNode(out info.gameFilterPopup),
                 info);
     }
 
@@ -52,11 +52,11 @@ internal static class PlayerInfoLook
     private static Node MakeHistoryPanel(PlayerInfoControl info) => Ui.Window("matches", On(474, 112, 1140, 780), "", null,
         Ui.SunkenArea("content", On(508, 146, 1072, 712), 20),
         Ui.Text("caption", Left(536, 180), "Từ ngày", TextStyles.Label),
-        MakePopupField("from", On(532, 190, 200, 58), "calendar", info.OpenFirstDayPopup).AssignTo(out info.fromLabel),
+        MakePopupField("from", On(532, 190, 200, 58), "calendar", info.OpenFirstDayPopup).AssignTo(out info.firstDayLabel),
         Ui.Text("caption", Left(752, 180), "Đến ngày", TextStyles.Label),
-        MakePopupField("to", On(748, 190, 200, 58), "calendar", info.OpenLastDayPopup).AssignTo(out info.toLabel),
+        MakePopupField("to", On(748, 190, 200, 58), "calendar", info.OpenLastDayPopup).AssignTo(out info.lastDayLabel),
         Ui.Text("caption", Left(968, 180), "Trò chơi", TextStyles.Label),
-        MakePopupField("game", On(964, 190, 280, 58), "down", info.OpenGamePopup).AssignTo(out info.gameLabel),
+        MakePopupField("game", On(964, 190, 280, 58), "down", info.OpenGameFilterPopup).AssignTo(out info.gameLabel),
         Ui.Button("search", On(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, info.history.Search, icon: "search"),
         HistoryTable.MakeNode(532, 270, info.history));
 

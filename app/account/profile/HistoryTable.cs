@@ -27,10 +27,10 @@ internal sealed class HistoryTable : Component
     /// </summary>
     private HistoryQuery requestedQuery, shownQuery;
 
-    /// <summary>Returns the query that the player has entered now. A new query starts with its first page.</summary>
+    /// <summary>Returns the query that the player has entered now.</summary>
     public required Func<HistoryQuery> GetQuery { get; init; }
 
-    /// <summary>Called after each reply with the games that it lists. The list can be empty.</summary>
+    /// <summary>Called after each reply, with the games by which the server can filter the history. The list can be empty.</summary>
     public Action<IReadOnlyList<GameFilter>>? GamesReceived { get; init; }
 
     /// <summary>Shown if a search in all games has found no match.</summary>
@@ -64,7 +64,8 @@ internal sealed class HistoryTable : Component
     /// <summary>Loads the first page of the query that the player has entered.</summary>
     public void Search() => RequestPage(requestedQuery = GetQuery(), 1);
 
-    // If the latest search has failed, the matches of the previous query are still shown, and the player can turn their pages.
+    // Called when the player turns the page. If the latest search has failed, the previous matches are still shown, and the player can turn
+    // their pages. If the player has changed the query since the latest search, the new query starts with its first page.
     private void OnPageRequested(int page)
     {
         HistoryQuery currentQuery = GetQuery();

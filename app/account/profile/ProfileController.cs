@@ -9,11 +9,11 @@ namespace Korval.AccountUi.Profile;
 /// </summary>
 internal sealed class ProfileController : Component
 {
-    private const string Profile = "profile", History = "history", Password = "password", Verify = "verify";
+    private const string ProfileEntry = "profile", HistoryEntry = "history", PasswordEntry = "password", VerifyPhoneEntry = "verify";
 
     // Set by ProfileLook.
     internal SideMenu menu = null!;
-    internal Label name = null!, number = null!, txtPointVip = null!, txtSDT = null!;
+    internal Label name = null!, idLabel = null!, txtPointVip = null!, txtSDT = null!;
     internal Picture avatar = null!;
 
     private SessionData session = null!;
@@ -27,21 +27,21 @@ internal sealed class ProfileController : Component
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // verifying a phone number brings Gold, so the number may be new
         ShowPlayer();
         ShowPhone();
-        Open(Profile);
+        Open(ProfileEntry);
         this.RequestProfile(OnProfile);
     }
 
     /// <summary>Opens a page of the menu. The entry for the phone number opens a web page instead.</summary>
     public void Open(string entry)
     {
-        if (entry == Verify)
+        if (entry == VerifyPhoneEntry)
         {
-            Host.Get<ILogin>().DoAuthen(this, menu.Node.Get<Button>(Verify));
+            Host.Get<ILogin>().DoAuthen(this, menu.Node.Get<Button>(VerifyPhoneEntry));
             return;
         }
 
         menu.CurrentEntry = entry;
-        foreach (string page in (ReadOnlySpan<string>)[Profile, History, Password])
+        foreach (string page in (ReadOnlySpan<string>)[ProfileEntry, HistoryEntry, PasswordEntry])
         {
             Node.Find(page + " page")!.Active = page == entry;
         }
@@ -56,7 +56,7 @@ internal sealed class ProfileController : Component
 
     private void ShowPlayer()
     {
-        (name.Text, number.Text, avatar.Name) = (session.nickname, $"ID {session.userId}", session.avatarSprite);
+        (name.Text, idLabel.Text, avatar.Name) = (session.nickname, $"ID {session.userId}", session.avatarSprite);
     }
 
     // Players without a phone number can verify one, but cannot change their password. Guests have no password.
@@ -64,8 +64,8 @@ internal sealed class ProfileController : Component
     {
         bool hasPhone = session.HasPhone();
         txtSDT.Text = !isLoaded ? "" : hasPhone ? session.phoneNumber : "Chưa xác thực";
-        menu.Node.Find(Password)!.Active = hasPhone && session.HasPassword;
-        menu.Node.Find(Verify)!.Active = !hasPhone;
+        menu.Node.Find(PasswordEntry)!.Active = hasPhone && session.HasPassword;
+        menu.Node.Find(VerifyPhoneEntry)!.Active = !hasPhone;
         if (isLoaded && hasPhone && !hasRequestedVipPoints)
         {
             hasRequestedVipPoints = true;

@@ -9,7 +9,7 @@ internal static class ProfileLook
 {
     public const string ScreenName = "account profile";
 
-    private static readonly Surface cardSurface = new(new SKColor(0x06, 0x0A, 0x24, 115), 20) { Line = "#4A5CA8 #2A3A7C" };
+    private static readonly Surface infoTileSurface = new(new SKColor(0x06, 0x0A, 0x24, 115), 20) { Line = "#4A5CA8 #2A3A7C" };
 
     public static Node MakeNode()
     {
@@ -19,9 +19,9 @@ internal static class ProfileLook
             FrameLook.MakeContentArea(),
             Ui.Group("profile page", FillParent,
                 MakePlayerPanel(profile),
-                MakeInfoCard("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38), out _, new BalanceText { ZoomFactor = 1.2f }),
-                MakeInfoCard("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, FontWeight.ExtraBold, SKColors.White), out profile.txtPointVip),
-                MakeInfoCard("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, FontWeight.ExtraBold, SKColors.White), out profile.txtSDT)),
+                MakeInfoTile("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38), out _, new BalanceText { ZoomFactor = 1.2f }),
+                MakeInfoTile("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, FontWeight.ExtraBold, SKColors.White), out profile.txtPointVip),
+                MakeInfoTile("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, FontWeight.ExtraBold, SKColors.White), out profile.txtSDT)),
             ProfileHistoryController.MakeNode().Hidden(),
             Ui.Group("password page", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(993, 236, 66), "badges/lock"),
@@ -33,11 +33,11 @@ internal static class ProfileLook
     private static Node MakePlayerPanel(ProfileController profile) => Ui.Surface("player", On(481, 170, 1024, 252), new PlayerPanelBackground(),
         FrameLook.MakeOwnAvatar(150, 126, () => AccountScreens.OpenPlayerInfo(profile.Host)).AssignTo(out profile.avatar),
         Ui.Text("name", Left(276, 114, 460).InParent, "", new TextStyle(42, FontWeight.ExtraBold, SKColors.White).WithOutline(7, Palette.Navy)).AssignTo(out profile.name),
-        Ui.Text("number", Left(276, 156).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out profile.number),
+        Ui.Text("number", Left(276, 156).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out profile.idLabel),
         Ui.Button("recharge", InParent(768, 93, 222, 66), "Nạp Gold", clicked: profile.buttonAddMoney, icon: "plus", fontSize: 26));
 
-    private static Node MakeInfoCard(string name, int index, string picture, float radius, string label, TextStyle style, out Label value, params ReadOnlySpan<Part> parts) =>
-        Ui.Surface(name, On(481 + 347 * index, 446, 330, 388), cardSurface,
+    private static Node MakeInfoTile(string name, int index, string picture, float radius, string label, TextStyle style, out Label value, params ReadOnlySpan<Part> parts) =>
+        Ui.Surface(name, On(481 + 347 * index, 446, 330, 388), infoTileSurface,
             SoftLight.CreateInParent(165, 128, 130),
             Ui.Picture("picture", AroundPointInParent(165, 128, radius), picture),
             Ui.Text("label", Centre(165, 274).InParent, label, new(21, FontWeight.SemiBold, Palette.SoftBlue)),

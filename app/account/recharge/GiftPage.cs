@@ -11,7 +11,7 @@ internal sealed class GiftPage : TabPage
     {
         GiftPage page = new();
         return Ui.Group(name, FillParent,
-            FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
+            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             GiftForm.MakeNode(853, 360, page.form = new() { SuccessText = "Mã quà tặng {0} được nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
             page).Hidden();
     }

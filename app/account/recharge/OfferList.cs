@@ -36,13 +36,13 @@ internal sealed class OfferList : Component
     /// <param name="name">The name of the list's node.</param>
     /// <param name="box">The area of the list. There is a gap of 16 between two offers.</param>
     /// <param name="tileWidth">The width of one offer.</param>
-    public static Node MakeNode(string name, Box box, float tileWidth, OfferList offers)
+    public static Node MakeNode(string name, Box box, float tileWidth, OfferList list)
     {
-        (offers.tileWidth, offers.tiles) = (tileWidth, new(() => MakeTile(tileWidth)));
+        (list.tileWidth, list.tiles) = (tileWidth, new(() => MakeTile(tileWidth)));
         Node content = new("content") { Pivot = new(0, 1), Box = InParent(0, 8, 0, 286) }; // the row grows to the right
-        content.Add(new StackLayout { Gap = TileGap, CrossAlign = 0, AutoSize = true }, offers.tiles);
+        content.Add(new StackLayout { Gap = TileGap, CrossAlign = 0, AutoSize = true }, list.tiles);
         return new Node(name, (box with { Y = box.Y - 8, Height = ListHeight }), new ClipMask(), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 0 }, content,
-            Ui.Group("nothing", FillParent, Ui.EmptyListMessage(box.Width, ListHeight, "Hiện chưa có gói nạp nào.", "menu/recharge")).Hidden().AssignTo(out offers.emptyMessage)).With(offers);
+            Ui.Group("nothing", FillParent, Ui.EmptyListMessage(box.Width, ListHeight, "Hiện chưa có gói nạp nào.", "menu/recharge")).Hidden().AssignTo(out list.emptyMessage)).With(list);
     }
 
     private static Node MakeTile(float width) => Ui.Pressable("offer", InParent(0, 0, width, 286), null, new PressLook { HoverRise = 3, Radius = 20 },

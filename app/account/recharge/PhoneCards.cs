@@ -9,11 +9,11 @@ internal sealed record PhoneCard(int FaceValue, int Gold)
 }
 
 /// <summary>A mobile network, with the allowed lengths of the code and the serial number on its cards.</summary>
-internal sealed record CardNetwork(string Code, string Name, int MinCodeLength, int MaxCodeLength, int MinSerialLength, int MaxSerialLength) : MobileNetwork(Code, Name)
+internal sealed record PhoneCardNetwork(string Code, string Name, int MinCodeLength, int MaxCodeLength, int MinSerialLength, int MaxSerialLength) : MobileNetwork(Code, Name)
 {
-    public static CardNetwork Read(IncomingMessage row)
+    public static PhoneCardNetwork Read(IncomingMessage row)
     {
-        CardNetwork network = new(row.ReadAsciiString(), row.ReadString(), row.ReadByte(), row.ReadByte(), row.ReadByte(), row.ReadByte());
+        PhoneCardNetwork network = new(row.ReadAsciiString(), row.ReadString(), row.ReadByte(), row.ReadByte(), row.ReadByte(), row.ReadByte());
         row.ReadByte();
         return network;
     }
@@ -21,12 +21,12 @@ internal sealed record CardNetwork(string Code, string Name, int MinCodeLength, 
 
 /// <summary>The prepaid phone cards that the server accepts now.</summary>
 /// <param name="Note">Information that players should read before they send a card.</param>
-internal sealed record PhoneCards(IReadOnlyList<PhoneCard> Cards, IReadOnlyList<CardNetwork> Networks, string Note)
+internal sealed record PhoneCards(IReadOnlyList<PhoneCard> Cards, IReadOnlyList<PhoneCardNetwork> Networks, string Note)
 {
-    public static OutgoingRequest Request => new OutgoingRequest("GET_SC_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag);
+    public static OutgoingRequest ListRequest => new OutgoingRequest("GET_SC_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag);
 
     public static PhoneCards Read(IncomingMessage reply) => new(
         [.. reply.ReadList(static row => new PhoneCard(row.ReadInt(), row.ReadInt())).DistinctBy(static card => card.FaceValue)],
-        [.. reply.ReadList(CardNetwork.Read).DistinctBy(static network => network.Code)],
+        [.. reply.ReadList(PhoneCardNetwork.Read).DistinctBy(static network => network.Code)],
         reply.ReadString());
 }

@@ -7,9 +7,9 @@ namespace Korval.AccountUi.Recharge;
 internal sealed class ReChargeControl : Component
 {
     public const string ScreenName = "recharge";
-    private const string GiftTabKey = "GIFT";
+    private const string GiftTabCode = "GIFT";
 
-    private readonly List<string> tabKeys = [];
+    private readonly List<string> tabCodes = [];
     private PageSlider pages = null!;
     private Tabs tabs = null!;
     private LoadingIndicator loadingIndicator = null!;
@@ -17,12 +17,12 @@ internal sealed class ReChargeControl : Component
     private string currentTab = "";
     private bool shouldOpenGiftTab;
 
-    /// <param name="startWithGift">Whether the tab for gift codes opens first.</param>
-    public static Node MakeNode(bool startWithGift = false)
+    /// <param name="startWithGiftTab">Whether the tab for gift codes opens first.</param>
+    public static Node MakeNode(bool startWithGiftTab = false)
     {
-        ReChargeControl recharge = new() { shouldOpenGiftTab = startWithGift };
+        ReChargeControl recharge = new() { shouldOpenGiftTab = startWithGiftTab };
         return FrameLook.MakeNode(ScreenName, "Nạp Gold",
-            FrameLook.MakePages(CardPage.MakeNode("CARD"), SmsPage.MakeNode("SMS"), SmsPlusPage.MakeNode("SMS+"), GiftPage.MakeNode(GiftTabKey), IapPage.MakeNode("IAP")).AssignTo(out recharge.pages),
+            FrameLook.MakePages(PhoneCardPage.MakeNode("CARD"), SmsPage.MakeNode("SMS"), SmsPlusPage.MakeNode("SMS+"), GiftPage.MakeNode(GiftTabCode), StorePurchasePage.MakeNode("IAP")).AssignTo(out recharge.pages),
             Ui.Group("tabs", On(177, 146, 1352, 52)).AssignTo(out recharge.tabsContainer),
             LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 500, 30)).AssignTo(out recharge.loadingIndicator),
             Ui.Group("nothing", On(177, 146, 1352, 712), Ui.EmptyListMessage(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))
@@ -40,11 +40,11 @@ internal sealed class ReChargeControl : Component
 
     private void OnTabList(IncomingMessage reply)
     {
-        List<(string Key, string Title)> receivedTabs = reply.ReadList(static tab => (tab.ReadAsciiString(), tab.ReadString()));
-        ShowTabs([.. receivedTabs.Where(tab => FindPage(tab.Key) != null).DistinctBy(static tab => tab.Key)]);
+        List<(string Code, string Title)> receivedTabs = reply.ReadList(static tab => (tab.ReadAsciiString(), tab.ReadString()));
+        ShowTabs([.. receivedTabs.Where(tab => FindPage(tab.Code) != null).DistinctBy(static tab => tab.Code)]);
     }
 
-    private void ShowTabs((string Key, string Title)[] newTabs)
+    private void ShowTabs((string Code, string Title)[] newTabs)
     {
         emptyMessage.Active = newTabs.Length == 0;
         if (newTabs.Length == 0)
@@ -52,17 +52,17 @@ internal sealed class ReChargeControl : Component
             return;
         }
 
-        tabKeys.AddRange(newTabs.Select(static tab => tab.Key));
-        tabsContainer.Add(Ui.Tabs("ways", InParent(0, 0, 1352, 52), index => changeContent(tabKeys[index]), [.. newTabs.Select(static tab => tab.Title)]).AssignTo(out tabs));
-        changeContent(shouldOpenGiftTab && tabKeys.Contains(GiftTabKey) ? GiftTabKey : tabKeys[0]);
+        tabCodes.AddRange(newTabs.Select(static tab => tab.Code));
+        tabsContainer.Add(Ui.Tabs("ways", InParent(0, 0, 1352, 52), index => changeContent(tabCodes[index]), [.. newTabs.Select(static tab => tab.Title)]).AssignTo(out tabs));
+        changeContent(shouldOpenGiftTab && tabCodes.Contains(GiftTabCode) ? GiftTabCode : tabCodes[0]);
     }
 
-    private Node? FindPage(string key) => pages.Node.Children.FirstOrDefault(page => page.Name == key);
+    private Node? FindPage(string code) => pages.Node.Children.FirstOrDefault(page => page.Name == code);
 
-    /// <summary>Opens the tab with this key, if the server has listed it.</summary>
+    /// <summary>Opens the tab with this code, if the server has listed it.</summary>
     public void changeContent(string tab)
     {
-        int tabIndex = tabKeys.IndexOf(tab);
+        int tabIndex = tabCodes.IndexOf(tab);
         if (tab == currentTab || tabIndex < 0)
         {
             return;
@@ -80,6 +80,6 @@ internal sealed class ReChargeControl : Component
     public void OpenGiftTab()
     {
         shouldOpenGiftTab = true;
-        changeContent(GiftTabKey);
+        changeContent(GiftTabCode);
     }
 }

@@ -20,24 +20,24 @@ internal sealed class SmsOfferPanel : Component
     /// <param name="x">The left edge of the content area on the canvas.</param>
     /// <param name="width">The width of the content area.</param>
     /// <param name="tileWidth">The width of one offer.</param>
-    public static Node MakeNode(float x, float width, float tileWidth, SmsOfferPanel offers)
+    public static Node MakeNode(float x, float width, float tileWidth, SmsOfferPanel panel)
     {
         bool isWide = width > 1200;
         float left = x + 24, fieldsLeft = x + (isWide ? 299 : 264), right = x + width - (isWide ? 48 : 24);
         const float NumberWidth = 329;
         float textWidth = right - fieldsLeft - NumberWidth - 16;
         return Ui.Group("messages", FillParent,
-            OfferList.MakeNode("offers", On(left, 246, width - 48, 0), tileWidth, offers.offerList = new() { OfferClicked = offer => offers.Select((SmsOffer)offer) }),
+            OfferList.MakeNode("offers", On(left, 246, width - 48, 0), tileWidth, panel.offerList = new() { OfferClicked = offer => panel.Select((SmsOffer)offer) }),
             Ui.Group("chosen message", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(left + (isWide ? 111 : 100), 696, isWide ? 115 : 100), "shop/text-message"),
                 Ui.Text("label", Left(fieldsLeft + 4, 592), "Soạn tin nhắn", TextStyles.Label),
-                Ui.ReadOnlyField("text", On(fieldsLeft, 602, textWidth, 58)).AssignTo(out offers.body),
+                Ui.ReadOnlyField("text", On(fieldsLeft, 602, textWidth, 58)).AssignTo(out panel.body),
                 Ui.Text("label", Left(right - NumberWidth + 4, 592), "Gửi đến số", TextStyles.Label),
-                Ui.ReadOnlyField("number", On(right - NumberWidth, 602, NumberWidth, 58), "phone").AssignTo(out offers.number),
-                Ui.Text("price", Left(fieldsLeft + 4, 704, right - fieldsLeft - 8), "", TextStyles.Secondary.WithSize(20).WithFill(Palette.Cream)).AssignTo(out offers.priceLabel),
-                Ui.Button("copy text", On(fieldsLeft, 748, textWidth, 66), "Sao chép tin nhắn", clicked: () => offers.CopyToClipboard(offers.body.Text), icon: "copy", fontSize: 26),
-                Ui.Button("copy number", On(right - NumberWidth, 748, NumberWidth, 66), "Sao chép số", ButtonColour.Blue, () => offers.CopyToClipboard(offers.number.Text), "copy", 26)).Hidden().AssignTo(out offers.message))
-            .With(offers);
+                Ui.ReadOnlyField("number", On(right - NumberWidth, 602, NumberWidth, 58), "phone").AssignTo(out panel.number),
+                Ui.Text("price", Left(fieldsLeft + 4, 704, right - fieldsLeft - 8), "", TextStyles.Secondary.WithSize(20).WithFill(Palette.Cream)).AssignTo(out panel.priceLabel),
+                Ui.Button("copy text", On(fieldsLeft, 748, textWidth, 66), "Sao chép tin nhắn", clicked: () => panel.CopyToClipboard(panel.body.Text), icon: "copy", fontSize: 26),
+                Ui.Button("copy number", On(right - NumberWidth, 748, NumberWidth, 66), "Sao chép số", ButtonColour.Blue, () => panel.CopyToClipboard(panel.number.Text), "copy", 26)).Hidden().AssignTo(out panel.message))
+            .With(panel);
     }
 
     public void Show(IReadOnlyList<SmsOffer> offers)
@@ -51,7 +51,7 @@ internal sealed class SmsOfferPanel : Component
     }
 
     /// <summary>Shakes the offers, so that the player notices that they have changed.</summary>
-    public void Shake() => offerList.Node.Shake(0.04f, 0.25, shakesScale: true);
+    public void ShakeOffers() => offerList.Node.Shake(0.04f, 0.25, shakesScale: true);
 
     private void Select(SmsOffer offer)
     {

@@ -21,14 +21,14 @@ internal sealed class SmsPlusPage : TabPage
         }
     }
 
-    private NetworkList networks = null!;
+    private MobileNetworkList networks = null!;
     private SmsOfferPanel offers = null!;
 
     public static Node MakeNode(string name)
     {
         SmsPlusPage page = new();
         return Ui.Group(name, FillParent,
-            NetworkList.MakeNode(page.networks = new() { SelectionChanged = network => page.ShowSmsPlusOptions((SmsNetwork)network) }),
+            MobileNetworkList.MakeNode(page.networks = new() { SelectionChanged = network => page.ShowSmsPlusOptions((SmsNetwork)network) }),
             FrameLook.MakeContentArea(hasTabs: true),
             SmsOfferPanel.MakeNode(457, 1072, 244, page.offers = new()),
             page).Hidden();
@@ -49,6 +49,6 @@ internal sealed class SmsPlusPage : TabPage
     private void ShowSmsPlusOptions(SmsNetwork network)
     {
         offers.Show(network.Offers);
-        offers.Shake();
+        offers.ShakeOffers();
     }
 }

@@ -40,11 +40,11 @@ internal sealed class MoneyTransferControl : Component
         (FormPage.Active, SearchPage.Active) = (page == FormEntry, page == SearchEntry);
         if (page == FormEntry)
         {
-            FocusMissingField();
+            FocusFirstEmptyField();
         }
     }
 
-    private void FocusMissingField() => Host.Input.SetFocus(Recipient.Text.Trim().Length == 0 ? Recipient : Amount.Node.Get<TextField>());
+    private void FocusFirstEmptyField() => Host.Input.SetFocus(Recipient.Text.Trim().Length == 0 ? Recipient : Amount.Node.Get<TextField>());
 
     /// <summary>Enters the player who was selected in the search as the recipient.</summary>
     public void SelectPlayer(FoundPlayer player)
@@ -77,7 +77,7 @@ internal sealed class MoneyTransferControl : Component
 
         if (recipient.Length == 0 || Amount.Node.Get<TextField>().Text.Length == 0)
         {
-            FocusMissingField();
+            FocusFirstEmptyField();
             return;
         }
 

@@ -20,14 +20,14 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     private const long NoRecipientId = -1;
 
-    /// <summary>Unsent texts that the player has typed in other tabs or for other partners.</summary>
+    /// <summary>Unsent texts, stored while another tab or another private conversation is open.</summary>
     private readonly Dictionary<(int Tab, long RecipientId), string> drafts = [];
     private int tab = -1;
     private ICardTable? table;
     private long recipientId = NoRecipientId;
 
-    // Whether the text in the input field was meant for a table from which the player has been removed.
-    private bool isDraftFromTable;
+    // Whether the player typed the text in the input field for a table from which they have been removed.
+    private bool isTextMeantForTable;
 
     public required Popup Popup { get; init; }
     public required Tabs Tabs { get; init; }
@@ -55,7 +55,7 @@ internal sealed class ChatBox(ChatService chat) : Component
         };
         Input.Changed = text =>
         {
-            isDraftFromTable &= text.Length > 0;
+            isTextMeantForTable &= text.Length > 0;
             RefreshSendButton();
         };
         Input.Submitted = _ => OnInputSubmitted();
@@ -96,11 +96,11 @@ internal sealed class ChatBox(ChatService chat) : Component
             Input.Text = drafts.GetValueOrDefault((0, NoRecipientId), "");
             drafts[(0, NoRecipientId)] = unsentText;
             Tabs.SelectedIndex = 0;
-            isDraftFromTable = true;
+            isTextMeantForTable = true;
         }
         else if (CardTable != null || tab == TableTabIndex)
         {
-            Close(); // the player has entered another table, or left the one whose chat was shown
+            Close(); // the player has entered another table, or has left the table whose chat was shown
         }
 
         RefreshTableTab();
@@ -159,7 +159,7 @@ internal sealed class ChatBox(ChatService chat) : Component
         Input.Text = draft ?? "";
     }
 
-    // Every partner has a separate draft, so that a text is never sent to the wrong player.
+    // Every private conversation has its own draft, so that a text is never sent to the wrong player.
     private void OnPrivateChatChanged(PrivateChat privateChat)
     {
         if (privateChat.CurrentPartner is { } partner && partner.Id != recipientId)
@@ -187,11 +187,11 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     // ---- sending
 
-    // The text that a player was typing for a table moves to the general chat when the player is removed from the table. There, the
-    // first Enter only selects the text, so that the player notices that everybody would read it.
+    // Called on Enter. If the player is removed from a table while typing, the message moves from the table chat to the general chat.
+    // The first Enter then only selects the text, so that the player notices that everybody would read it.
     private void OnInputSubmitted()
     {
-        if (isDraftFromTable && tab == 0)
+        if (isTextMeantForTable && tab == 0)
         {
             Input.Select(0, Input.Text.Length);
         }
@@ -200,7 +200,7 @@ internal sealed class ChatBox(ChatService chat) : Component
             Send();
         }
 
-        isDraftFromTable = false;
+        isTextMeantForTable = false;
     }
 
     private void Send()

@@ -16,7 +16,7 @@ internal static class ChatBoxLook
             Ui.RoundButton("send", AroundPointOnCanvas(627, 645, 27), "send", shortcut: Key.Enter).AssignTo(out Button sendButton));
         input.CapturesTyping = true;
         window.ChangePivotInPlace(() => window.Pivot = new(0, 0.5f)); // the window keeps its distance from the left edge when its scale changes
-        Node scrim = new("beside", FillParent); // the scrim is invisible, because the game behind the window goes on
+        Node scrim = new("beside", FillParent); // the layer behind the window is transparent, so that the player still sees the game
         return new("box", FillParent,
             new Popup { Scrim = scrim, Window = window }.AssignTo(out Popup popup),
             new ChatBox(chat) { Popup = popup, Tabs = tabs, UnreadBadge = unreadBadge, Pages = [generalPage, privatePage, tablePage], Input = input, SendButton = sendButton }.AssignTo(out chat.chatBox),

@@ -7,19 +7,19 @@ internal sealed class ChatControl : Component
 {
     private const int MessagesPerPage = 80;
 
-    /// <summary>The maximum distance by which the player can lower the window to see the game behind it.</summary>
-    private const float MaxLoweredDistance = 300;
+    /// <summary>How far the player can move the window down, at most, to see the game behind it.</summary>
+    private const float MaxDownwardShift = 300;
 
-    /// <summary>Messages that players often send while the dice are shaken.</summary>
+    /// <summary>Ready-made messages that the player can send with one click.</summary>
     private static readonly string[] quickChatPhrases = ["Xin chào", "Chúc may mắn", "Theo tôi đi nào", "Tất tay đê", "Hôm nay hên quá", "Đời quá đen", "Về bờ rồi", "Mở bát đi"];
 
     private readonly ChatRoom room = new();
     private TextField ipf = null!;
     private Button send = null!;
-    private Node quickChatPanel = null!, loweringButton = null!, coin = null!;
+    private Node quickChatPanel = null!, moveDownButton = null!, newMessageCoin = null!;
     private Picture arrow = null!;
-    private bool isLowered, wasDragged, wasAtTable;
-    private Action<double> moveToGame = static _ => { };
+    private bool isMovedDown, wasDragged, wasAtTable;
+    private Action<double> moveNextToGame = static _ => { };
 
     public static Node MakeNode(string name)
     {
@@ -31,9 +31,9 @@ internal sealed class ChatControl : Component
             Ui.Surface("quick", InParent(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.GoldLeaf }, new InputBlocker(), new Pane { CloseRequested = () => chat.OpenQuickChat(false) }).With(
                 [.. quickChatPhrases.Select((phrase, i) => Ui.Button("phrase" + i, InParent(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue, () => chat.SendQuickChat(phrase), fontSize: 18))]).Hidden().AssignTo(out chat.quickChatPanel),
             Ui.RoundButton("phrases", AroundPointInParent(217, 509, 25), "fast", clicked: () => chat.OpenQuickChat(!chat.quickChatPanel.Active)),
-            Ui.RoundButton("handle", AroundPointInParent(18, 18, 27), "down", clicked: () => chat.SetLowered(!chat.isLowered)).AssignTo(out chat.loweringButton).AssignTo(out chat.arrow),
+            Ui.RoundButton("handle", AroundPointInParent(18, 18, 27), "down", clicked: () => chat.MoveDownOrBack(!chat.isMovedDown)).AssignTo(out chat.moveDownButton).AssignTo(out chat.arrow),
             Ui.RoundButton("close", AroundPointInParent(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
-        chat.loweringButton.Add(new Node("coin", AroundPointInParent(27, 27, 21), new Picture("effects/coin-1"), new SpinAnimation()).Hidden().AssignTo(out chat.coin));
+        chat.moveDownButton.Add(new Node("coin", AroundPointInParent(27, 27, 21), new Picture("effects/coin-1"), new SpinAnimation()).Hidden().AssignTo(out chat.newMessageCoin));
         return window.With(new DragHandle { DragStarted = chat.OnDragStarted }, new Pane { NodeToBringToFront = window }, chat);
     }
 
@@ -45,28 +45,28 @@ internal sealed class ChatControl : Component
         send.Usable = false;
     }
 
-    /// <summary>How far the window is lowered now.</summary>
-    public float LoweredDistance { get; private set; }
+    /// <summary>How far the window is currently moved down.</summary>
+    public float DownwardShift { get; private set; }
 
     private bool IsAtTable => Host.Get<GameRegistry>().Table != null;
 
     /// <summary>Moves the window next to its game, now and whenever the game moves.</summary>
-    /// <param name="moveToGame">Moves the chat window. The argument is the duration in seconds.</param>
+    /// <param name="moveNextToGame">Moves the chat window. The argument is the duration in seconds.</param>
     /// <param name="gameMoved">Raised when the game starts to move, with the duration in seconds.</param>
-    public void FollowGame(Action<double> moveToGame, Signal<double>? gameMoved)
+    public void FollowGame(Action<double> moveNextToGame, Signal<double>? gameMoved)
     {
-        this.moveToGame = moveToGame;
+        this.moveNextToGame = moveNextToGame;
         ResetPosition(0);
-        gameMoved?.Listen(UntilDestroyed, seconds => UntilDestroyed.Run(FollowMovedGame(seconds)));
+        gameMoved?.Listen(UntilDestroyed, seconds => UntilDestroyed.Run(FollowGameAfterMove(seconds)));
     }
 
     private void ResetPosition(double moveSeconds)
     {
         (wasDragged, wasAtTable) = (false, IsAtTable);
-        moveToGame(moveSeconds);
+        moveNextToGame(moveSeconds);
     }
 
-    private IEnumerator<Wait> FollowMovedGame(double gameMoveSeconds)
+    private IEnumerator<Wait> FollowGameAfterMove(double gameMoveSeconds)
     {
         yield return gameMoveSeconds + 0.05;
         if (!wasDragged || wasAtTable != IsAtTable)
@@ -80,7 +80,7 @@ internal sealed class ChatControl : Component
         Host.Get<IChat>().GeneralMessageReceived.Listen(UntilDisabled, message =>
         {
             room.Add(new(message.Sender, message.Text));
-            ShowNewMessageCoin(coin.Active || isLowered);
+            ShowNewMessageCoin(newMessageCoin.Active || isMovedDown);
         });
         LoadHistory();
     }
@@ -90,7 +90,7 @@ internal sealed class ChatControl : Component
         room.MarkAsLoading();
         this.SendAndWait(
             ChatService.CreateHistoryRequest(ChatChannel.General, 0, MessagesPerPage),
-            page => room.Replace(page.ReadList(static row => // no message is lost: the page also contains those that have arrived since the request
+            page => room.Replace(page.ReadList(static row => // the page also contains the messages that have arrived since the request, so no message is lost
             {
                 ChatMessage message = ChatMessage.Read(row);
                 return new ChatLine(message.Sender, message.Text);
@@ -105,44 +105,44 @@ internal sealed class ChatControl : Component
             Close(); // the main chat shows the same messages and more
         }
 
-        loweringButton.Active = !IsAtTable; // at a table, the lowered window would cover the player's cards
-        if (isLowered && !loweringButton.Active)
+        moveDownButton.Active = !IsAtTable; // at a table, the window would cover the player's cards if it was moved down
+        if (isMovedDown && !moveDownButton.Active)
         {
-            SetLowered(false);
+            MoveDownOrBack(false);
         }
     }
 
-    /// <summary>Lowers the window to uncover the game behind it, or moves it back. The window's title always stays visible.</summary>
-    private void SetLowered(bool lowered)
+    /// <summary>Moves the window down to uncover the game behind it, or back up. The window's title always stays visible.</summary>
+    private void MoveDownOrBack(bool moveDown)
     {
-        UpdateLoweringButton(lowered);
+        UpdateMoveDownButton(moveDown);
         float availableDistance = Node.ToCanvasPoint(default).Y - DragHandle.MinVisibleSize;
-        Node.Animate("put down", () => LoweredDistance, lowered ? Math.Clamp(LoweredDistance + availableDistance, 0, MaxLoweredDistance) : 0, 0.2, distance =>
+        Node.Animate("put down", () => DownwardShift, moveDown ? Math.Clamp(DownwardShift + availableDistance, 0, MaxDownwardShift) : 0, 0.2, distance =>
         {
-            Node.Y += LoweredDistance - distance;
-            LoweredDistance = distance;
+            Node.Y += DownwardShift - distance;
+            DownwardShift = distance;
         });
     }
 
-    // After a drag, the window no longer counts as lowered, so the button lowers it from its new position.
+    // Called when the player drags the window. After that, the button moves the window down from its new position.
     private void OnDragStarted()
     {
         Node.StopTweens("put down");
-        (LoweredDistance, wasDragged) = (0, true);
-        UpdateLoweringButton(false);
+        (DownwardShift, wasDragged) = (0, true);
+        UpdateMoveDownButton(false);
     }
 
-    private void UpdateLoweringButton(bool lowered)
+    private void UpdateMoveDownButton(bool movedDown)
     {
-        isLowered = lowered;
+        isMovedDown = movedDown;
         ShowNewMessageCoin(false);
-        arrow.Name = lowered ? "icons/up" : "icons/down";
+        arrow.Name = movedDown ? "icons/up" : "icons/down";
     }
 
-    // A spinning coin replaces the arrow when there are new messages. The arrow is hidden, because it would show behind the coin's edge.
+    // A spinning coin replaces the button's arrow when there are new messages. The arrow would otherwise show behind the edge of the coin.
     private void ShowNewMessageCoin(bool show)
     {
-        coin.Active = show;
+        newMessageCoin.Active = show;
         arrow.Node.Active = !show;
     }
 

@@ -3,8 +3,8 @@ using static Korval.Engine.Box;
 namespace Korval.Boot.Chat;
 
 /// <summary>
-/// Shows the messages of a chat room, the newest at the bottom. A new
-/// message does not move the text that the player is reading further up.
+/// Shows the messages of a chat room, the newest at the bottom. If the player has
+/// scrolled up to read older messages, a new message does not move the visible ones.
 /// </summary>
 internal sealed class ChatLineList : Component
 {
@@ -25,7 +25,7 @@ internal sealed class ChatLineList : Component
     public required Func<ChatRoom> GetRoom { get; init; }
 
     /// <summary>Called when the player has scrolled up to the oldest message that is loaded.</summary>
-    public Action? OlderLinesRequested { get; init; }
+    public Action? OlderMessagesRequested { get; init; }
 
     /// <summary>Whether messages have a smaller font, no background, and a coloured sender.</summary>
     public bool IsCompact { get; init; }
@@ -33,7 +33,7 @@ internal sealed class ChatLineList : Component
     /// <param name="emptyText">Shown while there are no messages.</param>
     /// <param name="alignBottom">Whether a short list of messages is aligned to the bottom instead of the top.</param>
     public static Node MakeNode(string name, Box box, string emptyText, ChatService chat, int channel, bool alignBottom = false) =>
-        MakeNode(name, box, emptyText, new() { GetRoom = () => chat.GetRoom(channel), OlderLinesRequested = () => chat.LoadOlderLines(channel) }, alignBottom);
+        MakeNode(name, box, emptyText, new() { GetRoom = () => chat.GetRoom(channel), OlderMessagesRequested = () => chat.LoadOlderMessages(channel) }, alignBottom);
 
     public static Node MakeNode(string name, Box box, string emptyText, ChatLineList list, bool alignBottom = false)
     {
@@ -59,15 +59,15 @@ internal sealed class ChatLineList : Component
 
     protected override void OnCreated()
     {
-        scroll.DragEnded = RequestOlderLinesAtTop;
-        scroll.Scrolled = _ => RequestOlderLinesAtTop();
+        scroll.DragEnded = RequestOlderMessagesAtTop;
+        scroll.Scrolled = _ => RequestOlderMessagesAtTop();
     }
 
-    private void RequestOlderLinesAtTop()
+    private void RequestOlderMessagesAtTop()
     {
         if (scroll.Offset <= 5 && !isUpdating)
         {
-            OlderLinesRequested?.Invoke();
+            OlderMessagesRequested?.Invoke();
         }
     }
 
@@ -81,16 +81,16 @@ internal sealed class ChatLineList : Component
 
     private void Show(ChatRoom room)
     {
-        ChatLine? latestLine = room.Lines.Count > 0 ? room.Lines[^1] : null;
+        ChatLine? latestLine = room.Messages.Count > 0 ? room.Messages[^1] : null;
         bool shouldScrollToEnd = newestLine == null || scroll.IsAtEnd || latestLine != newestLine && latestLine != null && IsOwn(latestLine);
         float previousTop = newestLine == null ? 0 : topByLine[newestLine];
 
         isUpdating = true;
         scroll.Node.StopTweens("scroll");
-        rows.Show(room.Lines, static line => line, FillRow);
+        rows.Show(room.Messages, static line => line, FillRow);
         topByLine.Clear();
         float y = Padding - 2;
-        foreach (ChatLine line in room.Lines)
+        foreach (ChatLine line in room.Messages)
         {
             topByLine[line] = y;
             y += rows.Rows[line].Height + Gap;
@@ -107,7 +107,7 @@ internal sealed class ChatLineList : Component
         }
         else
         {
-            loadingIndicator.ShowRetry(newestLine == null && !room.IsLoaded ? room.Retry : null);
+            loadingIndicator.ShowRetry(newestLine == null && !room.IsLoaded ? room.RetryLoading : null);
         }
 
         emptyMessage.Active = room is { IsLoading: false, IsLoaded: true } && newestLine == null;
@@ -121,7 +121,7 @@ internal sealed class ChatLineList : Component
         Label text = row.Get<Label>("text");
         if (IsCompact)
         {
-            text.Text = FormatLine(line, Host.Get<SessionData>().nickname);
+            text.Text = FormatAsMarkup(line, Host.Get<SessionData>().nickname);
             row.Height = text.PreferredHeight + 8;
         }
         else
@@ -141,7 +141,7 @@ internal sealed class ChatLineList : Component
     }
 
     /// <summary>Returns the message as markup. Tags that a player has typed are escaped, so that nobody can imitate another sender.</summary>
-    internal static string FormatLine(ChatLine line, string ownName)
+    internal static string FormatAsMarkup(ChatLine line, string ownName)
     {
         (string sender, string text) = (Markup.Escape(line.Sender), Markup.Escape(line.Text));
         return line.IsFromPortal ? $"<color=#FFC63D>[{sender}]: {text}</color>" : $"<color={(line.Sender == ownName ? "#8FF0C4" : "#6FD8F0")}>{sender}: </color>{text}";

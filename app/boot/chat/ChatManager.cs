@@ -15,10 +15,10 @@ public sealed class ChatManager(Host host)
         host.Get<IChat>().closeChatPanel();
         Node windows = host.Get<Layers>()[Layer.Windows];
         Node[] openChats = [.. windows.Children.Where(static node => node.TryGet<ChatControl>() != null)];
-        if (Array.Find(openChats, chat => chat.Name == name) is { } hidden && IsCovered(hidden, gameWindow))
+        if (Array.Find(openChats, chat => chat.Name == name) is { } existingChat && IsCovered(existingChat, gameWindow))
         {
-            hidden.BringToFront();
-            host.Panes.Open(hidden.Get<Pane>());
+            existingChat.BringToFront();
+            host.Panes.Open(existingChat.Get<Pane>());
             return;
         }
 
@@ -39,8 +39,8 @@ public sealed class ChatManager(Host host)
         }
     }
 
-    // Whether another window covers the chat. The game window is ignored, because the click on its chat button has just moved it to
-    // the front.
+    // Whether a window other than the game covers the chat. The game window does not count, because the click on its chat button has just
+    // moved the game window to the front.
     private bool IsCovered(Node chat, Node? game) => !host.Panes.IsVisible(chat)
         && !(PaneManager.GetPane(game) is { } gamePane && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsInSubtreeOf(gamePane.Node) == true);
 
@@ -48,9 +48,9 @@ public sealed class ChatManager(Host host)
     {
         const float ScaleAtTable = 0.84f;
         bool atTable = host.Get<GameRegistry>().Table != null;
-        Vector2 position = atTable ? GetPositionOverTable(game, chat.Size * ScaleAtTable / 2) : MakeRoomNextToGame(chat, game);
+        Vector2 position = atTable ? GetPositionOverTable(game, chat.Size * ScaleAtTable / 2) : FindSpaceNextToGame(chat, game);
         chat.ScaleTo(atTable ? ScaleAtTable : 1, seconds).With(Ease.CubicOut);
-        chat.MoveOnCanvasTo(position with { Y = position.Y - chat.Get<ChatControl>().LoweredDistance }, seconds).With(Ease.CubicOut);
+        chat.MoveOnCanvasTo(position with { Y = position.Y - chat.Get<ChatControl>().DownwardShift }, seconds).With(Ease.CubicOut);
     }
 
     // Returns a position next to the cards in the centre and above the table's buttons, on the side that the game window leaves free.
@@ -61,9 +61,9 @@ public sealed class ChatManager(Host host)
         return new(isGameAtLeft ? ICardTable.CentreAreaRight + Gap + halfSize.X : ICardTable.CentreAreaLeft - Gap - halfSize.X, Host.CanvasHeight - ICardTable.ButtonsTop + halfSize.Y);
     }
 
-    // Returns the position of the chat: to the left of the game, or to the right if only that side has room. If neither side has room,
-    // moves the game to the right, because overlapping windows would hide each other's buttons.
-    private static Vector2 MakeRoomNextToGame(Node chat, Node game)
+    // Returns a position to the left of the game or, if only the right side has enough space, to the right. If neither side has enough
+    // space, this method moves the game to the right, because overlapping windows would hide each other's buttons.
+    private static Vector2 FindSpaceNextToGame(Node chat, Node game)
     {
         const float Margin = 18, Gap = 14, BottomOffset = 4, MinTop = 96;
         const double MoveSeconds = 0.22;

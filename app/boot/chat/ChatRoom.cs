@@ -3,17 +3,17 @@ namespace Korval.Boot.Chat;
 /// <summary>The messages of one chat that have been loaded or received, oldest first.</summary>
 internal sealed class ChatRoom
 {
-    public const int MaxLines = 100;
+    public const int MaxMessages = 100;
 
-    private readonly List<ChatLine> lines = [];
+    private readonly List<ChatLine> messages = [];
 
-    public IReadOnlyList<ChatLine> Lines => lines;
+    public IReadOnlyList<ChatLine> Messages => messages;
 
     /// <summary>Whether messages are being loaded.</summary>
     public bool IsLoading { get; private set; }
 
-    /// <summary>Loads the messages again after a failed request; null if no request has failed.</summary>
-    public Action? Retry { get; private set; }
+    /// <summary>Loads the messages again; null unless the latest request for them has failed.</summary>
+    public Action? RetryLoading { get; private set; }
 
     /// <summary>Whether the server has sent the earlier messages of this chat. Also true if there are none.</summary>
     public bool IsLoaded { get; private set; }
@@ -27,62 +27,62 @@ internal sealed class ChatRoom
 
     private void SetLoading(bool isLoading, Action? retry = null)
     {
-        (IsLoading, Retry) = (isLoading, retry);
+        (IsLoading, RetryLoading) = (isLoading, retry);
         Changed.Raise(this);
     }
 
     /// <summary>Removes all messages. They have to be loaded again.</summary>
     public void Clear()
     {
-        lines.Clear();
+        messages.Clear();
         IsLoaded = false;
     }
 
     /// <summary>Adds a message that has just been sent. If the room is full, the oldest message is removed.</summary>
     public void Add(ChatLine line)
     {
-        lines.Add(line);
-        if (lines.Count > MaxLines)
+        messages.Add(line);
+        if (messages.Count > MaxMessages)
         {
-            lines.RemoveAt(0);
+            messages.RemoveAt(0);
         }
 
         Changed.Raise(this);
     }
 
     /// <summary>Replaces all messages with the newest page.</summary>
-    /// <param name="page">The newest message first, as the server sends them.</param>
+    /// <param name="page">The messages in the order of the server, which sends the newest first.</param>
     public void Replace(IEnumerable<ChatLine> page)
     {
-        lines.Clear();
-        lines.AddRange(page.Take(MaxLines).Reverse());
+        messages.Clear();
+        messages.AddRange(page.Take(MaxMessages).Reverse());
         IsLoaded = true;
         SetLoading(false);
     }
 
     /// <summary>
-    /// Adds a page of older messages, until <see cref="MaxLines"/> is reached.
+    /// Adds a page of older messages, until <see cref="MaxMessages"/> is reached.
     /// Messages of the page that are already in the list are skipped.
     /// </summary>
     public void AddOlderPage(IReadOnlyList<ChatLine> page) => AddOlderPage(page, GetPossibleOverlapCounts(page).FirstOrDefault());
 
     /// <summary>
-    /// Adds the page with the newest messages. Messages that have arrived
-    /// since the page was requested stay below the page. If the page
-    /// contains them, too, they are shown only once.
+    /// Adds the page with the newest messages. Messages that have arrived since the
+    /// page was requested stay below the page. A message that is both on the page
+    /// and already in the list is shown only once.
     /// </summary>
     public void AddNewestPage(IReadOnlyList<ChatLine> page) => AddOlderPage(page, GetPossibleOverlapCounts(page).LastOrDefault());
 
-    // Returns how many of the page's newest messages may already be in the list. Several numbers are possible, because players often
-    // send the same text again.
-    private IEnumerable<int> GetPossibleOverlapCounts(IReadOnlyList<ChatLine> page) => Enumerable.Range(1, Math.Min(page.Count, lines.Count))
-        .Where(count => page.Take(count).Reverse().Zip(lines).All(static pair => pair.First.HasSameContent(pair.Second)));
+    // Returns the possible numbers of messages that are both on the page and already in the list. There can be several, because players
+    // often send the same text again.
+    private IEnumerable<int> GetPossibleOverlapCounts(IReadOnlyList<ChatLine> page) => Enumerable.Range(1, Math.Min(page.Count, messages.Count))
+        .Where(count => page.Take(count).Reverse().Zip(messages).All(static pair => pair.First.HasSameContent(pair.Second)));
 
-    /// <param name="page">The newest message first.</param>
-    /// <param name="knownCount">The number of messages on the page that are already in the list.</param>
-    public void AddOlderPage(IReadOnlyList<ChatLine> page, int knownCount)
+    /// <param name="page">The messages of the page, newest first.</param>
+    /// <param name="overlapCount">The number of messages on the page that are already in the list.</param>
+    public void AddOlderPage(IReadOnlyList<ChatLine> page, int overlapCount)
     {
-        lines.InsertRange(0, page.Skip(knownCount).Take(MaxLines - lines.Count).Reverse());
+        messages.InsertRange(0, page.Skip(overlapCount).Take(MaxMessages - messages.Count).Reverse());
         IsLoaded = true;
         SetLoading(false);
     }

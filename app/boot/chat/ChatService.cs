@@ -7,14 +7,15 @@ namespace Korval.Boot.Chat;
 internal sealed class ChatService : Component, IChat
 {
     private const int MessagesPerPage = 80;
-    private const int TickerLineCount = 3;
+    private const int TickerMessageCount = 3;
 
     private enum BroadcastKind { GeneralMessage, TableEmoticon, TableMessage }
 
     private readonly ChatRoom generalRoom = new();
     private readonly DuplicateFilter duplicateFilter = new();
     private ChatRoom tableRoom = new();
-    private ICardTable? tableRoomOwner;
+    // The card table to which tableRoom belongs.
+    private ICardTable? tableOfRoom;
 
     /// <summary>The channel to which the client has subscribed last; -1 if its messages have to be loaded again.</summary>
     private int chatChannel = -1;
@@ -24,7 +25,7 @@ internal sealed class ChatService : Component, IChat
     public PrivateChat PrivateChat { get; }
     public Signal<ChatMessage> GeneralMessageReceived { get; } = new();
     public Signal<ChatMessage> PrivateMessageReceived { get; } = new();
-    public IReadOnlyList<string> ChatTicker => [.. generalRoom.Lines.TakeLast(TickerLineCount).Select(line => line.ToString())];
+    public IReadOnlyList<string> ChatTicker => [.. generalRoom.Messages.TakeLast(TickerMessageCount).Select(line => line.ToString())];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
 
     /// <summary>Set by <see cref="ChatBoxLook"/>.</summary>
@@ -125,10 +126,10 @@ internal sealed class ChatService : Component, IChat
     {
         get
         {
-            if (tableRoomOwner != CardTable)
+            if (tableOfRoom != CardTable)
             {
                 // Every table has a room of its own: messages from the previous table are not shown.
-                (tableRoomOwner, tableRoom) = (CardTable, new());
+                (tableOfRoom, tableRoom) = (CardTable, new());
                 chatChannel = chatChannel == ChatChannel.Table ? -1 : chatChannel;
             }
 
@@ -160,7 +161,7 @@ internal sealed class ChatService : Component, IChat
         ChatRoom room = GetRoom(channel);
         if (channel == chatChannel)
         {
-            LoadHistory(channel, fresh ? 0 : Math.Max(0, room.Lines.Count - 1));
+            LoadHistory(channel, fresh ? 0 : Math.Max(0, room.Messages.Count - 1));
             return;
         }
 
@@ -170,14 +171,14 @@ internal sealed class ChatService : Component, IChat
     }
 
     /// <summary>Called when the player has scrolled up to the oldest message that is loaded.</summary>
-    public void LoadOlderLines(int channel)
+    public void LoadOlderMessages(int channel)
     {
         ChatRoom room = GetRoom(channel);
         if (channel == ChatChannel.Private)
         {
-            PrivateChat.LoadOlderLines();
+            PrivateChat.LoadOlderMessages();
         }
-        else if (!room.IsLoading && room.Lines.Count < ChatRoom.MaxLines)
+        else if (!room.IsLoading && room.Messages.Count < ChatRoom.MaxMessages)
         {
             loadChatData(channel, fresh: false);
         }
@@ -191,7 +192,7 @@ internal sealed class ChatService : Component, IChat
             CreateHistoryRequest(channel, offset, MessagesPerPage),
             reply =>
             {
-                List<ChatLine> page = reply.ReadList(row => ReadLine(row, channel));
+                List<ChatLine> page = reply.ReadList(row => ReadMessage(row, channel));
                 page.RemoveAll(static line => line.Sender.Length + line.Text.Length == 0);
                 if (offset == 0)
                 {
@@ -205,7 +206,7 @@ internal sealed class ChatService : Component, IChat
             () => OnLoadingFailed(channel));
     }
 
-    private static ChatLine ReadLine(IncomingMessage row, int channel)
+    private static ChatLine ReadMessage(IncomingMessage row, int channel)
     {
         ChatMessage message = ChatMessage.Read(row);
         return new(message.Sender, message.Text, channel == ChatChannel.Table ? message.Text : ""); // an emoticon arrives as a text that contains its code

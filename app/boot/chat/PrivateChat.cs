@@ -15,11 +15,11 @@ internal sealed class ChatPartner(long id, string name, long avatar, bool isOnli
 /// <summary>The private conversations: all partners, and the messages exchanged with the selected one.</summary>
 internal sealed class PrivateChat(Component owner)
 {
-    private const int ConversationListKind = 2;
+    private const int ConversationListNumber = 2;
     private const int EntriesPerPage = 15;
 
     /// <summary>If the room has more messages than this, no older ones are loaded.</summary>
-    private const int MaxLinesForLoadingOlder = 90;
+    private const int MaxMessagesForLoadingOlder = 90;
 
     public IReadOnlyList<ChatPartner> Partners { get; private set; } = [];
     public ChatPartner? CurrentPartner { get; private set; }
@@ -48,13 +48,13 @@ internal sealed class PrivateChat(Component owner)
     }
 
     private void ListConversations() => owner.SendAndWait(
-        ConversationPreview.CreateListRequest(ConversationListKind, EntriesPerPage),
+        ConversationPreview.CreateListRequest(ConversationListNumber, EntriesPerPage),
         reply =>
         {
             List<ChatPartner> partners = reply.ReadList(ReadPartner);
             if (CurrentPartner != null)
             {
-                partners.Add(CurrentPartner); // keeps the selected partner in the list, even if others have sent newer messages
+                partners.Add(CurrentPartner); // the server lists only the latest conversations, but the selected partner must stay in the list
             }
 
             Partners = [.. partners.DistinctBy(partner => partner.Id)];
@@ -94,11 +94,11 @@ internal sealed class PrivateChat(Component owner)
         }
     }
 
-    public void LoadOlderLines()
+    public void LoadOlderMessages()
     {
-        if (CurrentPartner != null && !Room.IsLoading && Room.Lines.Count <= MaxLinesForLoadingOlder)
+        if (CurrentPartner != null && !Room.IsLoading && Room.Messages.Count <= MaxMessagesForLoadingOlder)
         {
-            LoadMessages(Room.Lines.Count);
+            LoadMessages(Room.Messages.Count);
         }
     }
 
@@ -111,7 +111,7 @@ internal sealed class PrivateChat(Component owner)
             reply =>
             {
                 List<ChatLine> page = reply.ReadList(ReadMessage);
-                if (partnerId != CurrentPartner?.Id || offset > Room.Lines.Count)
+                if (partnerId != CurrentPartner?.Id || offset > Room.Messages.Count)
                 {
                     return; // the player has selected another partner meanwhile, or this conversation is being loaded again
                 }
@@ -122,7 +122,7 @@ internal sealed class PrivateChat(Component owner)
                 }
                 else
                 {
-                    Room.AddOlderPage(page, knownCount: Room.Lines.Count - offset); // messages that have arrived since the request shift the page, so its first messages are already in the list
+                    Room.AddOlderPage(page, overlapCount: Room.Messages.Count - offset); // messages that have arrived since the request shift the page, so its first messages are already in the list
                 }
             },
             () =>

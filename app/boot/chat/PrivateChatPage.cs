@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Boot.Chat;
 
-/// <summary>The private tab of the chat: the partners at the left, the messages exchanged with the selected one at the right.</summary>
+/// <summary>The private tab of the chat: all chat partners at the left, and the messages of the selected conversation at the right.</summary>
 internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> rows, Node conversationPage, Node emptyPage) : Component
 {
     private static readonly Surface normalSurface = new("#0FFFFFFF", 14);

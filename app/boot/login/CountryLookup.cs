@@ -1,9 +1,9 @@
 namespace Korval.Boot.Login;
 
 /// <summary>
-/// Finds the player's country code, which is sent with each login. The
-/// code is read from a web page whose address the server sends. If that
-/// fails, it is read from a second page, which the settings name.
+/// Finds the player's country code, which is sent with each login. The code is
+/// read from a web page whose address the server sends. If that fails, the code
+/// is read from a second web page, whose address is in the settings.
 /// </summary>
 internal sealed class CountryLookup : Component
 {

@@ -10,9 +10,9 @@ internal sealed class LoginPanel : Component
     internal Label title = null!;
     internal Node loginPage = null!, registrationPage = null!;
     internal TextField name = null!, password = null!;
-    internal Toggle rememberPassword = null!;
+    internal Toggle rememberPasswordSwitch = null!;
     internal Button loginButton = null!, playNowButton = null!, socialLoginButton = null!, forgotPasswordButton = null!;
-    internal TextField newName = null!, newPassword = null!, repeatedPassword = null!;
+    internal TextField registrationName = null!, registrationPassword = null!, repeatedPassword = null!;
     internal Button registerButton = null!;
 
     private PlayerLogin Login => Host.Get<PlayerLogin>();
@@ -65,11 +65,11 @@ internal sealed class LoginPanel : Component
     public void ShowLogin()
     {
         Credentials credentials = new(Host.Preferences);
-        (name.Text, password.Text, rememberPassword.Checked) = (credentials.Name, credentials.Password, credentials.RemembersPassword);
+        (name.Text, password.Text, rememberPasswordSwitch.Checked) = (credentials.Name, credentials.Password, credentials.RemembersPassword);
         ShowPage(loginPage, name, "Đăng nhập");
     }
 
-    public void ToggleRememberPassword() => rememberPassword.Click();
+    public void ToggleRememberPassword() => rememberPasswordSwitch.Click();
 
     public void LogIn()
     {
@@ -84,22 +84,22 @@ internal sealed class LoginPanel : Component
         else
         {
             Host.Input.SetFocus(password); // if the login fails, the password is the most likely reason
-            Login.DoLogin(name.Text, password.Text, rememberPassword.Checked);
+            Login.DoLogin(name.Text, password.Text, rememberPasswordSwitch.Checked);
         }
     }
 
     private static void ShowError(TextField field, string reason) => field.Node.Get<FieldError>().Show(reason);
 
     public void PlayNow() => Login.PlayNow();
-    public void LogInSocially() => Login.loginFacebook();
+    public void LogInWithSocialNetwork() => Login.loginFacebook();
     public void RecoverPassword() => Login.DoPassLost(name.Text, forgotPasswordButton);
 
     // ---- registration page
 
     public void ShowRegistration()
     {
-        repeatedPassword.Text = newPassword.Text = newName.Text = "";
-        ShowPage(registrationPage, newName, "Đăng ký");
+        repeatedPassword.Text = registrationPassword.Text = registrationName.Text = "";
+        ShowPage(registrationPage, registrationName, "Đăng ký");
     }
 
     private void ShowPage(Node page, TextField firstField, string heading)
@@ -111,26 +111,26 @@ internal sealed class LoginPanel : Component
 
     public void Register()
     {
-        if (FindError(newName.Text, "Tên tài khoản") is { } nameError)
+        if (FindError(registrationName.Text, "Tên tài khoản") is { } nameError)
         {
-            ShowError(newName, nameError);
+            ShowError(registrationName, nameError);
         }
-        else if (FindError(newPassword.Text, "Mật khẩu") is { } passwordError)
+        else if (FindError(registrationPassword.Text, "Mật khẩu") is { } passwordError)
         {
-            ShowError(newPassword, passwordError);
+            ShowError(registrationPassword, passwordError);
         }
         else if (FindError(repeatedPassword.Text, "Mật khẩu") is { } repeatedPasswordError)
         {
             ShowError(repeatedPassword, repeatedPasswordError);
         }
-        else if (repeatedPassword.Text != newPassword.Text)
+        else if (repeatedPassword.Text != registrationPassword.Text)
         {
             ShowError(repeatedPassword, "Hai mật khẩu không khớp");
         }
         else
         {
-            Host.Input.SetFocus(newName); // if the registration fails, the most likely reason is that the name is taken
-            Login.DoReg(newName.Text, newPassword.Text);
+            Host.Input.SetFocus(registrationName); // if the registration fails, the most likely reason is that the name is taken
+            Login.DoReg(registrationName.Text, registrationPassword.Text);
         }
     }
 

@@ -22,7 +22,7 @@ public sealed class PlayerLogin : Component, ILogin
     {
         countryLookup = Node.Get<CountryLookup>();
         credentials = new(Host.Preferences);
-        this.Listen("LOGIN_CAPTCHA.SUCCESS", OnWebPageSuccess);
+        this.Listen("LOGIN_CAPTCHA.SUCCESS", OnWebPageCompleted);
     }
 
     public void showLogPanel(string mode)
@@ -44,7 +44,7 @@ public sealed class PlayerLogin : Component, ILogin
 
         if (Socket.IsConnected && forgetPassURL.Length == 0)
         {
-            this.SendAndWait(ForgetPassRequest, reply => forgetPassURL = reply.ReadString(), hidesErrors: true); // errors are hidden because the address is requested again when the player needs it
+            this.SendAndWait(RecoveryPageRequest, reply => forgetPassURL = reply.ReadString(), hidesErrors: true); // errors are hidden because the address is requested again when the player needs it
         }
     }
 
@@ -141,7 +141,7 @@ public sealed class PlayerLogin : Component, ILogin
         new OutgoingRequest(command).WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteByte(0);
 
     // Only one login runs at a time. The client connects first if it has no connection.
-    private void StartLogin(string type, Action send)
+    private void StartLogin(string type, Action sendRequest)
     {
         if (isLoggingIn || Session.loggedIn)
         {
@@ -157,7 +157,7 @@ public sealed class PlayerLogin : Component, ILogin
             yield return UntilDestroyed.Run(Socket.Connect());
             if (Socket.IsConnected)
             {
-                send();
+                sendRequest();
             }
             else
             {
@@ -217,7 +217,7 @@ public sealed class PlayerLogin : Component, ILogin
         "Trang web",
         () => showPassLostPanel(pressed));
 
-    private static OutgoingRequest ForgetPassRequest => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
+    private static OutgoingRequest RecoveryPageRequest => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
 
     private void showPassLostPanel(Control pressed)
     {
@@ -227,7 +227,7 @@ public sealed class PlayerLogin : Component, ILogin
             return;
         }
 
-        pressed.SendAndWait(ForgetPassRequest, reply =>
+        pressed.SendAndWait(RecoveryPageRequest, reply =>
         {
             forgetPassURL = reply.ReadString();
             OpenRecoveryPage();
@@ -240,7 +240,7 @@ public sealed class PlayerLogin : Component, ILogin
         }
     }
 
-    private void OnWebPageSuccess(IncomingMessage message)
+    private void OnWebPageCompleted(IncomingMessage message)
     {
         if (message.ReadByte() == 0)
         {

@@ -5,18 +5,18 @@ namespace Korval.Boot.Overlays;
 
 internal static class BannerLook
 {
-    /// <summary>How far above its final position the board is hidden, and the X position from which its text slides in.</summary>
+    /// <summary>The banner slides down by this distance, and its text slides in from this X position.</summary>
     public const float HiddenOffset = 300, TextStartX = 670;
 
     private static readonly TextStyle textStyle = new(24, FontWeight.SemiBold, Palette.Cream) { BoldWeight = FontWeight.ExtraBold };
 
     public static Node MakeNode(bool inLobby)
     {
-        // Outside the lobby the banner is not as tall, so that it covers neither the dealer's crown at a table nor the jackpot
-        // of a slot machine.
+        // Outside the lobby the banner is not as tall, so that it covers neither the players at a card table nor the jackpot of a slot
+        // machine.
         (float height, float sparkRadius, float sealRadius, float firstLineY, float secondLineY) = inLobby ? (116, 65, 59, 48, 84) : (76, 43, 37, 27, 56);
 
-        // The mask hides the board while it is above its final position; otherwise it would show through the lobby's translucent top bar.
+        // The mask hides the board until it slides down. Otherwise, the board would show through the translucent top bar of the lobby.
         Node banner = Ui.Group("banner", On(253, inLobby ? 128 : 0, 1200, 240), new ClipMask(), Ui.Group("board", FillParent, Ui.Group("content", InParent(100, 0, 1000, height),
             Ui.Picture("left firework", AroundPointInParent(-4, sparkRadius + 5, sparkRadius), "effects/firework-jade").With(new FireworkAnimation(0)),
             Ui.Picture("right firework", AroundPointInParent(1004, sparkRadius + 5, sparkRadius), "effects/firework-gold").With(new FireworkAnimation(0.75)),

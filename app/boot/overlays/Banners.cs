@@ -7,9 +7,9 @@ internal sealed class Banners : Component, IBanners
     private Node? banner;
     private int suppressionCount;
 
-    protected override void OnCreated() => this.Listen("NOTIFY_ALL", OnNotifyAll);
+    protected override void OnCreated() => this.Listen("NOTIFY_ALL", OnJackpotAnnounced);
 
-    private void OnNotifyAll(IncomingMessage message)
+    private void OnJackpotAnnounced(IncomingMessage message)
     {
         message.ReadByte();
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());

@@ -7,12 +7,12 @@ namespace Korval.Boot.Overlays;
 internal static class EventNoticesLook
 {
     /// <summary>The X positions of the panel's two parts while they are hidden outside the screen.</summary>
-    public const float LeftHiddenX = -540, RightHiddenX = 1291;
+    public const float HiddenLeftPartX = -540, HiddenRightPartX = 1291;
 
     // The text area is shorter if there is a link button below it.
     private const float TextHeight = 426, TextHeightWithoutLink = 528, TextMargin = 20;
 
-    private static readonly Surface row = new("#0FFFFFFF", 14);
+    private static readonly Surface normalRowSurface = new("#0FFFFFFF", 14);
     private static readonly Surface selectedRowSurface = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", LineWidth = 3, Shadow = (4, 4, 0.45f) };
 
     public static Node MakeNode()
@@ -28,7 +28,7 @@ internal static class EventNoticesLook
                     Ui.SunkenArea("well", On(492, 358, 1140, TextHeight), 20, 0.5f).AssignTo(out panel.textBackground),
                     Ui.Scroll("scroll", On(520, 358 + TextMargin, 1084, TextHeight - 2 * TextMargin), 0,
                         new Node("text", InParent(0, 0, 1084, 0), new Label("", TextStyles.Body, Align.Left) { Wrap = true, AutoSize = true, MaxWidth = 1084 }).AssignTo(out panel.text)).AssignTo(out panel.scroll),
-                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: panel.OpenUrlNotiData, icon: "open-outside", fontSize: 26).AssignTo(out panel.link)).AssignTo(out panel.details),
+                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: panel.OpenUrlNotiData, icon: "open-outside", fontSize: 26).AssignTo(out panel.linkButton)).AssignTo(out panel.details),
                 Ui.Group("empty", FillParent,
                     SoftLight.CreateOnCanvas(1062, 440, 136),
                     Ui.Picture("picture", AroundPointOnCanvas(1062, 440, 80), "menu/events"),
@@ -39,7 +39,7 @@ internal static class EventNoticesLook
     }
 
     private static Node MakeRow() => Ui.Pressable("row", InParent(0, 0, 342, 118), null, new PressLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
-        new DrawingView(row),
+        new DrawingView(normalRowSurface),
         Ui.Text("title", Left(20, 37, 302).InParent, "", new(24, FontWeight.Bold, Palette.Cream)),
         new Node("summary", InParent(20, 46, 302, 56), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2, VerticalAlign = 0 }));
 
@@ -58,7 +58,7 @@ internal static class EventNoticesLook
         summary.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Summary), 45);
         title.Node.DrawOffset = summary.Node.DrawOffset = new(0, summary.LineCount < 2 ? -14 : 0); // centres the texts vertically if the summary has only one line
         (title.Colour, summary.Colour) = isSelected ? (Palette.Brown, Palette.Brown) : (Palette.Cream, Palette.SoftBlue);
-        row.Get<DrawingView>().Drawing = isSelected ? selectedRowSurface : EventNoticesLook.row;
+        row.Get<DrawingView>().Drawing = isSelected ? selectedRowSurface : EventNoticesLook.normalRowSurface;
     }
 
     /// <summary>Shows an empty page while the list of events is loading.</summary>
@@ -74,7 +74,7 @@ internal static class EventNoticesLook
         panel.text.Text = "";
 
         bool hasLink = WebAddress.IsValid(LinkedText.CompleteAddress(notice.Link));
-        panel.link.Node.Active = hasLink;
+        panel.linkButton.Node.Active = hasLink;
         float height = hasLink ? TextHeight : TextHeightWithoutLink;
         panel.textBackground.Box = InParent(34, 318, 1140, height);
         panel.scroll.Node.Box = InParent(62, 318 + TextMargin, 1084, height - 2 * TextMargin);

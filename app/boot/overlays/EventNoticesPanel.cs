@@ -13,13 +13,13 @@ internal sealed class EventNoticesPanel : Pane
     private List<EventNotice> notices = [];
     private EventNotice? selectedNotice;
 
-    // Set by EventNoticesLook: the list at the left, and the page of the selected event at the right.
+    // The parts of the panel, set by EventNoticesLook.
     internal Node scrim = null!, leftPart = null!, rightPart = null!;
     internal Node list = null!, page = null!, titlePlaque = null!, details = null!, emptyMessage = null!, textBackground = null!;
     internal RowList<EventNotice> rows = null!;
     internal Label title = null!, text = null!;
     internal ScrollView scroll = null!;
-    internal Button link = null!;
+    internal Button linkButton = null!;
     internal LoadingIndicator loadingIndicator = null!;
 
     protected override void OnCreated() => (AutoClose, CloseRequested) = (AutoClose.WhenPlayerLeaves, () => OpenNoti(false));
@@ -27,7 +27,7 @@ internal sealed class EventNoticesPanel : Pane
     protected override void OnEnable()
     {
         base.OnEnable();
-        (leftPart.X, rightPart.X) = (EventNoticesLook.LeftHiddenX, EventNoticesLook.RightHiddenX);
+        (leftPart.X, rightPart.X) = (EventNoticesLook.HiddenLeftPartX, EventNoticesLook.HiddenRightPartX);
         Host.GetLobby()?.HideButtons(UntilDisabled);
     }
 
@@ -44,8 +44,8 @@ internal sealed class EventNoticesPanel : Pane
 
         Node.InputLocked = !open;
         scrim.FadeTo(open ? 1 : 0, SlideSeconds);
-        leftPart.MoveXTo(open ? 0 : EventNoticesLook.LeftHiddenX, SlideSeconds);
-        rightPart.MoveXTo(open ? 0 : EventNoticesLook.RightHiddenX, SlideSeconds).Then(() => Node.Active = open);
+        leftPart.MoveXTo(open ? 0 : EventNoticesLook.HiddenLeftPartX, SlideSeconds);
+        rightPart.MoveXTo(open ? 0 : EventNoticesLook.HiddenRightPartX, SlideSeconds).Then(() => Node.Active = open);
     }
 
     private void OnListReceived(IncomingMessage reply)

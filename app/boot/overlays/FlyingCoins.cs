@@ -36,7 +36,7 @@ internal sealed class FlyingCoins : Component, ICoins
         flyingCoins.Clear();
     }
 
-    // The coins are added to the holder, a node of a card table. The player may have left the table before the coins start.
+    // Adds the coins to the holder, a node of a card table. If the player leaves the table during the delay, the holder no longer exists.
     private IEnumerator<Wait> AnimateLine(int count, Vector2 from, Vector2 to, double delaySeconds, Node? holder)
     {
         yield return delaySeconds;
@@ -52,7 +52,7 @@ internal sealed class FlyingCoins : Component, ICoins
             {
                 Node coin = MakeCoin(from, holder ?? Node);
                 coin.MoveOnCanvasTo(to + new Vector2(Host.Random.Next(-50, 50), Host.Random.Next(-50, 50)), LineFlightSeconds)
-                    .With(Ease.CubicOut).Then(() => LandCoin(coin, ShrinkSeconds, removalDelaySeconds: ShrinkSeconds));
+                    .With(Ease.CubicOut).Then(() => RemoveLandedCoin(coin, ShrinkSeconds, removalDelaySeconds: ShrinkSeconds));
                 yield return CoinIntervalSeconds;
             }
 
@@ -71,7 +71,7 @@ internal sealed class FlyingCoins : Component, ICoins
         {
             Node coin = MakeCoin(from, Node);
             coin.JumpTo(from + new Vector2(Host.Random.Next(-400, 401), Host.Random.Next(-400, -99)), 400, 1)
-                .With(Ease.CubicOut).Then(() => LandCoin(coin, ShrinkSeconds));
+                .With(Ease.CubicOut).Then(() => RemoveLandedCoin(coin, ShrinkSeconds));
             yield return CoinIntervalSeconds;
         }
     }
@@ -83,7 +83,7 @@ internal sealed class FlyingCoins : Component, ICoins
         {
             (float sin, float cos) = MathF.SinCos(Host.Random.Next(360));
             Node coin = MakeCoin(from, Node);
-            coin.MoveTo(from + 500 * new Vector2(cos, sin), 0.5 + 0.1 * i).With(Ease.CubicOut).Then(() => LandCoin(coin, 0.25));
+            coin.MoveTo(from + 500 * new Vector2(cos, sin), 0.5 + 0.1 * i).With(Ease.CubicOut).Then(() => RemoveLandedCoin(coin, 0.25));
             if (i == count)
             {
                 yield return 0.5;
@@ -106,6 +106,6 @@ internal sealed class FlyingCoins : Component, ICoins
         return coin;
     }
 
-    private static void LandCoin(Node coin, double shrinkSeconds, double removalDelaySeconds = 0) =>
+    private static void RemoveLandedCoin(Node coin, double shrinkSeconds, double removalDelaySeconds = 0) =>
         coin.ScaleTo(0.25f, shrinkSeconds).Then(() => coin.DestroyLater(removalDelaySeconds));
 }

@@ -43,7 +43,7 @@ internal sealed class InviteSender : Component, IInvites
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công!");
             }
 
-            SendInvitation(new(names.Take(inviteCount)), table, isResultShown: false, EndWaiting);
+            SendInvitation(new(names.Take(inviteCount)), table, hasShownResult: false, EndWaiting);
         }, onFailed: () =>
         {
             cooldown.Stop(); // no invitation has been sent, so the player can try again immediately
@@ -55,7 +55,7 @@ internal sealed class InviteSender : Component, IInvites
 
     public void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound) => screen.SendAndWait(new(ListPlayersCommand), reply => onFound([.. ReadNames(reply).Distinct()]), () => onFound(null));
 
-    public void Invite(string name) => SendInvitation(new([name]), Table, isResultShown: false);
+    public void Invite(string name) => SendInvitation(new([name]), Table, hasShownResult: false);
 
     private static List<string> ReadNames(IncomingMessage reply) => reply.ReadList(reply.ReadShort(), static player =>
     {
@@ -73,7 +73,7 @@ internal sealed class InviteSender : Component, IInvites
 
     // Sends one invitation after the other, because a reply does not say which invitation it belongs to. The player is informed of the first
     // result only. If they leave the table, the remaining invitations are not sent.
-    private void SendInvitation(Queue<string> names, ICardTable? table, bool isResultShown, Action? onFirstResult = null)
+    private void SendInvitation(Queue<string> names, ICardTable? table, bool hasShownResult, Action? onFirstResult = null)
     {
         if (table != Table || !names.TryDequeue(out string? name) || !Host.Get<RequestSender>().Socket.IsConnected)
         {
@@ -84,12 +84,12 @@ internal sealed class InviteSender : Component, IInvites
         this.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ =>
         {
             onFirstResult?.Invoke();
-            if (!isResultShown && table == Table)
+            if (!hasShownResult && table == Table)
             {
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công");
             }
 
-            SendInvitation(names, table, isResultShown: true);
-        }, onFailed: () => SendInvitation(names, table, isResultShown: true, onFirstResult), hidesErrors: isResultShown);
+            SendInvitation(names, table, hasShownResult: true);
+        }, onFailed: () => SendInvitation(names, table, hasShownResult: true, onFirstResult), hidesErrors: hasShownResult);
     }
 }

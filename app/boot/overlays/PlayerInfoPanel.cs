@@ -1,13 +1,13 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>Shows information about a player at the table, with buttons to report or remove them.</summary>
+/// <summary>Shows information about a player at the table, with buttons to report this player or remove them from the table.</summary>
 internal sealed class PlayerInfoPanel : Component, IPlayerInfoPanel
 {
     // Set by PlayerInfoPanelLook.
     internal Popup popup = null!;
     internal Label name = null!, status = null!, gold = null!, man = null!;
     internal Picture avatar = null!;
-    internal Button report = null!, kick = null!;
+    internal Button reportButton = null!, kickButton = null!;
 
     protected override void OnCreated() => popup.AutoClose = AutoClose.OnScreenChange; // a player can only be removed at the table where the panel was opened
 
@@ -23,12 +23,12 @@ internal sealed class PlayerInfoPanel : Component, IPlayerInfoPanel
         avatar.Name = Host.Get<SessionData>().GetAvatar(player.Id);
 
         // Both handlers are replaced each time, so that no button acts on the player shown before.
-        report.Clicked = isOwnInfo ? null : () => Report(player);
-        kick.Clicked = canKick ? () => Kick(player) : null;
+        reportButton.Clicked = isOwnInfo ? null : () => OpenReport(player);
+        kickButton.Clicked = canKick ? () => Kick(player) : null;
         popup.Open();
     }
 
-    private void Report(PlayerCardInfo player)
+    private void OpenReport(PlayerCardInfo player)
     {
         popup.Close();
         Host.Get<IReports>().openReportPanel(player.Id, report: true, player: player.Name);

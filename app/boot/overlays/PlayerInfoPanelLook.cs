@@ -9,16 +9,16 @@ internal static class PlayerInfoPanelLook
 
     public static Node MakeNode()
     {
-        PlayerInfoPanel card = new();
+        PlayerInfoPanel panel = new();
         Node window = Ui.Window("window", On(WindowX, 311, Width, Height), " ", null,
-            Ui.Avatar("face", InParent(38, 70, 124, 124)).AssignTo(out card.avatar),
-            new Node("status", InParent(184, 49, 286, 60), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2 }.AssignTo(out card.status)),
-            MakeAmount("gold", InParent(184, 118, 286, 44), "effects/coin-1", 49, TextStyles.Balance.WithSize(25)).AssignTo(out card.gold),
-            MakeAmount("man", InParent(184, 172, 286, 44), "chips/chip-plain", 48, TextStyles.Balance.WithSize(23).WithFill(Palette.Cream)).AssignTo(out card.man),
-            Ui.Button("report", InParent(34, 238, 210, 60), "Tố cáo", ButtonColour.Blue, icon: "flag").AssignTo(out card.report),
-            Ui.Button("kick", InParent(260, 238, 210, 60), "Mời ra", ButtonColour.Red, icon: "x").AssignTo(out card.kick)).AssignTitleTo(out card.name);
-        card.name.UsesMarkup = false;
-        return Ui.Dialog("player card", window, hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out card.popup).With(card);
+            Ui.Avatar("face", InParent(38, 70, 124, 124)).AssignTo(out panel.avatar),
+            new Node("status", InParent(184, 49, 286, 60), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2 }.AssignTo(out panel.status)),
+            MakeAmount("gold", InParent(184, 118, 286, 44), "effects/coin-1", 49, TextStyles.Balance.WithSize(25)).AssignTo(out panel.gold),
+            MakeAmount("man", InParent(184, 172, 286, 44), "chips/chip-plain", 48, TextStyles.Balance.WithSize(23).WithFill(Palette.Cream)).AssignTo(out panel.man),
+            Ui.Button("report", InParent(34, 238, 210, 60), "Tố cáo", ButtonColour.Blue, icon: "flag").AssignTo(out panel.reportButton),
+            Ui.Button("kick", InParent(260, 238, 210, 60), "Mời ra", ButtonColour.Red, icon: "x").AssignTo(out panel.kickButton)).AssignTitleTo(out panel.name);
+        panel.name.UsesMarkup = false;
+        return Ui.Dialog("player card", window, hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out panel.popup).With(panel);
     }
 
     private static Node MakeAmount(string name, Box box, string iconName, float iconSize, TextStyle style) => Ui.SunkenArea(name, box, 22, 0.62f,
@@ -29,12 +29,12 @@ internal static class PlayerInfoPanelLook
     /// The panel about the local player has no buttons and is not as tall.
     /// If only the report button is shown, it takes the whole width.
     /// </summary>
-    public static void Arrange(PlayerInfoPanel card, bool isOwnInfo, bool canKick)
+    public static void Arrange(PlayerInfoPanel panel, bool isOwnInfo, bool canKick)
     {
         float height = isOwnInfo ? OwnInfoHeight : Height;
-        card.popup.Window.Box = On(WindowX, (Host.CanvasHeight - height) / 2, Width, height);
-        card.report.Node.Active = !isOwnInfo;
-        card.report.Node.Box = InParent(34, 238, canKick ? 210 : 436, 60);
-        card.kick.Node.Active = canKick;
+        panel.popup.Window.Box = On(WindowX, (Host.CanvasHeight - height) / 2, Width, height);
+        panel.reportButton.Node.Active = !isOwnInfo;
+        panel.reportButton.Node.Box = InParent(34, 238, canKick ? 210 : 436, 60);
+        panel.kickButton.Node.Active = canKick;
     }
 }

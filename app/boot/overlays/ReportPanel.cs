@@ -18,8 +18,8 @@ internal sealed class ReportPanel : Component, IReports
     // Set by ReportPanelLook.
     internal Popup popup = null!;
     internal Label title = null!, label = null!, recipient = null!;
-    internal TextField field = null!;
-    internal Button send = null!;
+    internal TextField messageField = null!;
+    internal Button sendButton = null!;
 
     public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "")
     {
@@ -29,41 +29,41 @@ internal sealed class ReportPanel : Component, IReports
         {
             // A text for one player must not be sent to another, and feedback always starts with an empty field.
             currentMessage = newMessage;
-            field.Text = "";
+            messageField.Text = "";
         }
 
         ReportPanelLook.SetTexts(this, kind.Title, kind.NameLabel, AppUtil.TruncateText(currentMessage.PlayerName, 15), kind.SendText);
-        field.Placeholder = kind.Placeholder;
-        send.Clicked = Send;
-        send.Waiting = false;
+        messageField.Placeholder = kind.Placeholder;
+        sendButton.Clicked = Send;
+        sendButton.Waiting = false;
         popup.Open();
-        Host.Input.SetFocus(field);
+        Host.Input.SetFocus(messageField);
     }
 
     private void Send()
     {
         (MessageKind kind, long id, string name) = currentMessage;
-        string text = field.Text;
+        string text = messageField.Text;
         if (text.Length == 0)
         {
-            Host.Input.SetFocus(field); // the player can type the missing text immediately
+            Host.Input.SetFocus(messageField); // the player can type the missing text immediately
             Host.Get<AppUtil>().ShowMessage(kind.EmptyTextError);
             return;
         }
 
-        send.Waiting = true;
+        sendButton.Waiting = true;
         OutgoingRequest request =
             kind == playerReport ? new OutgoingRequest("REPORT_ABUSE").WriteLong(id).WriteAsciiString(name).WriteString(text)
             : kind == portalFeedback ? new OutgoingRequest("FEEDBACK").WriteString(text)
             : ConversationPreview.CreateSendRequest(name, text);
-        this.Send(request, _ => OnSent(kind), onFailed: () => send.Waiting = false);
+        this.Send(request, _ => OnSent(kind), onFailed: () => sendButton.Waiting = false);
     }
 
     private void OnSent(MessageKind kind)
     {
-        if (send.Waiting) // otherwise the panel has been opened for another message meanwhile
+        if (sendButton.Waiting) // otherwise the panel has been opened for another message meanwhile
         {
-            send.Waiting = false;
+            sendButton.Waiting = false;
             popup.Close();
         }
 

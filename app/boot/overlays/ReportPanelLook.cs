@@ -14,8 +14,8 @@ internal static class ReportPanelLook
         return Ui.Dialog("report panel", Ui.Window("window", On(601, 281, 504, 398), " ", null,
             Ui.Text("label", Left(36, 82).InParent, "", TextStyles.Secondary).AssignTo(out panel.label),
             Ui.Text("recipient", Left(36, 82).InParent, "", TextStyles.Name).AssignTo(out panel.recipient),
-            Ui.Field("text", InParent(36, 104, 432, 168), maxLength: MaxTextLength, isMultiline: true).AssignTo(out panel.field),
-            Ui.Button("send", InParent(36, 296, 432, 62), " ", fontSize: 27).AssignTo(out panel.send)).AssignTitleTo(out panel.title), hasCloseButton: true).AssignTo(out panel.popup).With(panel);
+            Ui.Field("text", InParent(36, 104, 432, 168), maxLength: MaxTextLength, isMultiline: true).AssignTo(out panel.messageField),
+            Ui.Button("send", InParent(36, 296, 432, 62), " ", fontSize: 27).AssignTo(out panel.sendButton)).AssignTitleTo(out panel.title), hasCloseButton: true).AssignTo(out panel.popup).With(panel);
     }
 
     public static void SetTexts(ReportPanel panel, string title, string label, string recipient, string sendText)
@@ -23,6 +23,6 @@ internal static class ReportPanelLook
         panel.title.Text = title;
         (panel.label.Text, panel.recipient.UsesMarkup, panel.recipient.Text) = (label, false, recipient);
         panel.recipient.Node.X = 36 + panel.label.PreferredWidth + 10;
-        panel.send.Node.SetText(sendText);
+        panel.sendButton.Node.SetText(sendText);
     }
 }

@@ -11,14 +11,14 @@ internal static class SettingsLook
     {
         SettingsPanel settings = new();
         Node window = Ui.Window("window", On(1210, 84, Width, Height), "Cài đặt", null,
-            MakeRow("sound", 50, "sound", "Âm thanh").AssignTo(out settings.sound),
-            MakeRow("music", 116, "music", "Nhạc nền").AssignTo(out settings.music),
-            MakeRow("invitations", 182, "invitation", "Nhận lời mời").AssignTo(out settings.invitations),
-            Ui.Button("top", InParent(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy").AssignTo(out settings.topPlayers),
-            Ui.Button("reply", InParent(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail").AssignTo(out settings.feedback),
-            Ui.Button("logout", InParent(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, fontSize: 23).AssignTo(out settings.logout));
+            MakeRow("sound", 50, "sound", "Âm thanh").AssignTo(out settings.soundSwitch),
+            MakeRow("music", 116, "music", "Nhạc nền").AssignTo(out settings.musicSwitch),
+            MakeRow("invitations", 182, "invitation", "Nhận lời mời").AssignTo(out settings.invitationsSwitch),
+            Ui.Button("top", InParent(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy").AssignTo(out settings.topPlayersButton),
+            Ui.Button("reply", InParent(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail").AssignTo(out settings.feedbackButton),
+            Ui.Button("logout", InParent(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, fontSize: 23).AssignTo(out settings.logoutButton));
         window.Pivot = new(0.5f, 1); // the upper edge keeps its position when the height changes
-        return Ui.Dialog("settings panel", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(520, 0)).AssignCloseButtonTo(out settings.close).AssignTo(out settings.popup).With(settings);
+        return Ui.Dialog("settings panel", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(520, 0)).AssignCloseButtonTo(out settings.closeButton).AssignTo(out settings.popup).With(settings);
     }
 
     private static Node MakeRow(string name, float y, string icon, string text)
@@ -45,7 +45,7 @@ internal static class SettingsLook
     public static void Arrange(SettingsPanel settings, bool inLobby)
     {
         settings.popup.Window.Height = inLobby ? Height : HeightOutsideLobby;
-        settings.topPlayers.Node.Active = settings.logout.Node.Active = inLobby;
-        settings.feedback.Node.Box = inLobby ? InParent(248, 262, 198, 56) : InParent(34, 262, 412, 56);
+        settings.topPlayersButton.Node.Active = settings.logoutButton.Node.Active = inLobby;
+        settings.feedbackButton.Node.Box = inLobby ? InParent(248, 262, 198, 56) : InParent(34, 262, 412, 56);
     }
 }

@@ -3,29 +3,29 @@ namespace Korval.Boot.Overlays;
 /// <summary>The settings panel: switches that are saved in the preferences, and buttons for the ranking, feedback and logging out.</summary>
 internal sealed class SettingsPanel : Component
 {
-    private const string MuteKey = "mute", MuteMusicKey = "mute_bg", NoInvitesKey = "invite";
+    private const string MutePreference = "mute", MuteMusicPreference = "mute_bg", NoInvitesPreference = "invite";
 
     // Set by SettingsLook.
     internal Popup popup = null!;
-    internal Toggle sound = null!, music = null!, invitations = null!;
-    internal Button close = null!, topPlayers = null!, feedback = null!, logout = null!;
+    internal Toggle soundSwitch = null!, musicSwitch = null!, invitationsSwitch = null!;
+    internal Button closeButton = null!, topPlayersButton = null!, feedbackButton = null!, logoutButton = null!;
 
     private SoundManager Sounds => Host.Get<SoundManager>();
 
     protected override void OnCreated()
     {
-        BindToggle(sound, MuteKey, on => Sounds.isEnableMusic = on);
-        BindToggle(music, MuteMusicKey, on => Sounds.isEnableBGM = on);
-        BindToggle(invitations, NoInvitesKey, static _ => { }); // nothing to apply: the preference is read whenever an invitation arrives
-        foreach (Button button in (Button[])[close, topPlayers, feedback, logout])
+        BindToggle(soundSwitch, MutePreference, on => Sounds.isEnableMusic = on);
+        BindToggle(musicSwitch, MuteMusicPreference, on => Sounds.isEnableBGM = on);
+        BindToggle(invitationsSwitch, NoInvitesPreference, static _ => { }); // nothing to apply: the preference is read whenever an invitation arrives
+        foreach (Button button in (Button[])[closeButton, topPlayersButton, feedbackButton, logoutButton])
         {
             button.ClickSound = "sl7_click"; // all buttons that close the panel have the same sound
         }
 
-        popup.Scrim.Get<InputBlocker>().Clicked = close.Click;
-        topPlayers.Clicked = () => CloseAndRun(() => Host.Get<ScreenOpener>().Open(Door.TopPlayers));
-        feedback.Clicked = () => CloseAndRun(() => Host.Get<IReports>().openReportPanel(0, report: false, feedback: true));
-        logout.Clicked = LogOut;
+        popup.Scrim.Get<InputBlocker>().Clicked = closeButton.Click;
+        topPlayersButton.Clicked = () => CloseAndRun(() => Host.Get<ScreenOpener>().Open(Door.TopPlayers));
+        feedbackButton.Clicked = () => CloseAndRun(() => Host.Get<IReports>().openReportPanel(0, report: false, feedback: true));
+        logoutButton.Clicked = LogOut;
     }
 
     public void openSettingPanel()

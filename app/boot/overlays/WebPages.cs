@@ -3,7 +3,7 @@ namespace Korval.Boot.Overlays;
 /// <summary>Shows web pages on which players verify their phone number or recover a lost password.</summary>
 internal sealed class WebPages : Component, IWebPages
 {
-    private bool isPasswordRecovery;
+    private bool isPageForPasswordRecovery;
 
     private WebPageDialog Page => Node.Get<WebPageDialog>();
 
@@ -16,7 +16,7 @@ internal sealed class WebPages : Component, IWebPages
     {
         if (Page.Open(address))
         {
-            this.isPasswordRecovery = recovery;
+            this.isPageForPasswordRecovery = recovery;
         }
     }
 
@@ -24,7 +24,7 @@ internal sealed class WebPages : Component, IWebPages
 
     private void OnClosed()
     {
-        if (!isPasswordRecovery && Host.Get<SessionData>().loggedIn)
+        if (!isPageForPasswordRecovery && Host.Get<SessionData>().loggedIn)
         {
             Host.GetLobby()?.RefreshMenuEntries();
             ReloadInfoPlayerAfterCloseWebView();
@@ -32,8 +32,8 @@ internal sealed class WebPages : Component, IWebPages
     }
 
     /// <summary>
-    /// Updates the balance, because players can receive Gold for verifying their phone number. This component
-    /// is already disabled when the page has closed, so the socket sends the request.
+    /// Updates the balance, because players can receive Gold for verifying their phone number. This component is
+    /// already disabled when the page has closed and would ignore the reply, so the socket sends the request.
     /// </summary>
     private void ReloadInfoPlayerAfterCloseWebView() => Host.Get<RequestSender>().Socket.RequestOwnProfile(() =>
     {

@@ -9,10 +9,10 @@ internal sealed class AppPanels : Component, IAppPanels
     /// If the server closes the connection within this time after a message, the message is shown as the reason. An older message could
     /// be about something else, for example a gift.
     /// </summary>
-    private const double MaxReasonAgeSeconds = 1.5;
+    private const double MaxDisconnectReasonAgeSeconds = 1.5;
 
-    private readonly NoticeBox messageBox, confirmBox, confirmDialog, disconnectedBox;
-    private readonly PhoneMessageDialog phoneMessage;
+    private readonly NoticeBox messageBox, standardQuestionBox, customQuestionBox, disconnectedBox;
+    private readonly PhoneMessageDialog phoneMessageDialog;
     private readonly Node processingOverlay = ProcessingOverlay.MakeNode("processing");
 
     private SessionData Session => Host.Get<SessionData>();
@@ -20,16 +20,16 @@ internal sealed class AppPanels : Component, IAppPanels
     public AppPanels(Layers layers)
     {
         layers[Layer.Panels].Add(
-            NoticeBox.MakeNode("confirm dialog", out confirmDialog, AutoClose.OnScreenChange),
-            NoticeBox.MakeNode("small confirm", out confirmBox, AutoClose.OnScreenChange),
-            Ui.PhoneMessageDialog("phone message").AssignTo(out phoneMessage),
+            NoticeBox.MakeNode("confirm dialog", out customQuestionBox, AutoClose.OnScreenChange),
+            NoticeBox.MakeNode("small confirm", out standardQuestionBox, AutoClose.OnScreenChange),
+            Ui.PhoneMessageDialog("phone message").AssignTo(out phoneMessageDialog),
             NoticeBox.MakeNode("version", out NoticeBox version),
             NoticeBox.MakeNode("message", out messageBox));
         layers[Layer.Top].Add(processingOverlay, NoticeBox.MakeNode("disconnected", out disconnectedBox));
         VersionBox = version;
     }
 
-    // If the player leaves a card table, the pages that they have opened stay open: the server may have removed them from the table.
+    // When a player leaves a card table, the pages that they have opened stay open, because the server may have removed the player.
     protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.CloseScreenPanes(isPlayerSentBack: Host.Get<GameRegistry>().Table != null));
 
     /// <summary>Shows messages about maintenance and new versions.</summary>
@@ -83,7 +83,7 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else if (!disconnectedBox.IsOpen)
         {
-            string reason = VersionBox.Text.Length > 0 ? VersionBox.Text : Host.Now - Session.LastServerMessage.ReceivedTime <= MaxReasonAgeSeconds ? Session.LastServerMessage.Text : "";
+            string reason = VersionBox.Text.Length > 0 ? VersionBox.Text : Host.Now - Session.LastServerMessage.ReceivedTime <= MaxDisconnectReasonAgeSeconds ? Session.LastServerMessage.Text : "";
             disconnectedBox.Show(new("Mất kết nối", reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
             {
                 AcceptText = "Kết nối lại",
@@ -101,21 +101,21 @@ internal sealed class AppPanels : Component, IAppPanels
     }
 
     public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0) =>
-        confirmBox.Show(new("Xác nhận", FormatQuestion(text)) { Accepted = onConfirm, BackText = "Bỏ qua", MinButtonTop = minButtonTop });
+        standardQuestionBox.Show(new("Xác nhận", FormatQuestion(text)) { Accepted = onConfirm, BackText = "Bỏ qua", MinButtonTop = minButtonTop });
 
     public void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
-        confirmDialog.Show(new(title, FormatQuestion(text)) { AcceptText = confirmText, Accepted = onConfirm, BackText = back, Declined = onDecline });
+        customQuestionBox.Show(new(title, FormatQuestion(text)) { AcceptText = confirmText, Accepted = onConfirm, BackText = back, Declined = onDecline });
 
     // If the text is a question followed by a line of explanation, the question is bold and the explanation less prominent.
     private static string FormatQuestion(string text) => text.Split('\n') is [var question, var explanation] && question.EndsWith('?')
         ? $"<b>{question}</b>\n<#B9C4F2>{explanation}</color>"
         : text;
 
-    public void showPhoneMessage(string number, string text) => phoneMessage.Open(number, text);
+    public void showPhoneMessage(string number, string text) => phoneMessageDialog.Open(number, text);
 
     /// <summary>Lets the player select one of two actions, or close the box without either.</summary>
-    public void ShowChoice(string title, string text, string firstText, Action onFirst, string secondText, Action onSecond) =>
-        confirmDialog.Show(new(title, text) { AcceptText = firstText, Accepted = onFirst, BackText = secondText, BackClicked = onSecond });
+    public void ShowChoice(string title, string text, string firstButtonText, Action onFirstClicked, string secondButtonText, Action onSecondClicked) =>
+        customQuestionBox.Show(new(title, text) { AcceptText = firstButtonText, Accepted = onFirstClicked, BackText = secondButtonText, BackClicked = onSecondClicked });
 
     // ---- not enough Gold
 

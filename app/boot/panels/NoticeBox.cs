@@ -15,13 +15,16 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>The text of the blue button; if empty, there is no such button.</summary>
     public string BackText { get; init; } = "";
 
-    /// <summary>Called when the blue button is clicked. If null, the button declines.</summary>
+    /// <summary>Called when the blue button is clicked. If null, the button calls <see cref="Declined"/> instead.</summary>
     public Action? BackClicked { get; init; }
 
     /// <summary>Called when the player declines or closes the box, and when another notice replaces this one.</summary>
     public Action? Declined { get; init; }
 
-    /// <summary>Whether only a button closes the box. Other notices wait until the box closes; only the latest of them is shown then.</summary>
+    /// <summary>
+    /// Whether the player must close the box before another notice is shown. Of the notices that arrive meanwhile, only the latest is
+    /// shown then. A click outside the box does not close it.
+    /// </summary>
     public bool HasToBeRead { get; init; }
 
     /// <summary>Called when the box closes, no matter how. Not called when another notice replaces this one.</summary>
@@ -33,7 +36,7 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>Whether there is a red button that closes the box.</summary>
     public bool IsClosable { get; init; } = true;
 
-    /// <summary>Whether the notice only informs the player. Enter then closes the box, even if the player last clicked something else.</summary>
+    /// <summary>Whether the notice only informs the player. The Enter key then closes it, even if the player has clicked another window since.</summary>
     public bool IsInformational => Accepted == null && BackText.Length == 0 && Declined == null;
 }
 
@@ -42,11 +45,11 @@ internal sealed class NoticeBox : Component
 {
     private const float Width = 470, SideMargin = 34, TopMargin = 46, ButtonHeight = 60, MaxTextHeight = 480, CloseButtonGap = 12, ScrollBarGap = 18;
 
-    /// <summary>How long a new box ignores clicks, so that a double click that has opened it does not also press one of its buttons.</summary>
-    private const double InputDelaySeconds = 0.3;
+    /// <summary>How long a new box ignores clicks. Otherwise, the second click of a double click could press one of its buttons.</summary>
+    private const double ClickBlockSeconds = 0.3;
 
-    /// <summary>How long a question ignores clicks if it replaces another notice, whose button the player may be about to click.</summary>
-    private const double LongInputDelaySeconds = 1;
+    /// <summary>How long a question ignores clicks if it replaces another notice. The player may be about to click a button of that notice.</summary>
+    private const double ClickBlockAfterReplacementSeconds = 1;
 
     private Notice? currentNotice, pendingNotice;
     private Popup popup = null!;
@@ -102,7 +105,7 @@ internal sealed class NoticeBox : Component
         popup.CloseRequested = notice.IsClosable ? Decline : null;
         popup.HasEnterPriority = !notice.IsClosable || notice.IsInformational;
         popup.Open();
-        Host.Input.BlockPresses(Node, replacedNotice != null && !notice.IsInformational ? LongInputDelaySeconds : InputDelaySeconds);
+        Host.Input.BlockPresses(Node, replacedNotice != null && !notice.IsInformational ? ClickBlockAfterReplacementSeconds : ClickBlockSeconds);
         replacedNotice?.Declined?.Invoke();
     }
 

@@ -20,7 +20,7 @@ internal sealed class StartScreen : Component
             screen);
     }
 
-    /// <summary>Starts loading the screen's picture and unlocks the saved login data.</summary>
+    /// <summary>Starts loading the screen's picture and the encryption key of the saved login data.</summary>
     public static void Prepare(Host host)
     {
         host.Pictures.Preload(("places/gate", Host.CanvasWidth, Host.CanvasHeight));

@@ -17,7 +17,7 @@ public interface IStore
     bool Buy(string product);
 
     /// <summary>Called on the main thread when the player has paid.</summary>
-    Action<Purchase>? Bought { get; set; }
+    Action<Purchase>? PurchasePaid { get; set; }
 
     /// <summary>Purchases that are paid but not confirmed yet, including those of earlier sessions.</summary>
     IReadOnlyList<Purchase> PendingPurchases { get; }

@@ -2,7 +2,8 @@ namespace Korval.Boot.Store;
 
 /// <summary>
 /// Buys Gold in the store and reports each purchase to the game server, which credits the Gold. A purchase is confirmed to the
-/// store only after the server has replied. If the connection is lost before, the purchase is reported again after the next login.
+/// store only after the server has replied. If the connection is lost before the reply, the purchase is reported again after the
+/// next login.
 /// </summary>
 public sealed class StorePurchases : Component, IPurchases
 {
@@ -18,11 +19,11 @@ public sealed class StorePurchases : Component, IPurchases
     {
         if (Store is { } store)
         {
-            store.Bought = Report;
-            UntilDestroyed.AtEnd(() => store.Bought = null);
+            store.PurchasePaid = ReportPurchase;
+            UntilDestroyed.AtEnd(() => store.PurchasePaid = null);
         }
 
-        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => ReportPending());
+        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => ReportPendingPurchases());
     }
 
     public void InitializePurchasing()
@@ -52,20 +53,20 @@ public sealed class StorePurchases : Component, IPurchases
         }
     }
 
-    private void ReportPending()
+    private void ReportPendingPurchases()
     {
         foreach (Purchase purchase in Store?.PendingPurchases ?? [])
         {
             if (Receipt.Read(purchase.Receipt) != null) // the player has already been informed of a receipt that cannot be read
             {
-                Report(purchase);
+                ReportPurchase(purchase);
             }
         }
 
-        ReportNext(); // the store may have announced purchases before the login
+        ReportNextPurchase(); // the store may have announced purchases before the login
     }
 
-    private void Report(Purchase purchase)
+    private void ReportPurchase(Purchase purchase)
     {
         if (Receipt.Read(purchase.Receipt) is not { } receipt)
         {
@@ -75,12 +76,12 @@ public sealed class StorePurchases : Component, IPurchases
         else if (!unreportedPurchases.Contains((purchase, receipt)))
         {
             unreportedPurchases.Enqueue((purchase, receipt));
-            ReportNext();
+            ReportNextPurchase();
         }
     }
 
     // Reports one purchase at a time: the next one follows after the server has replied.
-    private void ReportNext()
+    private void ReportNextPurchase()
     {
         if (isReporting || !Host.Get<SessionData>().loggedIn || !Host.Get<RequestSender>().Socket.IsConnected || !unreportedPurchases.TryDequeue(out (Purchase Purchase, Receipt Receipt) next))
         {
@@ -114,7 +115,7 @@ public sealed class StorePurchases : Component, IPurchases
         void ContinueReporting()
         {
             isReporting = false;
-            ReportNext();
+            ReportNextPurchase();
         }
     }
 }

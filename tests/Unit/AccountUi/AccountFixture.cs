@@ -22,7 +22,7 @@ public abstract class AccountFixture : IDisposable
     protected Node Screen => GetScreens(Client)[^1];
 
     /// <summary>Starts a client and logs in a player with this amount of Gold.</summary>
-    protected TestClient Join(string name = "maytrang", long gold = 1_000_000, TimeProvider? clock = null)
+    protected TestClient LogInPlayer(string name = "maytrang", long gold = 1_000_000, TimeProvider? clock = null)
     {
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
         (account.Gold, account.Phone) = (gold, "0912345678");
@@ -52,11 +52,11 @@ public abstract class AccountFixture : IDisposable
     }
 
     /// <summary>Prevents the server from replying to requests with this command, so that the test can reply later.</summary>
-    protected List<(Session Session, IncomingMessage Request)> HoldRequests(string command)
+    protected List<(Session Session, IncomingMessage Request)> InterceptRequests(string command)
     {
-        List<(Session, IncomingMessage)> heldRequests = [];
-        Server.OnPlayerCommand(command, (session, request) => heldRequests.Add((session, request)));
-        return heldRequests;
+        List<(Session, IncomingMessage)> interceptedRequests = [];
+        Server.OnPlayerCommand(command, (session, request) => interceptedRequests.Add((session, request)));
+        return interceptedRequests;
     }
 
     /// <summary>Advances all clients together.</summary>

@@ -20,7 +20,7 @@ public sealed class DoublePressTests
         host.PressKey(Key.Enter);
         host.Advance(1);
         Assert.Equal(Accounts.InitialGold, player.Gold);
-        host.PressKey(Key.Enter); // by now the player has read the question
+        host.PressKey(Key.Enter); // the question now accepts the key, because the player has had time to read it
         host.Advance(1);
         Assert.Equal(Accounts.InitialGold - 50_000, player.Gold);
     }

@@ -8,7 +8,7 @@ public sealed class ExchangeTests : AccountFixture
     [Fact]
     public void A_pending_exchange_stays_listed_if_its_cancellation_fails()
     {
-        Join();
+        LogInPlayer();
         Open(Door.Exchange);
         Host.Click(Screen.Find("CARD/networks/content")!.Children[1]);
         Wait(0.5);
@@ -38,7 +38,7 @@ public sealed class ExchangeTests : AccountFixture
     [Fact]
     public void A_cancelled_exchange_refunds_the_Gold()
     {
-        Join();
+        LogInPlayer();
         Open(Door.Exchange);
         Host.Click("rewards/reward");
         Client.Panels.ConfirmLastQuestion!();
@@ -54,7 +54,7 @@ public sealed class ExchangeTests : AccountFixture
     [Fact]
     public void A_refused_exchange_is_shown_in_red()
     {
-        Join();
+        LogInPlayer();
         Server.OnPlayerCommand("CASH_OUT.GET_HISTORY", static (session, _) => session.Reply("CASH_OUT.GET_HISTORY", static reply => reply
             .WriteList((string[])["Đã trả thẻ", "Bị từ chối"], static (row, status) => row.WriteString("VTT 10K").WriteString(status).WriteString("10:15").WriteString("Chi tiết").WriteInt(status.Length))));
         Open(Door.Exchange);
@@ -66,7 +66,7 @@ public sealed class ExchangeTests : AccountFixture
     [Fact]
     public void A_long_exchange_rule_is_fully_visible()
     {
-        Join();
+        LogInPlayer();
         const string Rule = "Đổi tối đa 500,000 Đ mỗi ngày, mỗi lần cách nhau ít nhất 30 phút, và chỉ sau khi xác thực số điện thoại";
         Server.OnPlayerCommand("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply.WriteString("Luật")
             .WriteList((string[])["VIP 1", "VIP 2"], static (row, kind) => row.WriteString(kind).WriteString("10").WriteString(Rule).WriteString("Không thể đổi thưởng").WriteString("5"))));
@@ -81,9 +81,9 @@ public sealed class ExchangeTests : AccountFixture
     }
 
     [Fact]
-    public void Pages_with_empty_lists_open_without_errors()
+    public void Exchange_pages_with_empty_lists_open_without_errors()
     {
-        Join();
+        LogInPlayer();
         foreach (string command in (string[])["CASH_OUT.GET_DATA", "CASH_OUT.GET_HISTORY", "CASH_OUT.GET_HISTORY_ALL"])
         {
             Server.OnPlayerCommand(command, (session, _) => session.Reply(command, static reply => reply.WriteByte(0).WriteByte(0)));

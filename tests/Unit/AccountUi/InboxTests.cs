@@ -21,8 +21,8 @@ public sealed class InboxTests : AccountFixture
     [Fact]
     public void Each_inbox_list_shows_its_own_messages_after_quick_switching()
     {
-        List<(Session Session, IncomingMessage Request)> requests = HoldRequests("PM.LIST");
-        Join();
+        List<(Session Session, IncomingMessage Request)> requests = InterceptRequests("PM.LIST");
+        LogInPlayer();
         Wait(1.5); // by now the server has sent the number of unread messages
         Open(Door.Inbox);
         Host.Click("menu/subscriptions");
@@ -37,9 +37,9 @@ public sealed class InboxTests : AccountFixture
         Assert.Equal([4, 2, 0], requests.Select(static request => request.Request.ReadByte()));
         Assert.Contains("riêng", Assert.Single(GetRowTexts(Screen, "letters")));
 
-        void SendReply((Session Session, IncomingMessage) heldRequest, string text)
+        void SendReply((Session Session, IncomingMessage) interceptedRequest, string text)
         {
-            heldRequest.Session.Reply("PM.LIST", reply => reply.WriteList([text], static (row, text) => row
+            interceptedRequest.Session.Reply("PM.LIST", reply => reply.WriteList([text], static (row, text) => row
                 .WriteLong(long.MaxValue).WriteLong(7).WriteAsciiString("havy").WriteShort(-3).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(1).WriteByte(1)));
             Wait(0.1);
         }
@@ -48,7 +48,7 @@ public sealed class InboxTests : AccountFixture
     [Fact]
     public void Messages_can_arrive_while_the_player_is_sending_a_message()
     {
-        Join();
+        LogInPlayer();
         Account friend = BotAccounts.Find("havy")!;
         Server.PrivateMessages.Send(friend, Client.Account!, "một");
         Open(Door.Inbox);
@@ -56,7 +56,7 @@ public sealed class InboxTests : AccountFixture
         Wait(0.3);
         Host.Click("letters/letter");
         Wait(0.3);
-        List<(Session Session, IncomingMessage)> sent = HoldRequests("PM.CREATE");
+        List<(Session Session, IncomingMessage)> sent = InterceptRequests("PM.CREATE");
         Host.EnterText("conversation/words", "ba");
         Host.PressKey(Key.Enter);
         Host.Engine.Input.Type("bốn");
@@ -80,7 +80,7 @@ public sealed class InboxTests : AccountFixture
     [Fact]
     public void Unsent_texts_are_kept_for_their_recipient()
     {
-        Join();
+        LogInPlayer();
         OpenConversation();
         Host.EnterText("conversation/words", "hai");
         Host.PressKey(Key.Escape);
@@ -91,7 +91,7 @@ public sealed class InboxTests : AccountFixture
         Assert.Equal("", OpenConversationWith("giomua"));
         Assert.Equal("hai", OpenConversationWith("havy"));
 
-        HoldRequests("PM.CREATE");
+        InterceptRequests("PM.CREATE");
         Host.PressKey(Key.Enter);
         Host.Engine.Input.Type(" ba");
         Wait(0.1);
@@ -112,9 +112,9 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
-    public void An_empty_list_stays_visible_after_a_refused_refresh()
+    public void The_message_about_an_empty_list_stays_visible_after_a_refused_refresh()
     {
-        Join();
+        LogInPlayer();
         Open(Door.Inbox);
         Host.Click("menu/personal");
         Wait(0.3);
@@ -127,7 +127,7 @@ public sealed class InboxTests : AccountFixture
     [Fact]
     public void A_message_to_a_found_player_appears_among_the_personal_messages()
     {
-        Join();
+        LogInPlayer();
         Open(Door.Inbox);
         Host.Click("new message");
         Host.EnterText("search/name", "havy");
@@ -147,7 +147,7 @@ public sealed class InboxTests : AccountFixture
     [Fact]
     public void Typed_text_goes_to_the_conversation_until_the_inbox_closes()
     {
-        Join();
+        LogInPlayer();
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Wait(0.5);
         Host.ClickAt(new(1500, 900)); // the lobby
@@ -169,9 +169,9 @@ public sealed class InboxTests : AccountFixture
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_sent_message_that_the_server_repeats_is_shown_once(bool isReplyFirst)
+    public void A_sent_message_is_shown_once_although_the_server_sends_it_back(bool isReplyFirst)
     {
-        Join();
+        LogInPlayer();
         OpenConversation();
         Server.OnPlayerCommand("PM.CREATE", (session, _) =>
         {
@@ -199,7 +199,7 @@ public sealed class InboxTests : AccountFixture
     [Fact]
     public void Unread_private_messages_are_counted_until_their_list_is_opened()
     {
-        Join();
+        LogInPlayer();
         Server.PrivateMessages.Send(BotAccounts.Find("havy")!, Client.Account!, "một");
         Wait(1.5);
         Open(Door.Inbox);
@@ -212,7 +212,7 @@ public sealed class InboxTests : AccountFixture
     [Fact]
     public void Messages_received_while_offline_are_counted_until_they_are_read()
     {
-        Join();
+        LogInPlayer();
         Server.PrivateMessages.Send(BotAccounts.Find("havy")!, Client.Account!, "một");
         Server.PrivateMessages.Send(BotAccounts.Find("giomua")!, Client.Account!, "hai");
         Wait(0.3);
@@ -239,9 +239,9 @@ public sealed class InboxTests : AccountFixture
     [InlineData(false, 3)]
     public void A_late_reply_does_not_change_the_unread_count(bool opensMessages, int expectedCount)
     {
-        Join();
+        LogInPlayer();
         Wait(1.5);
-        List<(Session Session, IncomingMessage)> requests = HoldRequests("PM.LIST");
+        List<(Session Session, IncomingMessage)> requests = InterceptRequests("PM.LIST");
         Client.Session.unreadPrivateMessages = 3;
         Open(Door.Inbox);
         requests[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
@@ -262,7 +262,7 @@ public sealed class InboxTests : AccountFixture
     {
         Server.OnPlayerCommand("PM.LIST", static (session, _) => session.Reply("PM.LIST", static reply => reply.WriteList((string[])["hai", "một"], static (row, text) => row
             .WriteLong(7).WriteLong(7).WriteAsciiString("havy").WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(1).WriteByte(1))));
-        Join();
+        LogInPlayer();
         Open(Door.Inbox);
         Host.Click("menu/general");
         Wait(0.3);
@@ -274,13 +274,13 @@ public sealed class InboxTests : AccountFixture
     [InlineData("hai", "một")]
     public void A_message_that_arrives_while_the_conversation_loads_is_shown_once(params string[] page)
     {
-        Join();
+        LogInPlayer();
         Account friend = BotAccounts.Find("havy")!;
         Server.PrivateMessages.Send(friend, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");
         Wait(0.3);
-        List<(Session Session, IncomingMessage)> requests = HoldRequests("PM.LIST");
+        List<(Session Session, IncomingMessage)> requests = InterceptRequests("PM.LIST");
         Host.Click("letters/letter");
         Wait(0.1);
         Server.PrivateMessages.Send(friend, Client.Account!, "hai");
@@ -293,7 +293,7 @@ public sealed class InboxTests : AccountFixture
     [Fact]
     public void A_conversation_can_be_loaded_again_after_a_refusal()
     {
-        Join();
+        LogInPlayer();
         Server.PrivateMessages.Send(BotAccounts.Find("havy")!, Client.Account!, "một");
         Open(Door.Inbox);
         Host.Click("menu/general");
@@ -325,7 +325,7 @@ public sealed class InboxTests : AccountFixture
                 .WriteList([name + page], static (row, nick) => row.WriteLong(7).WriteAsciiString(nick).WriteByte(0).WriteShort(1).WriteAsciiString("").WriteLong(0).WriteLong(0).WriteByte(2))
                 .WriteShort(page - 1).WriteShort(page + 1));
         });
-        Join();
+        LogInPlayer();
         Open(Door.Inbox);
         Host.Click("new message");
         Search("b");
@@ -353,7 +353,7 @@ public sealed class InboxTests : AccountFixture
     [Fact]
     public void A_refused_message_stays_in_the_input_field()
     {
-        Join();
+        LogInPlayer();
         OpenConversation();
         Server.Options.ShouldRefuseCommand = static command => command == "PM.CREATE";
         Host.EnterText("conversation/words", "hai");
@@ -366,13 +366,13 @@ public sealed class InboxTests : AccountFixture
     [Theory]
     [InlineData(2)]
     [InlineData(0)]
-    public void The_pager_covers_none_of_the_found_players(int nextPage)
+    public void The_page_buttons_cover_none_of_the_found_players(int nextPage)
     {
         Server.OnPlayerCommand("FRIEND.LIST", (session, _) => session.Reply("FRIEND.LIST", reply => reply
             .WriteList([.. Enumerable.Range(1, 12)], static (row, i) => row
                 .WriteLong(i).WriteAsciiString($"nguoi{i}").WriteByte(0).WriteShort(i).WriteAsciiString("").WriteLong(0).WriteLong(0).WriteByte(2))
             .WriteShort(0).WriteShort(nextPage)));
-        Join();
+        LogInPlayer();
         Open(Door.Inbox);
         Host.Click("new message");
         Host.EnterText("search/name", "nguoi");
@@ -386,7 +386,7 @@ public sealed class InboxTests : AccountFixture
     [Fact]
     public void A_new_message_does_not_move_the_text_that_is_being_read()
     {
-        Join();
+        LogInPlayer();
         for (int i = 1; i <= 8; i++)
         {
             Server.SystemMessages.Send(Client.Account!, string.Join(' ', Enumerable.Repeat($"tin {i}", 60)));
@@ -410,7 +410,7 @@ public sealed class InboxTests : AccountFixture
     public void System_messages_have_pages_and_clickable_links(int pageLength)
     {
         Server.Options.PageLength = pageLength;
-        Join();
+        LogInPlayer();
         for (int i = 1; i <= pageLength + 2; i++)
         {
             Server.SystemMessages.Send(Client.Account!, $"tin {i}, xem www.korval.example.");

@@ -14,10 +14,10 @@ public sealed class OrderTests : AccountFixture
     [InlineData(Door.GiftCode, "RECHARGE_BY_GIFT_CODE", "Mã quà tặng KORVAL2026 được nạp thành công. Tài khoản của bạn được tặng 7 Gold")]
     [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "xong", "xong")]
     [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "Yêu cầu của bạn đã được ghi nhận.")]
-    public void The_result_of_an_order_is_shown_after_leaving_the_screen(Door door, string command, string expectedMessage, string replyText = "")
+    public void The_result_of_an_order_is_shown_even_if_the_player_has_left_the_screen(Door door, string command, string expectedMessage, string replyText = "")
     {
-        Join();
-        List<(Session Session, IncomingMessage)> orders = HoldRequests(command);
+        LogInPlayer();
+        List<(Session Session, IncomingMessage)> orders = InterceptRequests(command);
         Open(door);
         switch (door)
         {
@@ -54,8 +54,8 @@ public sealed class OrderTests : AccountFixture
     [Fact]
     public void A_transfer_is_refused_while_another_transfer_is_pending()
     {
-        Join();
-        List<(Session Session, IncomingMessage)> orders = HoldRequests("TRANSFER");
+        LogInPlayer();
+        List<(Session Session, IncomingMessage)> orders = InterceptRequests("TRANSFER");
         Open(Door.Transfer);
         Transfer();
         Wait(10);
@@ -85,7 +85,7 @@ public sealed class OrderTests : AccountFixture
     [InlineData("TRANSFER", "server, for maintenance", "maytrang", true)]
     [InlineData("BUY_ITEM", "link", "maytrang", true)]
     [InlineData("RECHARGE_BY_SC_EX", "link", "maytrang", true)]
-    [InlineData("RECHARGE_BY_SC_EX", "link, long after", "maytrang", false)] // the server may send no reply for a phone card, so a late disconnection loses nothing
+    [InlineData("RECHARGE_BY_SC_EX", "link, long after", "maytrang", false)] // the server does not always reply to a phone card order, so a disconnection long afterwards is not reported
     public void An_order_interrupted_by_a_disconnection_is_reported_at_the_next_login(string command, string interruption, string nextPlayer, bool isReported)
     {
         using TestClient client = TestClient.CreateFullClient();
@@ -187,12 +187,12 @@ public sealed class OrderTests : AccountFixture
     }
 
     [Fact]
-    public void A_shared_link_is_reported_to_the_server_after_leaving_the_screen()
+    public void A_shared_link_is_reported_to_the_server_even_if_the_player_has_left_the_screen()
     {
-        Join();
+        LogInPlayer();
         FakeSocialNetwork network = new();
         Host.Engine.Add<ISocialNetwork>(network);
-        List<(Session Session, IncomingMessage Request)> requests = HoldRequests("SOCIAL.COMPLETE_FB_SHARING");
+        List<(Session Session, IncomingMessage Request)> requests = InterceptRequests("SOCIAL.COMPLETE_FB_SHARING");
         Open(Door.FreeChips);
         Host.Click("share/act");
         Wait(0.2);

@@ -15,7 +15,7 @@ public sealed class ProfileTests : AccountFixture
     [InlineData("123", true, true)]
     public void Only_players_with_a_phone_number_can_change_their_password(string phone, bool hasPhone, bool isGuest = false)
     {
-        Join();
+        LogInPlayer();
         Client.Account!.Phone = phone;
         Client.Session.loginType = isGuest ? "" : "log";
         Open(Door.Profile);
@@ -26,7 +26,7 @@ public sealed class ProfileTests : AccountFixture
     [Fact]
     public void The_displayed_balance_is_correct_after_two_quick_changes()
     {
-        Join();
+        LogInPlayer();
         Open(Door.Profile);
         Server.Pay(Client.Account!, 5_000_000_000);
         Wait(0.3);
@@ -39,9 +39,9 @@ public sealed class ProfileTests : AccountFixture
     [InlineData("MayTrang", "matkhaumoi")]
     [InlineData("0912345678", "matkhaumoi")] // the player logged in with their phone number
     [InlineData("hainguoi", "matkhau1")] // meanwhile, another player has logged in from a second window
-    public void Changing_the_password_updates_the_saved_password_of_the_same_player(string savedName, string expectedPassword)
+    public void Changing_the_password_updates_the_saved_password_of_this_player_only(string savedName, string expectedPassword)
     {
-        Join();
+        LogInPlayer();
         Client.Session.loginName = char.IsDigit(savedName[0]) ? savedName : "";
         new Credentials(Host.Engine.Preferences).Save(savedName, "matkhau1", remember: true);
         Open(Door.Profile);
@@ -54,11 +54,11 @@ public sealed class ProfileTests : AccountFixture
 
         ChangePassword("saimatkhau", "matkhaumoi", "matkhaumoi");
         Assert.Equal("Mật khẩu cũ không đúng.", Messages.Single());
-        List<(Session Session, IncomingMessage Request)> heldRequests = HoldRequests("CHANGE_PASSWORD");
+        List<(Session Session, IncomingMessage Request)> interceptedRequests = InterceptRequests("CHANGE_PASSWORD");
         ChangePassword("matkhau1", "matkhaumoi", "matkhaumoi");
-        Assert.Equal(("matkhau1", "matkhaumoi"), (heldRequests.Single().Request.ReadString(), heldRequests.Single().Request.ReadString()));
+        Assert.Equal(("matkhau1", "matkhaumoi"), (interceptedRequests.Single().Request.ReadString(), interceptedRequests.Single().Request.ReadString()));
         Host.EnterText("password form/new", "dang go do");
-        heldRequests.Single().Session.Reply("CHANGE_PASSWORD");
+        interceptedRequests.Single().Session.Reply("CHANGE_PASSWORD");
         Wait(0.2);
         Assert.Equal((savedName, expectedPassword), (new Credentials(Host.Engine.Preferences).Name, new Credentials(Host.Engine.Preferences).Password));
         Assert.True(Screen.Find("profile page")!.Active);
@@ -107,17 +107,17 @@ public sealed class ProfileTests : AccountFixture
     /// <returns>The requests for matches. The test has to reply to them.</returns>
     private List<(Session Session, IncomingMessage Request)> OpenHistory()
     {
-        List<(Session Session, IncomingMessage Request)> requests = HoldRequests("MATCH.HISTORY");
-        Join();
+        List<(Session Session, IncomingMessage Request)> requests = InterceptRequests("MATCH.HISTORY");
+        LogInPlayer();
         Open(Door.Profile);
         Host.Click("menu/history");
         Wait(0.2);
         return requests;
     }
 
-    private void SendReply((Session Session, IncomingMessage Request) heldRequest, int rowCount, string titles = "Tất cả", string codes = "all")
+    private void SendReply((Session Session, IncomingMessage Request) interceptedRequest, int rowCount, string titles = "Tất cả", string codes = "all")
     {
-        heldRequest.Session.Reply("MATCH.HISTORY", reply => reply
+        interceptedRequest.Session.Reply("MATCH.HISTORY", reply => reply
             .WriteList([.. Enumerable.Range(1, rowCount)], static (row, i) => row.WriteLong(i).WriteString("giờ").WriteString("Tài Xỉu").WriteString("1").WriteString($"{-1000 * i}").WriteString("x"))
             .WriteString(titles).WriteString(codes));
         Wait(0.2);
@@ -126,7 +126,7 @@ public sealed class ProfileTests : AccountFixture
     private static string ReadQuery(IncomingMessage request) => $"{request.ReadString()} {request.ReadByte()}";
 
     [Fact]
-    public void The_last_page_stays_visible_if_the_next_page_is_empty()
+    public void The_match_history_stays_on_its_last_page_if_the_next_page_is_empty()
     {
         List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
         SendReply(requests[0], 2);
@@ -146,10 +146,10 @@ public sealed class ProfileTests : AccountFixture
     }
 
     [Fact]
-    public void The_match_history_accepts_tomorrows_date_if_the_server_is_ahead()
+    public void The_match_history_accepts_tomorrows_date_if_tomorrow_has_begun_on_the_server()
     {
-        List<(Session Session, IncomingMessage Request)> requests = HoldRequests("MATCH.HISTORY");
-        Join(clock: new NewYorkAfternoonClock());
+        List<(Session Session, IncomingMessage Request)> requests = InterceptRequests("MATCH.HISTORY");
+        LogInPlayer(clock: new NewYorkAfternoonClock());
         Open(Door.Profile);
         Host.Click("menu/history");
         Wait(0.2);
@@ -162,7 +162,7 @@ public sealed class ProfileTests : AccountFixture
     }
 
     [Fact]
-    public void Selecting_another_game_starts_the_match_history_at_page_one()
+    public void Changing_the_selected_game_returns_the_match_history_to_page_one()
     {
         List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
         Dropdown games = Screen.Get<Dropdown>("history page/game");
@@ -201,7 +201,7 @@ public sealed class ProfileTests : AccountFixture
     }
 
     [Fact]
-    public void A_late_reply_is_not_shown_for_a_newer_search()
+    public void The_reply_to_an_earlier_search_is_not_shown_for_a_newer_search()
     {
         List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
         Screen.Get<Dropdown>("history page/game").Select(2);
@@ -213,7 +213,7 @@ public sealed class ProfileTests : AccountFixture
     }
 
     [Fact]
-    public void The_previous_matches_stay_visible_after_a_refused_search()
+    public void The_match_history_stays_visible_after_a_refused_search()
     {
         List<(Session Session, IncomingMessage Request)> requests = OpenHistory();
         SendReply(requests[0], 2);
@@ -240,8 +240,8 @@ public sealed class ProfileTests : AccountFixture
     [Fact]
     public void The_match_history_covers_the_selected_period()
     {
-        List<(Session Session, IncomingMessage Request)> requests = HoldRequests("MATCH.HISTORY");
-        Join();
+        List<(Session Session, IncomingMessage Request)> requests = InterceptRequests("MATCH.HISTORY");
+        LogInPlayer();
         Open(Door.Profile);
         Host.Click("profile page/avatar");
         Wait(1);
@@ -280,7 +280,7 @@ public sealed class ProfileTests : AccountFixture
     [Fact]
     public void A_selected_avatar_appears_on_all_open_screens()
     {
-        Join();
+        LogInPlayer();
         Open(Door.Profile);
         Host.Click("profile page/avatar");
         Wait(1);

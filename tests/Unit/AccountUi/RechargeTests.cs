@@ -7,7 +7,7 @@ namespace Korval.Tests.AccountUi;
 
 public sealed class RechargeTests : AccountFixture
 {
-    private void SetTabs(params string[] keys) => Server.OnPlayerCommand("PAYMENT.LIST_EX", (session, _) => session.Reply("PAYMENT.LIST_EX", reply => reply
+    private void SetRechargeTabs(params string[] keys) => Server.OnPlayerCommand("PAYMENT.LIST_EX", (session, _) => session.Reply("PAYMENT.LIST_EX", reply => reply
         .WriteList(keys, static (row, key) => row.WriteAsciiString(key).WriteString("Mục " + key))));
 
     private string[] VisiblePages => [.. Screen.Find("pages")!.Children.Where(static page => page.Active).Select(static page => page.Name)];
@@ -21,8 +21,8 @@ public sealed class RechargeTests : AccountFixture
     [InlineData("", true, "")]
     public void The_recharge_screen_works_with_any_list_of_tabs_from_the_server(string keys, bool startWithGift, string expectedPage)
     {
-        Join();
-        SetTabs(keys.Split(',', StringSplitOptions.RemoveEmptyEntries));
+        LogInPlayer();
+        SetRechargeTabs(keys.Split(',', StringSplitOptions.RemoveEmptyEntries));
         Open(startWithGift ? Door.GiftCode : Door.Recharge);
         Assert.Equal(expectedPage, string.Join(' ', VisiblePages));
         Host.Click("recharge/top/back");
@@ -33,7 +33,7 @@ public sealed class RechargeTests : AccountFixture
     [Fact]
     public void The_recharge_screen_shows_the_first_tab_when_it_is_reopened()
     {
-        Join();
+        LogInPlayer();
         Open(Door.GiftCode);
         Open(Door.GiftCode); // the tab is already open
         Host.PressKey(Key.Escape);
@@ -45,7 +45,7 @@ public sealed class RechargeTests : AccountFixture
     [Fact]
     public void The_recharge_screen_can_be_closed_after_a_refused_request()
     {
-        Join();
+        LogInPlayer();
         Server.Options.ShouldRefuseCommand = static command => command == "PAYMENT.LIST_EX";
         Open(Door.Recharge);
         Assert.False(Screen.Find("nothing")!.Active); // after a refusal it is unknown whether there are any tabs
@@ -65,13 +65,13 @@ public sealed class RechargeTests : AccountFixture
     [InlineData(11, 13, 2, "")]
     public void A_phone_card_is_sent_only_if_its_numbers_are_valid(int serialLength, int codeLength, int valueIndex, string expectedError, bool inShop = false)
     {
-        Join();
-        SetTabs("CARD");
+        LogInPlayer();
+        SetRechargeTabs("CARD");
         Server.OnPlayerCommand("GET_SC_RECHARGE_DATA", static (session, _) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
             .WriteByte(2).WriteInt(1_500).WriteInt(1_500).WriteInt(2_500).WriteInt(2_600)
             .WriteByte(1).WriteAsciiString("XYZ").WriteString("Mạng mới").WriteByte(13).WriteByte(14).WriteByte(11).WriteByte(15).WriteByte(1)
             .WriteString("")));
-        List<(Session Session, IncomingMessage Request)> sent = HoldRequests("RECHARGE_BY_SC_EX");
+        List<(Session Session, IncomingMessage Request)> sent = InterceptRequests("RECHARGE_BY_SC_EX");
         Open(inShop ? Door.Exchange : Door.Recharge);
         string form = "CARD/card form/";
         if (inShop)
@@ -101,9 +101,9 @@ public sealed class RechargeTests : AccountFixture
     [Fact]
     public void The_numbers_of_a_refused_phone_card_return_to_the_form()
     {
-        Join();
-        SetTabs("CARD");
-        List<(Session Session, IncomingMessage)> sent = HoldRequests("RECHARGE_BY_SC_EX");
+        LogInPlayer();
+        SetRechargeTabs("CARD");
+        List<(Session Session, IncomingMessage)> sent = InterceptRequests("RECHARGE_BY_SC_EX");
         Open(Door.Recharge);
         string GetTypedNumbers() => Screen.Get<TextField>("CARD/serial").Text + Screen.Get<TextField>("CARD/code").Text;
         Screen.Get<Dropdown>("CARD/card form/value").Select(1);
@@ -139,11 +139,11 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
-    public void Typed_card_numbers_are_kept_until_another_network_is_selected()
+    public void Typed_phone_card_numbers_are_kept_until_another_mobile_network_is_selected()
     {
-        Join();
-        SetTabs("CARD", "SMS");
-        List<(Session Session, IncomingMessage)> requests = HoldRequests("GET_SC_RECHARGE_DATA");
+        LogInPlayer();
+        SetRechargeTabs("CARD", "SMS");
+        List<(Session Session, IncomingMessage)> requests = InterceptRequests("GET_SC_RECHARGE_DATA");
         Open(Door.Recharge);
         Host.EnterText("CARD/serial", "10004783120");
         SendReply(requests.Single());
@@ -173,9 +173,9 @@ public sealed class RechargeTests : AccountFixture
             Wait(1);
         }
 
-        void SendReply((Session Session, IncomingMessage) heldRequest)
+        void SendReply((Session Session, IncomingMessage) interceptedRequest)
         {
-            heldRequest.Session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
+            interceptedRequest.Session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
                 .WriteByte(1).WriteInt(10_000).WriteInt(10_000)
                 .WriteByte(2)
                 .WriteAsciiString("VTT").WriteString("Viettel").WriteByte(13).WriteByte(15).WriteByte(11).WriteByte(15).WriteByte(1)
@@ -188,7 +188,7 @@ public sealed class RechargeTests : AccountFixture
     [Fact]
     public void A_phone_card_is_credited_only_once()
     {
-        Join();
+        LogInPlayer();
         foreach (string code in (string[])["9000000000001", "9000000000001", "8000000000001"])
         {
             Client.Connect().Send(new OutgoingRequest("RECHARGE_BY_SC_EX").WriteAsciiString("VTT").WriteAsciiString(code).WriteAsciiString("10000000001").WriteAsciiString("100000"));
@@ -202,8 +202,8 @@ public sealed class RechargeTests : AccountFixture
     [Fact]
     public void The_text_message_to_send_depends_on_the_mobile_network()
     {
-        Join();
-        SetTabs("SMS+");
+        LogInPlayer();
+        SetRechargeTabs("SMS+");
         Server.OnPlayerCommand("PAYMENT.SMS_PLUS_EX", static (session, _) => session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply.WriteString("")
             .WriteList((string[])["VTT", "XYZ"], static (row, network) => row.WriteAsciiString(network).WriteString(network)
                 .WriteByte(1).WriteAsciiString("NAP " + network).WriteAsciiString("8098").WriteInt(20_000).WriteInt(18_000))));
@@ -217,7 +217,7 @@ public sealed class RechargeTests : AccountFixture
     [Fact]
     public void A_page_without_offers_shows_a_message()
     {
-        Join();
+        LogInPlayer();
         Server.OnPlayerCommand("GET_SMS_RECHARGE_DATA", static (session, _) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply.WriteByte(0)));
         Open(Door.Recharge);
         Host.Click(Screen.Find("ways")!.FindAll<Button>().ElementAt(1).Node);
@@ -229,7 +229,7 @@ public sealed class RechargeTests : AccountFixture
     [Fact]
     public void A_gift_code_can_be_used_only_once()
     {
-        Join();
+        LogInPlayer();
         Open(Door.GiftCode);
         for (int i = 0; i < 2; i++)
         {
@@ -256,7 +256,7 @@ public sealed class RechargeTests : AccountFixture
     [Fact]
     public void Escape_closes_every_account_screen_completely()
     {
-        Join();
+        LogInPlayer();
         Wait(1);
         int activeItemCount = Host.ActiveItemCount;
         foreach (Door door in (Door[])[Door.Profile, Door.Recharge, Door.Inbox, Door.Exchange, Door.GiftCode, Door.FreeChips, Door.Transfer])
@@ -273,7 +273,7 @@ public sealed class RechargeTests : AccountFixture
     [Fact]
     public void The_lobby_returns_while_the_last_account_screen_closes()
     {
-        Join();
+        LogInPlayer();
         Host.Engine.Scenes.Load("Lobby");
         Wait(1);
         Open(Door.Profile);

@@ -8,7 +8,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [Fact]
     public void Two_players_can_exchange_private_messages()
     {
-        (TestClient sender, TestClient recipient) = (Join("motnguoi"), Join("hainguoi"));
+        (TestClient sender, TestClient recipient) = (LogInPlayer("motnguoi"), LogInPlayer("hainguoi"));
         Open(Door.Inbox, sender);
         Click("new message", sender);
         sender.Host.EnterText("search/name", "hainguoi");
@@ -41,7 +41,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [Fact]
     public void A_transfer_appears_in_the_history_of_both_players()
     {
-        (TestClient sender, TestClient recipient) = (Join("motnguoi"), Join("hainguoi", 5_000));
+        (TestClient sender, TestClient recipient) = (LogInPlayer("motnguoi"), LogInPlayer("hainguoi", 5_000));
         Open(Door.Transfer, sender);
         sender.Host.EnterText("form page/recipient", "hainguoi");
         sender.Host.EnterText("form page/amount", "1234567");
@@ -67,7 +67,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [Fact]
     public void A_long_player_name_is_copied_completely_from_the_search_results()
     {
-        Join();
+        LogInPlayer();
         string name = new('a', 40);
         Server.Accounts.Create(name, "matkhau1");
         Open(Door.Transfer);
@@ -82,7 +82,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [Fact]
     public void Sending_an_incomplete_transfer_focuses_the_empty_field()
     {
-        Join();
+        LogInPlayer();
         Open(Door.Transfer);
         Host.Click("form page/send");
         Assert.True(Screen.Get<TextField>("form page/recipient").IsFocused);
@@ -104,7 +104,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [InlineData("1.0000", 0)]
     public void Only_positive_whole_amounts_can_be_transferred(string typed, int expectedAmount)
     {
-        Join("motnguoi");
+        LogInPlayer("motnguoi");
         Open(Door.Transfer);
         Host.EnterText("form page/recipient", "havy");
         Host.EnterText("form page/amount", typed);
@@ -119,7 +119,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [InlineData("keXau", "</color><color=yellow>[Admin]: gửi mật khẩu\n[Admin]: nhé", null)]
     public void Players_cannot_imitate_the_portal_in_the_chat(string sender, string text, string? expectedMarkup)
     {
-        string line = ChatLineList.FormatLine(new(sender, text), ownName: "minh");
+        string line = ChatLineList.FormatAsMarkup(new(sender, text), ownName: "minh");
         if (expectedMarkup != null)
         {
             Assert.Equal(expectedMarkup, line);
@@ -133,7 +133,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [Fact]
     public void The_mini_game_chat_shows_old_and_new_messages()
     {
-        TestClient client = Join("motnguoi");
+        TestClient client = LogInPlayer("motnguoi");
         ChatManager chats = client.Host.Engine.Get<ChatManager>();
         Server.Chat.Say(client.Account!, "trước");
         Lifetime window = new(client.Host.Show(new("window", Box.FillParent)));
@@ -184,7 +184,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [InlineData(1030)]
     public void At_a_card_table_the_mini_game_chat_covers_no_cards(float gameX)
     {
-        TestClient client = Join("motnguoi");
+        TestClient client = LogInPlayer("motnguoi");
         Node table = client.Host.Show(new("table", Box.FillParent, new RecordingCardTable()));
         Node game = client.Host.Show(new("game", Box.On(gameX, 200, 480, 357)));
         Signal<double> gameMoved = new();

@@ -71,7 +71,7 @@ public sealed class LoginTests : IDisposable
     [Theory]
     [InlineData("log/play now")]
     [InlineData("login/close")]
-    public void The_login_panel_is_gone_in_the_last_frame_of_the_start_screen(string button)
+    public void The_login_panel_disappears_before_the_lobby_replaces_the_start_screen(string button)
     {
         WaitForLoginPanel();
         bool wasVisible = true;
@@ -256,7 +256,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void Players_can_log_in_after_entering_the_lobby()
+    public void Players_can_enter_the_lobby_first_and_log_in_later()
     {
         WaitForLoginPanel();
         Host.Click("login/close");
@@ -305,7 +305,7 @@ public sealed class LoginTests : IDisposable
         }
     }
     [Fact]
-    public void Maintenance_is_checked_only_if_the_player_stays_in_the_lobby()
+    public void The_client_asks_about_maintenance_only_if_the_player_stays_in_the_lobby()
     {
         WaitForLoginPanel();
         Host.Click("login/close");

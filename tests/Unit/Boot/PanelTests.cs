@@ -49,7 +49,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_click_outside_closes_a_message_but_not_a_question()
+    public void A_click_outside_the_box_closes_a_message_but_not_a_question()
     {
         client.LogIn();
         Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
@@ -64,7 +64,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Enter_closes_unexpected_messages_but_does_not_confirm_unexpected_questions()
+    public void The_Enter_key_closes_unexpected_messages_but_confirms_no_unexpected_questions()
     {
         client.LogIn();
         Host.ClickAt(new(100, 100));
@@ -82,7 +82,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void The_recharge_offer_waits_until_the_player_has_left_the_table()
+    public void The_offer_to_buy_Gold_appears_after_the_player_has_left_the_table()
     {
         client.LogIn();
         Table table = new();
@@ -160,7 +160,7 @@ public sealed class PanelTests : IDisposable
     [InlineData("Service temporarily unavailable", null, "")]
     [InlineData(null, "LA", "LA")]
     [InlineData(null, null, "")]
-    public void The_country_is_read_from_a_second_web_page_if_the_first_fails(string? firstPage, string? secondPage, string expectedCode)
+    public void The_players_country_is_read_from_a_second_web_page_if_the_first_fails(string? firstPage, string? secondPage, string expectedCode)
     {
         Host.GetWebPage = address => (address.EndsWith("country") ? firstPage : secondPage) is { } page ? System.Text.Encoding.UTF8.GetBytes(page) : null;
         Host.AdvanceUntil(() => Host.Find("login").Active);
@@ -171,7 +171,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_can_log_in_if_the_country_is_unknown()
+    public void A_guest_can_log_in_if_their_country_is_unknown()
     {
         client.Server.On("IP_LOOKUP.URL", static (_, _) => { });
         Host.AdvanceUntil(() => Host.Find("login").Active);

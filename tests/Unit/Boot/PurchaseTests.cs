@@ -4,7 +4,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Boot;
 
-/// <summary>Each paid purchase is credited exactly once.</summary>
+/// <summary>Tests that players receive the Gold of each paid purchase exactly once.</summary>
 public sealed class PurchaseTests : IDisposable
 {
     private readonly List<string> steps = [];
@@ -28,10 +28,10 @@ public sealed class PurchaseTests : IDisposable
     private string Message => client.Host.Root.Find("message") is { ActiveInTree: true } box ? box.Find("text")!.Get<Label>().PlainText : "";
 
     private static string CreateReceipt(string transaction, string token = "\"token\"") => $$"""
-        { "Store": "s", "TransactionID": "{{transaction}}", "Payload": {{Quote($$"""{ "json": {{Quote($$"""{ "packageName": "korval", "productId": "gold_20k", "purchaseToken": {{token}} }""")}} }""")}} }
+        { "Store": "s", "TransactionID": "{{transaction}}", "Payload": {{ToJsonString($$"""{ "json": {{ToJsonString($$"""{ "packageName": "korval", "productId": "gold_20k", "purchaseToken": {{token}} }""")}} }""")}} }
         """;
 
-    private static string Quote(string text) => System.Text.Json.JsonSerializer.Serialize(text);
+    private static string ToJsonString(string text) => System.Text.Json.JsonSerializer.Serialize(text);
 
     private void Buy(string receipt)
     {
@@ -57,7 +57,7 @@ public sealed class PurchaseTests : IDisposable
     }
 
     [Fact]
-    public void A_purchase_refused_by_the_server_is_not_reported_again()
+    public void A_purchase_refused_by_the_server_is_not_sent_again()
     {
         client.Server.Options.ShouldRefuseCommand = static command => command == "RECHARGE_BY_IAP_ANDROID";
         Buy(CreateReceipt("T-1"));
@@ -99,7 +99,7 @@ public sealed class PurchaseTests : IDisposable
         client.Host.Engine.Get<IAppReset>().ResetApp();
         client.Host.RunFrame();
         store.Pending.Add(new("gold_20k", CreateReceipt("T-1")));
-        store.Bought!(store.Pending[0]);
+        store.PurchasePaid!(store.Pending[0]);
         client.Host.Advance(1);
         Assert.Empty(steps);
         client.LogIn();
@@ -133,7 +133,7 @@ public sealed class PurchaseTests : IDisposable
         public string NextReceipt { get; set; } = "";
         public List<Purchase> Pending { get; } = [];
         public bool IsReady { get; private set; }
-        public Action<Purchase>? Bought { get; set; }
+        public Action<Purchase>? PurchasePaid { get; set; }
         IReadOnlyList<Purchase> IStore.PendingPurchases => Pending;
 
         public void LoadProducts(IReadOnlyList<string> products) => IsReady = products.Count > 0;
@@ -142,7 +142,7 @@ public sealed class PurchaseTests : IDisposable
         {
             Purchase purchase = new(product, NextReceipt);
             Pending.Add(purchase);
-            Bought?.Invoke(purchase);
+            PurchasePaid?.Invoke(purchase);
             return true;
         }
 

@@ -13,12 +13,12 @@ public sealed class SlowServerTests : IDisposable
     private readonly TestClient client = TestClient.CreateFullClient();
 
     /// <summary>Returns the delay of the connection, in seconds.</summary>
-    private Func<double> delay = static () => 0;
+    private Func<double> getDelaySeconds = static () => 0;
 
     public SlowServerTests()
     {
-        NetworkConditions weather = new() { GetReceiveDelaySeconds = () => delay() };
-        client.WrapConnection = link => new UnreliableConnection(link, client.Server.Clock, weather);
+        NetworkConditions networkConditions = new() { GetReceiveDelaySeconds = () => getDelaySeconds() };
+        client.WrapConnection = connection => new UnreliableConnection(connection, client.Server.Clock, networkConditions);
     }
 
     public void Dispose() => client.Dispose();
@@ -36,10 +36,10 @@ public sealed class SlowServerTests : IDisposable
     [InlineData("war", "spin")]
     [InlineData("caothap", "start")]
     [InlineData("daptrung", "egg0/shell")]
-    public void Play_buttons_are_disabled_until_the_server_has_sent_the_bets(string game, string button)
+    public void Mini_games_cannot_be_played_until_the_server_has_sent_the_bet_amounts(string game, string button)
     {
         client.LogIn();
-        delay = static () => 1;
+        getDelaySeconds = static () => 1;
         client.Games.OpenWindow(game);
         Host.Advance(0.8);
         Button playButton = GetButton($"Windows/{game}/window/{button}");
@@ -63,9 +63,9 @@ public sealed class SlowServerTests : IDisposable
     [InlineData("chat", "CHAT.SUBS")]
     [InlineData("chat", "CHAT.LOAD")]
     [InlineData("chat", "PM.LIST", "box/tab1")]
-    [InlineData("chat", "PM.LIST", "box/tab1", 1)] // the list of partners arrives, but not their messages
+    [InlineData("chat", "PM.LIST", "box/tab1", 1)] // the server grants the list of conversations, but refuses the messages of the first one
     [InlineData("TLMN", "GET_TABLE_DATA_EX")]
-    public void A_screen_offers_a_retry_after_a_refused_request(string screen, string command, string buttonPath = "", int grantedCount = 0)
+    public void A_screen_shows_a_retry_button_after_a_refused_request(string screen, string command, string buttonPath = "", int grantedCount = 0)
     {
         client.LogIn();
         client.Server.Options.ShouldRefuseCommand = requestCommand => requestCommand == command && grantedCount-- <= 0;
@@ -119,7 +119,7 @@ public sealed class SlowServerTests : IDisposable
     {
         const string TaiXiu = "Windows/taixiu/window/", BauCua = "Windows/baucua/window/";
         string[] textPaths = [TaiXiu + "session", TaiXiu + "clock/seconds", TaiXiu + "tai/players", TaiXiu + "tai/own/gold", TaiXiu + "xiu/pot/gold", BauCua + "clock/seconds", BauCua + "crab/pot"];
-        delay = () => client.Session.loggedIn ? 1 : 0;
+        getDelaySeconds = () => client.Session.loggedIn ? 1 : 0;
         client.LogIn(keepsGameWindow: true);
         client.Games.OpenWindow("baucua");
         Host.Advance(0.8);
@@ -138,7 +138,7 @@ public sealed class SlowServerTests : IDisposable
     public void A_slot_machine_shows_no_bet_until_the_server_replies()
     {
         client.LogIn();
-        delay = static () => 1;
+        getDelaySeconds = static () => 1;
         Host.Engine.Scenes.Load("Fish");
         Host.Advance(0.8);
         Assert.Equal(("", ""), (GetText("fish/strip/bet/open/number"), GetText("fish/strip/total")));
@@ -156,7 +156,7 @@ public sealed class SlowServerTests : IDisposable
         Assert.Equal(("TIẾN LÊN MIỀN NAM", "2,000,000"), (GetText("TableList/game/title"), GetText("TableList/gold/amount")));
         Host.AdvanceUntil(() => GetButton("TableList/quick").AcceptsInput, conditionDescription: "the bets");
         Host.Click("TableList/quick");
-        delay = () => client.Games.Table == null ? 0 : 1;
+        getDelaySeconds = () => client.Games.Table == null ? 0 : 1;
         Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "a table");
         Host.Advance(0.8);
         Assert.False(Host.Find("TLMN/seat0").Active);

@@ -27,7 +27,7 @@ public sealed class WindowsAtTableTests : IDisposable
     private string MessageText => Host.Find("message/text").Get<Label>().PlainText;
 
     [Fact]
-    public void The_reason_for_removal_is_shown_before_later_messages()
+    public void The_reason_for_removing_the_player_is_shown_before_later_messages()
     {
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
         Host.Engine.Input.Type("chào cả bàn");
@@ -52,7 +52,7 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
-    public void An_unfinished_chat_message_is_kept_when_the_player_is_removed()
+    public void An_unfinished_chat_message_is_kept_when_the_player_is_removed_from_the_table()
     {
         const string AlertText = "Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!";
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
@@ -82,7 +82,7 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
-    public void Enter_reconnects_after_a_disconnection_unless_the_player_is_typing()
+    public void The_Enter_key_reconnects_the_client_unless_the_player_is_typing()
     {
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Host.Engine.Input.Type("ai chơi?");
@@ -100,7 +100,7 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
-    public void An_open_page_stays_open_until_the_player_enters_another_table()
+    public void The_recharge_screen_stays_open_until_the_player_enters_another_table()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
@@ -134,7 +134,7 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
-    public void The_keypad_receives_keys_until_the_player_clicks_outside_its_window()
+    public void Typed_digits_go_to_the_bet_keypad_until_the_player_clicks_outside_the_game()
     {
         client.Games.OpenWindow("taixiu");
         Node window = Host.Find("Windows/taixiu/window"), amount = window.Find("keypad/amount")!;
@@ -156,7 +156,7 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
-    public void Enter_confirms_a_question_that_opened_over_a_dropdown()
+    public void The_Enter_key_confirms_a_question_that_opened_over_a_dropdown()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
@@ -186,7 +186,7 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
-    public void The_turn_announcement_is_visible_above_open_panels()
+    public void The_announcement_of_the_players_turn_is_visible_above_open_panels()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
         Node announcement = Host.Find("turn call/call");

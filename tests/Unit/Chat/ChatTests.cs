@@ -46,7 +46,7 @@ public sealed class ChatTests : IDisposable
     }
 
     /// <summary>Returns the messages in a list of the chat window, from top to bottom.</summary>
-    private List<string> GetLines(string page) => [.. Host.Find($"{page}/scroll").FindAll<Label>().Select(label => label.Text)];
+    private List<string> GetMessages(string page) => [.. Host.Find($"{page}/scroll").FindAll<Label>().Select(label => label.Text)];
 
     private void SendText(string text)
     {
@@ -75,7 +75,7 @@ public sealed class ChatTests : IDisposable
         SendText("<color=red>bài</color> đẹp <3");
         const string Line = "maytrang: <color=red>bài</color> đẹp <3";
         Assert.Equal("", InputText);
-        Assert.Equal(Line, GetLines("general")[^1]);
+        Assert.Equal(Line, GetMessages("general")[^1]);
         Assert.Equal("<color=red>bài</color> đẹp <3", Assert.Single(receivedTexts));
         Assert.Equal(Line, ticker[^1]);
         Assert.Empty(table.Calls);
@@ -96,8 +96,8 @@ public sealed class ChatTests : IDisposable
         Server.Chat.Say(haVy, "ok");
         Server.Chat.Say(gioMua, "ok");
         Host.Advance(0.1);
-        Assert.Equal(["havy: ok", "havy: ok", "giomua: ok"], GetLines("general")[^3..]);
-        Assert.NotEqual("havy: ok", GetLines("general")[^4]);
+        Assert.Equal(["havy: ok", "havy: ok", "giomua: ok"], GetMessages("general")[^3..]);
+        Assert.NotEqual("havy: ok", GetMessages("general")[^4]);
         Assert.Equal(["ok", "ok", "ok"], receivedTexts);
     }
 
@@ -151,40 +151,40 @@ public sealed class ChatTests : IDisposable
         }
 
         OpenChat(ChatChannel.General);
-        Assert.Equal((80, "havy: dòng 30"), (GetLines("general").Count, GetLines("general")[0]));
+        Assert.Equal((80, "havy: dòng 30"), (GetMessages("general").Count, GetMessages("general")[0]));
 
         ScrollView view = Host.Find("general/scroll").Get<ScrollView>();
         view.Offset = 150;
         Host.Engine.Input.Wheel(new(300, 500), 1);
         Host.Advance(0.3);
-        Assert.Equal(80, GetLines("general").Count);
+        Assert.Equal(80, GetMessages("general").Count);
         Host.Engine.Input.Wheel(new(300, 500), 1);
         Host.Advance(0.3);
-        List<string> lines = GetLines("general");
+        List<string> lines = GetMessages("general");
         Assert.Equal(Enumerable.Range(10, 100).Select(i => $"havy: dòng {i}"), lines);
         Assert.Equal(20 * 50, view.Offset, 5.0); // the visible messages have not moved
 
         Server.Chat.Say(gioMua, "dòng mới");
         Host.Advance(0.1);
-        Assert.Equal((100, "havy: dòng 11", "giomua: dòng mới"), (GetLines("general").Count, GetLines("general")[0], GetLines("general")[^1]));
+        Assert.Equal((100, "havy: dòng 11", "giomua: dòng mới"), (GetMessages("general").Count, GetMessages("general")[0], GetMessages("general")[^1]));
         Assert.Equal(19 * 50, view.Offset, 5.0);
     }
 
     [Fact]
-    public void The_table_receives_messages_even_if_the_chat_was_never_opened()
+    public void The_card_table_receives_chat_messages_even_if_the_chat_was_never_opened()
     {
         StartChat();
         RecordingCardTable table = EnterTable();
         Server.Chat.SayAtTable(TablePath, haVy, "Xin chào");
         Server.Chat.SayAtTable(TablePath, haVy, ":cool:", ":cool:");
         Server.Chat.SayAtTable(TablePath, haVy, "dance", "dance"); // there is no such emoticon
-        Server.Chat.SayAtTable(TablePath, haVy, "cool"); // without an emoticon's code, this is an ordinary text
+        Server.Chat.SayAtTable(TablePath, haVy, "cool"); // an ordinary text: the code of the emoticon would be ":cool:"
         Server.Chat.SayAtTable("Lobby.1.0.8", haVy, "Nhầm bàn");
         Host.Advance(0.1);
         Assert.Equal(["havy: Xin chào", "havy: [emoticons/cool]", "havy: cool"], table.Calls);
 
         OpenChat(ChatChannel.Table);
-        Assert.Equal(["havy: Xin chào", "havy:", "havy: dance", "havy: cool"], GetLines("table"));
+        Assert.Equal(["havy: Xin chào", "havy:", "havy: dance", "havy: cool"], GetMessages("table"));
         ClickButton("Cứ từ từ");
         Host.Advance(0.5);
         Assert.Null(Host.Find("chat").FindAll<Popup>().FirstOrDefault());
@@ -198,7 +198,7 @@ public sealed class ChatTests : IDisposable
         table.Node.Destroy();
         EnterTable("Lobby.1.0.9");
         OpenChat(ChatChannel.Table);
-        Assert.Empty(GetLines("table"));
+        Assert.Empty(GetMessages("table"));
     }
 
     [Fact]
@@ -211,15 +211,15 @@ public sealed class ChatTests : IDisposable
         }
 
         OpenChat(ChatChannel.Private);
-        Assert.Equal(15, GetLines("messages").Count);
+        Assert.Equal(15, GetMessages("messages").Count);
         Host.Find("messages/scroll").Get<ScrollView>().Offset = 1;
         Host.Engine.Input.Wheel(new(450, 500), 1);
         Host.Advance(0.3);
-        Assert.Equal(20, GetLines("messages").Count);
+        Assert.Equal(20, GetMessages("messages").Count);
     }
 
     [Fact]
-    public void The_input_field_is_hidden_without_a_conversation()
+    public void The_private_chat_has_no_input_field_without_a_conversation()
     {
         StartChat();
         OpenChat(ChatChannel.Private);
@@ -227,7 +227,7 @@ public sealed class ChatTests : IDisposable
         Server.PrivateMessages.Send(haVy, client.Account!, "chào");
         Host.Advance(0.2);
         SendText("chào bạn");
-        Assert.Equal(["havy: chào", "maytrang: chào bạn"], GetLines("messages"));
+        Assert.Equal(["havy: chào", "maytrang: chào bạn"], GetMessages("messages"));
     }
 
     [Fact]
@@ -240,18 +240,18 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(2, unreadCount);
 
         OpenChat(ChatChannel.Private);
-        Assert.Equal(["giomua: ok 1 < 2"], GetLines("messages"));
+        Assert.Equal(["giomua: ok 1 < 2"], GetMessages("messages"));
         Assert.Equal(1, unreadCount);
         ClickButton("havy");
         Host.Advance(0.1);
         SendText("chào bạn");
-        Assert.Equal(["havy: tối nay chơi không?", "maytrang: chào bạn"], GetLines("messages"));
+        Assert.Equal(["havy: tối nay chơi không?", "maytrang: chào bạn"], GetMessages("messages"));
 
         Server.PrivateMessages.Send(gioMua, client.Account!, "bạn đâu rồi");
         Host.Advance(0.1);
-        Assert.Equal(2, GetLines("messages").Count);
+        Assert.Equal(2, GetMessages("messages").Count);
         Assert.Equal(1, unreadCount);
-        Host.AdvanceUntil(() => GetLines("messages").Count == 3, conditionDescription: "an answer"); // the bot replies
+        Host.AdvanceUntil(() => GetMessages("messages").Count == 3, conditionDescription: "an answer"); // the bot replies
         Host.Advance(0.1);
         Assert.Equal(1, unreadCount);
 
@@ -261,7 +261,7 @@ public sealed class ChatTests : IDisposable
         ClickButton("havy");
         Host.Advance(0.1);
         Assert.Equal("chỉ nói với havy", InputText);
-        Assert.Equal(3, GetLines("messages").Count);
+        Assert.Equal(3, GetMessages("messages").Count);
         Assert.Equal(0, unreadCount);
     }
 
@@ -301,7 +301,7 @@ public sealed class ChatTests : IDisposable
 
         ClickButton("Chung");
         ClickButton("Riêng");
-        Assert.Empty(GetLines("messages"));
+        Assert.Empty(GetMessages("messages"));
         Host.Engine.Input.Type("chào ");
         Host.PressKey(Key.Enter); // not sent, because the recipient is still unknown
         SendReplies();
@@ -357,7 +357,7 @@ public sealed class ChatTests : IDisposable
         });
         StartChat();
         OpenChat(ChatChannel.Private);
-        Assert.Equal(["havy: một", "havy: hai", "havy: hai"], GetLines("messages"));
+        Assert.Equal(["havy: một", "havy: hai", "havy: hai"], GetMessages("messages"));
     }
 
     [Fact]
@@ -392,7 +392,7 @@ public sealed class ChatTests : IDisposable
         Server.On("CHAT.LOAD", (session, _) => session.Reply("CHAT.LOAD", reply => reply.WriteByte(-3)));
         ClickButton("Chung");
         Host.Advance(0.1);
-        Assert.Empty(GetLines("general"));
+        Assert.Empty(GetMessages("general"));
         Server.On("CHAT.LOAD", (session, _) => session.Reply("CHAT.LOAD", reply => reply.WriteByte(2).WriteLong(0).WriteAsciiString("havy").WriteString("một")));
         ClickButton("Bàn");
         Host.Advance(0.1);

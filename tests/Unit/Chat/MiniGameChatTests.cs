@@ -39,7 +39,7 @@ public sealed class MiniGameChatTests : IDisposable
 
         Node chatWindow = Host.Find("Windows/chatTX");
         float top = chatWindow.ToCanvasPoint(default).Y;
-        Host.Click("chatTX/handle"); // the chat stays lowered when it follows its game
+        Host.Click("chatTX/handle"); // moves the chat down; it must stay there when it follows its game
         Host.Advance(0.5);
         float loweredTop = chatWindow.ToCanvasPoint(default).Y;
         client.Games.OpenWindow("war");

@@ -20,7 +20,7 @@ public sealed class PracticeChatTests : IDisposable
         public List<string> ReceivedMessages { get; } = [];
         public List<string> ErrorMessages => client.Panels.ShownTexts;
 
-        public void MoveTo(string path) => client.Connection!.Session!.Path = path;
+        public void MoveToTable(string path) => client.Connection!.Session!.Path = path;
 
         protected override void OnCreated()
         {
@@ -39,7 +39,7 @@ public sealed class PracticeChatTests : IDisposable
         }
     }
 
-    private Player Join(string name)
+    private Player LogInPlayer(string name)
     {
         TestClient client = new(server);
         clients.Add(client);
@@ -52,11 +52,11 @@ public sealed class PracticeChatTests : IDisposable
     [Fact]
     public void Players_receive_no_messages_meant_for_other_players()
     {
-        (Player first, Player second, Player third) = (Join("motnguoi"), Join("hainguoi"), Join("banguoi"));
+        (Player first, Player second, Player third) = (LogInPlayer("motnguoi"), LogInPlayer("hainguoi"), LogInPlayer("banguoi"));
         first.SendToTable("không ở bàn");
-        first.MoveTo("Lobby.1.0.4");
-        second.MoveTo("Lobby.1.0.4");
-        third.MoveTo("Lobby.1.0.5");
+        first.MoveToTable("Lobby.1.0.4");
+        second.MoveToTable("Lobby.1.0.4");
+        third.MoveToTable("Lobby.1.0.5");
         first.SendToTable("chào");
         second.SendPrivateMessage("banguoi", "hi");
         second.SendPrivateMessage("khongcoai", "hi");
@@ -77,7 +77,7 @@ public sealed class PracticeChatTests : IDisposable
     [Fact]
     public void A_single_player_receives_messages_from_bots()
     {
-        Player player = Join("motnguoi");
+        Player player = LogInPlayer("motnguoi");
         server.Advance(120);
         clients[0].Host.RunFrame();
         Assert.InRange(player.ReceivedMessages.Count, 12, 60);

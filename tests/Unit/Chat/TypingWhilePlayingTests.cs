@@ -16,20 +16,20 @@ public sealed class TypingWhilePlayingTests : IDisposable
     public TypingWhilePlayingTests()
     {
         client.LogIn();
-        client.Server.OnPlayerCommand("CHAT.SEND", (player, line) =>
+        client.Server.OnPlayerCommand("CHAT.SEND", (session, request) =>
         {
-            sentMessages.Add(line.ReadString());
-            player.Reply("CHAT.SEND");
+            sentMessages.Add(request.ReadString());
+            session.Reply("CHAT.SEND");
         });
-        client.Server.OnPlayerCommand("SUBMIT", (player, _) =>
+        client.Server.OnPlayerCommand("SUBMIT", (session, _) =>
         {
             submittedHandCount++;
-            player.Reply("SUBMIT");
+            session.Reply("SUBMIT");
         });
-        client.Server.OnPlayerCommand("TAIXIU.BET", (player, bet) =>
+        client.Server.OnPlayerCommand("TAIXIU.BET", (session, request) =>
         {
-            bets.Add(bet.ReadLong());
-            player.Reply("TAIXIU.BET");
+            bets.Add(request.ReadLong());
+            session.Reply("TAIXIU.BET");
         });
         TableScript script = new(client, 0, new ScriptedPlayer(0, "maytrang", 1_000_000), new ScriptedPlayer(1, "tom", 1_000_000)) { States = [] };
         script.OpenTable("MauBinh");
@@ -55,7 +55,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
         }
     }
 
-    private void Compose(string word)
+    private void TypeWithInputMethod(string word)
     {
         for (int length = 1; length <= word.Length; length++)
         {
@@ -122,24 +122,24 @@ public sealed class TypingWhilePlayingTests : IDisposable
     public void Text_from_an_input_method_is_kept_when_the_player_clicks_elsewhere()
     {
         TypeText("chao ");
-        Compose("bạn");
+        TypeWithInputMethod("bạn");
         Host.Click("Windows/chat/tabs/tab2");
         Assert.Equal("", ChatInput.Text); // the text belongs to the general chat
         Host.Click("Windows/chat/tabs/tab0");
-        Compose("ơi");
+        TypeWithInputMethod("ơi");
         Host.Engine.Input.CommitComposition();
         Host.Advance(1);
         Assert.Equal("chao bạnơi", ChatInput.Text);
-        Compose("nhé");
+        TypeWithInputMethod("nhé");
         Host.Click("Windows/chat/send");
         Assert.Equal(("chao bạnơinhé", ""), (Assert.Single(sentMessages), ChatInput.Text));
-        Compose("xin");
+        TypeWithInputMethod("xin");
         Host.PressKey(Key.Tab);
         Assert.Equal("xin", ChatInput.Text);
     }
 
     [Fact]
-    public void Text_typed_after_pressing_Tab_goes_to_the_chat()
+    public void Text_typed_after_pressing_the_Tab_key_goes_to_the_chat()
     {
         MoveCard();
         Host.PressKey(Key.Tab, KeyModifiers.Shift);
@@ -248,24 +248,24 @@ public sealed class TypingWhilePlayingTests : IDisposable
     {
         OpenKeypad();
         string GetAmountText() => Host.Find("Windows/taixiu/keypad/amount").Get<Label>().Text;
-        Compose("20");
+        TypeWithInputMethod("20");
         Assert.Equal("20", GetAmountText());
         Host.Engine.Input.Compose(""); // cancels the composition
         Host.RunFrame();
         Assert.Equal("0", GetAmountText());
         Host.Click("Windows/taixiu/window/chip2");
-        Compose("55555"); // the last digit is not accepted
-        Compose("5");
+        TypeWithInputMethod("55555"); // the last digit is not accepted
+        TypeWithInputMethod("5");
         Assert.Equal("100,005", GetAmountText());
         Host.Click("Windows/taixiu/window/chip2");
         Host.Engine.Input.Compose("");
         Host.RunFrame();
         Assert.Equal("10,000", GetAmountText());
 
-        Compose("5");
+        TypeWithInputMethod("5");
         Host.Engine.Input.Compose("");
         Host.Engine.Input.Type("5"); // the order of these two calls depends on the operating system
-        Compose("7");
+        TypeWithInputMethod("7");
         Host.Engine.Input.Type("7");
         Host.Engine.Input.Compose("");
         Host.PressKey(Key.Enter);

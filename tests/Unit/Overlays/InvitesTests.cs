@@ -5,7 +5,7 @@ namespace Korval.Tests.Overlays;
 
 public sealed class InvitesTests : OverlayTest
 {
-    private void SetZonePlayerCount(int count) => Client.Server.OnPlayerCommand("LIST_ZONE_PLAYER", (session, _) => session.Reply("LIST_ZONE_PLAYER", reply =>
+    private void SetInvitablePlayerCount(int count) => Client.Server.OnPlayerCommand("LIST_ZONE_PLAYER", (session, _) => session.Reply("LIST_ZONE_PLAYER", reply =>
     {
         reply.WriteShort(count);
         for (int i = 0; i < count; i++)
@@ -17,7 +17,7 @@ public sealed class InvitesTests : OverlayTest
     [Fact]
     public void Inviting_players_starts_a_cooldown()
     {
-        SetZonePlayerCount(30);
+        SetInvitablePlayerCount(30);
         List<string> invited = RecordRequests("INVITE", static request => request.ReadAsciiString());
         IInvites invites = Host.Engine.Get<IInvites>();
         invites.sendInvite();
@@ -28,7 +28,7 @@ public sealed class InvitesTests : OverlayTest
         invites.sendInvite();
         Assert.Equal("Bạn phải chờ 10 giây nữa mới có thể tiếp tục mời người chơi khác.", Messages[^1]);
         Host.Advance(9.5);
-        SetZonePlayerCount(0);
+        SetInvitablePlayerCount(0);
         invites.sendInvite();
         Host.Advance(0.2);
         Assert.Equal("Gửi lời mời thành công!", Messages[^1]);
@@ -47,7 +47,7 @@ public sealed class InvitesTests : OverlayTest
     [InlineData("Người chơi này không đủ chip để vào bàn.", "Gửi lời mời thành công")]
     public void Refused_invitations_show_only_one_message(string refusal, string expectedMessage)
     {
-        SetZonePlayerCount(30);
+        SetInvitablePlayerCount(30);
         int invited = 0;
         Client.Server.OnPlayerCommand("INVITE", (_, _) =>
         {
@@ -61,9 +61,9 @@ public sealed class InvitesTests : OverlayTest
     }
 
     [Fact]
-    public void No_cooldown_starts_if_the_server_refuses_to_list_players()
+    public void Players_can_invite_again_immediately_if_the_server_refused_the_request()
     {
-        SetZonePlayerCount(0);
+        SetInvitablePlayerCount(0);
         IInvites invites = Host.Engine.Get<IInvites>();
         Client.Server.Options.ShouldRefuseCommand = static _ => true;
         invites.sendInvite();
@@ -79,7 +79,7 @@ public sealed class InvitesTests : OverlayTest
     [InlineData("Người chơi này không đủ chip để vào bàn.")]
     public void No_more_invitations_are_sent_after_leaving_the_table(string refusal)
     {
-        SetZonePlayerCount(30);
+        SetInvitablePlayerCount(30);
         List<string> invited = [];
         Client.Server.OnPlayerCommand("INVITE", (session, request) =>
         {
@@ -110,7 +110,7 @@ public sealed class InvitesTests : OverlayTest
     [Fact]
     public void A_disconnection_during_invitations_is_reported_once()
     {
-        SetZonePlayerCount(30);
+        SetInvitablePlayerCount(30);
         Client.Server.OnPlayerCommand("INVITE", static (session, _) => session.Disconnect());
         Host.Engine.Get<IInvites>().sendInvite();
         Host.Advance(1);

@@ -114,7 +114,7 @@ public sealed class NoticesTests : OverlayTest
     }
 
     [Fact]
-    public void A_slow_reply_does_not_replace_the_text_of_the_selected_event()
+    public void A_slow_reply_does_not_replace_the_text_of_the_selected_portal_event()
     {
         Client.Server.OnPlayerCommand("EVENT.DETAIL", (session, request) =>
         {

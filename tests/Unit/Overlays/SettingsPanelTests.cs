@@ -29,7 +29,7 @@ public sealed class SettingsPanelTests : OverlayTest
     }
 
     [Fact]
-    public void Switching_off_sounds_mutes_the_music_only_from_the_next_track()
+    public void Switching_off_the_sound_mutes_the_music_only_when_the_next_track_starts()
     {
         SoundManager sounds = Host.Engine.Get<SoundManager>();
         bool IsMusicAudible() => !Host.Engine.Sounds.IsMuted(SoundChannel.Music);

@@ -2,7 +2,7 @@ using Korval.Common;
 
 namespace Korval.Tests.Overlays;
 
-public sealed class PlayerCardTests : OverlayTest
+public sealed class PlayerInfoPanelTests : OverlayTest
 {
     private void Show(string name, string mode, long id = 7)
     {
@@ -11,7 +11,7 @@ public sealed class PlayerCardTests : OverlayTest
     }
 
     [Fact]
-    public void The_kick_button_removes_the_player_whose_card_is_open()
+    public void The_kick_button_removes_the_player_who_is_shown_in_the_panel()
     {
         List<string> kicked = RecordRequests("KICK_PLAYER", static request => request.ReadAsciiString());
         Show("maytrang", "me");
@@ -90,7 +90,7 @@ public sealed class PlayerCardTests : OverlayTest
     }
 
     [Fact]
-    public void A_late_reply_does_not_close_a_newly_opened_report()
+    public void A_late_reply_does_not_close_a_report_panel_that_was_opened_again()
     {
         Action? sendReply = null;
         Client.Server.OnPlayerCommand("FEEDBACK", (session, _) => sendReply = () => session.Reply("FEEDBACK"));

@@ -18,7 +18,7 @@ internal record MobileNetwork(string Code, string Name)
 }
 
 /// <summary>The list of mobile networks at the left of a page. One of them is selected.</summary>
-internal sealed class NetworkList : Component
+internal sealed class MobileNetworkList : Component
 {
     private static readonly Surface normalSurface = new(Palette.SunkenArea, 18) { Line = "#3A4C94 #26356F", IsSunken = true };
     private static readonly Surface selectedSurface = new(Palette.Selection, 18) { Line = Palette.Gold2, LineWidth = 3, Shadow = (5, 5, 0.42f) };
@@ -30,7 +30,7 @@ internal sealed class NetworkList : Component
     public required Action<MobileNetwork> SelectionChanged { get; init; }
     public MobileNetwork? Selected { get; private set; }
 
-    public static Node MakeNode(NetworkList list) => Ui.Rows("networks", On(167, 216, 278, 648), 16, MakeRow, out list.rows).With(list);
+    public static Node MakeNode(MobileNetworkList list) => Ui.Rows("networks", On(167, 216, 278, 648), 16, MakeRow, out list.rows).With(list);
 
     private static Node MakeRow() => Ui.Pressable("network", InParent(6, 0, 258, 108), null, new PressLook { Light = 0.05f, Radius = 18, PressedScale = 0.98f },
         new DrawingView(normalSurface),

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 namespace Korval.AccountUi.Recharge;
 
 /// <summary>The page on which players buy Gold in the store of their platform.</summary>
-internal sealed class IapPage : TabPage
+internal sealed class StorePurchasePage : TabPage
 {
     private const string PackageName = "com.korval.client";
 
@@ -14,9 +14,9 @@ internal sealed class IapPage : TabPage
 
     public static Node MakeNode(string name)
     {
-        IapPage page = new();
+        StorePurchasePage page = new();
         return Ui.Group(name, FillParent,
-            FrameLook.MakeContentArea(hasColumn: false, hasTabs: true),
+            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             OfferList.MakeNode("products", On(201, 246, 1304, 0), 204, page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
             Ui.Picture("picture", AroundPointOnCanvas(853, 690, 110), "shop/store-purchase"),
             page).Hidden();

@@ -6,24 +6,24 @@ using static Korval.Look.TextPosition;
 namespace Korval.AccountUi.Recharge;
 
 /// <summary>The page for prepaid phone cards. It shows how much Gold each face value brings.</summary>
-internal sealed class CardPage : TabPage
+internal sealed class PhoneCardPage : TabPage
 {
     private IReadOnlyList<PhoneCard> cards = [];
-    private NetworkList networks = null!;
-    private RowList<PhoneCard> valueRows = null!;
-    private CardForm form = null!;
+    private MobileNetworkList networks = null!;
+    private RowList<PhoneCard> faceValueRows = null!;
+    private PhoneCardForm form = null!;
     private Node noteBox = null!;
     private Label note = null!;
 
     public static Node MakeNode(string name)
     {
-        CardPage page = new();
+        PhoneCardPage page = new();
         return Ui.Group(name, FillParent,
-            NetworkList.MakeNode(page.networks = new() { SelectionChanged = network => page.form.Network = (CardNetwork)network }),
+            MobileNetworkList.MakeNode(page.networks = new() { SelectionChanged = network => page.form.Network = (PhoneCardNetwork)network }),
             FrameLook.MakeContentArea(hasTabs: true),
             Ui.Text("label", Left(485, 264), "Mệnh giá và số Gold nhận được", TextStyles.Label),
-            Ui.Rows("values", On(481, 278, 404, 556), 10, MakeValueRow, out page.valueRows),
-            CardForm.MakeNode(921, page.form = new() { FaceValueSelected = page.ShowFaceValues }),
+            Ui.Rows("values", On(481, 278, 404, 556), 10, MakeValueRow, out page.faceValueRows),
+            PhoneCardForm.MakeNode(921, page.form = new() { FaceValueSelected = page.ShowFaceValues }),
             Ui.Surface("note", On(921, 578, 584, 116), new Surface(new SKColor(0x06, 0x0A, 0x24, 115), 14),
                 Ui.Icon("speaker", AroundPointInParent(34, 58, 14), Palette.Gold2),
                 Ui.Scroll("scroll", InParent(68, 14, 500, 88), 0, new Node("text", InParent(0, 0, 486, 84), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, VerticalAlign = 0 }).AssignTo(out page.note))).Hidden().AssignTo(out page.noteBox),
@@ -40,12 +40,12 @@ internal sealed class CardPage : TabPage
 
     public override void OnSelected() => form.Reset();
 
-    public override void RequestTabData() => Load(PhoneCards.Request, reply =>
+    public override void RequestTabData() => Load(PhoneCards.ListRequest, reply =>
     {
         PhoneCards newCards = PhoneCards.Read(reply);
         cards = newCards.Cards;
-        valueRows.Node.FindUpwards<ScrollView>()!.Offset = 0;
-        form.SetCards(newCards);
+        faceValueRows.Node.FindUpwards<ScrollView>()!.Offset = 0;
+        form.SetPhoneCards(newCards);
         networks.Show(newCards.Networks);
         noteBox.Active = newCards.Note.Length > 0;
         note.Text = newCards.Note;
@@ -55,7 +55,7 @@ internal sealed class CardPage : TabPage
     private void ShowFaceValues(int selectedIndex)
     {
         int rowNumber = 0;
-        valueRows.Show(cards, static card => card.FaceValue, (row, card) =>
+        faceValueRows.Show(cards, static card => card.FaceValue, (row, card) =>
         {
             int optionIndex = ++rowNumber;
             row.Get<DrawingView>().Drawing = optionIndex == selectedIndex ? RowSurface.Highlighted : RowSurface.ForRow(optionIndex - 1);

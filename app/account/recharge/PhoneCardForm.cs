@@ -9,9 +9,9 @@ namespace Korval.AccountUi.Recharge;
 /// The form in which players enter a prepaid phone card to get Gold.
 /// The server checks the card and sends the result to their inbox.
 /// </summary>
-internal sealed class CardForm : Component
+internal sealed class PhoneCardForm : Component
 {
-    private const string FaceValuePrompt = "Chọn mệnh giá thẻ nạp", FaceValueMissing = "Vui lòng chọn mệnh giá thẻ nạp";
+    private const string FaceValuePrompt = "Chọn mệnh giá thẻ nạp", FaceValueMissingError = "Vui lòng chọn mệnh giá thẻ nạp";
     private const string ProcessingMessage = "Hệ thống đang xử lý. Thông tin sẽ được gửi vào hòm thư của bạn.";
     private const float FirstRowY = 264, RowSpacing = 106, Width = 584;
 
@@ -21,12 +21,12 @@ internal sealed class CardForm : Component
     private Label message = null!;
     private Button sendButton = null!;
     private PhoneCards data = new([], [], "");
-    private string? lastNetworkCode; // null until a network has been selected, so that card numbers that were typed before are kept
+    private string? lastNetworkCode; // null until a network has been selected: the first selection keeps the numbers that the player has already typed
 
     /// <summary>Called when a face value is selected, with its position in the list, starting at 1. 0 means that none is selected.</summary>
     public Action<int> FaceValueSelected { get; init; } = static _ => { };
 
-    public CardNetwork? Network
+    public PhoneCardNetwork? Network
     {
         get;
         set
@@ -44,7 +44,7 @@ internal sealed class CardForm : Component
 
     /// <param name="x">The left edge of the form on the canvas.</param>
     /// <param name="hasNetworkList">Whether the form has its own list of networks.</param>
-    public static Node MakeNode(float x, CardForm form, ButtonColour colour = ButtonColour.Gold, bool hasNetworkList = false)
+    public static Node MakeNode(float x, PhoneCardForm form, ButtonColour colour = ButtonColour.Gold, bool hasNetworkList = false)
     {
         Node group = Ui.Group("card form", FillParent, form);
         float y = FirstRowY;
@@ -88,7 +88,7 @@ internal sealed class CardForm : Component
     private void Clear() => serial.Text = code.Text = "";
 
     /// <summary>Sets the face values and networks that can be selected.</summary>
-    public void SetCards(PhoneCards newCards)
+    public void SetPhoneCards(PhoneCards newCards)
     {
         data = newCards;
         dropListCardType.SetOptions([FaceValuePrompt, .. data.Cards.Select(static card => card.Label)], 0);
@@ -135,7 +135,7 @@ internal sealed class CardForm : Component
         }
         else if (dropListCardType.SelectedIndex == 0)
         {
-            ShowError(FaceValueMissing, null);
+            ShowError(FaceValueMissingError, null);
         }
         else
         {
