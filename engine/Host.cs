@@ -11,18 +11,18 @@ public sealed class Host : IDisposable
 {
     public const float CanvasWidth = 1706, CanvasHeight = 960;
 
-    // After a long frame, the clock jumps to the right time, but components are updated by at most MaxUpdateSeconds, so that movements
-    // do not jump. A frame of more than MaxStallSeconds means that the computer was suspended: see Resumed.
-    private const double MaxUpdateSeconds = 0.1, MaxStallSeconds = 10;
+    // After a long frame, Now advances by the whole duration, but components are updated as if at most MaxUpdateSeconds had passed, so
+    // that nothing on the screen jumps. A frame of more than MinSuspensionSeconds means that the computer was suspended: see Resumed.
+    private const double MaxUpdateSeconds = 0.1, MinSuspensionSeconds = 10;
     private readonly Queue<Action> postedCalls = [];
-    private readonly Queue<Action> runningCalls = [];
-    private readonly List<Component> updatingComponents = [];
+    private readonly Queue<Action> callsToRun = [];
+    private readonly List<Component> componentsToUpdate = [];
     private readonly List<(Node Node, double Time)> nodesToDestroy = [];
     private readonly List<Node> nodesToArrange = [];
     private readonly Dictionary<Type, object> services = [];
     private readonly Renderer renderer;
 
-    // The last frame that was drawn on any canvas, and the last one that was drawn in the window.
+    // The numbers of the last frame drawn on any canvas, and of the last frame drawn in the window.
     private long lastDrawnFrame = -2, lastWindowFrame = -2;
     private (long Timestamp, DateTimeOffset UtcTime)? lastFrameTime;
 
@@ -71,11 +71,12 @@ public sealed class Host : IDisposable
 
     /// <summary>
     /// Raised when the computer or the program was suspended and runs again. The argument is the length of the suspension in seconds,
-    /// which <see cref="Now"/> does not include. The server may have continued, so screens must request its current state.
+    /// which <see cref="Now"/> does not include. The game on the server may have gone on meanwhile, so each screen must request its
+    /// current state from the server.
     /// </summary>
     public Signal<double> Resumed { get; } = new();
 
-    /// <summary>The number of routines, subscriptions and other items that belong to a lifetime. Tests use it to find leaks.</summary>
+    /// <summary>The number of routines, subscriptions and other items that a <see cref="Lifetime"/> owns. Tests use it to find leaks.</summary>
     public int OwnedItemCount { get; internal set; }
 
     /// <summary><see cref="OwnedItemCount"/> plus the number of running tweens.</summary>
@@ -96,7 +97,7 @@ public sealed class Host : IDisposable
 
     // ---- one frame
 
-    /// <summary>Runs a call on the main thread in the next frame, after earlier posted calls. Can be used on any thread.</summary>
+    /// <summary>Queues an action, which the main thread runs in the next frame. Can be called on any thread.</summary>
     public void Post(Action call)
     {
         lock (postedCalls)
@@ -105,24 +106,24 @@ public sealed class Host : IDisposable
         }
     }
 
-    /// <summary>Runs a frame. Its duration is the time since the last one.</summary>
+    /// <summary>Runs a frame. Its duration is the time since the previous frame.</summary>
     public void RunFrame()
     {
         (long Timestamp, DateTimeOffset UtcTime) now = (Options.Clock.GetTimestamp(), Options.Clock.GetUtcNow());
         (long Timestamp, DateTimeOffset UtcTime) previous = lastFrameTime ?? now;
         lastFrameTime = now;
         double monotonicSeconds = Options.Clock.GetElapsedTime(previous.Timestamp, now.Timestamp).TotalSeconds, wallClockSeconds = (now.UtcTime - previous.UtcTime).TotalSeconds;
-        RunFrame(wallClockSeconds > monotonicSeconds + MaxStallSeconds ? wallClockSeconds : monotonicSeconds); // some systems stop the monotonic clock while the computer is suspended
+        RunFrame(wallClockSeconds > monotonicSeconds + MinSuspensionSeconds ? wallClockSeconds : monotonicSeconds); // some systems stop the monotonic clock while the computer is suspended
     }
 
     public void RunFrame(double seconds)
     {
         FrameNumber++;
-        if (seconds > MaxStallSeconds)
+        if (seconds > MinSuspensionSeconds)
         {
-            double stallSeconds = seconds;
+            double suspendedSeconds = seconds;
             Now += MaxUpdateSeconds;
-            RunSafely(Root, () => Resumed.Raise(stallSeconds));
+            RunSafely(Root, () => Resumed.Raise(suspendedSeconds));
         }
         else
         {
@@ -147,11 +148,11 @@ public sealed class Host : IDisposable
         {
             while (postedCalls.TryDequeue(out Action? call))
             {
-                runningCalls.Enqueue(call);
+                callsToRun.Enqueue(call);
             }
         }
 
-        while (runningCalls.TryDequeue(out Action? call))
+        while (callsToRun.TryDequeue(out Action? call))
         {
             RunSafely(Root, call);
         }
@@ -163,7 +164,7 @@ public sealed class Host : IDisposable
     // Starts components that were added after the updates of this frame, such as those of a new screen, before the frame is drawn.
     private void StartNewComponents()
     {
-        const int MaxPasses = 5; // a component that starts can add further ones
+        const int MaxPasses = 5; // a component that starts can add further components
         for (int i = 0; i < MaxPasses && HasNewComponents; i++)
         {
             UpdateComponents(0, onlyNewComponents: true);
@@ -173,14 +174,14 @@ public sealed class Host : IDisposable
     private void UpdateComponents(double seconds, bool onlyNewComponents = false)
     {
         HasNewComponents = false;
-        updatingComponents.Clear();
-        Root.CollectUpdatingComponents(updatingComponents);
+        componentsToUpdate.Clear();
+        Root.CollectComponentsToUpdate(componentsToUpdate);
         if (onlyNewComponents)
         {
-            updatingComponents.RemoveAll(static component => component.HasStarted);
+            componentsToUpdate.RemoveAll(static component => component.HasStarted);
         }
 
-        foreach (Component component in updatingComponents)
+        foreach (Component component in componentsToUpdate)
         {
             if (component.IsActive)
             {
@@ -203,7 +204,7 @@ public sealed class Host : IDisposable
         }
     }
 
-    internal void QueueArrange(Node node)
+    internal void QueueLayout(Node node)
     {
         if (!node.IsLayoutPending)
         {
@@ -214,7 +215,7 @@ public sealed class Host : IDisposable
 
     private void ArrangeQueuedNodes()
     {
-        // An inner layout can change the size of an outer one, which is then added to the list again.
+        // Arranging an inner layout can change the size of the layout around it, which is then added to this list again.
         for (int i = 0; i < nodesToArrange.Count && i < 100_000; i++)
         {
             Node node = nodesToArrange[i];
@@ -249,9 +250,11 @@ public sealed class Host : IDisposable
     // ---- drawing
 
     /// <summary>Draws the whole scene.</summary>
-    /// <param name="canvas">Must be empty.</param>
-    /// <param name="pixelsPerUnit">The scale; 1 gives a picture of 1706 × 960 pixels.</param>
-    /// <param name="useCachedDrawings">Whether to use pixels that <see cref="DrawChanges"/> has cached, so that both results are the same.</param>
+    /// <param name="canvas">The canvas to draw on. It must be empty.</param>
+    /// <param name="pixelsPerUnit">The scale. With 1, the scene is 1706 × 960 pixels large.</param>
+    /// <param name="useCachedDrawings">
+    /// Whether to use the pixels that <see cref="DrawChanges"/> has cached. The result is then exactly what the window shows.
+    /// </param>
     public void Draw(SKCanvas canvas, float pixelsPerUnit, bool useCachedDrawings = false)
     {
         lastDrawnFrame = FrameNumber;
@@ -259,8 +262,8 @@ public sealed class Host : IDisposable
     }
 
     /// <summary>
-    /// Draws what has changed since the last call with the same surface, and returns the changed areas. Nothing else may draw on
-    /// the surface.
+    /// Draws what has changed since the last call with the same surface, and returns the changed areas. The surface must not be used for
+    /// any other drawing.
     /// </summary>
     public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint topLeft = default)
     {
@@ -303,13 +306,13 @@ public sealed record HostOptions
     public int? RandomSeed { get; init; }
     public Log? Log { get; init; }
 
-    /// <summary>The folder for preferences, secrets and downloads. If null, they stay in memory.</summary>
+    /// <summary>The folder for preferences, secrets and downloads. If null, these are only kept in memory.</summary>
     public string? DataFolder { get; init; }
 
     /// <summary>The folder for the encryption key, separate from the secrets. If null, secrets are lost when the program ends.</summary>
     public string? EncryptionKeyFolder { get; init; }
 
-    /// <summary>The colour behind the scene. It is visible at the edges if the window has another shape than the canvas.</summary>
+    /// <summary>The colour behind the scene. It is visible at the edges if the window has another aspect ratio than the canvas.</summary>
     public SKColor BackgroundColour { get; init; } = SKColors.Black;
 
     public string AssetFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "assets");

@@ -2,11 +2,11 @@ namespace Korval.Engine;
 
 public sealed class Button : ClickableControl
 {
-    /// <summary>The action of the screen that uses this button.</summary>
+    /// <summary>Called when the button is clicked. Set by the screen that uses the button.</summary>
     public Action? Clicked { get; set; }
 
     /// <summary>
-    /// The action of a composite control that contains this button, such as a calendar. It runs before <see cref="Clicked"/>.
+    /// Called before <see cref="Clicked"/>. Set by a control that consists of several parts, such as a calendar, for its own buttons.
     /// </summary>
     public Action? BuiltInClicked { get; set; }
 

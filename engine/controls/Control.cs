@@ -18,7 +18,7 @@ public abstract class Control : Component, IHitTarget
         set
         {
             usable = value;
-            Refresh();
+            RefreshState();
         }
     }
 
@@ -29,7 +29,7 @@ public abstract class Control : Component, IHitTarget
         set
         {
             field = value;
-            Refresh();
+            RefreshState();
         }
     }
 
@@ -42,7 +42,7 @@ public abstract class Control : Component, IHitTarget
         set
         {
             field = value;
-            Refresh();
+            RefreshState();
         }
     }
 
@@ -53,7 +53,7 @@ public abstract class Control : Component, IHitTarget
         set
         {
             waiting = value;
-            Refresh();
+            RefreshState();
         }
     }
 
@@ -64,7 +64,7 @@ public abstract class Control : Component, IHitTarget
         set
         {
             field = value;
-            Refresh();
+            RefreshState();
         }
     }
 
@@ -100,8 +100,9 @@ public abstract class Control : Component, IHitTarget
     public bool IsLastTabStop { get; init; }
 
     /// <summary>
-    /// Whether this button leaves the screen. Players press back buttons repeatedly to go back several screens. After a slow reply, a back
-    /// button that has replaced another one therefore ignores presses for a shorter time than other new buttons.
+    /// Whether this button leads back to the previous screen. Players press back buttons repeatedly to go back several screens. After a
+    /// slow reply, a back button that appears in the place of another back button therefore ignores presses for a shorter time than other
+    /// new buttons.
     /// </summary>
     public bool IsBackButton { get; set; }
 
@@ -127,7 +128,7 @@ public abstract class Control : Component, IHitTarget
     /// <summary>When the control last became enabled or active.</summary>
     internal double ReadyTime { get; private set; }
 
-    protected void Refresh(bool immediately = false)
+    protected void RefreshState(bool immediately = false)
     {
         bool isReady = usable && !waiting;
         if (isReady && (!wasReady || immediately) && IsLive)
@@ -152,7 +153,7 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    protected override void OnEnable() => Refresh(immediately: true);
+    protected override void OnEnable() => RefreshState(immediately: true);
 
     protected override void OnDisable()
     {
@@ -184,7 +185,7 @@ public abstract class Control : Component, IHitTarget
                 break;
         }
 
-        Refresh();
+        RefreshState();
     }
 
     protected internal virtual void OnFocusChanged(bool focused) { }
@@ -196,7 +197,8 @@ public abstract class Control : Component, IHitTarget
     protected internal virtual void OnCompose(string text) { }
 
     /// <summary>
-    /// Turns the text that an input method is still composing into typed text. Called when the player continues elsewhere.
+    /// Turns the text that an input method is still composing into typed text. Called when the player presses something, when the focus
+    /// moves, and when the player switches to another program.
     /// </summary>
     protected internal virtual void CommitComposition() { }
 }

@@ -1,8 +1,7 @@
 namespace Korval.Engine;
 
 /// <summary>
-/// Shows each record of a list as a row. New rows are created by a function. A row is kept as long as the list contains a record
-/// with its key.
+/// Shows each record of a list as a row. When the list is shown again, a record with the same key as before keeps its row.
 /// </summary>
 public sealed class RowList<T>(Func<Node> makeRow) : Component
 {

@@ -12,9 +12,9 @@ public sealed class ScrollView : Component, IHitTarget
     private Raster? trackRaster, thumbRaster;
     private float offset, speed;
     private bool dragging;
-    private float distanceSinceMeasure;
-    private double lastMeasureTime;
-    private Tween? smoothScroll;
+    private float distanceSinceMeasurement;
+    private double lastMeasurementTime;
+    private Tween? smoothScrollTween;
     private float smoothScrollTarget;
 
     public bool IsHorizontal { get; set; }
@@ -28,13 +28,13 @@ public sealed class ScrollView : Component, IHitTarget
     /// <summary>How far the scroll bar extends beyond the node's edge. Negative values move the bar inwards.</summary>
     public float BarOverhang { get; set; } = 2;
 
-    /// <summary>The distance between the ends of the scroll bar and those of the node, for round corners.</summary>
+    /// <summary>The space between each end of the scroll bar and the edge of the node, for example because of round corners.</summary>
     public float BarEndMargin { get; set; }
 
     /// <summary>How far one step of the mouse wheel scrolls.</summary>
     public float WheelStep { get; set; } = 120;
 
-    /// <summary>Returns the allowed offset nearest to the given one. If null, the content can stop anywhere.</summary>
+    /// <summary>Returns the allowed offset that is nearest to the given offset. If null, the content can stop anywhere.</summary>
     public Func<float, float>? SnapOffset { get; set; }
 
     public Action? DragEnded { get; set; }
@@ -100,10 +100,10 @@ public sealed class ScrollView : Component, IHitTarget
         MeasureSpeed();
         if (!dragging && Math.Abs(speed) > 1)
         {
-            float remainingSpeed = MathF.Pow(0.05f, (float)seconds);
-            // The speed falls to 5 % within each second. The distance is its integral, with the factor 1 / ln 20, which is about 1 / 3.
-            float newOffset = offset + speed * (1 - remainingSpeed) / 3;
-            speed *= remainingSpeed;
+            float speedFactor = MathF.Pow(0.05f, (float)seconds);
+            // The speed falls to 5 % within each second. The distance is the speed lost in this frame times 1 / ln 20, which is about 1 / 3.
+            float newOffset = offset + speed * (1 - speedFactor) / 3;
+            speed *= speedFactor;
             if (newOffset < 0 || newOffset > maxOffset)
             {
                 speed = 0;
@@ -116,12 +116,12 @@ public sealed class ScrollView : Component, IHitTarget
     // A mouse can report one movement per frame or ten, so the speed is measured as distance per time, once per frame.
     private void MeasureSpeed()
     {
-        float seconds = (float)(Host.Now - lastMeasureTime);
-        lastMeasureTime = Host.Now;
+        float seconds = (float)(Host.Now - lastMeasurementTime);
+        lastMeasurementTime = Host.Now;
         if (dragging && seconds > 0)
         {
-            speed += (distanceSinceMeasure / seconds - speed) * (1 - MathF.Exp(-seconds / 0.04f));
-            distanceSinceMeasure = 0;
+            speed += (distanceSinceMeasurement / seconds - speed) * (1 - MathF.Exp(-seconds / 0.04f));
+            distanceSinceMeasurement = 0;
         }
     }
 
@@ -135,14 +135,14 @@ public sealed class ScrollView : Component, IHitTarget
             case PointerEvent.DragBegin:
                 Node.StopTweens("scroll");
                 dragging = true;
-                speed = distanceSinceMeasure = 0;
+                speed = distanceSinceMeasurement = 0;
                 break;
             case PointerEvent.Drag:
-                distanceSinceMeasure += distance;
+                distanceSinceMeasurement += distance;
                 ApplyOffset(Math.Clamp(offset + distance, 0, MaxOffset));
                 break;
             case PointerEvent.DragEnd:
-                if (distanceSinceMeasure != 0)
+                if (distanceSinceMeasurement != 0)
                 {
                     MeasureSpeed();
                 }
@@ -158,7 +158,7 @@ public sealed class ScrollView : Component, IHitTarget
                 break;
             case PointerEvent.Wheel:
                 // Wheel steps in quick succession add up: each starts from the target of the previous one.
-                ScrollSmoothly((smoothScroll is { Done: false } ? smoothScrollTarget : offset) - pointer.WheelSteps * WheelStep, SnapOffset == null ? 0.18 : 0.3);
+                ScrollSmoothly((smoothScrollTween is { Done: false } ? smoothScrollTarget : offset) - pointer.WheelSteps * WheelStep, SnapOffset == null ? 0.18 : 0.3);
                 break;
         }
     }
@@ -168,7 +168,7 @@ public sealed class ScrollView : Component, IHitTarget
         speed = 0;
         to = Math.Clamp(to, 0, MaxOffset);
         smoothScrollTarget = to = Math.Clamp(SnapOffset?.Invoke(to) ?? to, 0, MaxOffset);
-        smoothScroll = ScrollTo(to, seconds).With(Ease.CubicOut);
+        smoothScrollTween = ScrollTo(to, seconds).With(Ease.CubicOut);
     }
 
     protected override void OnDisable() => (dragging, speed) = (false, 0);

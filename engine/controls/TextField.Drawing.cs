@@ -20,7 +20,7 @@ public sealed partial class TextField
         {
             if (layout == null)
             {
-                float wrapWidth = IsMultiline ? Node.Width - LeftPadding - RightPadding : 0; // 0: a single line scrolls instead of wrapping
+                float wrapWidth = IsMultiline ? Node.Width - LeftPadding - RightPadding : 0; // 0 is no limit: a single line scrolls instead of wrapping
                 layout = TextLayout.Create(Host.Pictures.Fonts, DisplayedText, usesMarkup: false, Style, wrapWidth, IsMultiline);
                 float lineHeight = Style.Size * TextLayout.LineHeightFactor;
                 float top = IsMultiline ? MultilineTopMargin : (Node.Height - lineHeight) / 2;

@@ -30,7 +30,7 @@ public sealed partial class TextField : Control
     /// <summary>The maximum number of characters; 0 for no limit.</summary>
     public int MaxLength { get; set; }
 
-    /// <summary>Whether the field has several lines and Enter starts a new one.</summary>
+    /// <summary>Whether the field has several lines and Enter starts a new line.</summary>
     public bool IsMultiline { get; set; }
     public string Placeholder { get; set; } = "";
     public TextStyle Style { get; set; } = new(22, FontWeight.SemiBold, SKColors.White);
@@ -57,7 +57,9 @@ public sealed partial class TextField : Control
 
     public Action<string>? Changed { get; set; }
 
-    /// <summary>Called with the text when the player presses Enter. If null, Enter clicks the window's button for this key.</summary>
+    /// <summary>
+    /// Called with the text when the player presses Enter. If null, Enter clicks the button of the window whose shortcut is Enter.
+    /// </summary>
     public Action<string>? Submitted { get; set; }
 
     /// <summary>Called with the text when the field loses the keyboard focus.</summary>

@@ -21,7 +21,7 @@ public sealed class Toggle : ClickableControl
             if (IsLive)
             {
                 Group?.OnChanged(this);
-                Refresh(immediately: false);
+                RefreshState(immediately: false);
                 ShowChecked(immediately: !IsActive);
             }
 

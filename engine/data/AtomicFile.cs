@@ -1,17 +1,19 @@
 namespace Korval.Engine;
 
-/// <summary>Writes a file under a temporary name. <see cref="Commit"/> renames it; otherwise Dispose deletes it.</summary>
+/// <summary>
+/// Writes a file under a temporary name. <see cref="Commit"/> gives the file its final name. Without a commit, Dispose deletes it.
+/// </summary>
 internal sealed class AtomicFile : IDisposable
 {
     private readonly string path, temporaryPath;
     private bool isCommitted;
 
-    public AtomicFile(string path, bool ownerOnly = false)
+    public AtomicFile(string path, bool readableByOwnerOnly = false)
     {
         (this.path, temporaryPath) = (path, path + ".new");
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         Stream = new(temporaryPath, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0); // unbuffered, so that Dispose has nothing left to write and cannot fail
-        if (ownerOnly && !OperatingSystem.IsWindows())
+        if (readableByOwnerOnly && !OperatingSystem.IsWindows())
         {
             File.SetUnixFileMode(Stream.SafeFileHandle, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         }

@@ -10,12 +10,12 @@ public sealed class Download : IDisposable
     private readonly TimeSpan idleTimeout;
     private readonly string? file;
 
-    /// <param name="address">Must begin with http or https.</param>
+    /// <param name="address">The address to load. It must begin with http or https.</param>
     /// <param name="timeoutSeconds">The time limit for the whole request; 0 is unlimited.</param>
-    /// <param name="maxBytes">A longer response counts as a failure.</param>
-    /// <param name="idleTimeoutSeconds">The request fails after this time without any data.</param>
-    /// <param name="file">The response is saved to this file instead of <see cref="Bytes"/>. The file appears when it is complete.</param>
-    /// <param name="minBytes">If the server does not announce a length, a shorter response counts as a failure.</param>
+    /// <param name="maxBytes">The maximum length of the response. A longer response counts as a failure.</param>
+    /// <param name="idleTimeoutSeconds">The maximum time without receiving any data. After this time, the request fails.</param>
+    /// <param name="file">The path of a file to which the response is saved. <see cref="Bytes"/> then stays null.</param>
+    /// <param name="minBytes">The minimum length of the response. It is only checked if the server does not announce a length.</param>
     public Download(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, double idleTimeoutSeconds = 15, string? file = null, long minBytes = 0)
     {
         (this.maxBytes, this.idleTimeout, this.file, this.minBytes) = (maxBytes, TimeSpan.FromSeconds(idleTimeoutSeconds), file, minBytes);
@@ -53,7 +53,7 @@ public sealed class Download : IDisposable
     /// <summary>The length that the server has announced; 0 if unknown. A shorter response counts as a failure.</summary>
     public long ContentLength { get; private set; }
 
-    /// <summary>From 0 to 1. Stays 0 until the end if the length is unknown.</summary>
+    /// <summary>The received fraction of the response, from 0 to 1. If the length is unknown, it stays 0 until the end.</summary>
     public float Progress { get; private set; }
 
     public long ReceivedBytes { get; private set; }
@@ -79,7 +79,7 @@ public sealed class Download : IDisposable
         {
             await action().ConfigureAwait(false);
         }
-        catch (Exception fault) // of any type, because the server can redirect to any address
+        catch (Exception fault) // can be of any type, because the server can redirect to any address
         {
             Error = fault.Message;
         }

@@ -9,16 +9,16 @@ namespace Korval.Engine;
 internal sealed class KeyValueFile
 {
     private readonly string path;
-    private readonly bool ownerOnly;
+    private readonly bool readableByOwnerOnly;
     private readonly Log log;
     private bool hasBackup;
 
-    public KeyValueFile(string path, Log log, bool ownerOnly = false)
+    public KeyValueFile(string path, Log log, bool readableByOwnerOnly = false)
     {
-        (this.path, this.log, this.ownerOnly) = (path, log, ownerOnly);
+        (this.path, this.log, this.readableByOwnerOnly) = (path, log, readableByOwnerOnly);
         try
         {
-            Files.Retry(Read, waitLonger: ownerOnly);
+            Files.Retry(Read, waitLonger: readableByOwnerOnly);
         }
         catch (Exception fault) when (fault is JsonException or InvalidOperationException)
         {
@@ -33,7 +33,7 @@ internal sealed class KeyValueFile
 
     public Dictionary<string, string> Values { get; } = [];
 
-    /// <summary>True if the file cannot be opened. It then stays unchanged, and new values last until the program ends.</summary>
+    /// <summary>True if the file cannot be opened. The file then stays unchanged, and new values are lost when the program ends.</summary>
     public bool IsSavingDisabled { get; private set; }
 
     private void DisableSaving(Exception fault)
@@ -86,6 +86,6 @@ internal sealed class KeyValueFile
         }
 
         byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(Values);
-        return () => Files.WriteAtomically(path, bytes, ownerOnly);
+        return () => Files.WriteAtomically(path, bytes, readableByOwnerOnly);
     }
 }

@@ -20,7 +20,7 @@ public sealed class LockFile : IDisposable
         }
     }
 
-    // Each system has its own error code for a locked file.
+    // Each operating system has its own error code for a locked file.
     private static bool IsSharingViolation(IOException fault)
     {
         const int SharingViolation = unchecked((int)0x80070020), WouldBlockOnMac = 35, WouldBlock = 11;

@@ -5,12 +5,14 @@ public enum LogLevel { Debug, Info, Warning, Error }
 /// <param name="Exception">The cause, if an exception was thrown.</param>
 public readonly record struct LogLine(LogLevel Level, string Text, Exception? Exception = null);
 
-/// <summary>The program's log. Never write passwords, tokens or message texts to it.</summary>
+/// <summary>The program's log. Never write passwords, tokens or chat messages to it.</summary>
 public sealed class Log
 {
     private readonly Lock writeLock = new();
 
-    /// <summary>Raised for each line of at least <see cref="MinLevel"/>. Called on any thread, but for one line at a time.</summary>
+    /// <summary>
+    /// Raised for each line whose level is at least <see cref="MinLevel"/>. Can be raised on any thread, but never on two at the same time.
+    /// </summary>
     public event Action<LogLine>? LineWritten;
 
     public LogLevel MinLevel { get; set; } = LogLevel.Info;

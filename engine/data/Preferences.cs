@@ -10,10 +10,10 @@ public sealed class Preferences : IDisposable
     private readonly Log log;
     private readonly KeyValueFile? file;
     private readonly Dictionary<string, string> values;
-    private readonly SecretStore? secrets;
+    private readonly SecretStore? secretStore;
 
-    // The secrets that have been read or set since the start. Without an encryption key, they last until the program ends.
-    private readonly Dictionary<string, string?> secretsByKey = [];
+    // The secrets that have been read or set since the program started. Without an encryption key, secrets are only stored here.
+    private readonly Dictionary<string, string?> cachedSecrets = [];
 
     private Task writeTask = Task.CompletedTask;
     private bool hasWriteFailed;
@@ -26,7 +26,7 @@ public sealed class Preferences : IDisposable
         this.log = log;
         file = folder == null ? null : new(Path.Combine(folder, "preferences.json"), log);
         values = file?.Values ?? [];
-        secrets = folder == null || keyFolder == null ? null : new(folder, keyFolder, log);
+        secretStore = folder == null || keyFolder == null ? null : new(folder, keyFolder, log);
     }
 
     /// <summary>The folder for downloads and other files of the game; null if nothing is stored.</summary>
@@ -59,9 +59,9 @@ public sealed class Preferences : IDisposable
     /// <summary>Returns a secret, or null if it was never stored or can no longer be read.</summary>
     public string? GetSecret(string key)
     {
-        if (!secretsByKey.TryGetValue(key, out string? value))
+        if (!cachedSecrets.TryGetValue(key, out string? value))
         {
-            secretsByKey[key] = value = secrets?.Read(key);
+            cachedSecrets[key] = value = secretStore?.Read(key);
         }
 
         return value;
@@ -69,12 +69,12 @@ public sealed class Preferences : IDisposable
 
     public void SetSecret(string key, string? value)
     {
-        secretsByKey[key] = value;
-        QueueWrite(secrets?.SetAndCreateSaveAction(key, value));
+        cachedSecrets[key] = value;
+        QueueWrite(secretStore?.SetAndCreateSaveAction(key, value));
     }
 
     /// <summary>Starts loading the encryption key on another thread, so that the first access to a secret does not have to wait.</summary>
-    public void PreloadEncryptionKey() => secrets?.PreloadKey();
+    public void PreloadEncryptionKey() => secretStore?.PreloadKey();
 
     // Writes on another thread, so that the disk never delays a frame.
     private void QueueWrite(Action? write) => writeTask = writeTask.ContinueWith(_ =>
@@ -93,12 +93,12 @@ public sealed class Preferences : IDisposable
     /// <summary>Waits until everything is written. If an earlier write has failed, everything is written again.</summary>
     public void Dispose()
     {
-        secrets?.Dispose();
+        secretStore?.Dispose();
         writeTask.GetAwaiter().GetResult();
         if (hasWriteFailed)
         {
             SaveValues();
-            QueueWrite(secrets?.CreateSaveAction());
+            QueueWrite(secretStore?.CreateSaveAction());
             writeTask.GetAwaiter().GetResult();
         }
     }

@@ -22,7 +22,7 @@ internal sealed class SecretStore : IDisposable
     {
         (this.keyFolder, previousKeyFolder) = (keyFolder, Path.Combine(folder, "keys"));
         this.log = log;
-        encryptedFile = new(Path.Combine(folder, "secrets.json"), log, ownerOnly: true);
+        encryptedFile = new(Path.Combine(folder, "secrets.json"), log, readableByOwnerOnly: true);
         key = new(InitialiseKey);
     }
 

@@ -6,7 +6,7 @@ namespace Korval.Engine;
 /// <summary>The part of the canvas that records what a component draws, without drawing it.</summary>
 public sealed partial class Canvas
 {
-    // The bounds of the current clip, and a rectangle inside the clip in which everything is visible. Both in pixels of the window.
+    // The bounds of the current clip, and a rectangle in which the clip hides nothing. Both are in pixels of the window.
     private SKRect clipBounds, unclippedArea;
 
     // The bounds of the clips that the component's ancestors apply, without clips that the component itself adds.
@@ -55,8 +55,8 @@ public sealed partial class Canvas
         hasFullyClippedShape |= Rects.Overlap(outerClipBounds, bounds).IsEmpty;
         bounds = Rects.Overlap(clipBounds, bounds);
         visibleBounds = Rects.Union(visibleBounds, bounds);
-        isIndivisible |= shape.IsCurved;
-        drawNanoseconds += bounds.Width * bounds.Height * (IsRotated ? shape.RotatedNanosecondsPerPixel : shape.NanosecondsPerPixel);
+        isIndivisible |= shape.IsIndivisible;
+        drawNanoseconds += bounds.Width * bounds.Height * (IsRotated ? shape.NanosecondsPerRotatedPixel : shape.NanosecondsPerPixel);
     }
 
     // Records a picture that is drawn without scaling. The bounds and the opaque area are in pixels of the window.
@@ -76,14 +76,14 @@ public sealed partial class Canvas
         fingerprint.Add(box);
         fingerprint.Add(radius);
         SKRect bounds = Rects.TransformBounds(box, matrix);
-        if (shape.IsCurved)
+        if (shape.IsIndivisible)
         {
             isIndivisible = true;
             curvedClipBounds = Rects.Union(curvedClipBounds, Rects.Overlap(clipBounds, bounds)); // the area to redraw includes the whole clip, which can be larger than the shapes drawn in it
         }
 
         clipBounds = Rects.Overlap(clipBounds, bounds);
-        unclippedArea = !shape.IsCurved && IsUpright ? Rects.Overlap(unclippedArea, bounds) : SKRect.Empty;
+        unclippedArea = !shape.IsIndivisible && IsUpright ? Rects.Overlap(unclippedArea, bounds) : SKRect.Empty;
     }
 
     /// <summary>Limits the recorded area to a circle. Called before drawing a picture that is empty outside this circle.</summary>

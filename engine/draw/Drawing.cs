@@ -15,12 +15,12 @@ public abstract record Drawing
     public virtual bool IsSlow => false;
 
     /// <summary>
-    /// Returns the width of the left and right sides if the part between them can be stretched, because all its pixel columns are
-    /// equal. Only the sides and a few columns are then stored, for any width. Returns 0 if the whole drawing must be stored.
+    /// Returns the width of the left and right sides of a drawing that can be stretched between them, such as a button. For such a drawing,
+    /// only the sides and a narrow strip of the centre are stored, whatever its width is. Returns 0 for any other drawing.
     /// </summary>
     public virtual float GetFixedSideWidth(float height) => 0;
 
-    /// <summary>Whether the drawing has only soft transitions. It can then be enlarged without smoothing, which is much faster.</summary>
+    /// <summary>Whether all transitions in the drawing are soft. It can then be enlarged without smoothing, which is much faster.</summary>
     public virtual bool HasNoSharpEdges => false;
 
     protected static void ClipToCircle(SKCanvas canvas, float width, float height)
@@ -118,7 +118,7 @@ public sealed record StretchedArtDrawing(string Name, float EdgeWidth) : Drawing
                 float scaleX = (targetX[column + 1] - targetX[column]) / (sourceX[column + 1] - sourceX[column]), scaleY = (targetY[row + 1] - targetY[row]) / (sourceY[row + 1] - sourceY[row]);
                 if (scaleX <= 0 || scaleY <= 0)
                 {
-                    continue; // the edges fill the whole box
+                    continue; // the edges fill the whole box, so nothing remains for the centre
                 }
 
                 int saved = canvas.Save();

@@ -10,7 +10,7 @@ public sealed class Painter(PictureCache pictures)
 {
     private static readonly SKSamplingOptions smoothSampling = new(SKFilterMode.Linear, SKMipmapMode.None);
     private static readonly SKSamplingOptions nearestSampling = SKSamplingOptions.Default;
-    private static readonly SKSamplingOptions shrinkSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    private static readonly SKSamplingOptions mipmapSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
     public Canvas Canvas { get; } = new();
 
@@ -45,7 +45,7 @@ public sealed class Painter(PictureCache pictures)
 
         // A picture that is shown much smaller than its own size needs mipmaps, or it would flicker.
         bool isShrunk = image.Width > target.Width * Scale * 1.6f;
-        SKSamplingOptions sampling = isShrunk ? shrinkSampling : raster.Drawing.HasNoSharpEdges ? nearestSampling : smoothSampling;
+        SKSamplingOptions sampling = isShrunk ? mipmapSampling : raster.Drawing.HasNoSharpEdges ? nearestSampling : smoothSampling;
         if (!Canvas.IsRotated || raster.Silhouette is not { } silhouette)
         {
             Canvas.DrawImage(image, target, sampling, paint, opaqueArea);

@@ -36,7 +36,10 @@ public sealed class ParticleEffect : Component
     public float Gravity { get; set; } = 600;
     public double LifeSeconds { get; set; } = 1.4;
 
-    /// <summary>Air resistance; 0 is none. A particle flies at most StartSpeed / Drag units far, not counting its fall.</summary>
+    /// <summary>
+    /// How strongly the air slows the particles down; 0 is not at all. Apart from its fall, a particle flies at most this far: the start
+    /// speed divided by this value.
+    /// </summary>
     public float Drag { get; set; }
 
     /// <summary>Adds particles that fly from the centre of the node in all directions.</summary>

@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>From where a picture is filled if only a fraction of it is visible, for example in a progress bar.</summary>
+/// <summary>How a picture is filled if only a fraction of it is visible, for example in a progress bar.</summary>
 public enum FillKind { Whole, Radial, FromLeft, FromBottom }
 
 /// <summary>Shows one of the game's pictures by its name. <see cref="OverrideName"/> replaces the name while it is set.</summary>
 public sealed class Picture : DrawingView
 {
     private string name = "";
-    private string? overrideName;
+    private string? replacementName;
     private bool isRound;
     private SKColor? outlineColour;
     private SKPath? wedgePath;
@@ -36,10 +36,10 @@ public sealed class Picture : DrawingView
 
     public string? OverrideName
     {
-        get => overrideName;
+        get => replacementName;
         set
         {
-            overrideName = value;
+            replacementName = value;
             UpdateDrawing();
         }
     }
@@ -67,7 +67,10 @@ public sealed class Picture : DrawingView
 
     public FillKind FillKind { get; set; }
 
-    /// <summary>The visible fraction of the picture, from 0 to 1. <see cref="FillKind"/> sets its start; Radial runs clockwise.</summary>
+    /// <summary>
+    /// The visible fraction of the picture, from 0 to 1. <see cref="FillKind"/> determines which part becomes visible first. A radial fill
+    /// runs clockwise from the top.
+    /// </summary>
     public float FillFraction
     {
         get;
@@ -84,7 +87,7 @@ public sealed class Picture : DrawingView
     }
 
     private void UpdateDrawing() => Drawing =
-        overrideName != null ? new ArtDrawing(overrideName, isRound) { OutlineColour = DisabledColour == null ? outlineColour : null }
+        replacementName != null ? new ArtDrawing(replacementName, isRound) { OutlineColour = DisabledColour == null ? outlineColour : null }
         : name.Length > 0 ? new ArtDrawing(name, isRound) { OutlineColour = DisabledColour == null ? outlineColour : null }
         : null;
 

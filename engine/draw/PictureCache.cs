@@ -17,8 +17,8 @@ public sealed class PictureCache : IDisposable
     // MinPreviewPixels.
     private const float MaxPixelsPerFrame = 1 << 17, MinPreviewPixels = 1 << 14;
 
-    // In units of the canvas. Art of at least LargeArtWidth is rendered at its exact size. If only the centre of a drawing is
-    // stretched, a strip of StretchedCentreWidth is stored for the centre.
+    // In units of the canvas. Pictures that are at least LargeArtWidth wide are rendered at their exact size. If only the centre of a
+    // drawing is stretched, a strip of StretchedCentreWidth is stored for the centre.
     private const float LargeArtWidth = 600, StretchedCentreWidth = 8;
 
     // Pictures are rendered for a new window size when the size has stayed the same for this number of frames.
@@ -31,10 +31,10 @@ public sealed class PictureCache : IDisposable
     private readonly SemaphoreSlim renderThreadLimit = new(Math.Max(1, Environment.ProcessorCount - 1));
     private readonly CancellationTokenSource renderCancellation = new();
 
-    // The window's current scale, and the scale for which pictures are rendered.
-    private float pixelsPerUnit = 1, targetScale;
+    // The current scale of the window, and the scale for which pictures are rendered. They differ while the player resizes the window.
+    private float pixelsPerUnit = 1, renderedWindowScale;
     // The number of pixels that the main thread can still render in this frame.
-    private float remainingFramePixels;
+    private float pixelBudget;
     private long frameNumber, resizeFrameNumber;
     private bool hasOutdatedPictures;
 
@@ -92,7 +92,7 @@ public sealed class PictureCache : IDisposable
 
         raster.LastUsedFrame = frameNumber;
         bool inBackground = raster.IsReady || drawing.IsSlow || isPreload;
-        if (!HasSuitableScale(raster, wantedScale) && !(raster.IsPending && inBackground) && width > 0 && height > 0)
+        if (!HasSuitableScale(raster, wantedScale) && !(raster.IsBeingRendered && inBackground) && width > 0 && height > 0)
         {
             StartRendering(raster, drawing, wantedScale, inBackground);
         }
@@ -101,7 +101,7 @@ public sealed class PictureCache : IDisposable
     }
 
     // Converts a size to a width of 100 units and a matching scale, and returns its size class. All sizes of a class share one
-    // picture. A class usually covers the sizes between two powers of two. Art that fills much of the screen has a class for each
+    // picture. A class usually covers the sizes between two powers of two. Pictures that fill much of the screen have a class for each
     // width in pixels, because a picture that needs no scaling draws much faster.
     private int NormaliseSize(ref float width, ref float height, ref float wantedScale)
     {
@@ -115,31 +115,31 @@ public sealed class PictureCache : IDisposable
     }
 
     private bool HasSuitableScale(Raster raster, float wantedScale) =>
-        raster.IsReady && raster.WindowScale == targetScale && raster.PixelsPerUnit * 1.1f >= wantedScale && raster.PixelsPerUnit <= wantedScale * 5;
+        raster.IsReady && raster.WindowScale == renderedWindowScale && raster.PixelsPerUnit * 1.1f >= wantedScale && raster.PixelsPerUnit <= wantedScale * 5;
 
     private void StartRendering(Raster raster, Drawing drawing, float scale, bool inBackground)
     {
         float pixels = (raster.Width + 2 * raster.Margin) * (raster.Height + 2 * raster.Margin) * scale * scale;
-        if (host.Options.RenderPicturesSynchronously || !inBackground && pixels <= remainingFramePixels)
+        if (host.Options.RenderPicturesSynchronously || !inBackground && pixels <= pixelBudget)
         {
-            remainingFramePixels -= pixels;
-            StoreImage(raster, Render(raster, drawing, scale), scale, targetScale);
+            pixelBudget -= pixels;
+            StoreImage(raster, Render(raster, drawing, scale), scale, renderedWindowScale);
             return;
         }
 
         if (!inBackground)
         {
-            float previewPixels = Math.Max(MinPreviewPixels, remainingFramePixels / 2), previewScale = scale * Math.Min(1, MathF.Sqrt(previewPixels / pixels));
-            remainingFramePixels -= previewPixels;
-            StoreImage(raster, Render(raster, drawing, previewScale), previewScale, targetScale);
-            if (raster.IsPending)
+            float previewPixels = Math.Max(MinPreviewPixels, pixelBudget / 2), previewScale = scale * Math.Min(1, MathF.Sqrt(previewPixels / pixels));
+            pixelBudget -= previewPixels;
+            StoreImage(raster, Render(raster, drawing, previewScale), previewScale, renderedWindowScale);
+            if (raster.IsBeingRendered)
             {
                 return;
             }
         }
 
-        float windowScale = targetScale;
-        raster.IsPending = true;
+        float windowScale = renderedWindowScale;
+        raster.IsBeingRendered = true;
         PendingCount++;
         _ = Task.Run(async () =>
         {
@@ -163,8 +163,8 @@ public sealed class PictureCache : IDisposable
         void OnRendered((SKImage, Silhouette?) rendered)
         {
             PendingCount--;
-            raster.IsPending = false;
-            StoreImage(raster, rendered, scale, windowScale > 0 ? windowScale : targetScale);
+            raster.IsBeingRendered = false;
+            StoreImage(raster, rendered, scale, windowScale > 0 ? windowScale : renderedWindowScale);
         }
     }
 
@@ -212,30 +212,30 @@ public sealed class PictureCache : IDisposable
     internal void BeginFrame(float scale)
     {
         frameNumber++;
-        remainingFramePixels = MaxPixelsPerFrame;
+        pixelBudget = MaxPixelsPerFrame;
         if (scale != pixelsPerUnit)
         {
             (pixelsPerUnit, resizeFrameNumber) = (scale, frameNumber);
         }
 
-        if (targetScale == 0)
+        if (renderedWindowScale == 0)
         {
-            targetScale = scale;
+            renderedWindowScale = scale;
             foreach (Raster preloaded in rasters.Values)
             {
                 preloaded.WindowScale = scale;
             }
         }
-        else if (targetScale != scale && frameNumber - resizeFrameNumber >= ResizeDelayFrames)
+        else if (renderedWindowScale != scale && frameNumber - resizeFrameNumber >= ResizeDelayFrames)
         {
-            // From now on, visible pictures are rendered again. The old ones are shown until the new ones are ready.
-            (targetScale, resizeFrameNumber, hasOutdatedPictures) = (scale, frameNumber, true);
+            // From now on, visible pictures are rendered again. The old pictures are shown until the new ones are ready.
+            (renderedWindowScale, resizeFrameNumber, hasOutdatedPictures) = (scale, frameNumber, true);
         }
 
         if (hasOutdatedPictures && frameNumber > resizeFrameNumber + 1 && PendingCount == 0)
         {
             hasOutdatedPictures = false;
-            DiscardWhere(raster => raster.WindowScale != targetScale);
+            DiscardWhere(raster => raster.WindowScale != renderedWindowScale);
         }
     }
 
@@ -246,7 +246,7 @@ public sealed class PictureCache : IDisposable
     {
         foreach (((Drawing, int, int, int) key, Raster raster) in rasters.OrderBy(entry => entry.Value.LastUsedFrame).ToArray())
         {
-            if (!raster.IsPending && raster.IsReady && condition(raster))
+            if (!raster.IsBeingRendered && raster.IsReady && condition(raster))
             {
                 DiscardImage(raster);
                 rasters.Remove(key);
@@ -274,7 +274,7 @@ public sealed class PictureCache : IDisposable
     }
 
     /// <summary>
-    /// Starts rendering all pictures that a screen will show first. The screen does not have to be part of the scene yet.
+    /// Starts rendering all pictures that are visible when a screen opens. The screen does not have to be part of the scene yet.
     /// </summary>
     public void Preload(Node screen)
     {

@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>A line through any number of points. Their coordinates start at the top left corner of the node, and y counts down.</summary>
+/// <summary>A line through any number of points. The points are relative to the top left corner of the node, with y pointing down.</summary>
 public sealed class Polyline : Component
 {
     private readonly List<Vector2> points = [];
     private SKPath? path;
-    private float builtPathFraction;
+    private float pathFraction;
 
     public SKColor Colour { get; set; } = SKColors.White;
     public float Thickness { get; set; } = 4;
@@ -38,10 +38,10 @@ public sealed class Polyline : Component
             return;
         }
 
-        if (path == null || builtPathFraction != VisibleFraction)
+        if (path == null || pathFraction != VisibleFraction)
         {
             path?.Dispose();
-            path = BuildPath(builtPathFraction = VisibleFraction);
+            path = BuildPath(pathFraction = VisibleFraction);
         }
 
         Paint paint = painter.Paint;

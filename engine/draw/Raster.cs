@@ -9,7 +9,7 @@ public sealed class Raster(Drawing drawing, float width, float height, int sizeC
     internal float Width { get; } = width;
     internal float Height { get; } = height;
     internal float Margin { get; } = drawing.Margin;
-    /// <summary>The range of sizes that share this picture; 0 if it is used for one size only.</summary>
+    /// <summary>The number of a range of sizes that share this picture; 0 if the picture is used for one size only.</summary>
     internal int SizeClass { get; } = sizeClass;
 
     /// <summary>The width of the left and right sides that are not stretched; 0 if the picture is scaled as a whole.</summary>
@@ -22,7 +22,7 @@ public sealed class Raster(Drawing drawing, float width, float height, int sizeC
 
     /// <summary>The window's scale for which the image was rendered.</summary>
     internal float WindowScale { get; set; }
-    internal bool IsPending { get; set; }
+    internal bool IsBeingRendered { get; set; }
 
     public bool IsReady => Image != null;
 

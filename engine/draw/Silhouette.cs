@@ -18,7 +18,7 @@ internal sealed class Silhouette : IDisposable
     public SKPath? Outline { get; private init; }
 
     /// <summary>
-    /// The distance from the centre beyond which everything is empty. For a rotated disc this excludes the empty corners.
+    /// The distance from the centre beyond which all pixels are empty. For a rotated disc, this excludes the corners of the picture.
     /// </summary>
     public float Radius { get; private init; }
 

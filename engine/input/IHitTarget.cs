@@ -5,7 +5,7 @@ namespace Korval.Engine;
 /// <summary>A component that can be hit by a pointer.</summary>
 public interface IHitTarget
 {
-    /// <summary>How far outside the node's rectangle a press still hits it.</summary>
+    /// <summary>How far outside the node's rectangle a press still hits the component.</summary>
     float HitMargin => 0;
 
     /// <summary>

@@ -13,8 +13,8 @@ public sealed partial class Input
 
     /// <summary>
     /// If a control appears under the pointer between the minimum and the maximum time after a press, the server has probably replied
-    /// slowly, and the player may press again out of impatience. The control therefore ignores presses for longer than usual. Before the
-    /// minimum, the press itself has opened the control; after the maximum, the player's next turn has probably begun.
+    /// slowly, and the player may press again out of impatience. The control therefore ignores presses for longer than usual. A control
+    /// that appears sooner was opened by the press itself. If it appears later, the player's next turn has probably begun.
     /// </summary>
     private const double MinSlowReplySeconds = 0.3, MaxSlowReplySeconds = 2.5, SlowReplyBlockSeconds = 0.5;
 
@@ -43,8 +43,8 @@ public sealed partial class Input
     private Vector2 pointerPosition = new(-1000);
 
     /// <summary>
-    /// The component that a click would reach now, and the pointer's position and the time when the component came under the pointer.
-    /// The time is negative infinity if the player caused this by moving the pointer or scrolling.
+    /// The component that a click would reach now, with the pointer's position and the time at which the component came under the pointer.
+    /// The time is negative infinity if the player moved the pointer onto the component, or scrolled the component under the pointer.
     /// </summary>
     private (Component? Receiver, Vector2 PointerPosition, double AppearTime) targetUnderPointer = (null, default, double.NegativeInfinity);
 
@@ -54,7 +54,7 @@ public sealed partial class Input
     private double lastWheelTime = double.NegativeInfinity;
 
     /// <summary>
-    /// Whether the player's last action was a press or the Tab key. Enter then counts even on a control that has just appeared.
+    /// Whether the player's last action was a press or the Tab key. Enter then works even on a control that has just appeared.
     /// </summary>
     private bool hasJustPressedOrTabbed;
 
@@ -129,7 +129,7 @@ public sealed partial class Input
         }
     }
 
-    private void TrackPointer(Pointer pointer)
+    private void RecordPointerMove(Pointer pointer)
     {
         bool isMouse = pointer.Id == Pointer.MouseId;
         if (!isMouse && Vector2.Distance(pointer.Position, pointerPosition) < DragThreshold)
@@ -158,9 +158,9 @@ public sealed partial class Input
         receiver == lastPress.Receiver || lastPress.Receiver is not { IsLive: true } && receiver.Node.Path == lastPress.Path;
 
     /// <summary>
-    /// Returns whether Enter may click this button, and records it if so. Enter is refused shortly after the button has become
-    /// usable, because the player cannot have noticed the change yet. It is accepted if Enter has clicked the same button before, if
-    /// the player has just pressed something or used Tab, or if their typing has made the button usable.
+    /// Returns whether Enter can click this button now, and if so, records the key press. Enter is refused shortly after the button has
+    /// become usable, because the player cannot have noticed the change yet. Enter is accepted anyway if it has clicked the same button
+    /// before, if the player has just pressed something or used Tab, or if the player's typing has made the button usable.
     /// </summary>
     internal bool TryAcceptEnter(Button button)
     {
@@ -174,7 +174,7 @@ public sealed partial class Input
     }
 
     // Whether Enter comes too soon after an Enter for another control or after a typed character that no control received. Message boxes
-    // with priority for Enter are exempt, because the player may close them unread.
+    // with priority for Enter are exempt, because the player is allowed to close them without reading them.
     private bool IsAccidentalEnter(Control control) =>
         host.Now < lastEnterOrStrayKeyTime + EnterBlockSeconds && control.Node.Path != lastEnterControlPath && PaneManager.GetPane(control.Node) is not { HasEnterPriority: true };
 

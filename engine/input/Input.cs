@@ -8,13 +8,13 @@ namespace Korval.Engine;
 public sealed partial class Input(Host host)
 {
     /// <summary>How far a pressed pointer must move to start a drag, on a screen of ordinary pixel density.</summary>
-    public const float MinDragDistance = 10;
+    public const float DefaultDragThreshold = 10;
 
     /// <summary>
     /// How far a pressed pointer must move to start a drag on this screen. The distance grows with the display scale, because a
     /// finger moves over more pixels on a dense screen.
     /// </summary>
-    public float DragThreshold { get; set => field = Math.Max(MinDragDistance, value); } = MinDragDistance;
+    public float DragThreshold { get; set => field = Math.Max(DefaultDragThreshold, value); } = DefaultDragThreshold;
 
     private readonly Queue<Action> queuedInputs = [];
     private readonly Dictionary<int, Pointer> pointers = [];
@@ -123,7 +123,7 @@ public sealed partial class Input(Host host)
     {
         Focus?.CommitComposition();
         MovePointer(pointer, position);
-        TrackPointer(pointer);
+        RecordPointerMove(pointer);
         pointer.PressPosition = position;
         pointer.IsDown = true;
         pointer.IsDragging = false;
@@ -151,7 +151,7 @@ public sealed partial class Input(Host host)
             }
         }
 
-        // Checked after composed text has been committed above, because that can have enabled the button.
+        // Only checked now, because committing the composed text above can have enabled the button.
         pointer.WasTargetDisabled = pointer.ClickReceivers.Exists(IsDisabled);
         Send(pointer.PressReceivers, PointerEvent.Press, pointer);
     }
@@ -161,7 +161,7 @@ public sealed partial class Input(Host host)
         MovePointer(pointer, position);
         if (pointer.Id == Pointer.MouseId)
         {
-            TrackPointer(pointer);
+            RecordPointerMove(pointer);
         }
 
         if (!pointer.IsDown || !pointer.DragReceivers.Exists(static component => component.IsLive))
@@ -315,8 +315,8 @@ public sealed partial class Input(Host host)
     }
 
     /// <summary>
-    /// Finds the components that handle an event, on the given node or, if it has none, on its nearest ancestor that has any. All such
-    /// components of this node are returned, so a listener on the node of a button also receives the button's presses.
+    /// Finds the components that receive an event: all components of the given node that accept it or, if there are none, all such
+    /// components of its nearest ancestor that has some. A listener on the node of a button therefore also receives the button's presses.
     /// </summary>
     private static void FindReceivers(Node? startNode, PointerEvent pointerEvent, List<Component> foundReceivers)
     {
@@ -406,7 +406,7 @@ public sealed partial class Input(Host host)
         switch (key)
         {
             case Key.Tab:
-                FocusNext(backwards: modifiers.HasFlag(KeyModifiers.Shift));
+                MoveFocus(backwards: modifiers.HasFlag(KeyModifiers.Shift));
                 break;
             case Key.Enter:
                 host.Panes.PressEnter();
@@ -428,7 +428,7 @@ public sealed partial class Input(Host host)
         controls.Add(control);
     }
 
-    private void FocusNext(bool backwards)
+    private void MoveFocus(bool backwards)
     {
         List<Control> tabStops = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsFocus && control.AcceptsInput && CanReach(control.Node)).OrderBy(static control => control.IsLastTabStop)];
         if (tabStops.Count == 0)

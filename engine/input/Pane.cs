@@ -31,7 +31,8 @@ public class Pane : Component
     public bool ClosesWhenOthersOpen { get; init; }
 
     /// <summary>
-    /// Whether Enter goes to this pane even if the player has touched another one last. Set for message boxes that the player must answer.
+    /// Whether Enter goes to this pane even if the player has last touched another pane. Set for message boxes that only inform the player,
+    /// and for those that the player must answer.
     /// </summary>
     public bool HasEnterPriority { get; set; }
 

@@ -8,7 +8,8 @@ namespace Korval.Engine;
 /// </summary>
 public sealed class PaneManager(Host host)
 {
-    // The points at which a pane is tested, as fractions of the part that lies on the canvas: the centre and points near the corners.
+    // The points of a node at which the program tests whether a press would reach it: the centre and points near the corners. They are
+    // fractions of the part of the node that lies on the canvas.
     private static readonly Vector2[] reachabilityTestPoints = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
 
     /// <summary>For this time after the last typed character, Enter belongs to the typed text and not to a message box.</summary>
@@ -80,7 +81,7 @@ public sealed class PaneManager(Host host)
         }
     }
 
-    /// <summary>Removes a pane. The control that had the focus before the pane opened gets it back, if no other control has it now.</summary>
+    /// <summary>Removes a pane. If no control has the focus now, the control that had it before the pane opened gets it back.</summary>
     public void Close(Pane pane)
     {
         panes.Remove(pane);
@@ -109,7 +110,7 @@ public sealed class PaneManager(Host host)
     {
         if (GetPane(pane.Node.Parent) is { } outerPane)
         {
-            RecordTouch(outerPane); // when this pane closes, the outer one becomes the last touched pane
+            RecordTouch(outerPane); // when this pane closes, the pane around it becomes the last touched one
         }
 
         if (host.Input.Focus is { } focus && !focus.Node.IsInSubtreeOf(pane.Node))

@@ -96,7 +96,7 @@ public abstract class Component : Part
 
     /// <summary>
     /// Whether this component handles the given pointer event. The event goes to the node under the pointer or, if no component of
-    /// that node handles it, to the nearest ancestor with such a component. Enter and Leave go to all these nodes.
+    /// that node handles it, to the nearest ancestor with such a component. Enter and Leave go to the node and all its ancestors.
     /// </summary>
     protected internal virtual bool Accepts(PointerEvent pointerEvent) => false;
 

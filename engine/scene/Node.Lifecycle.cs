@@ -48,13 +48,13 @@ public sealed partial class Node
     }
 
     /// <summary>Adds to a list all active components that must be started or updated in this frame, parents before children.</summary>
-    internal void CollectUpdatingComponents(List<Component> updatingComponents)
+    internal void CollectComponentsToUpdate(List<Component> componentsToUpdate)
     {
         foreach (Component component in components)
         {
             if (component.IsActive && (component.OverridesUpdate || !component.HasStarted))
             {
-                updatingComponents.Add(component);
+                componentsToUpdate.Add(component);
             }
         }
 
@@ -62,7 +62,7 @@ public sealed partial class Node
         {
             if (child.ActiveInTree)
             {
-                child.CollectUpdatingComponents(updatingComponents);
+                child.CollectComponentsToUpdate(componentsToUpdate);
             }
         }
     }

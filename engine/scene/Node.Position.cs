@@ -258,7 +258,7 @@ public sealed partial class Node
     /// Schedules the layout of this node's children. The layout runs once before the next frame is drawn, even if this method is
     /// called several times.
     /// </summary>
-    public void ArrangeChildrenLater() => host?.QueueArrange(this);
+    public void ArrangeChildrenLater() => host?.QueueLayout(this);
 
     /// <summary>Lays out this node's children immediately, for callers that need their positions.</summary>
     public void ArrangeChildrenNow()

@@ -18,7 +18,7 @@ public sealed class Voice : IDisposable
 
     public string Name { get; internal init; } = "";
 
-    /// <summary>The window or screen that the sound belongs to. The sound stops when it closes.</summary>
+    /// <summary>The window or screen to which the sound belongs. The sound stops when this window or screen closes.</summary>
     internal Node? Owner { get; init; }
     internal SoundRule Rule { get; set; }
     public bool Done { get; internal set; }
@@ -59,7 +59,9 @@ public sealed class Mixer
     private readonly List<Voice> voices = [];
     private readonly float[] volumes = [1, 1, 1, 1, 0.6f];
     private readonly bool[] muted = new bool[5];
-    private float duckGain = 1, lastDuckTarget = 1, musicGain = 1;
+    // Volume factors of the music: the first is below 1 while other sounds lower the music, the second is the last value to which they
+    // lowered it, and the third falls to 0 while the music is paused or muted.
+    private float reducedMusicGain = 1, lastTargetGain = 1, pauseGain = 1;
 
     /// <summary>Whether the music is paused. When resumed, it continues from the same position.</summary>
     internal bool IsMusicPaused { get; set; }
@@ -92,25 +94,25 @@ public sealed class Mixer
         buffer.Clear();
         lock (VoicesLock)
         {
-            float duckTarget = 1;
+            float targetGain = 1;
             foreach (Voice voice in voices)
             {
                 if (voice is { Done: false, IsStopping: false, Clip: not null, DelaySamples: <= 0 } && !muted[(int)voice.Channel])
                 {
-                    duckTarget = Math.Min(duckTarget, 1 - voice.Rule.MusicReduction);
+                    targetGain = Math.Min(targetGain, 1 - voice.Rule.MusicReduction);
                 }
             }
 
             // The music becomes quieter within 150 ms and returns to full volume within 900 ms, however large the difference is.
-            lastDuckTarget = duckTarget < 1 ? duckTarget : lastDuckTarget;
-            float previousDuckGain = duckGain, duckChange = (1 - lastDuckTarget) * buffer.Length / 2 / SampleRate;
-            duckGain = duckTarget < duckGain ? Math.Max(duckTarget, duckGain - duckChange / 0.15f) : Math.Min(duckTarget, duckGain + duckChange / 0.9f);
-            float musicGainStep = (IsMusicPaused || muted[(int)SoundChannel.Music] ? -1 : 1) / (MusicPauseFadeSeconds * SampleRate);
+            lastTargetGain = targetGain < 1 ? targetGain : lastTargetGain;
+            float previousMusicGain = reducedMusicGain, gainChange = (1 - lastTargetGain) * buffer.Length / 2 / SampleRate;
+            reducedMusicGain = targetGain < reducedMusicGain ? Math.Max(targetGain, reducedMusicGain - gainChange / 0.15f) : Math.Min(targetGain, reducedMusicGain + gainChange / 0.9f);
+            float pauseGainStep = (IsMusicPaused || muted[(int)SoundChannel.Music] ? -1 : 1) / (MusicPauseFadeSeconds * SampleRate);
             foreach (Voice voice in voices)
             {
                 if (voice.Channel == SoundChannel.Music)
                 {
-                    Mix(voice, buffer, (previousDuckGain, duckGain), (musicGain, musicGainStep));
+                    Mix(voice, buffer, (previousMusicGain, reducedMusicGain), (pauseGain, pauseGainStep));
                 }
                 else
                 {
@@ -118,7 +120,7 @@ public sealed class Mixer
                 }
             }
 
-            musicGain = Math.Clamp(musicGain + musicGainStep * buffer.Length / 2, 0, 1);
+            pauseGain = Math.Clamp(pauseGain + pauseGainStep * buffer.Length / 2, 0, 1);
             voices.RemoveAll(static voice => voice.Done);
         }
 
@@ -128,7 +130,7 @@ public sealed class Mixer
         }
     }
 
-    private void Mix(Voice voice, Span<float> buffer, (float From, float To) ducking, (float From, float Step) musicFade)
+    private void Mix(Voice voice, Span<float> buffer, (float From, float To) reducedGain, (float From, float Step) musicFade)
     {
         if (voice.Clip is not { } clip || voice.Done)
         {
@@ -179,7 +181,7 @@ public sealed class Mixer
                 return;
             }
 
-            float gain = volume * voice.Gain * musicFadeGain * (ducking.From + (ducking.To - ducking.From) * i / sampleCount);
+            float gain = volume * voice.Gain * musicFadeGain * (reducedGain.From + (reducedGain.To - reducedGain.From) * i / sampleCount);
             buffer[2 * i] += clip.SampleAt(voice.SamplePosition, 0) * gain;
             buffer[2 * i + 1] += clip.SampleAt(voice.SamplePosition, clip.Channels - 1) * gain;
             voice.SamplePosition += speed;

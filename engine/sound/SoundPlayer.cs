@@ -6,8 +6,8 @@ public enum SoundChannel { Interface, Effects, Game, Ambience, Music }
 
 /// <summary>
 /// Plays sounds by file name. An empty name plays nothing; an unknown name is also logged. Files are decoded on other threads and
-/// cached. Music is only decoded when it is played, and is cached until other music starts. Music that returns continues from the
-/// position at which it was stopped.
+/// cached. Music is only decoded when it is played, and is cached until other music starts. If the same music is played again, it
+/// continues from the position at which it was stopped.
 /// </summary>
 public sealed class SoundPlayer : IDisposable
 {
@@ -18,9 +18,9 @@ public sealed class SoundPlayer : IDisposable
     private readonly Host host;
     private readonly ConcurrentDictionary<string, Task<SoundClip?>> clips = new();
     private readonly Dictionary<string, double> lastPlayTimes = [], musicPositions = [];
-    private double lastLineSoundStartTime = double.NegativeInfinity;
+    private double lastWinningLineSoundTime = double.NegativeInfinity;
     private string lastMusicName = ""; // kept after the music has stopped, because the same music usually returns
-    private Voice? music;
+    private Voice? musicVoice;
 
     internal SoundPlayer(Host host) => this.host = host;
 
@@ -43,7 +43,7 @@ public sealed class SoundPlayer : IDisposable
 
     internal Task LoadingTask { get; private set; } = Task.CompletedTask;
 
-    /// <summary>Called with the name of a sound. Returns the rule that decides how the sound affects others.</summary>
+    /// <summary>Called with the name of a sound. Returns the rule that decides how the sound affects other sounds.</summary>
     public Func<string, SoundRule> GetRule { get; set; } = static _ => default;
 
     public string MusicName { get; private set; } = "";
@@ -98,7 +98,9 @@ public sealed class SoundPlayer : IDisposable
     public bool IsMuted(SoundChannel channel) => Mixer.IsMuted(channel);
 
     /// <summary>Plays a sound, if its rule and the other sounds allow it.</summary>
-    /// <param name="sourceNode">The sound ends with the window that contains this node; without such a window, with the screen.</param>
+    /// <param name="sourceNode">
+    /// The node that causes the sound. The sound stops when the window around this node closes or, without a window, when the screen changes.
+    /// </param>
     /// <param name="name">The file name without its extension.</param>
     /// <param name="channel">The channel whose volume applies.</param>
     /// <param name="gain">The volume factor. If it is below 1, the sound does not lower the music or stop other sounds.</param>
@@ -166,8 +168,8 @@ public sealed class SoundPlayer : IDisposable
 
         if (kind == SoundKind.Line)
         {
-            double startTime = Math.Max(host.Now, lastLineSoundStartTime + 0.25);
-            lastLineSoundStartTime = startTime;
+            double startTime = Math.Max(host.Now, lastWinningLineSoundTime + 0.25);
+            lastWinningLineSoundTime = startTime;
             voice.DelaySamples = (int)((startTime - host.Now) * Mixer.SampleRate);
         }
 
@@ -184,7 +186,7 @@ public sealed class SoundPlayer : IDisposable
 
         voice.Speed = 1 + voice.Rule.PitchVariation * (host.Random.NextDouble() - 0.5);
         Mixer.Add(voice); // added before its file is loaded, so that it counts in the rules for other sounds
-        Task<SoundClip?> loading = clips.GetOrAdd(voice.Name, Load);
+        Task<SoundClip?> loading = clips.GetOrAdd(voice.Name, LoadClip);
         if (loading.IsCompletedSuccessfully)
         {
             SetClip(loading.Result);
@@ -209,11 +211,11 @@ public sealed class SoundPlayer : IDisposable
     {
         foreach (FileInfo file in new DirectoryInfo(Folder).EnumerateFiles("*.ogg").Where(static file => file.Length < MaxShortFileBytes).OrderBy(static file => file.Length))
         {
-            await clips.GetOrAdd(Path.GetFileNameWithoutExtension(file.Name), Load).ConfigureAwait(false);
+            await clips.GetOrAdd(Path.GetFileNameWithoutExtension(file.Name), LoadClip).ConfigureAwait(false);
         }
     }
 
-    private Task<SoundClip?> Load(string name) => Task.Run(() =>
+    private Task<SoundClip?> LoadClip(string name) => Task.Run(() =>
     {
         try
         {
@@ -234,15 +236,15 @@ public sealed class SoundPlayer : IDisposable
             return;
         }
 
-        bool startsFromSilence = music == null;
-        if (music != null)
+        bool startsFromSilence = musicVoice == null;
+        if (musicVoice != null)
         {
-            musicPositions[music.Name] = music.SamplePosition;
-            music.Stop(1.2);
+            musicPositions[musicVoice.Name] = musicVoice.SamplePosition;
+            musicVoice.Stop(1.2);
         }
 
         MusicName = name;
-        music = null;
+        musicVoice = null;
         if (!CheckExists(name))
         {
             return;
@@ -255,16 +257,16 @@ public sealed class SoundPlayer : IDisposable
         }
 
         Played?.Invoke(name, SoundChannel.Music);
-        music = new(Mixer) { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0, SamplePosition = musicPositions.GetValueOrDefault(name) };
-        music.FadeTo(1, startsFromSilence ? 0.8 : 1.2);
+        musicVoice = new(Mixer) { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0, SamplePosition = musicPositions.GetValueOrDefault(name) };
+        musicVoice.FadeTo(1, startsFromSilence ? 0.8 : 1.2);
         StartMusic();
     }
 
     private void StartMusic()
     {
-        if (HasDevice && music is { Done: false } && !Mixer.IsMuted(SoundChannel.Music) && Mixer.FindPlaying(voice => voice == music).Count == 0)
+        if (HasDevice && musicVoice is { Done: false } && !Mixer.IsMuted(SoundChannel.Music) && Mixer.FindPlaying(voice => voice == musicVoice).Count == 0)
         {
-            Start(music);
+            Start(musicVoice);
         }
     }
 

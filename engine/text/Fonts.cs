@@ -10,20 +10,20 @@ public enum FontWeight { Regular = 400, SemiBold = 600, Bold = 700, ExtraBold = 
 public sealed class Fonts
 {
     private static readonly ConcurrentDictionary<string, Fonts> fontsByFolder = new();
-    private readonly ConcurrentDictionary<FontWeight, SKTypeface> facesByWeight = new();
+    private readonly ConcurrentDictionary<FontWeight, SKTypeface> typefacesByWeight = new();
     private readonly SystemFonts systemFonts = new();
     private readonly string folder;
 
     private Fonts(string folder)
     {
         this.folder = folder;
-        _ = Task.Run(() => FindSystemFont('♥')); // listing the installed fonts takes longer than a frame
+        _ = Task.Run(() => FindSystemFont('♥')); // lists the installed fonts in advance, because this takes longer than a frame
     }
 
     /// <summary>Returns the fonts of a folder. Their files are read only once in a process.</summary>
     public static Fonts FromFolder(string assetFolder) => fontsByFolder.GetOrAdd(assetFolder, folder => new(folder));
 
-    public SKTypeface this[FontWeight weight] => facesByWeight.GetOrAdd(weight, wanted =>
+    public SKTypeface this[FontWeight weight] => typefacesByWeight.GetOrAdd(weight, wanted =>
     {
         string file = wanted == FontWeight.Condensed ? "OpenSans_Condensed-Bold" : $"OpenSans-{wanted}";
         string path = Path.Combine(folder, "fonts", file + ".ttf");
@@ -31,7 +31,7 @@ public sealed class Fonts
     });
 
     /// <summary>Returns an installed font that has a character, or null if there is none.</summary>
-    internal SKTypeface? FindSystemFont(int codePoint) => systemFonts.FindFace(codePoint);
+    internal SKTypeface? FindSystemFont(int codePoint) => systemFonts.FindTypeface(codePoint);
 
     public SKFont CreateFont(FontWeight weight, float size, bool italic = false) => CreateFont(this[weight], size, italic);
 

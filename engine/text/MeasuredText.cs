@@ -91,7 +91,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         }
     }
 
-    /// <summary>Returns the x position of each character within a part of the text, followed by the end of the last one.</summary>
+    /// <summary>Returns the x position at which each character of a part of the text begins, and finally where the last one ends.</summary>
     public float[] GetCharOffsets(int from, int to)
     {
         float[] offsets = new float[to - from + 1];
@@ -198,7 +198,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         AddFontRun(measuredLength, measuredLength + length, font, format, hasOwnColours);
     }
 
-    // Whether a character only changes how others look, such as a joiner, a variation selector or the skin tone of an emoji.
+    // Whether a character only changes how its neighbours look, such as a joiner, a variation selector or the skin tone of an emoji.
     private static bool IsInvisible(Rune letter) =>
         letter.Value is >= 0x1F3FB and <= 0x1F3FF or >= 0xFE00 and <= 0xFE0F || Rune.GetUnicodeCategory(letter) is UnicodeCategory.Format or UnicodeCategory.Control;
 

@@ -6,23 +6,23 @@ namespace Korval.Engine;
 /// <summary>The fonts installed on the computer, for characters that the game's font lacks, such as emoji and arrows.</summary>
 internal sealed unsafe partial class SystemFonts
 {
-    private readonly Lock faceLock = new();
-    private readonly Dictionary<int, SKTypeface?> facesByCodePoint = [];
-    private readonly List<SKTypeface> faces = [];
+    private readonly Lock typefaceLock = new();
+    private readonly Dictionary<int, SKTypeface?> typefacesByCodePoint = [];
+    private readonly List<SKTypeface> typefaces = [];
     private List<nint>? installedFonts;
 
     /// <summary>Returns null if no font has the character.</summary>
-    public SKTypeface? FindFace(int codePoint)
+    public SKTypeface? FindTypeface(int codePoint)
     {
-        lock (faceLock)
+        lock (typefaceLock)
         {
-            if (!facesByCodePoint.TryGetValue(codePoint, out SKTypeface? face))
+            if (!typefacesByCodePoint.TryGetValue(codePoint, out SKTypeface? face))
             {
-                face = faces.Find(other => HasGlyph(other, codePoint)) ?? LoadFace(codePoint);
-                facesByCodePoint[codePoint] = face;
-                if (face != null && !faces.Contains(face))
+                face = typefaces.Find(other => HasGlyph(other, codePoint)) ?? LoadTypeface(codePoint);
+                typefacesByCodePoint[codePoint] = face;
+                if (face != null && !typefaces.Contains(face))
                 {
-                    faces.Add(face);
+                    typefaces.Add(face);
                 }
             }
 
@@ -36,13 +36,13 @@ internal sealed unsafe partial class SystemFonts
         return font.ContainsGlyph(codePoint);
     }
 
-    private SKTypeface? LoadFace(int codePoint)
+    private SKTypeface? LoadTypeface(int codePoint)
     {
         // The SkiaSharp package for Linux needs no other library, but it cannot search the installed fonts.
-        return OperatingSystem.IsLinux() ? LoadFaceOnLinux(codePoint) : SKFontManager.Default.MatchCharacter(codePoint);
+        return OperatingSystem.IsLinux() ? LoadTypefaceOnLinux(codePoint) : SKFontManager.Default.MatchCharacter(codePoint);
     }
 
-    private SKTypeface? LoadFaceOnLinux(int codePoint)
+    private SKTypeface? LoadTypefaceOnLinux(int codePoint)
     {
         try
         {
@@ -64,8 +64,8 @@ internal sealed unsafe partial class SystemFonts
         return null;
     }
 
-    // Returns the fonts in the system's order of preference, without fonts that add no characters to those before them. The list
-    // is never freed, because it is used until the program ends.
+    // Returns the fonts in the system's order of preference. A font is left out if the fonts before it already have all its characters.
+    // The list is never freed, because it is used until the program ends.
     private static List<nint> ListInstalledFonts()
     {
         nint pattern = FcNameParse("sans-serif:bold");

@@ -13,7 +13,7 @@ internal sealed class TextLayout : IDisposable
     // How far a text can shrink to fit into its width. Amounts can shrink further than other texts.
     private const float MinScale = 0.8f, MinAmountScale = 0.4f;
 
-    // A line can only break early, at the end of a sentence, in paragraphs of up to this number of lines.
+    // In paragraphs of up to this number of lines, a line can end early, so that the next sentence begins on a new line.
     private const int MaxShortParagraphLines = 4;
 
     internal sealed class GlyphRun(MeasuredText measuredText, MeasuredText.FontRun fontRun, float x) : IDisposable
@@ -29,7 +29,7 @@ internal sealed class TextLayout : IDisposable
         /// <summary>Whether the font brings its own colours, as emoji fonts do. Such characters get no outline and no shadow.</summary>
         public bool HasOwnColours => fontRun.HasOwnColours;
 
-        /// <summary>The x position of each character within the run, followed by the end of the last one.</summary>
+        /// <summary>The x position at which each character begins, relative to the run, and finally where the last one ends.</summary>
         public float[] CharOffsets { get; } = measuredText.GetCharOffsets(fontRun.Start, fontRun.End);
 
         /// <summary>The glyphs, ready to be drawn. Created on first use; null if no character is visible.</summary>
@@ -56,13 +56,13 @@ internal sealed class TextLayout : IDisposable
     public float Width { get; private set; }
     public float Height => Lines.Count * FontSize * LineHeightFactor;
 
-    /// <param name="text">May contain markup tags.</param>
+    /// <param name="text">The text, which can contain markup tags.</param>
     /// <param name="usesMarkup">Whether tags change the look of the text. If false, they are shown as typed.</param>
     /// <param name="style">The style of text outside tags.</param>
     /// <param name="maxWidth">The maximum width of a line; 0 is unlimited.</param>
     /// <param name="wrap">Whether a long line continues in the next one. If false, it shrinks and, if still too long, ends in dots.</param>
     /// <param name="maxLines">The text ends in dots after this number of lines; 0 is unlimited.</param>
-    /// <param name="breakAtSentences">Whether lines of a short paragraph end with a sentence, if this adds no line.</param>
+    /// <param name="breakAtSentences">Whether a line of a short paragraph can end early, at the end of a sentence, if this adds no line.</param>
     public static TextLayout Create(Fonts fonts, string text, bool usesMarkup, TextStyle style, float maxWidth, bool wrap, int maxLines = 0, bool breakAtSentences = false)
     {
         text = Accents.Compose(text);

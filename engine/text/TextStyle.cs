@@ -15,7 +15,7 @@ public sealed class TextFill : IEquatable<TextFill>
 
     public static implicit operator TextFill(SKColor colour) => new([colour], null);
 
-    /// <summary>Parses colours from top to bottom, such as "#FFF0B8 #FFC63D@42 #E8901A". The second lies at 42 % of the height.</summary>
+    /// <summary>Parses colours from top to bottom, such as "#FFF0B8 #FFC63D@42 #E8901A". The second colour lies at 42 % of the height.</summary>
     public static implicit operator TextFill(string gradient) => Parse(gradient);
 
     private static TextFill Parse(string gradient)

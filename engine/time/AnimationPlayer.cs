@@ -2,8 +2,8 @@ namespace Korval.Engine;
 
 /// <summary>
 /// Plays named animations of a node, one at a time. Starting an animation stops the previous one and the tweens that it has
-/// started. An animation can also be selected by setting a flag. If several flags are set, the last added of their animations
-/// plays; if none is set, the first animation without a flag plays.
+/// started. An animation can also be selected by setting a flag. If several flags are set, the one whose animation was added last
+/// counts; if none is set, the first animation without a flag plays.
 /// </summary>
 public sealed class AnimationPlayer : Component
 {
@@ -26,8 +26,8 @@ public sealed class AnimationPlayer : Component
 
     /// <summary>Adds an animation.</summary>
     /// <param name="name">The name for <see cref="Play"/>.</param>
-    /// <param name="steps">Creates the steps of the animation for the given node. An endless loop is allowed.</param>
-    /// <param name="flag">The flag that selects this animation; null if no flag does.</param>
+    /// <param name="steps">Creates the steps of the animation for the given node. They can be an endless loop.</param>
+    /// <param name="flag">The flag that selects this animation; null if the animation is only played by name.</param>
     public AnimationPlayer Add(string name, Func<Node, IEnumerator<Wait>> steps, string? flag = null)
     {
         animations.Add(new(name, flag, steps));

@@ -7,10 +7,10 @@ public sealed class Routine : IDisposable
     private readonly Host host;
     private readonly IEnumerator<Wait> steps;
     private readonly Lifetime lifetime;
-    private Wait wait;
+    private Wait currentWait;
     private double lastStepDueTime;
     private long lastStepFrame;
-    private bool isStepping;
+    private bool isRunningStep;
 
     internal Routine(Node owner, IEnumerator<Wait> steps, Lifetime lifetime)
     {
@@ -36,7 +36,7 @@ public sealed class Routine : IDisposable
     {
         Done = true;
         lifetime.RemoveItem(this);
-        if (!isStepping)
+        if (!isRunningStep)
         {
             CleanUp();
         }
@@ -59,14 +59,14 @@ public sealed class Routine : IDisposable
     {
         while (!Done && IsDue())
         {
-            lastStepDueTime = wait.Kind == Wait.WaitKind.Seconds && wait.Seconds > 0 ? lastStepDueTime + wait.Seconds : host.Now;
+            lastStepDueTime = currentWait.Kind == Wait.WaitKind.Seconds && currentWait.Seconds > 0 ? lastStepDueTime + currentWait.Seconds : host.Now;
             RunNextStep();
         }
     }
 
-    private bool IsDue() => wait.Kind switch
+    private bool IsDue() => currentWait.Kind switch
     {
-        Wait.WaitKind.Seconds when wait.Seconds > 0 => lastStepDueTime + wait.Seconds <= host.Now + 1e-9,
+        Wait.WaitKind.Seconds when currentWait.Seconds > 0 => lastStepDueTime + currentWait.Seconds <= host.Now + 1e-9,
         Wait.WaitKind.Condition => host.FrameNumber > lastStepFrame && IsConditionMet(),
         _ => host.FrameNumber > lastStepFrame,
     };
@@ -75,7 +75,7 @@ public sealed class Routine : IDisposable
     {
         try
         {
-            return wait.Condition!();
+            return currentWait.Condition!();
         }
         catch (Exception fault)
         {
@@ -88,7 +88,7 @@ public sealed class Routine : IDisposable
     private void RunNextStep()
     {
         lastStepFrame = host.FrameNumber;
-        isStepping = true;
+        isRunningStep = true;
         bool hasMoreSteps = false;
         try
         {
@@ -100,7 +100,7 @@ public sealed class Routine : IDisposable
         }
         finally
         {
-            isStepping = false;
+            isRunningStep = false;
         }
 
         if (Done)
@@ -109,7 +109,7 @@ public sealed class Routine : IDisposable
         }
         else if (hasMoreSteps)
         {
-            wait = steps.Current;
+            currentWait = steps.Current;
         }
         else
         {

@@ -52,8 +52,8 @@ public sealed class Tween
     }
 
     /// <summary>
-    /// Cancels this tween if it changes the same value as the tweens with the given id. If they change only X or only Y and this tween
-    /// changes both, it continues on the other axis. A null id always cancels this tween.
+    /// Cancels this tween if the id stands for the same value, such as the opacity; null stands for all values. If the id only stands for
+    /// X or Y and this tween moves the node along both axes, the tween continues along the other axis.
     /// </summary>
     internal void CancelIfOverlapping(string? id)
     {

@@ -7,7 +7,7 @@ internal interface IWindowSurface : IDisposable
 {
     string Name { get; }
 
-    /// <summary>Returns the surface to draw on. It is a new, empty one if the size has changed.</summary>
+    /// <summary>Returns the surface to draw on. If the size has changed, this is a new, empty surface.</summary>
     SKSurface GetSurface(int width, int height);
 
     /// <summary>Copies the changed areas to the window.</summary>

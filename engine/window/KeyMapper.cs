@@ -5,7 +5,10 @@ namespace Korval.Engine;
 /// <summary>Converts the key codes of SDL to the keys of the engine.</summary>
 internal static class KeyMapper
 {
-    /// <param name="isMac">On macOS, Option moves by words and Command to the ends of a line. Elsewhere, Control moves by words.</param>
+    /// <param name="isMac">
+    /// Whether the program runs on macOS, where Option moves the caret by words and Command moves it to the ends of a line. On other
+    /// systems, Control moves it by words.
+    /// </param>
     public static (Key Key, KeyModifiers Modifiers) FromSdl(SDL_Keycode code, SDL_Keymod modifiers, bool isMac)
     {
         Key key = FromSdl(code);

@@ -8,8 +8,9 @@ namespace Korval.Engine;
 internal sealed unsafe class MemorySurface : IWindowSurface
 {
     private readonly SDL_Window* window;
-    private SDL_Surface* pixelSurface;
-    private SKSurface? drawingSurface;
+    // Both surfaces use the same pixels: Skia draws them, and SDL copies them to the window.
+    private SDL_Surface* sdlSurface;
+    private SKSurface? skiaSurface;
 
     private MemorySurface(SDL_Window* window) => this.window = window;
 
@@ -27,14 +28,14 @@ internal sealed unsafe class MemorySurface : IWindowSurface
 
     public SKSurface GetSurface(int width, int height)
     {
-        if (drawingSurface == null || pixelSurface->w != width || pixelSurface->h != height)
+        if (skiaSurface == null || sdlSurface->w != width || sdlSurface->h != height)
         {
             DisposeSurfaces();
-            pixelSurface = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
-            drawingSurface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixelSurface->pixels, pixelSurface->pitch);
+            sdlSurface = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
+            skiaSurface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), sdlSurface->pixels, sdlSurface->pitch);
         }
 
-        return drawingSurface;
+        return skiaSurface;
     }
 
     public void Show(IReadOnlyList<SKRectI> changedAreas)
@@ -46,18 +47,18 @@ internal sealed unsafe class MemorySurface : IWindowSurface
             SKRectI area = changedAreas[i];
             areas[i] = new() { x = area.Left, y = area.Top, w = area.Width, h = area.Height };
             SDL_Rect target = areas[i];
-            SDL_BlitSurface(pixelSurface, &areas[i], windowSurface, &target);
+            SDL_BlitSurface(sdlSurface, &areas[i], windowSurface, &target);
         }
 
         SDL_UpdateWindowSurfaceRects(window, areas, changedAreas.Count);
     }
 
-    public void SavePng(string file) => PictureCache.SavePng(drawingSurface!, file);
+    public void SavePng(string file) => PictureCache.SavePng(skiaSurface!, file);
 
     private void DisposeSurfaces()
     {
-        drawingSurface?.Dispose();
-        SDL_DestroySurface(pixelSurface);
+        skiaSurface?.Dispose();
+        SDL_DestroySurface(sdlSurface);
     }
 
     public void Dispose() => DisposeSurfaces();

@@ -9,7 +9,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
 {
     private static readonly string[] slowDrivers = ["llvmpipe", "softpipe", "software", "SwiftShader", "GDI Generic", "Microsoft Basic"];
     private readonly SDL_Window* window;
-    private readonly SDL_GLContextState* context;
+    private readonly SDL_GLContextState* glContext;
     private readonly GRContext skiaContext;
     private GRBackendRenderTarget? target;
 
@@ -19,7 +19,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
     private OpenGlSurface(SDL_Window* window, SDL_GLContextState* context, GRContext skia)
     {
         this.window = window;
-        this.context = context;
+        this.glContext = context;
         this.skiaContext = skia;
     }
 
@@ -104,6 +104,6 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
     {
         DisposeSurfaces();
         skiaContext.Dispose();
-        SDL_GL_DestroyContext(context);
+        SDL_GL_DestroyContext(glContext);
     }
 }

@@ -46,7 +46,7 @@ public sealed unsafe class Window : IDisposable
     private SoundDevice? soundDevice;
     private bool isClosing, hasFittedToDisplay;
 
-    // True if the system may have discarded the window's content. All of it is then shown again.
+    // True if the system may have discarded the window's content, so that the whole content must be shown again.
     private bool needsFullUpdate;
 
     private readonly GCHandle selfHandle;
@@ -207,7 +207,7 @@ public sealed unsafe class Window : IDisposable
     private void RunFrame()
     {
         host.Panes.IsWindowMinimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
-        host.Input.DragThreshold = Input.MinDragDistance * SDL_GetWindowDisplayScale(window);
+        host.Input.DragThreshold = Input.DefaultDragThreshold * SDL_GetWindowDisplayScale(window);
         lastFrameTime = Stopwatch.GetTimestamp();
         host.RunFrame();
         textInput.HandleFocusChange(); // before more events are read: the next character can already belong to another field
@@ -287,7 +287,7 @@ public sealed unsafe class Window : IDisposable
         return (scale, new((width - Host.CanvasWidth * scale) / 2, (height - Host.CanvasHeight * scale) / 2));
     }
 
-    // Converts a point of the window (from the top left, y down) to one of the canvas (from the bottom left, y up).
+    // Converts a point of the window (from the top left, y down) to a point of the canvas (from the bottom left, y up).
     private Vector2 ToCanvas(float x, float y)
     {
         int width, height;

@@ -8,7 +8,7 @@ namespace Korval.Engine;
 /// </summary>
 internal sealed class CachedDisplayItem : IDisposable
 {
-    // Only items that take longer than MinDrawNanoseconds to draw are stored. Both times are estimates.
+    // An item is only stored if drawing it takes longer than MinDrawNanoseconds. This time and the time for copying a pixel are estimates.
     private const float MinDrawNanoseconds = 100_000, CopyNanosecondsPerPixel = 0.5f;
     private const long MaxBytes = 64 << 20;
 
@@ -29,7 +29,9 @@ internal sealed class CachedDisplayItem : IDisposable
     }
 
     /// <param name="item">The item to draw and store.</param>
-    /// <param name="scratchSurface">As large as the window, so that the item can be drawn at its usual position and get the same pixels.</param>
+    /// <param name="scratchSurface">
+    /// A surface as large as the window. The item is drawn on it at the same position as in the window, and so gets the same pixels.
+    /// </param>
     /// <param name="draw">Draws the item on the scratch surface.</param>
     public static CachedDisplayItem Create(in DisplayItem item, SKSurface scratchSurface, Action<SKCanvas> draw)
     {

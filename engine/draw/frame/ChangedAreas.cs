@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>At most 12 rectangles that cover all changed parts of a surface and few unchanged pixels.</summary>
+/// <summary>At most 12 rectangles that cover all changed parts of a surface, and as few unchanged pixels as possible.</summary>
 internal sealed class ChangedAreas
 {
     private const int MaxCount = 12;
@@ -67,16 +67,16 @@ internal sealed class ChangedAreas
             return;
         }
 
-        while (FindMergePartner(area) is var partner and >= 0)
+        while (FindAreaToMerge(area) is var partner and >= 0)
         {
-            area = SKRectI.Union(areas[partner], area); // the larger area may now be worth merging with another one
+            area = SKRectI.Union(areas[partner], area); // it may now be worth merging the larger area with another one
             areas.RemoveAt(partner);
         }
 
         areas.Add(area);
     }
 
-    private int FindMergePartner(SKRectI area)
+    private int FindAreaToMerge(SKRectI area)
     {
         long minExtraPixels = areas.Count < MaxCount ? MaxExtraPixels : long.MaxValue;
         int partner = -1;

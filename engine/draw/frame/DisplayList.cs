@@ -56,7 +56,7 @@ internal struct DisplayClip
     public SKRect Bounds;
     public ulong Fingerprint;
 
-    /// <summary>A rectangle inside the clip in which everything is visible. It touches no rounded corner.</summary>
+    /// <summary>A rectangle in which the clip hides nothing. It touches no rounded corner.</summary>
     public SKRect UnclippedArea;
 
     /// <summary>The bounds of the outermost clip with rounded corners; empty if this clip and its ancestors have none.</summary>
@@ -81,7 +81,7 @@ internal sealed class DisplayList
     public List<DisplayItem> Items { get; } = [];
     public List<DisplayClip> Clips { get; } = [];
 
-    /// <summary>The rounded corners of all clips. Like all curves, each of them must be redrawn as a whole.</summary>
+    /// <summary>The rounded corners of all clips. A corner is a curve, and is therefore always redrawn as a whole.</summary>
     public List<SKRectI> RoundCorners { get; } = [];
 
     /// <summary>The scene's position in the window, in pixels.</summary>

@@ -39,7 +39,7 @@ internal struct Fingerprint
         Add(matrix.M31, matrix.M32);
     }
 
-    // Uses the identity of the .NET object. The address of its native object could be used again for another object.
+    // Uses the identity of the .NET object. The address of its native object could later be the address of another object.
     public void Add(object? value) => Add(value == null ? 0 : RuntimeHelpers.GetHashCode(value));
 
     private static ulong Mix(ulong value)

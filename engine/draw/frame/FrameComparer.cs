@@ -8,8 +8,8 @@ internal sealed class FrameComparer
 {
     private readonly ChangedAreas areas = new();
 
-    // Items are compared from back to front. This is the highest index that an unchanged item had in the previous frame. An item
-    // with a lower previous index has moved in front of that item.
+    // Items are compared from back to front. This is the highest index that an unchanged item compared so far had in the previous frame.
+    // If the previous index of the next item is lower, this item was behind the unchanged item and has moved in front of it.
     private int maxUnchangedIndex;
 
     public ChangedAreas FindChanges(DisplayList previousFrame, DisplayList currentFrame)

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>Calculations with rectangles in pixels, where y counts down. A result without an area is SKRect.Empty.</summary>
+/// <summary>Calculations with rectangles in pixels, with y pointing down. An empty result is always SKRect.Empty.</summary>
 internal static class Rects
 {
     private const float RoundingTolerance = 0.001f;

@@ -6,7 +6,7 @@ namespace Korval.Engine;
 /// <summary>Step 1 of a frame: records what every visible component draws, from back to front.</summary>
 internal sealed partial class Renderer
 {
-    // The list that is being filled.
+    // The display list that is being filled by the methods below.
     private DisplayList recordedList = null!;
 
     // Converts units of the canvas to pixels of the window.

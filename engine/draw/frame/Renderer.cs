@@ -121,7 +121,7 @@ internal sealed partial class Renderer(Host host)
         {
             canvas.Save();
             canvas.ClipRect(clearedArea);
-            canvas.Clear(host.Options.BackgroundColour); // visible next to the scene if the window has another shape than the canvas
+            canvas.Clear(host.Options.BackgroundColour); // visible at the edges if the window has another aspect ratio than the canvas
         }
 
         Span<DisplayItem> all = CollectionsMarshal.AsSpan(list.Items);

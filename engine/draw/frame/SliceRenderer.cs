@@ -15,7 +15,9 @@ internal static class SliceRenderer
 
     private static readonly ParallelOptions parallelOptions = new() { MaxDegreeOfParallelism = Math.Min(MaxThreads, Environment.ProcessorCount), TaskScheduler = new InliningTaskScheduler() };
 
-    /// <summary>Calls an action for every slice, on several threads, and returns when all are drawn. The benchmark replaces it.</summary>
+    /// <summary>
+    /// Calls an action for every slice, on several threads, and returns when all slices are drawn. A benchmark replaces this function.
+    /// </summary>
     public static Action<SKRectI[], Action<SKRectI>> DrawInParallel { get; set; } = static (slices, draw) => Parallel.ForEach(slices, parallelOptions, draw);
 
     /// <summary>Draws an area. For a large area, the drawing commands are recorded once and then run on several threads.</summary>
@@ -52,7 +54,10 @@ internal static class SliceRenderer
         }
     }
 
-    /// <summary>Copies an area. If it is the whole surface, a snapshot would share its pixels and show what is drawn later.</summary>
+    /// <summary>
+    /// Copies an area of a surface. If the area is the whole surface, its pixels are copied one by one, because a snapshot would share
+    /// the memory of the surface and change with later drawing.
+    /// </summary>
     public static SKImage CopyArea(SKSurface surface, SKRectI area)
     {
         using SKPixmap? pixels = surface.PeekPixels();

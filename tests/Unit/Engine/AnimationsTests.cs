@@ -75,7 +75,7 @@ public sealed class AnimationsTests : IDisposable
     [Theory]
     [InlineData(5, 0.5)]
     [InlineData(10, 0.8)]
-    public void A_dropping_node_shrinks_smoothly(float startZoom, double seconds)
+    public void The_drop_animation_shrinks_a_node_smoothly_to_its_normal_size(float startZoom, double seconds)
     {
         Node board = host.Show(new Node("board", Box.InParent(100, 100, 50, 50)));
         bool hasLanded = false;

@@ -33,7 +33,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_dragged_node_receives_a_drag_end_instead_of_a_click()
+    public void A_dragged_node_receives_the_end_of_the_drag_instead_of_a_click()
     {
         Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new EventRecorder("card", events)));
         host.Show(new("pile", Box.InParent(400, 100, 100, 100), new EventRecorder("pile", events)));
@@ -102,7 +102,7 @@ public sealed class InputTests : IDisposable
             (drawCount, playCount) = (0, 0);
             (playButton.Active, playButton.Get<Button>().Usable, playButton.Box) = (true, true, Box.InParent(100, 100, 100, 100));
             showPlayButton(false);
-            playButton.AcceptsPointer = playButton.Get<Button>().Usable; // while disabled, the button must not cover the one below
+            playButton.AcceptsPointer = playButton.Get<Button>().Usable; // while disabled, this button must not cover the draw button
             host.Advance(0.5);
             Press(position);
             host.Advance(1); // a slow reply
@@ -164,7 +164,7 @@ public sealed class InputTests : IDisposable
     [InlineData(2.3, 0.3, false)]
     [InlineData(3, 0.3, true)] // a press in the player's next turn
     [InlineData(0.5, 0.3, true, true)] // back buttons lie at the same position on all screens
-    public void A_button_that_appears_after_a_slow_reply_ignores_impatient_presses(double replySeconds, double secondsAfterReply, bool isAccepted, bool areBackButtons = false)
+    public void A_button_that_appears_after_a_slow_server_reply_ignores_impatient_presses(double replySeconds, double secondsAfterReply, bool isAccepted, bool areBackButtons = false)
     {
         int playCount = 0;
         Node drawButton = host.Show(new("draw", Box.InParent(100, 100, 100, 100), new Button { IsBackButton = areBackButtons }));
@@ -204,7 +204,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Clicking_Send_also_sends_the_word_still_being_composed()
+    public void Clicking_Send_also_sends_text_that_an_input_method_is_composing()
     {
         int sendCount = 0;
         Button send = host.Show(Ui.Button("send", Box.InParent(100, 100, 200, 60), "Gửi", clicked: () => sendCount++)).Get<Button>();
@@ -249,7 +249,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void The_drag_end_reaches_a_hidden_node_but_not_a_destroyed_node()
+    public void The_end_of_a_drag_is_reported_to_a_hidden_but_not_to_a_destroyed_node()
     {
         Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new EventRecorder("card", events)));
         Vector2 position = TestHost.GetCentre(card);
@@ -319,7 +319,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_component_added_to_a_button_also_receives_its_pointer_events()
+    public void A_component_added_to_a_button_also_receives_the_clicks_of_the_button()
     {
         Node node = host.Show(new("ok", Box.InParent(100, 100, 200, 60), new Button { Clicked = () => events.Add("button") }, new EventRecorder("touch", events)));
         host.Click(node);
@@ -383,7 +383,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Tab_moves_the_focus_and_Enter_clicks_the_default_button()
+    public void The_Tab_key_moves_the_focus_and_the_Enter_key_clicks_the_default_button()
     {
         Node firstButton = host.Show(Ui.Button("first", Box.InParent(100, 100, 200, 60), "A", clicked: () => events.Add("first"), shortcut: Key.Enter));
         host.Show(Ui.Field("field", Box.InParent(100, 200, 200, 58)));
@@ -410,7 +410,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Clicking_another_text_field_keeps_the_word_still_being_composed()
+    public void Clicking_another_text_field_keeps_text_that_an_input_method_is_composing()
     {
         host.Show(new("page", Box.FillParent, Ui.Field("name", Box.InParent(100, 100, 400, 58)), Ui.Field("password", Box.InParent(100, 200, 400, 58))));
         host.EnterText("name", "xin ");
@@ -494,7 +494,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_growing_list_stays_at_its_end_until_the_player_scrolls()
+    public void A_growing_list_keeps_showing_its_end_until_the_player_scrolls()
     {
         Node list = host.Show(Ui.Rows("list", Box.InParent(100, 100, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50), new Label("", TextStyles.Body)), out RowList<int> rows));
         ScrollView view = list.Get<ScrollView>();

@@ -53,25 +53,25 @@ public sealed class LifecycleTests : IDisposable
         CallbackRecorder one = new("one", []), two = new("two", []);
         Node node = new("node", Box.FillParent, one, two);
         host.Show(node);
-        int calls = 0;
+        int callCount = 0;
         one.EnabledLifetime.AtEnd(() => events.Add("first"));
         one.EnabledLifetime.AtEnd(() => events.Add("second"));
-        one.EnabledLifetime.Every(0.1, () => calls++);
-        one.NodeLifetime.After(0.5, () => calls += 100);
-        node.MoveTo(new(100, 0), 0.3).Then(() => calls += 1000);
+        one.EnabledLifetime.Every(0.1, () => callCount++);
+        one.NodeLifetime.After(0.5, () => callCount += 100);
+        node.MoveTo(new(100, 0), 0.3).Then(() => callCount += 1000);
         node.Active = false;
         Assert.Equal(["second", "first"], events);
 
         host.Advance(0.4);
-        Assert.Equal(1000, calls); // tweens continue while their node is inactive
+        Assert.Equal(1000, callCount); // tweens continue while their node is inactive
         node.Destroy();
         host.Advance(1);
-        Assert.Equal(1000, calls);
+        Assert.Equal(1000, callCount);
         Assert.Equal(0, host.ActiveItemCount);
     }
 
     [Fact]
-    public void Consecutive_waits_of_a_routine_add_up_exactly()
+    public void Ten_waits_of_a_tenth_of_a_second_take_one_second()
     {
         CallbackRecorder owner = new("owner", []);
         host.Show(new("node", Box.FillParent, owner));
@@ -295,7 +295,7 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void Tweens_ending_in_the_same_frame_complete_in_their_starting_order()
+    public void Tweens_ending_in_the_same_frame_finish_in_the_order_of_their_start()
     {
         Node one = host.Show(new("one", Box.InParent(0, 0, 10, 10))), two = host.Show(new("two", Box.InParent(0, 0, 10, 10)));
         two.FadeTo(0, 0.5).Then(() => events.Add("two"));
@@ -308,7 +308,7 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void Starting_a_tween_of_X_does_not_stop_the_movement_along_Y()
+    public void Animating_the_X_position_does_not_stop_the_movement_along_Y()
     {
         Node node = host.Show(new("node", Box.InParent(0, 0, 10, 10)) { Position = default });
         node.MoveTo(new(100, 100), 0.5).Then(() => events.Add("both"));
@@ -340,7 +340,7 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void A_node_stays_in_place_on_screen_when_its_parent_changes()
+    public void A_node_moved_to_another_parent_stays_in_place_on_the_screen()
     {
         Node rotatedParent = new("turned", Box.InParent(300, 200, 400, 300)) { Rotation = 30, Scale = new(2, 2) };
         Node plainParent = new("flat", Box.InParent(900, 500, 100, 100));
@@ -356,7 +356,7 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void A_requested_scene_replaces_the_current_one_after_the_frame()
+    public void A_requested_scene_replaces_the_current_scene_at_the_end_of_the_frame()
     {
         // A box in canvas coordinates is converted to the coordinates of its parent.
         Node inner = new("inner", Box.On(700, 300, 50, 40));

@@ -19,11 +19,11 @@ public sealed class LookTests : IDisposable
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(3)]
-    public void A_released_button_returns_to_its_position(int frames)
+    public void A_released_button_returns_to_its_position(int pressedFrames)
     {
         Node button = host.Show(Ui.Button("ok", Box.On(300, 300, 200, 60), "Đồng ý"));
         host.Engine.Input.Press(TestHost.GetCentre(button));
-        host.Advance(frames * TestHost.FrameSeconds);
+        host.Advance(pressedFrames * TestHost.FrameSeconds);
         host.Engine.Input.Release(TestHost.GetCentre(button));
         host.Advance(0.5);
         Assert.Equal(0, button.Find("content")!.DrawOffset.Y, 3);
@@ -54,7 +54,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void A_stopped_count_up_keeps_its_amount_until_it_is_restarted()
+    public void A_stopped_amount_animation_keeps_its_value_until_it_is_restarted()
     {
         Node money = host.Show(Ui.Balance("money", Box.On(300, 300, 300, 50)));
         CountUp count = money.FindAll<CountUp>().Single();
@@ -71,7 +71,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void Button_effects_leave_the_box_and_opacity_of_the_node_unchanged()
+    public void Button_effects_do_not_overwrite_the_position_and_opacity_set_by_the_screen()
     {
         List<bool> hovers = [];
         Node tile = host.Show(Ui.Pressable("tile", Box.On(300, 300, 200, 60), null, new PressLook { HoverRise = 10 }, new PointerListener { Entered = () => hovers.Add(true), Exited = () => hovers.Add(false) }));
@@ -208,7 +208,7 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void Tab_moves_to_the_next_field_after_a_dropdown_selection()
+    public void The_Tab_key_moves_to_the_next_field_after_a_dropdown_selection()
     {
         host.Show(new("form", Box.FillParent,
             Ui.Field("before", Box.InParent(100, 100, 300, 58)),
@@ -244,21 +244,21 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_list_shows_its_hint_only_after_loading()
+    public void An_empty_list_shows_its_message_only_after_loading()
     {
         Node list = host.Show(Ui.Rows("list", Box.InParent(0, 0, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50)), out RowList<int> rows, Ui.EmptyListMessage(300, 200, "Chưa có gì")));
-        Node hint = list.Find("empty")!;
-        Assert.False(hint.Active);
+        Node emptyMessage = list.Find("empty")!;
+        Assert.False(emptyMessage.Active);
         rows.Show([], i => i, (_, _) => { });
-        Assert.True(hint.Active);
+        Assert.True(emptyMessage.Active);
         rows.Show([1], i => i, (_, _) => { });
-        Assert.False(hint.Active);
+        Assert.False(emptyMessage.Active);
         rows.Clear();
-        Assert.False(hint.Active);
+        Assert.False(emptyMessage.Active);
     }
 
     [Fact]
-    public void A_copied_phone_message_keeps_its_markup_tags()
+    public void The_copied_text_of_an_SMS_keeps_its_markup_tags()
     {
         host.Show(Ui.PhoneMessageDialog("message")).Get<PhoneMessageDialog>().Open("8098", "NE MK <b>may");
         host.Advance(0.3);

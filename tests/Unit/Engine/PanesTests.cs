@@ -56,7 +56,7 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
-    public void Enter_goes_to_the_last_touched_window_and_Escape_to_the_last_opened_one()
+    public void The_Enter_key_goes_to_the_last_touched_window_and_Escape_to_the_last_opened_one()
     {
         Node first = CreateChat("first", 100), second = CreateChat("second", 200);
         host.Advance(0.3);
@@ -74,7 +74,7 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
-    public void Escape_closes_a_window_that_is_almost_off_the_canvas()
+    public void The_Escape_key_closes_a_window_dragged_almost_off_the_screen()
     {
         Node window = CreateChat("first", 100);
         window.CanvasPosition = new(20 - window.Width / 2, 500);
@@ -123,7 +123,7 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
-    public void Enter_clicks_a_button_immediately_after_typing_has_enabled_it()
+    public void The_Enter_key_clicks_a_button_immediately_after_typing_has_enabled_it()
     {
         Node chat = CreateChat("chat", 100);
         Button send = chat.Get<Button>("send");
@@ -137,7 +137,7 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
-    public void Enter_after_typing_into_a_closed_chat_clicks_no_other_button()
+    public void The_Enter_key_clicks_nothing_if_the_chat_has_closed_during_typing()
     {
         Node chat = CreateChat("chat", 100);
         host.Advance(0.3);
@@ -159,9 +159,9 @@ public sealed class PanesTests : IDisposable
     [Fact]
     public void Windows_of_a_screen_open_behind_panels_and_messages()
     {
-        Node top = new("top", Box.FillParent, Ui.Dialog("lost", Ui.Window("window", Box.On(500, 300, 600, 300), "Mất kết nối", null)));
+        Node messageLayer = new("top", Box.FillParent, Ui.Dialog("lost", Ui.Window("window", Box.On(500, 300, 600, 300), "Mất kết nối", null)));
         panelLayer.Add(Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null)));
-        host.Root.Add(top);
+        host.Root.Add(messageLayer);
         host.Find("lost").Get<Popup>().Open();
         host.Find("page").Get<Popup>().Open();
         host.Find("rules").Get<Popup>().Open();
@@ -174,17 +174,17 @@ public sealed class PanesTests : IDisposable
     [Fact]
     public void A_dialog_of_a_screen_covers_mini_games_and_closes_with_the_screen()
     {
-        Node game = CreateChat("game", 300), felt = host.Find("felt");
+        Node game = CreateChat("game", 300), tableSurface = host.Find("felt");
         Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), hasCloseButton: true).AssignTo(out Node pageNode).Get<Popup>();
         panelLayer.Add(pageNode);
-        Assert.Equal((true, true), (host.Engine.Panes.IsVisible(game), host.Engine.Panes.IsVisible(felt)));
+        Assert.Equal((true, true), (host.Engine.Panes.IsVisible(game), host.Engine.Panes.IsVisible(tableSurface)));
         host.Engine.Panes.IsWindowMinimised = true;
         Assert.False(host.Engine.Panes.IsVisible(game));
         host.Engine.Panes.IsWindowMinimised = false;
 
         host.Find("rules").Get<Popup>().Open();
         host.Advance(0.5);
-        Assert.False(host.Engine.Panes.IsVisible(game) || host.Engine.Panes.IsVisible(felt));
+        Assert.False(host.Engine.Panes.IsVisible(game) || host.Engine.Panes.IsVisible(tableSurface));
         Assert.Equal(host.Find("rules/scrim"), host.Engine.Input.NodeAt(TestHost.GetCentre(game)));
         page.Open();
         host.Engine.Panes.CloseScreenPanes(isPlayerSentBack: true);

@@ -45,7 +45,7 @@ public sealed class PreferencesTests : IDisposable
 
     [Theory]
     [InlineData(60, 1, "A")]
-    [InlineData(1500, 0, "A")] // secrets are retried for longer, because they identify the player
+    [InlineData(1500, 0, "A")] // reading the secrets is tried for longer, because they identify the player
     [InlineData(null, 0, null)]
     public void A_temporarily_locked_preferences_file_loses_no_values(int? blockedMilliseconds, int expectedMute, string? expectedDevice)
     {
@@ -72,11 +72,11 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void Disposing_the_preferences_retries_a_failed_write()
     {
-        string blocked = Path.Combine(DataFolder, "secrets.json");
-        log.LineWritten += _ => Directory.Delete(blocked);
+        string blockedFile = Path.Combine(DataFolder, "secrets.json");
+        log.LineWritten += _ => Directory.Delete(blockedFile);
         using (Preferences first = OpenPreferences())
         {
-            Directory.CreateDirectory(blocked);
+            Directory.CreateDirectory(blockedFile);
             first.SetSecret("device", "A");
         }
 
@@ -95,10 +95,10 @@ public sealed class PreferencesTests : IDisposable
         }
 
         string[] files = Directory.GetFiles(DataFolder);
-        string[] damaged = [.. files.Select(file => File.ReadAllText(file)[..^1])];
+        string[] damagedContents = [.. files.Select(file => File.ReadAllText(file)[..^1])];
         for (int i = 0; i < files.Length; i++)
         {
-            File.WriteAllText(files[i], damaged[i]);
+            File.WriteAllText(files[i], damagedContents[i]);
         }
 
         using (Preferences second = OpenPreferences())
@@ -107,7 +107,7 @@ public sealed class PreferencesTests : IDisposable
             second.SetSecret("device", "B");
         }
 
-        Assert.Equal(damaged, files.Select(file => File.ReadAllText(file + ".broken")));
+        Assert.Equal(damagedContents, files.Select(file => File.ReadAllText(file + ".broken")));
     }
 
     [Theory]
@@ -133,7 +133,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void An_encryption_key_in_the_data_folder_is_replaced()
+    public void An_encryption_key_that_an_old_version_stored_next_to_the_secrets_is_replaced()
     {
         string oldKeyFolder = Path.Combine(DataFolder, "keys"), copiedKeyFolder = Path.Combine(rootFolder, "taken");
         using (Preferences withOldKey = OpenPreferences(copiedKeyFolder))
@@ -162,7 +162,7 @@ public sealed class PreferencesTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("<key id=\"")]
-    public void New_secrets_can_be_stored_after_the_key_was_damaged(string damagedKey)
+    public void New_secrets_can_be_stored_after_the_encryption_key_was_damaged(string damagedKey)
     {
         using (Preferences first = OpenPreferences())
         {
@@ -183,7 +183,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void Stored_secrets_stay_unchanged_while_the_key_is_unavailable()
+    public void Stored_secrets_stay_unchanged_while_the_encryption_key_is_unavailable()
     {
         using (Preferences first = OpenPreferences())
         {

@@ -87,28 +87,28 @@ public sealed class RendererTests : IDisposable
     [Fact]
     public void Changes_behind_an_opaque_node_are_not_drawn()
     {
-        ColourFill behind = new(SKColors.Red), cover = new(SKColors.Navy);
-        host.Show(new("behind", Box.InParent(500, 400, 100, 100), behind));
-        Node window = host.Show(new("window", Box.InParent(300, 200, 600, 500), cover));
+        ColourFill coveredFill = new(SKColors.Red), coverFill = new(SKColors.Navy);
+        host.Show(new("behind", Box.InParent(500, 400, 100, 100), coveredFill));
+        Node window = host.Show(new("window", Box.InParent(300, 200, 600, 500), coverFill));
         Draw();
-        behind.Colour = SKColors.Lime;
+        coveredFill.Colour = SKColors.Lime;
         Assert.Empty(Draw());
 
-        cover.Colour = SKColors.Navy.WithAlpha(254);
+        coverFill.Colour = SKColors.Navy.WithAlpha(254);
         Draw();
-        behind.Colour = SKColors.Red;
+        coveredFill.Colour = SKColors.Red;
         Assert.NotEmpty(Draw());
 
-        cover.Colour = SKColors.Navy;
+        coverFill.Colour = SKColors.Navy;
         Draw();
-        behind.Colour = SKColors.Lime;
+        coveredFill.Colour = SKColors.Lime;
         window.X += 250;
         Draw();
         Assert.Equal((SKColors.Lime, SKColors.Navy), (GetPixel(520, 450), GetPixel(560, 450)));
     }
 
     [Fact]
-    public void A_small_change_in_a_rounded_window_redraws_a_small_area()
+    public void A_small_change_in_a_window_with_rounded_corners_redraws_a_small_area()
     {
         Node dial = new("dial", Box.InParent(400, 400, 40, 40), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, FillFraction = 0.7f });
         host.Show(new("window", Box.InParent(100, 100, 1000, 700), new ClipMask(30), new Node("ground", Box.FillParent, new ColourFill(SKColors.Navy)), dial));
@@ -193,15 +193,15 @@ public sealed class RendererTests : IDisposable
     {
         UpdateRecorder recorder = new();
         host.Show(new("steps", Box.FillParent, recorder));
-        double before = host.Now;
+        double startTime = host.Now;
         host.Engine.RunFrame(5);
-        Assert.Equal((before + 5, 0.1), (host.Now, recorder.LastSeconds));
+        Assert.Equal((startTime + 5, 0.1), (host.Now, recorder.LastSeconds));
         host.Engine.RunFrame(3_600); // counts as a suspension, which the game's clock does not include
-        Assert.Equal(before + 5.1, host.Now, 6);
+        Assert.Equal(startTime + 5.1, host.Now, 6);
     }
 
     [Fact]
-    public void A_suspended_computer_is_detected_by_the_time_of_day()
+    public void A_jump_of_the_system_time_shows_that_the_computer_was_suspended()
     {
         TestClock clock = new();
         using TestHost clockHost = new(new() { Clock = clock });

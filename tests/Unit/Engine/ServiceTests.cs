@@ -30,7 +30,7 @@ public sealed class ServiceTests : IDisposable
         Assert.Equal(opens, host.Engine.Get<Browser>().Open(address));
 
     [Fact]
-    public void A_count_up_ends_on_the_latest_amount()
+    public void An_amount_animation_ends_on_the_latest_value()
     {
         Node node = host.Show(Ui.Balance("gold", Box.InParent(100, 100, 300, 50), 1_000));
         CountUp count = node.FindAll<CountUp>().Single();
@@ -112,18 +112,18 @@ public sealed class ServiceTests : IDisposable
         Voice music = Assert.Single(sounds.Mixer.FindPlaying(static _ => true));
         Assert.True(SpinWait.SpinUntil(() => { host.RunFrame(); return music.Clip is { Seconds: > 10 }; }, 60_000));
 
-        float[] buffer = new float[2 * Mixer.SampleRate], fade = new float[2 * Mixer.SampleRate / 50];
+        float[] buffer = new float[2 * Mixer.SampleRate], fadeBuffer = new float[2 * Mixer.SampleRate / 50];
         sounds.Mixer.Fill(buffer);
-        foreach (Action<bool> setSilent in (Action<bool>[])[pauses => sounds.IsMusicPaused = pauses, off => sounds.SetMuted(SoundChannel.Music, off)])
+        foreach (Action<bool> setSilent in (Action<bool>[])[isPaused => sounds.IsMusicPaused = isPaused, isMuted => sounds.SetMuted(SoundChannel.Music, isMuted)])
         {
             setSilent(true);
             host.Engine.Panes.IsWindowMinimised = false; // the window sets this in each frame, which must not resume the music
-            sounds.Mixer.Fill(fade);
-            Assert.Contains(fade[^400..], static sample => sample != 0); // the music fades out instead of stopping abruptly
-            double before = music.SamplePosition;
+            sounds.Mixer.Fill(fadeBuffer);
+            Assert.Contains(fadeBuffer[^400..], static sample => sample != 0); // the music fades out instead of stopping abruptly
+            double positionBefore = music.SamplePosition;
             sounds.Mixer.Fill(buffer);
             Assert.DoesNotContain(buffer, static sample => sample != 0);
-            Assert.Equal(sounds.IsMusicPaused, music.SamplePosition == before);
+            Assert.Equal(sounds.IsMusicPaused, music.SamplePosition == positionBefore);
             setSilent(false);
             sounds.Mixer.Fill(buffer);
             Assert.Contains(buffer, static sample => sample != 0);
@@ -134,7 +134,7 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public async Task The_card_sound_varies_slightly_in_length()
+    public async Task Repeated_card_sounds_differ_slightly_in_length()
     {
         SoundPlayer sounds = host.Engine.Sounds;
         _ = new SoundManager(host.Engine);
@@ -258,7 +258,7 @@ public sealed class ServiceTests : IDisposable
         Parallel.ForEach(PictureNames, name => Assert.True(host.Engine.Pictures.Art.Load(name) is { Bounds.Width: > 0 }, name));
     }
 
-    /// <summary>Includes pictures that no test draws. If the code composes a name, only its beginning is checked.</summary>
+    /// <summary>Also finds missing pictures that no test draws. If the code composes a name, only its beginning is checked.</summary>
     [Fact]
     public void Every_picture_name_in_the_code_has_a_file()
     {

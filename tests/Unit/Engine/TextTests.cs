@@ -85,7 +85,7 @@ public sealed class TextTests : IDisposable
     [InlineData("♥")]
     [InlineData("\u0378")] // in no font
     [InlineData("\uD83D")] // half a surrogate pair
-    public void Every_character_draws_something_visible(string character)
+    public void Characters_missing_from_the_font_still_draw_something_visible(string character)
     {
         host.Show(new("text", Box.InParent(100, 100, 100, 50), new Label(character, TextStyles.Body)));
         using SKBitmap picture = host.Draw();
@@ -96,7 +96,7 @@ public sealed class TextTests : IDisposable
     [InlineData("Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn không đủ Gold để chơi.|Vui lòng nạp thêm để chơi tiếp")]
     [InlineData("Bạn có 1.000. Gold nạp hôm nay được nhân đôi", "Bạn có 1.000. Gold nạp hôm nay|được nhân đôi")]
     [InlineData("Được. Bạn không có đủ Gold để vào bàn chơi này", "Được. Bạn không có đủ Gold để|vào bàn chơi này")]
-    public void Short_paragraphs_break_at_sentences_without_adding_lines(string text, string lines)
+    public void Short_paragraphs_break_between_sentences_if_this_adds_no_line(string text, string lines)
     {
         using TextLayout layout = TextLayout.Create(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 340, wrap: true, breakAtSentences: true);
         Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => text.Substring(line.Start, line.Length))));
@@ -132,13 +132,13 @@ public sealed class TextTests : IDisposable
     public void The_layout_of_a_very_long_text_is_fast(string piece)
     {
         string text = string.Concat(Enumerable.Repeat(piece, 200_000 / piece.Length));
-        Stopwatch watch = Stopwatch.StartNew();
+        Stopwatch stopwatch = Stopwatch.StartNew();
         foreach (bool wrap in (bool[])[false, true])
         {
             TextLayout.Create(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 400, wrap).Dispose();
         }
 
-        Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s"); // the layout takes minutes if every line examines all of the remaining text
+        Assert.True(stopwatch.Elapsed.TotalSeconds < 15, $"{stopwatch.Elapsed.TotalSeconds} s"); // the layout takes minutes if every line examines all of the remaining text
     }
 
     [Fact]
@@ -163,11 +163,11 @@ public sealed class TextTests : IDisposable
     [InlineData("Hi\nchào cả nhà", 1)]
     [InlineData("<b>Xin chào</b> mọi người trong bàn nhé", 1)]
     [InlineData("Xin chào <b>mọi người</b> trong bàn nhé", 2)]
-    public void A_label_never_exceeds_its_maximum_number_of_lines(string text, int lines)
+    public void A_label_never_exceeds_its_maximum_number_of_lines(string text, int maxLines)
     {
-        Label label = new(text, TextStyles.Body) { Wrap = true, MaxLines = lines };
+        Label label = new(text, TextStyles.Body) { Wrap = true, MaxLines = maxLines };
         host.Show(new("text", Box.InParent(100, 100, 130, 200), label));
-        Assert.Equal(lines, label.LineCount);
+        Assert.Equal(maxLines, label.LineCount);
         host.Draw().Dispose();
     }
 
