@@ -11,7 +11,7 @@ namespace Korval.Engine;
 public sealed class PictureCache : IDisposable
 {
     // The memory limit, as a number of images that are as large as the window.
-    private const int MaxMemoryInScreens = 20;
+    private const int MaxWindowSizedImages = 20;
 
     // The main thread renders at most MaxPixelsPerFrame in a frame. A larger drawing is first shown as a coarse preview of at least
     // MinPreviewPixels.
@@ -25,7 +25,7 @@ public sealed class PictureCache : IDisposable
     private const int ResizeDelayFrames = 15;
     private readonly Host host;
 
-    // Width and height are in quarters of a unit. NormaliseSize explains the size class.
+    // Width and height are in quarters of a unit. NormaliseAndClassifySize explains the size class.
     private readonly Dictionary<(Drawing, int Width, int Height, int SizeClass), Raster> rasters = [];
     private readonly DrawingTools tools;
     private readonly SemaphoreSlim renderThreadLimit = new(Math.Max(1, Environment.ProcessorCount - 1));
@@ -65,7 +65,7 @@ public sealed class PictureCache : IDisposable
     private Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale, bool isPreload)
     {
         float wantedScale = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4); // a window grows slightly beyond its final size while it opens, which needs no sharper pictures
-        int sizeClass = drawing.IsSlow ? NormaliseSize(ref width, ref height, ref wantedScale) : 0;
+        int sizeClass = drawing.IsSlow ? NormaliseAndClassifySize(ref width, ref height, ref wantedScale) : 0;
         float fixedSideWidth = drawing.GetFixedSideWidth(height);
         if (fixedSideWidth > 0 && width > 2 * fixedSideWidth + StretchedCentreWidth)
         {
@@ -103,7 +103,7 @@ public sealed class PictureCache : IDisposable
     // Converts a size to a width of 100 units and a matching scale, and returns its size class. All sizes of a class share one
     // picture. A class usually covers the sizes between two powers of two. Pictures that fill much of the screen have a class for each
     // width in pixels, because a picture that needs no scaling draws much faster.
-    private int NormaliseSize(ref float width, ref float height, ref float wantedScale)
+    private int NormaliseAndClassifySize(ref float width, ref float height, ref float wantedScale)
     {
         const float NormalisedWidth = 100;
         bool isZoomed = wantedScale > pixelsPerUnit * 1.001f;
@@ -168,7 +168,7 @@ public sealed class PictureCache : IDisposable
         }
     }
 
-    private long MaxBytes => (long)(MaxMemoryInScreens * 4 * Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit);
+    private long MaxBytes => (long)(MaxWindowSizedImages * 4 * Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit);
 
     private void StoreImage(Raster raster, (SKImage Image, Silhouette? Silhouette) rendered, float scale, float windowScale)
     {

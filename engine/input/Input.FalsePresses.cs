@@ -22,7 +22,7 @@ public sealed partial class Input
     /// Presses at the same position, with less than this time between them, count as rapid: the player has not looked at the
     /// screen in between.
     /// </summary>
-    private const double MaxPressGapSeconds = 0.4;
+    private const double MaxRapidPressGapSeconds = 0.4;
 
     /// <summary>How long a control that has just appeared ignores rapid presses.</summary>
     private const double RapidPressBlockSeconds = 1;
@@ -31,7 +31,7 @@ public sealed partial class Input
     /// How long Enter is ignored after another Enter, or after typing that no control has received. The player is probably not
     /// looking at the screen.
     /// </summary>
-    private const double EnterBlockSeconds = 0.7;
+    private const double EnterKeyBlockSeconds = 0.7;
 
     /// <summary>
     /// How long a list keeps scrolling after a wheel event. Controls that come under the pointer during this time were brought
@@ -56,12 +56,12 @@ public sealed partial class Input
     /// <summary>
     /// Whether the player's last action was a press or the Tab key. Enter then works even on a control that has just appeared.
     /// </summary>
-    private bool hasJustPressedOrTabbed;
+    private bool wasLastActionPressOrTab;
 
     /// <summary>
     /// The path of the control that received the last Enter. Empty if the player has since typed a character that no control received.
     /// </summary>
-    private string lastEnterControlPath = "";
+    private string lastEnterKeyControlPath = "";
 
     /// <summary>
     /// When the player last pressed Enter on a control or typed a character that no control received. Negative infinity after a press,
@@ -110,7 +110,7 @@ public sealed partial class Input
 
     private bool IsWithinBlockTime(double startTime, double seconds = PlayerReactionSeconds) => host.Now < startTime + (IsPressingRapidly ? RapidPressBlockSeconds : seconds);
 
-    private bool IsPressingRapidly => host.Now < lastReleaseTime + MaxPressGapSeconds && IsPointerAtLastPress;
+    private bool IsPressingRapidly => host.Now < lastReleaseTime + MaxRapidPressGapSeconds && IsPointerAtLastPress;
 
     private bool IsPointerAtLastPress => Vector2.Distance(pointerPosition, lastPress.PointerPosition) < DragThreshold;
 
@@ -162,21 +162,21 @@ public sealed partial class Input
     /// become usable, because the player cannot have noticed the change yet. Enter is accepted anyway if it has clicked the same button
     /// before, if the player has just pressed something or used Tab, or if the player's typing has made the button usable.
     /// </summary>
-    internal bool TryAcceptEnter(Button button)
+    internal bool TryAcceptEnterKey(Button button)
     {
-        if (IsAccidentalEnter(button) || !hasJustPressedOrTabbed && button.Node.Path != lastEnterControlPath && button.ReadyTime > LastTypingTime && host.Now < button.ReadyTime + PlayerReactionSeconds)
+        if (IsAccidentalEnterKey(button) || !wasLastActionPressOrTab && button.Node.Path != lastEnterKeyControlPath && button.ReadyTime > LastTypingTime && host.Now < button.ReadyTime + PlayerReactionSeconds)
         {
             return false;
         }
 
-        RecordEnter(button);
+        RecordEnterKey(button);
         return true;
     }
 
     // Whether Enter comes too soon after an Enter for another control or after a typed character that no control received. Message boxes
     // with priority for Enter are exempt, because the player is allowed to close them without reading them.
-    private bool IsAccidentalEnter(Control control) =>
-        host.Now < lastEnterOrStrayKeyTime + EnterBlockSeconds && control.Node.Path != lastEnterControlPath && PaneManager.GetPane(control.Node) is not { HasEnterPriority: true };
+    private bool IsAccidentalEnterKey(Control control) =>
+        host.Now < lastEnterOrStrayKeyTime + EnterKeyBlockSeconds && control.Node.Path != lastEnterKeyControlPath && PaneManager.GetPane(control.Node) is not { HasEnterPriority: true };
 
-    private void RecordEnter(Control control) => (lastEnterControlPath, lastEnterOrStrayKeyTime) = (control.Node.Path, host.Now);
+    private void RecordEnterKey(Control control) => (lastEnterKeyControlPath, lastEnterOrStrayKeyTime) = (control.Node.Path, host.Now);
 }

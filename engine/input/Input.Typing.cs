@@ -45,8 +45,8 @@ public sealed partial class Input
     // pressed Enter twice in quick succession.
     private void FocusUnsentMessage()
     {
-        bool isRepeatedEnter = lastEnterControlPath.Length > 0 && host.Now < lastEnterOrStrayKeyTime + EnterBlockSeconds;
-        if (Focus == null && !isRepeatedEnter && ActiveChatField is { } chatField && !string.IsNullOrWhiteSpace(chatField.Text))
+        bool isRepeatedEnterKey = lastEnterKeyControlPath.Length > 0 && host.Now < lastEnterOrStrayKeyTime + EnterKeyBlockSeconds;
+        if (Focus == null && !isRepeatedEnterKey && ActiveChatField is { } chatField && !string.IsNullOrWhiteSpace(chatField.Text))
         {
             SetFocus(chatField);
         }

@@ -61,7 +61,7 @@ public sealed partial class Input(Host host)
 
     public void Press(Vector2 position, int pointerId = Pointer.MouseId) => QueuePressOrKey(() =>
     {
-        (IsTyping, hasJustPressedOrTabbed, lastEnterOrStrayKeyTime) = (false, true, double.NegativeInfinity);
+        (IsTyping, wasLastActionPressOrTab, lastEnterOrStrayKeyTime) = (false, true, double.NegativeInfinity);
         HandlePress(GetPointer(pointerId), position);
     });
     public void Move(Vector2 position, int pointerId = Pointer.MouseId) => queuedInputs.Enqueue(() => HandleMove(GetPointer(pointerId), position));
@@ -368,14 +368,14 @@ public sealed partial class Input(Host host)
     private void HandleKey(Key key, KeyModifiers modifiers)
     {
         IsTyping &= key is not (Key.Enter or Key.Escape or Key.Tab);
-        hasJustPressedOrTabbed = key == Key.Tab || (hasJustPressedOrTabbed && key == Key.Enter);
+        wasLastActionPressOrTab = key == Key.Tab || (wasLastActionPressOrTab && key == Key.Enter);
         if (key is Key.Tab or Key.Escape)
         {
             lastEnterOrStrayKeyTime = double.NegativeInfinity;
         }
         else if (key >= Key.Letter && !modifiers.HasFlag(KeyModifiers.Control) && KeyReceiver is not { AcceptsText: true })
         {
-            (lastEnterControlPath, lastEnterOrStrayKeyTime) = ("", host.Now);
+            (lastEnterKeyControlPath, lastEnterOrStrayKeyTime) = ("", host.Now);
             if (Focus is { AcceptsText: false } button && ActiveChatField != null)
             {
                 MoveToEnd(recentControls, button);
@@ -392,7 +392,7 @@ public sealed partial class Input(Host host)
         {
             if (key == Key.Enter)
             {
-                RecordEnter(receiver);
+                RecordEnterKey(receiver);
             }
             else if (receiver.AcceptsText)
             {
@@ -409,18 +409,18 @@ public sealed partial class Input(Host host)
                 MoveFocus(backwards: modifiers.HasFlag(KeyModifiers.Shift));
                 break;
             case Key.Enter:
-                host.Panes.PressEnter();
-                hasJustPressedOrTabbed = false;
+                host.Panes.HandleEnterKey();
+                wasLastActionPressOrTab = false;
                 break;
             case Key.Escape:
-                host.Panes.PressEscape();
+                host.Panes.HandleEscapeKey();
                 break;
         }
     }
 
     // The player can continue to type in a covered text field, but Enter has no effect there.
     private bool CanReceiveKey(Control control, Key key) =>
-        control.AcceptsText && key != Key.Enter || CanReach(control.Node) && (key != Key.Enter || !IsAccidentalEnter(control));
+        control.AcceptsText && key != Key.Enter || CanReach(control.Node) && (key != Key.Enter || !IsAccidentalEnterKey(control));
 
     private static void MoveToEnd<T>(List<T> controls, T control) where T : Control
     {
@@ -436,11 +436,11 @@ public sealed partial class Input(Host host)
             return;
         }
 
-        Control? startControl = Focus ?? recentControls.FindLast(control => tabStops.Contains(control) && PaneManager.GetPane(control.Node) == host.Panes.LastTouched);
+        Control? startControl = Focus ?? recentControls.FindLast(control => tabStops.Contains(control) && PaneManager.GetPane(control.Node) == host.Panes.LastTouchedPane);
         int index = startControl == null ? -1 : tabStops.IndexOf(startControl);
         if (index < 0)
         {
-            int firstIndex = Math.Max(0, tabStops.FindIndex(tabStop => PaneManager.GetPane(tabStop.Node) == host.Panes.LastTouched));
+            int firstIndex = Math.Max(0, tabStops.FindIndex(tabStop => PaneManager.GetPane(tabStop.Node) == host.Panes.LastTouchedPane));
             index = backwards ? firstIndex : firstIndex - 1;
         }
 

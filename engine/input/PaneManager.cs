@@ -13,7 +13,7 @@ public sealed class PaneManager(Host host)
     private static readonly Vector2[] reachabilityTestPoints = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
 
     /// <summary>For this time after the last typed character, Enter belongs to the typed text and not to a message box.</summary>
-    private const double EnterAfterTypingSeconds = 1;
+    private const double EnterKeyBelongsToTextSeconds = 1;
 
     private readonly List<Pane> panes = [];
     private long touchCount, screenTouchOrder;
@@ -49,7 +49,7 @@ public sealed class PaneManager(Host host)
     public static Pane? GetPane(Node? node) => node?.FindUpwards<Pane>();
 
     /// <summary>The pane that the player has touched last; null if it was the screen itself.</summary>
-    public Pane? LastTouched => OpenPanes.MaxBy(static pane => pane.TouchOrder) is { } last && last.TouchOrder > screenTouchOrder ? last : null;
+    public Pane? LastTouchedPane => OpenPanes.MaxBy(static pane => pane.TouchOrder) is { } last && last.TouchOrder > screenTouchOrder ? last : null;
 
     /// <summary>
     /// Adds a pane as the one that was opened last. Open panes inside it are moved after it in the list, so that Escape closes
@@ -86,7 +86,7 @@ public sealed class PaneManager(Host host)
     {
         panes.Remove(pane);
         host.Sounds.StopAllIn(pane.Node, 0.03);
-        if (pane.PreviousFocus is var (control, visible) && control.AcceptsInput && host.Input.Focus is not { AcceptsInput: true } && GetPane(control.Node) == LastTouched)
+        if (pane.PreviousFocus is var (control, visible) && control.AcceptsInput && host.Input.Focus is not { AcceptsInput: true } && GetPane(control.Node) == LastTouchedPane)
         {
             host.Input.SetFocus(control, visible);
         }
@@ -124,11 +124,11 @@ public sealed class PaneManager(Host host)
 
     // ---- Enter and Escape
 
-    internal void PressEnter()
+    internal void HandleEnterKey()
     {
-        IEnumerable<Pane> priorityPanes = host.Now < host.Input.LastTypingTime + EnterAfterTypingSeconds ? [] : OpenPanes.Where(static pane => pane.HasEnterPriority);
-        if ((priorityPanes.Select(pane => FindButton(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? FindButton(LastTouched, Key.Enter)) is { } button
-            && host.Input.TryAcceptEnter(button))
+        IEnumerable<Pane> priorityPanes = host.Now < host.Input.LastTypingTime + EnterKeyBelongsToTextSeconds ? [] : OpenPanes.Where(static pane => pane.HasEnterPriority);
+        if ((priorityPanes.Select(pane => FindButton(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? FindButton(LastTouchedPane, Key.Enter)) is { } button
+            && host.Input.TryAcceptEnterKey(button))
         {
             Press(button);
         }
@@ -147,7 +147,7 @@ public sealed class PaneManager(Host host)
     }
 
     /// <summary>Closes the pane that was opened last and can be reached. If there is none, clicks the back button of the screen.</summary>
-    internal void PressEscape()
+    internal void HandleEscapeKey()
     {
         Pane? latest = LatestClosablePane;
         if (latest == null)

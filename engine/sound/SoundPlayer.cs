@@ -64,7 +64,7 @@ public sealed class SoundPlayer : IDisposable
 
     public bool Has(string name) => File.Exists(GetPath(name));
 
-    private bool CheckExists(string name)
+    private bool ExistsOrLogError(string name)
     {
         bool exists = name.Length > 0 && Has(name);
         if (!exists && name.Length > 0)
@@ -107,7 +107,7 @@ public sealed class SoundPlayer : IDisposable
     public Voice Play(Node? sourceNode, string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
     {
         Voice voice = new(Mixer) { Name = name, Owner = PaneManager.GetPane(sourceNode)?.Node ?? host.Scenes.Current, Channel = channel, Gain = gain, TargetGain = gain };
-        if (!CheckExists(name) || Mixer.IsMuted(channel) || !TryApplyRule(voice))
+        if (!ExistsOrLogError(name) || Mixer.IsMuted(channel) || !TryApplyRule(voice))
         {
             voice.Done = true;
             return voice;
@@ -245,7 +245,7 @@ public sealed class SoundPlayer : IDisposable
 
         MusicName = name;
         musicVoice = null;
-        if (!CheckExists(name))
+        if (!ExistsOrLogError(name))
         {
             return;
         }

@@ -6,9 +6,9 @@ namespace Korval.Engine;
 public sealed class TextFill : IEquatable<TextFill>
 {
     private readonly SKColor[] colours;
-    private readonly float[]? stops;
+    private readonly float[]? gradientStops;
 
-    private TextFill(SKColor[] colours, float[]? stops) => (this.colours, this.stops) = (colours, stops);
+    private TextFill(SKColor[] colours, float[]? stops) => (this.colours, this.gradientStops) = (colours, stops);
 
     public SKColor FirstColour => colours[0];
     public bool IsSingleColour => colours.Length == 1;
@@ -35,7 +35,7 @@ public sealed class TextFill : IEquatable<TextFill>
 
     /// <summary>Returns null if there is only one colour.</summary>
     public SKShader? CreateShader(float top, float bottom) =>
-        IsSingleColour ? null : SKShader.CreateLinearGradient(new(0, top), new(0, bottom), colours, stops, SKShaderTileMode.Clamp);
+        IsSingleColour ? null : SKShader.CreateLinearGradient(new(0, top), new(0, bottom), colours, gradientStops, SKShaderTileMode.Clamp);
 
     /// <summary>Sets the colours of a paint. A gradient runs from top to bottom. Dispose the returned object after drawing.</summary>
     public IDisposable? Apply(SKPaint paint, float top, float bottom)
@@ -47,7 +47,7 @@ public sealed class TextFill : IEquatable<TextFill>
     }
 
     public bool Equals(TextFill? other) =>
-        other != null && colours.AsSpan().SequenceEqual(other.colours) && (stops ?? []).AsSpan().SequenceEqual(other.stops ?? []);
+        other != null && colours.AsSpan().SequenceEqual(other.colours) && (gradientStops ?? []).AsSpan().SequenceEqual(other.gradientStops ?? []);
 
     public override bool Equals(object? obj) => Equals(obj as TextFill);
 

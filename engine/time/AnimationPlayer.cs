@@ -111,7 +111,7 @@ public sealed class AnimationPlayer : Component
         if (tweenCountBeforeStep >= 0)
         {
             tweens.RemoveAll(static tween => tween.Done);
-            tweens.AddRange(Host.Tweens.StartedSince(tweenCountBeforeStep));
+            tweens.AddRange(Host.Tweens.GetStartedSince(tweenCountBeforeStep));
             tweenCountBeforeStep = -1;
         }
     }

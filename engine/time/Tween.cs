@@ -125,7 +125,7 @@ internal sealed class TweenList(Host host)
     /// <summary>The number of tweens started so far.</summary>
     public long StartedCount { get; private set; }
 
-    public IEnumerable<Tween> StartedSince(long startedCount) => tweens.Where(tween => tween.StartNumber > startedCount);
+    public IEnumerable<Tween> GetStartedSince(long startedCount) => tweens.Where(tween => tween.StartNumber > startedCount);
 
     public Tween Add(Tween tween)
     {
