@@ -27,11 +27,11 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         Content content = new([], new());
         // The backup can be the newer file: it is written first, and then writing the main file may have failed.
         (string newerFile, string olderFile) = File.Exists(backupPath) && File.GetLastWriteTimeUtc(backupPath) > File.GetLastWriteTimeUtc(path) ? (backupPath, path) : (path, backupPath);
-        bool isComplete = ReadInto(content, newerFile);
+        bool isComplete = ReadFileInto(content, newerFile);
         if (!isComplete)
         {
             log.Warning("The accounts are damaged; what is missing comes from the older copy.");
-            ReadInto(content, olderFile);
+            ReadFileInto(content, olderFile);
         }
 
         if (!isReadOnly)
@@ -57,7 +57,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
                 File.Move(damagedFile, damagedPath, overwrite: true);
             }
 
-            // Damaged files of earlier versions can contain device ids, which also give access to accounts on other servers. Remove them.
+            // Damaged files of earlier versions can contain device ids. Remove the ids, because they also give access to accounts on other servers.
             string text = File.Exists(damagedPath) ? File.ReadAllText(damagedPath, Encoding.Latin1) : "", cleanText = Regex.Replace(text, "(\"Device\":\")[^\"]*", "$1");
             if (cleanText.Length < text.Length)
             {
@@ -70,8 +70,8 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         }
     }
 
-    /// <summary>Reads a file, and adds its accounts and data unless the content already has them. Returns false if something could not be read.</summary>
-    private bool ReadInto(Content content, string file)
+    /// <summary>Adds the accounts and data of a file to the content, but replaces none that it already has. Returns false if something could not be read.</summary>
+    private bool ReadFileInto(Content content, string file)
     {
         if (!File.Exists(file))
         {

@@ -16,7 +16,7 @@ public sealed class Accounts
     private readonly Keepsakes portalData;
     private readonly Dictionary<string, Account> byName = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<long, Account> byId = [];
-    private bool hasChanges = true; // initially true, so that the first save rewrites a file that is damaged or in an older format
+    private bool hasUnsavedChanges = true; // initially true, so that the first save rewrites a file that is damaged or in an older format
     private bool isSaveRequired, isFlushedToDisk;
 
     /// <param name="folder">The folder of the file. If null, accounts exist only in memory.</param>
@@ -110,22 +110,22 @@ public sealed class Accounts
     public T GetData<T>(Account player) where T : class, new() => GetDataFrom<T>(player.Kept);
 
     /// <summary>Returns the data of type T that is stored for the whole portal instead of one player.</summary>
-    public T GetData<T>() where T : class, new() => GetDataFrom<T>(portalData);
+    public T GetPortalData<T>() where T : class, new() => GetDataFrom<T>(portalData);
 
     private T GetDataFrom<T>(Keepsakes data) where T : class, new()
     {
-        hasChanges = true;
+        hasUnsavedChanges = true;
         return data.Get<T>(log);
     }
 
     /// <summary>Call this after changing an account, so that the next automatic save includes the change.</summary>
-    public void MarkChanged() => hasChanges = true;
+    public void MarkChanged() => hasUnsavedChanges = true;
 
     /// <summary>
     /// Makes the server save the accounts before it sends any message about the current change. Call this after a change that must not get
     /// lost if the server crashes, for example when Gold has been won or spent.
     /// </summary>
-    public void RequireSave() => hasChanges = isSaveRequired = true;
+    public void RequireSave() => hasUnsavedChanges = isSaveRequired = true;
 
     /// <summary>Whether the last save failed. If so, players lose their latest winnings when the server ends.</summary>
     internal bool HasSaveFailed => file is { IsFailing: true };
@@ -149,7 +149,7 @@ public sealed class Accounts
     public void Save(bool flushToDisk = false)
     {
         isSaveRequired = false;
-        if ((hasChanges || (flushToDisk && !isFlushedToDisk)) && file != null)
+        if ((hasUnsavedChanges || (flushToDisk && !isFlushedToDisk)) && file != null)
         {
             portalData.UpdateEntries(log);
             Dictionary<Account, long> goldBeforeSave = [];
@@ -165,8 +165,8 @@ public sealed class Accounts
                     }
                 }
 
-                hasChanges = !file.Write(new([.. byId.Values], portalData), flushToDisk);
-                isFlushedToDisk = flushToDisk && !hasChanges;
+                hasUnsavedChanges = !file.Write(new([.. byId.Values], portalData), flushToDisk);
+                isFlushedToDisk = flushToDisk && !hasUnsavedChanges;
             }
             finally
             {

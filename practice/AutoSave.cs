@@ -4,7 +4,7 @@ namespace Korval.Practice;
 internal static class AutoSave
 {
     private const double SaveIntervalSeconds = 5;
-    // Short texts disappear quickly at a table. This one is long enough for a message box, which stays open.
+    // At a table, clients show a short text only briefly. This text is long enough for a message box, which stays open.
     private const string FailureTextStart = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi. Hãy kiểm tra ổ đĩa";
     private const string FailureText = FailureTextStart + ".", PermanentFailureText = FailureTextStart + " rồi mở lại Korval.";
     private const string RecoveryText = "Gold của bạn đã lưu lại được bình thường.";

@@ -65,7 +65,7 @@ internal static class BotPhrases
         "Hi bạn, thấy bạn mới vào. Thử Tiến Lên bàn 100 trước cho quen tay nhé!",
     ];
 
-    private static readonly string[] laughs = ["haha", "vui ghê", "cười hoài luôn"];
+    private static readonly string[] laughReplies = ["haha", "vui ghê", "cười hoài luôn"];
 
     // Replies to the quick messages with which players hurry, calm or tease each other at a table.
     private static readonly (string[] Keywords, string[] Replies)[] tableReplies =
@@ -89,7 +89,7 @@ internal static class BotPhrases
         (["chơi không", "choi khong", "chơi chung", "choi chung", "vào bàn", "vao ban", "làm ván", "solo", "chơi đi"], ["ok, lập bàn đi mình vào", "chờ mình xong ván này nhé", "chơi luôn, Tiến Lên ha?"]),
         (["thắng", "thang", "nhất", "trúng", "hũ"], ["chúc mừng nha!", "hên ghê, chia vía với", "đỉnh quá bạn ơi"]),
         (["thua", "đen", "hết gold", "het gold", "buồn", "chán"], ["ván sau gỡ lại thôi", "bình tĩnh, vận đỏ sắp tới rồi", "nghỉ chút uống nước rồi chơi tiếp nha"]),
-        (["haha", "hihi", "hehe", "kkk", ":)", ":d", "=))"], laughs),
+        (["haha", "hihi", "hehe", "kkk", ":)", ":d", "=))"], laughReplies),
         (["chào", "chao", "hello", " hi ", "alo", "xin chào", "hế lô"], ["chào bạn nha", "hi bạn, khỏe không?", "chào bạn, chơi vui nhé"]),
         (["khỏe", "khoe"], ["mình khỏe, còn bạn?", "vẫn khỏe, cảm ơn bạn"]),
         (["?"], ["mình cũng không rõ nữa", "chắc là có đó bạn", "để mình hỏi lại rồi nói bạn nha"]),
@@ -97,7 +97,7 @@ internal static class BotPhrases
 
     // Replies to quick messages of joy or anger at a table. They are used only if no other entry matches.
     private static readonly (string[] Keywords, string[] Replies) exclamationReplies =
-        (["vãi xoài", "ôi thôi chết rồi", "mậu binh rồi", " ù này", " ăn đê", "cho thì ăn", "ngon thì z", "lại có tiền", "quắc mất rồi", "hốt tiền", "chẵn nè", "lẻ lẻ lẻ", "hên quá", "đỏ quá đi"], laughs);
+        (["vãi xoài", "ôi thôi chết rồi", "mậu binh rồi", " ù này", " ăn đê", "cho thì ăn", "ngon thì z", "lại có tiền", "quắc mất rồi", "hốt tiền", "chẵn nè", "lẻ lẻ lẻ", "hên quá", "đỏ quá đi"], laughReplies);
 
     private static readonly string[] defaultTableReplies = ["ừ", "ok bạn"];
     private static readonly string[] defaultReplies = ["ừ, đúng rồi", "hay đó bạn", "mình cũng nghĩ vậy", "ok bạn", "thật hả, kể nghe đi", "hihi, vậy hả"];

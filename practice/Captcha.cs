@@ -14,13 +14,13 @@ public sealed class Captcha
     private readonly PracticeServer server;
     private readonly ConcurrentQueue<string> openedPages = []; // pages are requested on other threads
     private readonly Dictionary<string, Session> waitingSessions = [];
-    private readonly HashSet<string> passedPages = [];
+    private readonly HashSet<string> solvedPages = [];
 
     internal Captcha(PracticeServer server)
     {
         this.server = server;
         server.On("LOGIN_NOW.CAPTCHA", SendPageAddress);
-        server.Clock.Every(0.25, AdmitPlayers);
+        server.Clock.Every(0.25, AdmitWaitingPlayers);
     }
 
     private void SendPageAddress(Session session, IncomingMessage request)
@@ -28,7 +28,7 @@ public sealed class Captcha
         request.ReadAsciiString();
         request.ReadAsciiString();
         string page = PageNamePrefix + Accounts.GetHash(request.ReadString())[..16];
-        bool isNeeded = server.Options.RequiresCaptcha && !passedPages.Contains(page);
+        bool isNeeded = server.Options.RequiresCaptcha && !solvedPages.Contains(page);
         if (isNeeded)
         {
             waitingSessions[page] = session;
@@ -38,7 +38,7 @@ public sealed class Captcha
     }
 
     /// <summary>Called when a browser opens a page. Returns its text, or null if the page is not a captcha.</summary>
-    internal string? OpenPage(string page)
+    internal string? HandlePageRequest(string page)
     {
         if (!page.StartsWith(PageNamePrefix, StringComparison.Ordinal))
         {
@@ -49,13 +49,13 @@ public sealed class Captcha
         return "Cảm ơn bạn. Hãy quay lại game để chơi.";
     }
 
-    private void AdmitPlayers()
+    private void AdmitWaitingPlayers()
     {
         while (openedPages.TryDequeue(out string? page))
         {
             if (waitingSessions.Remove(page, out Session? session))
             {
-                passedPages.Add(page);
+                solvedPages.Add(page);
                 session.SendEvent("LOGIN_CAPTCHA.SUCCESS", static message => message.WriteByte(0));
             }
         }

@@ -23,7 +23,7 @@ public sealed class Chat
         this.server = server;
         random = server.Options.MakeRandom();
         server.OnPlayerCommand("CHAT.SUBS", static (session, _) => session.Reply("CHAT.SUBS"));
-        server.OnPlayerCommand("CHAT.LOAD", ListMessages);
+        server.OnPlayerCommand("CHAT.LOAD", SendEarlierMessages);
         server.OnPlayerCommand("CHAT.SEND", Send);
         server.OnPlayerCommand("BROADCAST", SendToTable);
         for (int i = 0; i < 20; i++)
@@ -71,7 +71,7 @@ public sealed class Chat
 
     // ---- general chat
 
-    /// <summary>Sends a chat message to all players, as two different events. Clients show the message once, even if only one event arrives.</summary>
+    /// <summary>Sends a chat message to all players, in two different events. Clients need only one of them, and show the message only once.</summary>
     public void Say(Account speaker, string text)
     {
         StoreMessage("", speaker.Name, text);
@@ -98,7 +98,7 @@ public sealed class Chat
             throw new RefusedException("Không tìm thấy kênh trò chuyện này.");
         }
 
-        CheckMessage(session, text);
+        RequireValidMessage(session, text);
         session.Reply("CHAT.SEND");
         Say(session.Account!, text);
         if (random.Next(3) > 0)
@@ -109,7 +109,7 @@ public sealed class Chat
     }
 
     /// <summary>Refuses a message that is empty or too long, or that follows too quickly on the previous ones.</summary>
-    internal void CheckMessage(Session session, string text)
+    internal void RequireValidMessage(Session session, string text)
     {
         if (string.IsNullOrWhiteSpace(text))
         {
@@ -121,17 +121,17 @@ public sealed class Chat
             throw new RefusedException("Tin nhắn quá dài.");
         }
 
-        server.RateLimiter.Check(session.Player, "nhắn");
+        server.RateLimiter.RecordOrRefuse(session.Player, "nhắn");
     }
 
     // ---- table chat
 
     /// <summary>Sends a message or an emoticon to all players at a table.</summary>
-    public void SayAtTable(string path, Account speaker, string text, string emoticon = "")
+    public void SayAtTable(string tablePath, Account speaker, string text, string emoticon = "")
     {
-        StoreMessage(path, speaker.Name, text);
+        StoreMessage(tablePath, speaker.Name, text);
         int kind = emoticon.Length > 0 ? EmoticonMessageKind : QuickMessageKind;
-        foreach (Session receiver in server.Sessions.Where(session => session.Account != null && session.Path == path).ToArray())
+        foreach (Session receiver in server.Sessions.Where(session => session.Account != null && session.Path == tablePath).ToArray())
         {
             receiver.SendEvent("BROADCAST", CreateMessageWriter(speaker, text, kind, emoticon));
         }
@@ -153,17 +153,17 @@ public sealed class Chat
             throw new RefusedException("Yêu cầu không hợp lệ.");
         }
 
-        CheckMessage(session, text);
+        RequireValidMessage(session, text);
         session.Reply("BROADCAST");
         SayAtTable(session.Path, session.Account!, text, emoticon);
         if (server.TableManager.TableOf(session) is { } table)
         {
-            server.Clock.After(2 + random.NextDouble() * 3, () => ReplyAtTable(table, text, emoticon));
+            server.Clock.After(2 + random.NextDouble() * 3, () => ReplyAsBotAtTable(table, text, emoticon));
         }
     }
 
     // In two of three cases, a bot at the table replies: to an emoticon with the same emoticon, to a message with a text.
-    private void ReplyAtTable(CardTable table, string text, string emoticon)
+    private void ReplyAsBotAtTable(CardTable table, string text, string emoticon)
     {
         Account[] bots = [.. table.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player)];
         if (bots.Length > 0 && random.Next(3) > 0)
@@ -186,9 +186,9 @@ public sealed class Chat
     }
 
     /// <summary>Called when a table has closed.</summary>
-    internal void DeleteTableMessages(string path) => messagesByPath.Remove(path);
+    internal void DeleteTableMessages(string tablePath) => messagesByPath.Remove(tablePath);
 
-    private void ListMessages(Session session, IncomingMessage request)
+    private void SendEarlierMessages(Session session, IncomingMessage request)
     {
         int channel = request.ReadByte(), offset = request.ReadByte(), count = request.ReadByte();
         string? path = channel == GeneralChannel ? "" : channel == TableChannel && IsTablePath(session.Path) ? session.Path : null;

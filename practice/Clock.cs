@@ -7,7 +7,7 @@ namespace Korval.Practice;
 public sealed class Clock
 {
     private readonly PriorityQueue<Timer, (double Time, long Order)> timers = new();
-    private long nextOrder;
+    private long nextSequenceNumber;
 
     /// <summary>A call that runs once or repeatedly, or a sequence of steps with pauses between them.</summary>
     public sealed class Timer
@@ -83,7 +83,7 @@ public sealed class Clock
         }
     }
 
-    private void Schedule(Timer timer, double seconds) => timers.Enqueue(timer, (Now + Math.Max(0, seconds), nextOrder++));
+    private void Schedule(Timer timer, double seconds) => timers.Enqueue(timer, (Now + Math.Max(0, seconds), nextSequenceNumber++));
 
     public void Advance(double seconds)
     {

@@ -11,7 +11,7 @@ internal static class CommunityCommands
         {
             long id = request.ReadLong();
             string name = request.ReadAsciiString();
-            CheckNotEmpty(request.ReadString());
+            RequireText(request.ReadString());
             if (id == session.Account!.Id)
             {
                 throw new RefusedException("Bạn không thể tố cáo chính mình.");
@@ -22,14 +22,14 @@ internal static class CommunityCommands
         });
         server.OnPlayerCommand("FEEDBACK", (session, request) =>
         {
-            CheckNotEmpty(request.ReadString());
+            RequireText(request.ReadString());
             session.Reply("FEEDBACK");
         });
-        server.OnPlayerCommand("FRIEND.CREATE", (session, request) => ChangeFriend(session, request, "FRIEND.CREATE"));
-        server.OnPlayerCommand("FRIEND.DELETE", (session, request) => ChangeFriend(session, request, "FRIEND.DELETE"));
+        server.OnPlayerCommand("FRIEND.CREATE", (session, request) => AddOrRemoveFriend(session, request, "FRIEND.CREATE"));
+        server.OnPlayerCommand("FRIEND.DELETE", (session, request) => AddOrRemoveFriend(session, request, "FRIEND.DELETE"));
     }
 
-    private static void CheckNotEmpty(string text)
+    private static void RequireText(string text)
     {
         if (text.Trim().Length == 0)
         {
@@ -37,7 +37,7 @@ internal static class CommunityCommands
         }
     }
 
-    private static void ChangeFriend(Session session, IncomingMessage request, string command)
+    private static void AddOrRemoveFriend(Session session, IncomingMessage request, string command)
     {
         long id = request.ReadLong();
         Account player = session.Account!;

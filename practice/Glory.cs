@@ -34,7 +34,7 @@ public sealed class Glory
 
     private List<Win> GetWins(string game)
     {
-        Dictionary<string, List<Win>> games = server.Accounts.GetData<Boards>().Games;
+        Dictionary<string, List<Win>> games = server.Accounts.GetPortalData<Boards>().Games;
         if (!games.TryGetValue(game, out List<Win>? wins))
         {
             games[game] = wins = [.. SimulateWins(server.WindowGames.First(info => info.Code == game))];
@@ -57,7 +57,7 @@ public sealed class Glory
     }
 
     /// <summary>Replies to a command with a game's list of winners. All games use the same format.</summary>
-    public void ListWins(Session session, string command, string game) => session.Reply(command, reply => reply.WriteList(GetWins(game), static (row, win) =>
+    public void SendWins(Session session, string command, string game) => session.Reply(command, reply => reply.WriteList(GetWins(game), static (row, win) =>
         row.WriteString(string.Create(CultureInfo.InvariantCulture,
             $"{win.Time:dd-MM HH:mm}|{win.Name}|{win.Bet}|{win.Gold}|{(win.IsJackpot ? "true" : "false")}|{(win.IsJackpot ? "false" : "true")}"))));
 }

@@ -6,7 +6,7 @@ namespace Korval.Practice;
 /// <summary>The finished rounds, spins, matches and payments of each player, for the histories in the games and in the profile.</summary>
 public sealed class History
 {
-    private const int MaxPlays = 500, DefaultPageLength = 20;
+    private const int MaxEntries = 500, DefaultPageLength = 20;
     private const string DayFormat = "dd-MM-yyyy", AllGames = "all";
 
     /// <summary>The kinds of payments outside of games. The history lists each kind like a game.</summary>
@@ -23,7 +23,7 @@ public sealed class History
         public List<Play> All { get; init; } = [];
     }
 
-    /// <summary>The Gold that a player has won, by game and day. It is stored separately, because the history contains only the latest plays.</summary>
+    /// <summary>The Gold that a player has won, by game and day. It is stored separately, because the history contains only the latest entries.</summary>
     private sealed class Wins : Dictionary<string, long>
     {
         private const int StoredDays = 31;
@@ -47,34 +47,34 @@ public sealed class History
     }
 
     private readonly PracticeServer server;
-    private readonly HashSet<long> hiddenPlayNumbers = [];
+    private readonly HashSet<long> hiddenEntryNumbers = [];
 
     internal History(PracticeServer server)
     {
         this.server = server;
-        server.OnPlayerCommand("MATCH.HISTORY", ListPlays);
+        server.OnPlayerCommand("MATCH.HISTORY", SendEntries);
     }
 
-    /// <summary>Returns a player's latest plays, newest last.</summary>
+    /// <summary>Returns the latest entries of a player's history, newest last.</summary>
     internal IReadOnlyList<Play> GetPlays(Account player) => server.Accounts.GetData<Plays>(player).All;
 
     /// <summary>
-    /// Returns how much a player has won in a game in the last days, including today. Losses are not subtracted, and plays that are still
-    /// hidden do not count.
+    /// Returns how much a player has won in a game in the last days, including today. Losses are not subtracted, and hidden entries do not
+    /// count.
     /// </summary>
-    internal long GetWinnings(Account player, string code, int days) =>
-        Enumerable.Range(0, days).Sum(day => server.Accounts.GetData<Wins>(player).GetValueOrDefault(Wins.MakeKey(code, server.Today.DayNumber - day)))
-        - GetPlays(player).Where(play => play.Code == code && hiddenPlayNumbers.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change));
+    internal long GetWinnings(Account player, string gameCode, int days) =>
+        Enumerable.Range(0, days).Sum(day => server.Accounts.GetData<Wins>(player).GetValueOrDefault(Wins.MakeKey(gameCode, server.Today.DayNumber - day)))
+        - GetPlays(player).Where(play => play.Code == gameCode && hiddenEntryNumbers.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change));
 
-    /// <summary>Adds a finished play or a payment to a player's history.</summary>
+    /// <summary>Adds a finished round, spin or match, or a payment, to a player's history.</summary>
     /// <param name="title">The name of the game that players see.</param>
-    /// <param name="change">The change of the player's balance. A lost bet of 100 is -100.</param>
+    /// <param name="balanceChange">The change of the player's balance. A lost bet of 100 is -100.</param>
     /// <returns>The number of the new entry.</returns>
-    public long AddPlay(Account player, string code, string title, long bet, long change)
+    public long AddPlay(Account player, string code, string title, long bet, long balanceChange)
     {
         List<Play> plays = server.Accounts.GetData<Plays>(player).All;
-        Play play = new(++server.Accounts.GetData<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, change, player.Gold);
-        if (plays.Count >= MaxPlays)
+        Play play = new(++server.Accounts.GetPortalData<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, balanceChange, player.Gold);
+        if (plays.Count >= MaxEntries)
         {
             string mostPlayedGame = plays.CountBy(static play => play.Code).MaxBy(static game => game.Value).Key;
             plays.RemoveAt(plays.FindIndex(play => play.Code == mostPlayedGame)); // so that hundreds of spins on one slot do not displace the other games
@@ -83,26 +83,26 @@ public sealed class History
         plays.Add(play);
         server.Accounts.RequireSave();
         server.UndoOnFailure(() => plays.Remove(play));
-        if (change > 0)
+        if (balanceChange > 0)
         {
             (Wins wins, int day) = (server.Accounts.GetData<Wins>(player), server.Today.DayNumber);
-            wins.Add(code, day, change);
-            server.UndoOnFailure(() => wins.Add(code, day, -change));
+            wins.Add(code, day, balanceChange);
+            server.UndoOnFailure(() => wins.Add(code, day, -balanceChange));
         }
 
         return play.Number;
     }
 
-    /// <summary>Leaves a play out of the history for some seconds, because the player's screen may not show the result yet.</summary>
+    /// <summary>Hides an entry for some seconds, so that the history does not reveal a result before the game has shown it.</summary>
     /// <param name="number">The number that <see cref="AddPlay"/> returned.</param>
-    public void HidePlay(long number, double seconds)
+    public void HideEntry(long number, double seconds)
     {
-        hiddenPlayNumbers.Add(number);
-        server.Clock.After(seconds, () => hiddenPlayNumbers.Remove(number));
+        hiddenEntryNumbers.Add(number);
+        server.Clock.After(seconds, () => hiddenEntryNumbers.Remove(number));
     }
 
     // Amounts are sent as plain digits, because clients format them and calculate with them.
-    private void ListPlays(Session session, IncomingMessage request)
+    private void SendEntries(Session session, IncomingMessage request)
     {
         string game = request.ReadString();
         int page = Math.Max(1, request.ReadByte() & 0xFF), pageLength = server.Options.PageLength ?? DefaultPageLength;
@@ -111,14 +111,14 @@ public sealed class History
         List<Play> plays = server.Accounts.GetData<Plays>(session.Account!).All;
         Play[] shownPlays =
         [
-            .. plays.Where(play => (game is "" or AllGames || gameCodes.Contains(play.Code)) && !hiddenPlayNumbers.Contains(play.Number))
+            .. plays.Where(play => (game is "" or AllGames || gameCodes.Contains(play.Code)) && !hiddenEntryNumbers.Contains(play.Number))
                 .Where(play => !(play.Time.Date < firstDay) && !(play.Time.Date > lastDay))
                 .Reverse().Skip((page - 1) * pageLength).Take(pageLength),
         ];
         (string Code, string Title)[] games =
         [
             (AllGames, "Tất cả"),
-            // Clients have a built-in menu of these games. They replace it only if the received list is longer.
+            // Clients have a built-in menu of these games, and replace it only if the received list is longer. So the list must contain them, too.
             .. server.WindowGames.Where(static game => game.HistoryPosition > 0).OrderBy(static game => game.HistoryPosition).Select(static game => (game.Code, game.Title))
                 .Concat(plays.Select(static play => (play.Code, play.Title))).DistinctBy(static game => game.Item1),
         ];

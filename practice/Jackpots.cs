@@ -15,7 +15,7 @@ public sealed class Jackpots
     private const double MaxSpinSeconds = 7;
 
     /// <summary>The jackpot of a game for one bet.</summary>
-    private sealed record Pot(WindowGameInfo Game, int Bet, Amounts Amounts)
+    private sealed record Jackpot(WindowGameInfo Game, int Bet, Amounts Amounts)
     {
         private string Key => $"{Game.Code} {Bet}";
 
@@ -39,7 +39,7 @@ public sealed class Jackpots
     private sealed class Amounts : Dictionary<string, long>;
 
     private readonly PracticeServer server;
-    private readonly List<Pot> pots = [];
+    private readonly List<Jackpot> jackpots = [];
     private readonly Amounts amounts;
     private readonly bool isFirstStart;
     private readonly Random random;
@@ -47,20 +47,20 @@ public sealed class Jackpots
     internal Jackpots(PracticeServer server)
     {
         this.server = server;
-        amounts = server.Accounts.GetData<Amounts>();
+        amounts = server.Accounts.GetPortalData<Amounts>();
         isFirstStart = amounts.Count == 0;
         random = server.Options.MakeRandom();
         server.OnPlayerCommand("MINIGAME.GET_POT_ALL", (session, _) => session.Reply("MINIGAME.GET_POT_ALL", WriteAmounts));
-        server.Clock.Every(UpdateIntervalSeconds, Update);
+        server.Clock.Every(UpdateIntervalSeconds, UpdateAmounts);
     }
 
     internal void Add(WindowGameInfo game)
     {
         foreach (int bet in game.JackpotMultiplier > 0 ? game.Bets : [])
         {
-            Pot pot = new(game, bet, amounts);
-            pot.Amount = pot.Amount >= pot.InitialAmount ? pot.Amount : SimulateAmount(game, bet, random);
-            pots.Add(pot);
+            Jackpot jackpot = new(game, bet, amounts);
+            jackpot.Amount = jackpot.Amount >= jackpot.InitialAmount ? jackpot.Amount : SimulateAmount(game, bet, random);
+            jackpots.Add(jackpot);
         }
     }
 
@@ -75,77 +75,77 @@ public sealed class Jackpots
             SimulateBotWin();
         }
 
-        UpdateSummary();
+        UpdateLargestJackpotsText();
     }
 
     /// <summary>The jackpot of a game for a bet, as players see it; 0 if there is none.</summary>
     public long this[string game, int bet] => Find(game, bet)?.ShownAmount ?? 0;
 
     /// <summary>The text of the web page with the largest jackpots. It is prepared in advance, because other threads request web pages.</summary>
-    internal string Summary { get; private set; } = "";
+    internal string LargestJackpotsText { get; private set; } = "";
 
-    private void UpdateSummary() => Summary = string.Join('\n', pots.OrderByDescending(static pot => pot.ShownAmount).Take(20)
-        .Select(static pot => string.Create(CultureInfo.InvariantCulture, $"{pot.Game.Title}, cược {pot.Bet:N0}: {pot.ShownAmount:N0} Gold")));
+    private void UpdateLargestJackpotsText() => LargestJackpotsText = string.Join('\n', jackpots.OrderByDescending(static jackpot => jackpot.ShownAmount).Take(20)
+        .Select(static jackpot => string.Create(CultureInfo.InvariantCulture, $"{jackpot.Game.Title}, cược {jackpot.Bet:N0}: {jackpot.ShownAmount:N0} Gold")));
 
     /// <summary>The actual amounts by game code and bet. Clients may still show a jackpot that has just been won.</summary>
     internal IReadOnlyDictionary<string, long> CurrentAmounts => amounts;
 
-    private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game.Code == game && pot.Bet == bet);
+    private Jackpot? Find(string game, int bet) => jackpots.Find(jackpot => jackpot.Game.Code == game && jackpot.Bet == bet);
 
     /// <summary>Adds part of a bet to the jackpot.</summary>
     public void AddToPot(string game, int bet, long amount)
     {
-        if (Find(game, bet) is { } pot)
+        if (Find(game, bet) is { } jackpot)
         {
-            pot.Amount = Math.Min(int.MaxValue, pot.Amount + amount);
-            server.UndoOnFailure(() => pot.Amount -= amount);
+            jackpot.Amount = Math.Min(int.MaxValue, jackpot.Amount + amount);
+            server.UndoOnFailure(() => jackpot.Amount -= amount);
         }
     }
 
     /// <summary>Resets a jackpot that a player has won. The win is announced when the player's reels have stopped.</summary>
     /// <returns>The amount won; 0 if there is no such jackpot.</returns>
-    public long ClaimPot(string game, int bet, Account winner)
+    public long ClaimJackpot(string game, int bet, Account winner)
     {
-        if (Find(game, bet) is not { } pot)
+        if (Find(game, bet) is not { } jackpot)
         {
             return 0;
         }
 
-        long winAmount = ResetPot(pot);
-        pot.PendingWin = winAmount;
-        Clock.Timer announcement = server.Clock.After(MaxSpinSeconds, () => AnnounceWin(pot, winner.Name, winAmount));
+        long winAmount = ResetJackpot(jackpot);
+        jackpot.PendingWin = winAmount;
+        Clock.Timer announcement = server.Clock.After(MaxSpinSeconds, () => AnnounceWin(jackpot, winner.Name, winAmount));
         server.UndoOnFailure(() =>
         {
             announcement.Stop();
-            (pot.PendingWin, pot.Amount) = (null, pot.Amount + winAmount - pot.InitialAmount);
+            (jackpot.PendingWin, jackpot.Amount) = (null, jackpot.Amount + winAmount - jackpot.InitialAmount);
         });
         return winAmount;
     }
 
-    private long ResetPot(Pot pot)
+    private long ResetJackpot(Jackpot jackpot)
     {
-        long winAmount = pot.Amount;
-        pot.Amount = pot.InitialAmount;
+        long winAmount = jackpot.Amount;
+        jackpot.Amount = jackpot.InitialAmount;
         server.Accounts.RequireSave();
         return winAmount;
     }
 
-    private void AnnounceWin(Pot pot, string player, long amount)
+    private void AnnounceWin(Jackpot jackpot, string player, long amount)
     {
-        pot.PendingWin = null;
-        server.BigWinBoards.AddWin(pot.Game.Code, player, pot.Bet, amount, isJackpot: true);
-        server.LobbyNews.AddWinNews($"Chúc mừng {Highlight(player)} trúng hũ {Highlight($"{amount:N0} Gold")} ở {pot.Game.Title}!");
+        jackpot.PendingWin = null;
+        server.BigWins.AddWin(jackpot.Game.Code, player, jackpot.Bet, amount, isJackpot: true);
+        server.LobbyNews.AddWinNews($"Chúc mừng {FormatHighlighted(player)} trúng hũ {FormatHighlighted($"{amount:N0} Gold")} ở {jackpot.Game.Title}!");
         server.Broadcast("NOTIFY_ALL", message => message
-            .WriteByte(0).WriteString(player).WriteString($"{pot.Bet:N0}").WriteString($"{amount:N0}").WriteString(pot.Game.Title));
+            .WriteByte(0).WriteString(player).WriteString($"{jackpot.Bet:N0}").WriteString($"{amount:N0}").WriteString(jackpot.Game.Title));
     }
 
-    private static string Highlight(string text) => $"<color=#FFC63D><b>{text}</b></color>";
+    private static string FormatHighlighted(string text) => $"<color=#FFC63D><b>{text}</b></color>";
 
-    private void Update()
+    private void UpdateAmounts()
     {
-        foreach (Pot pot in pots)
+        foreach (Jackpot jackpot in jackpots)
         {
-            pot.Amount = Math.Min(int.MaxValue, pot.Amount + (long)(pot.InitialAmount / 2_000 * random.NextDouble()));
+            jackpot.Amount = Math.Min(int.MaxValue, jackpot.Amount + (long)(jackpot.InitialAmount / 2_000 * random.NextDouble()));
         }
 
         if (random.NextDouble() < BotWinChance)
@@ -153,22 +153,22 @@ public sealed class Jackpots
             SimulateBotWin();
         }
 
-        UpdateSummary();
+        UpdateLargestJackpotsText();
         server.Broadcast("MINIGAME.POT_CHANGED", message => WriteAmounts(message.WriteByte(0)));
     }
 
     private void SimulateBotWin()
     {
-        (Pot pot, Account winner) = (pots[random.Next(pots.Count)], BotAccounts.PickRandom(random));
-        if (server.Bots.Idle.Any(bot => bot.Id == winner.Id)) // a bot at a table cannot win: the other players would see that its balance does not change
+        (Jackpot jackpot, Account winner) = (jackpots[random.Next(jackpots.Count)], BotAccounts.PickRandom(random));
+        if (server.Bots.AvailableBots.Any(bot => bot.Id == winner.Id)) // a bot at a table cannot win: the other players would see that its balance does not change
         {
-            AnnounceWin(pot, winner.Name, ResetPot(pot));
+            AnnounceWin(jackpot, winner.Name, ResetJackpot(jackpot));
         }
     }
 
     private void WriteAmounts(OutgoingRequest message)
     {
-        message.WriteList([.. pots.GroupBy(static pot => pot.Game)], static (row, game) =>
-            row.WriteString(game.Key.Code).WriteList([.. game], static (potRow, pot) => potRow.WriteInt(pot.Bet).WriteInt((int)pot.ShownAmount)));
+        message.WriteList([.. jackpots.GroupBy(static jackpot => jackpot.Game)], static (row, game) =>
+            row.WriteString(game.Key.Code).WriteList([.. game], static (potRow, jackpot) => potRow.WriteInt(jackpot.Bet).WriteInt((int)jackpot.ShownAmount)));
     }
 }

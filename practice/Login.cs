@@ -12,13 +12,13 @@ internal static class Login
     {
         server.On("IP_LOOKUP.URL", (session, _) => session.Reply("IP_LOOKUP.URL", reply => reply.WriteString(server.Options.WebAddress + "country")));
         server.On("LOST_PWD.URL", (session, _) => session.Reply("LOST_PWD.URL", reply => reply.WriteString(server.Options.WebAddress + "lost-password")));
-        server.On("REGISTER_ACCOUNT_EX", Register);
+        server.On("REGISTER_ACCOUNT_EX", RegisterAccount);
         server.On("LOGIN_EX", LogIn);
         server.On("LOGIN_NOW", PlayNow);
         server.OnPlayerCommand("PLAYER_PROFILE", SendProfile);
     }
 
-    private static void Register(Session session, IncomingMessage request)
+    private static void RegisterAccount(Session session, IncomingMessage request)
     {
         request.ReadAsciiString();
         string name = request.ReadAsciiString().Trim().ToLowerInvariant(), password = request.ReadAsciiString();
@@ -27,7 +27,7 @@ internal static class Login
             throw new RefusedException($"Tên tài khoản gồm {MinCredentialLength} đến {MaxNameLength} chữ cái không dấu hoặc chữ số.");
         }
 
-        CheckPassword(password);
+        RequireValidPassword(password);
 
         if (session.Server.Accounts.Find(name) != null || BotAccounts.IsBotName(name) || name.StartsWith(BotAccounts.Admin.Name, StringComparison.Ordinal))
         {
@@ -38,7 +38,7 @@ internal static class Login
         session.Reply("REGISTER_ACCOUNT_EX");
     }
 
-    internal static void CheckPassword(string password)
+    internal static void RequireValidPassword(string password)
     {
         if (password.Length < MinCredentialLength || !password.All(char.IsAscii))
         {

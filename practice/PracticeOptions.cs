@@ -35,7 +35,7 @@ public sealed record PracticeOptions
     public string NewVersionMode { get; set; } = "0";
     public string NewVersionText { get; init; } = "Đã có phiên bản mới.";
 
-    /// <summary>The number of entries on a page of players, messages or plays. For tests; null means the usual number.</summary>
+    /// <summary>The number of entries on a page of players, messages or the history. For tests; null means the usual number.</summary>
     public int? PageLength { get; set; }
 
     /// <summary>For tests: the command of a chat event that is not sent. Normally, two events are sent for each general chat message.</summary>

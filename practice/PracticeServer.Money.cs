@@ -8,7 +8,7 @@ public sealed partial class PracticeServer
 
     /// <summary>Refuses the current request if the player cannot pay an amount.</summary>
     /// <param name="refusalText">The text for a player who does not have enough Gold.</param>
-    public void CheckBalance(Account player, long gold, string refusalText = "Bạn không đủ Gold.")
+    public void RequireBalance(Account player, long gold, string refusalText = "Bạn không đủ Gold.")
     {
         if (gold > GetUnreservedGold(player))
         {
@@ -24,7 +24,7 @@ public sealed partial class PracticeServer
             throw new RefusedException("Số Gold không hợp lệ.");
         }
 
-        CheckBalance(player, gold);
+        RequireBalance(player, gold);
         Pay(player, -gold);
     }
 

@@ -25,7 +25,7 @@ public sealed partial class PracticeServer : IDisposable
     /// <summary>The text that players see after an error in the server's own code.</summary>
     internal const string ServerErrorText = "Hệ thống gặp lỗi, vui lòng thử lại.";
 
-    /// <summary>The time after a login until the client shows the lobby. Players may not see messages that are sent earlier.</summary>
+    /// <summary>The time after a login until the client shows the lobby. Players can miss messages that are sent earlier.</summary>
     internal const double LobbyLoadSeconds = 4;
 
     private readonly Dictionary<string, CommandHandler> handlers = [];
@@ -36,7 +36,7 @@ public sealed partial class PracticeServer : IDisposable
     /// <summary>Actions that undo the changes of the current request, in case it fails; null outside of requests.</summary>
     private Stack<Action>? undoActions;
 
-    /// <summary>Messages to clients that are sent when the current request or timer call has been handled; null if there is none.</summary>
+    /// <summary>The messages to send to clients as soon as the current request or timer call has been handled; null while none is being handled.</summary>
     private List<Action>? pendingSends;
 
     public PracticeServer(PracticeOptions? options = null)
@@ -63,7 +63,7 @@ public sealed partial class PracticeServer : IDisposable
         _ = new Rewards(this);
         LobbyNews = new(this);
         BestHands.RegisterCommands(this);
-        BigWinBoards = new(this);
+        BigWins = new(this);
         Jackpots = new(this);
         WinnerRanking.RegisterCommands(this);
         PortalEvents.RegisterCommands(this);
@@ -110,7 +110,7 @@ public sealed partial class PracticeServer : IDisposable
     public PrivateMessages PrivateMessages { get; }
     public HouseMail SystemMessages { get; }
     public LobbyNews LobbyNews { get; }
-    public Glory BigWinBoards { get; }
+    public Glory BigWins { get; }
     public Jackpots Jackpots { get; }
     public History History { get; }
     public CommandTable Commands => Options.Commands;
@@ -305,7 +305,7 @@ public sealed partial class PracticeServer : IDisposable
     {
         if (session.Account != null)
         {
-            Notify(LoggedOut, session); // the client was already logged in, perhaps as another player
+            NotifyListeners(LoggedOut, session); // the client was already logged in, perhaps as another player
             session.Path = "Lobby";
         }
 
@@ -317,7 +317,7 @@ public sealed partial class PracticeServer : IDisposable
         }
 
         session.Account = account;
-        Notify(LoggedIn, session);
+        NotifyListeners(LoggedIn, session);
     }
 
     internal void RemoveSession(Session session)
@@ -325,12 +325,12 @@ public sealed partial class PracticeServer : IDisposable
         sessions.Remove(session);
         if (session.Account != null)
         {
-            Notify(LoggedOut, session);
+            NotifyListeners(LoggedOut, session);
         }
     }
 
     // Each handler runs as its own step, so an error in one game does not affect the others.
-    private void Notify(Action<Session>? listeners, Session session)
+    private void NotifyListeners(Action<Session>? listeners, Session session)
     {
         foreach (Action<Session> listener in Delegate.EnumerateInvocationList(listeners))
         {
@@ -350,7 +350,7 @@ public sealed partial class PracticeServer : IDisposable
     }
 
     /// <summary>Whether a client is connected, or the Gold of a player who has left is still at stake.</summary>
-    internal bool IsInUse => sessions.Count > 0 || OpenLedgers.Any(static ledger => ledger.HasHumanStakes);
+    internal bool IsInUse => sessions.Count > 0 || OpenLedgers.Any(static ledger => ledger.IsHumanGoldAtStake);
 
     /// <summary>Returns the text of one of the server's web pages, given its name or full address; null if there is no such page.</summary>
     public string? GetPageText(string address) => address.Replace(Options.WebAddress, "") switch
@@ -359,9 +359,9 @@ public sealed partial class PracticeServer : IDisposable
         "version.txt" => Options.DataVersionList ?? GameFiles.GetVersionList(this),
         "lost-password" => "Sảnh chơi thử không lấy lại được mật khẩu. Bạn hãy đăng ký tài khoản mới.",
         "verify-phone" => "Số điện thoại của bạn đã được xác thực.",
-        "jackpots" => Jackpots.Summary,
+        "jackpots" => Jackpots.LargestJackpotsText,
         "update" => "Bạn đang dùng phiên bản mới nhất.",
-        string file => Captcha.OpenPage(file) ?? GameFiles.FindBundleText(this, file),
+        string file => Captcha.HandlePageRequest(file) ?? GameFiles.FindBundleText(this, file),
     };
 
     // ---- clock and shutdown

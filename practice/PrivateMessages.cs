@@ -5,7 +5,7 @@ namespace Korval.Practice;
 /// <summary>Private messages between players. Bots reply to them, and one of them welcomes each new player.</summary>
 public sealed class PrivateMessages
 {
-    /// <summary>The lists that a client can request. The personal list leaves out the portal; the list of friends contains only friends.</summary>
+    /// <summary>The lists that a client can request. The personal list leaves out messages from the portal; the friends list shows only friends.</summary>
     private const int PersonalListKind = 0, GeneralListKind = 2, MessageListKind = 3, SystemMessageListKind = 4, FriendsListKind = 5;
 
     private const int MaxMessages = 300;
@@ -61,7 +61,7 @@ public sealed class PrivateMessages
         };
     }
 
-    private List<Conversation> Conversations => server.Accounts.GetData<Letters>().All;
+    private List<Conversation> Conversations => server.Accounts.GetPortalData<Letters>().All;
 
     private void SendWelcome(Account player)
     {
@@ -104,7 +104,7 @@ public sealed class PrivateMessages
             throw new RefusedException("Bạn không thể nhắn tin cho chính mình.");
         }
 
-        server.Chat.CheckMessage(session, text);
+        server.Chat.RequireValidMessage(session, text);
         session.Reply("PM.CREATE");
         Send(sender, receiver, text);
         if (BotAccounts.Includes(receiver))
@@ -137,10 +137,10 @@ public sealed class PrivateMessages
                 ListConversations(session, kind, Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
                 break;
             case SystemMessageListKind:
-                server.SystemMessages.ListMessages(session, request.ReadShort());
+                server.SystemMessages.SendMessages(session, request.ReadShort());
                 break;
             case MessageListKind:
-                ListMessages(session, request.ReadLong(), Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
+                SendMessages(session, request.ReadLong(), Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
                 break;
             default:
                 throw new RefusedException("Sắp ra mắt");
@@ -167,10 +167,10 @@ public sealed class PrivateMessages
         }));
     }
 
-    private void ListMessages(Session session, long partner, int offset, int count)
+    private void SendMessages(Session session, long partnerId, int offset, int count)
     {
         Account player = session.Account!;
-        Conversation? conversation = Conversations.Find(existing => existing.Includes(player) && existing.GetPartnerId(player) == partner);
+        Conversation? conversation = Conversations.Find(existing => existing.Includes(player) && existing.GetPartnerId(player) == partnerId);
         IEnumerable<Message> messages = conversation?.Messages ?? [];
         session.Reply("PM.LIST", reply => reply.WriteList(
             [.. messages.Reverse().Skip(offset).Take(count)],

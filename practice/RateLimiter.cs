@@ -6,30 +6,30 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class RateLimiter(Clock clock)
 {
-    private const int MaxCalls = 5;
+    private const int MaxActions = 5;
     private const double PeriodSeconds = 6;
 
-    private readonly Dictionary<(Account Player, string ActionName), Queue<double>> recentCalls = [];
+    private readonly Dictionary<(Account Player, string ActionName), Queue<double>> recentActionTimes = [];
 
     /// <summary>Records an action, or refuses it if the player has repeated it too often.</summary>
     /// <param name="actionName">A word for the action in the refusal text. Actions with the same name are counted together.</param>
-    public void Check(Account player, string actionName)
+    public void RecordOrRefuse(Account player, string actionName)
     {
-        if (!recentCalls.TryGetValue((player, actionName), out Queue<double>? callTimes))
+        if (!recentActionTimes.TryGetValue((player, actionName), out Queue<double>? actionTimes))
         {
-            recentCalls[(player, actionName)] = callTimes = [];
+            recentActionTimes[(player, actionName)] = actionTimes = [];
         }
 
-        while (callTimes.TryPeek(out double time) && time < clock.Now - PeriodSeconds)
+        while (actionTimes.TryPeek(out double time) && time < clock.Now - PeriodSeconds)
         {
-            callTimes.Dequeue();
+            actionTimes.Dequeue();
         }
 
-        if (callTimes.Count >= MaxCalls)
+        if (actionTimes.Count >= MaxActions)
         {
             throw new RefusedException($"Bạn {actionName} nhanh quá, chờ một chút nhé.");
         }
 
-        callTimes.Enqueue(clock.Now);
+        actionTimes.Enqueue(clock.Now);
     }
 }

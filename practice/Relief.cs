@@ -6,10 +6,10 @@ internal static class Relief
     private const double CheckIntervalSeconds = 3;
 
     /// <summary>The time after which even the slowest game has shown the result of the player's last bet.</summary>
-    private const double MaxResultSeconds = 15;
+    private const double MaxSecondsUntilResult = 15;
 
     /// <summary>Returns the balance with which a player can join the cheapest table of every card game.</summary>
-    private static long GetMinPlayableGold(PracticeServer server) => CardGame.Bets[0] * server.CardGames.Max(static game => (long)game.MinBalanceInBets);
+    private static long GetMinGoldToPlay(PracticeServer server) => CardGame.Bets[0] * server.CardGames.Max(static game => (long)game.MinBalanceInBets);
 
     /// <summary>Stores since when a connected player has been out of Gold.</summary>
     private sealed class OutOfGoldState
@@ -37,14 +37,14 @@ internal static class Relief
             }
         };
 
-        // A player at a table gets nothing until they have left it.
+        // A player at a table gets no new play money until they have left the table.
         server.Clock.Every(CheckIntervalSeconds, () =>
         {
             foreach (Session session in server.Sessions.Where(static session => session.Account != null).ToArray())
             {
                 OutOfGoldState state = session.GetState<OutOfGoldState>();
                 state.StartTime = IsOutOfGold(session) ? state.StartTime ?? server.Clock.Now : null;
-                if (server.TableManager.TableOf(session) == null && server.Clock.Now - state.StartTime >= MaxResultSeconds)
+                if (server.TableManager.TableOf(session) == null && server.Clock.Now - state.StartTime >= MaxSecondsUntilResult)
                 {
                     RefillGold(session, 0);
                 }
@@ -65,13 +65,13 @@ internal static class Relief
     private static bool IsOutOfGold(Session session)
     {
         (PracticeServer server, Account player) = (session.Server, session.Player);
-        return player.Gold < GetMinPlayableGold(server) && server.OpenLedgers.All(ledger => ledger[player] == 0) && server.OpenStakeLookups.TrueForAll(getStake => getStake(player) == null);
+        return player.Gold < GetMinGoldToPlay(server) && server.OpenLedgers.All(ledger => ledger[player] == 0) && server.OpenStakeLookups.TrueForAll(getStake => getStake(player) == null);
     }
 
     private static void RefillGold(Session session, double messageDelaySeconds)
     {
         (PracticeServer server, Account player) = (session.Server, session.Player);
-        long givenGold = GetGoldGivenToday(server, player), newBalance = Math.Max(GetMinPlayableGold(server), Accounts.InitialGold - givenGold);
+        long givenGold = GetGoldGivenToday(server, player), newBalance = Math.Max(GetMinGoldToPlay(server), Accounts.InitialGold - givenGold);
         string reason = givenGold > 0 ? $" (đã trừ {givenGold:N0} Gold bạn chuyển hôm nay)" : "";
         server.Credit(player, History.Gift, newBalance - player.Gold);
         server.Clock.After(messageDelaySeconds, () => session.SendEvent("ALERT", message => message

@@ -11,7 +11,7 @@ namespace Korval.Practice;
 /// <param name="makeOwnServer">Creates a server that saves nothing.</param>
 public sealed class SharedServer(string folder, Log log, Func<Process?> startServer, Func<PracticeServer> makeOwnServer) : IAsyncDisposable
 {
-    private const int MaxStarts = 3;
+    private const int MaxStartAttempts = 3;
     private static readonly TimeSpan pollInterval = TimeSpan.FromMilliseconds(50);
     private readonly ServerRegistration registration = new(folder);
     private readonly SemaphoreSlim addressLock = new(1);
@@ -31,7 +31,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
             {
                 bool? isLockTaken = IsLockTaken();
                 bool isStarting = isLockTaken == true || serverProcess is { HasExited: false };
-                if (isLockTaken == null || (!isStarting && startCount == MaxStarts))
+                if (isLockTaken == null || (!isStarting && startCount == MaxStartAttempts))
                 {
                     log.Warning("The data folder cannot be written: this window plays alone, and nothing is kept.");
                     ownServer = await WebServer.StartAsync(makeOwnServer()).ConfigureAwait(false);

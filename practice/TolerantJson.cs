@@ -82,6 +82,6 @@ internal static class TolerantJson
         }
     }
 
-    // Whether a path ends here or continues with a child. "$.Dice" is not the parent of "$.DiceThrown", although that begins with the same text.
+    // Whether the text after the parent's path is empty or begins a child's path. "$.Dice" is not the parent of "$.DiceThrown".
     private static bool IsPathBoundary(ReadOnlySpan<char> remainingPath) => remainingPath.Length == 0 || remainingPath[0] is '.' or '[';
 }

@@ -16,8 +16,8 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class WebServer : IAsyncDisposable
 {
-    /// <summary>The maximum by which the clock advances in one step. Longer steps occur only after the program or the computer was suspended.</summary>
-    private const double MaxStepSeconds = 1;
+    /// <summary>The clock advances by no more than this time in one step. Otherwise it would jump ahead after the computer was suspended.</summary>
+    private const double MaxClockStepSeconds = 1;
 
     /// <summary>How long the server waits for its first client. The window that has started the server may need a while to open.</summary>
     private const int FirstClientTimeoutSeconds = 30;
@@ -27,7 +27,7 @@ public sealed class WebServer : IAsyncDisposable
     private readonly PracticeServer server;
     private readonly WebApplication web;
     private readonly ConcurrentQueue<Client> newClients = [];
-    private readonly CancellationTokenSource closing = new();
+    private readonly CancellationTokenSource shutdownSource = new();
     private Task loopTask = Task.CompletedTask;
     private double idleSeconds = -FirstClientTimeoutSeconds;
 
@@ -55,21 +55,21 @@ public sealed class WebServer : IAsyncDisposable
         builder.Services.AddRoutingCore();
         WebServer webServer = new(server, builder.Build());
         webServer.web.UseWebSockets();
-        webServer.web.Map("/ws/gameServer", webServer.ServeAsync);
+        webServer.web.Map("/ws/gameServer", webServer.AcceptClientAsync);
         webServer.web.MapGet("/{file}", (string file) => server.GetPageText(file) is { } page ? Results.Text(page) : Results.NotFound());
         await webServer.web.StartAsync().ConfigureAwait(false);
         webServer.Port = new Uri(webServer.web.Urls.First()).Port;
         server.Options.WebAddress = webServer.WebAddress;
-        webServer.loopTask = Task.Factory.StartNew(webServer.RunLoop, TaskCreationOptions.LongRunning);
+        webServer.loopTask = Task.Factory.StartNew(webServer.RunServerLoop, TaskCreationOptions.LongRunning);
         return webServer;
     }
 
     // This loop has its own thread: on a thread of the pool, an idle server uses three times as much processor time.
-    private void RunLoop()
+    private void RunServerLoop()
     {
         List<Client> clients = [];
         long lastTimestamp = server.Options.Time.GetTimestamp();
-        while (!closing.Token.WaitHandle.WaitOne(step))
+        while (!shutdownSource.Token.WaitHandle.WaitOne(step))
         {
             while (newClients.TryDequeue(out Client? client))
             {
@@ -79,7 +79,7 @@ public sealed class WebServer : IAsyncDisposable
 
             clients.RemoveAll(client => !client.HandleRequests());
             long now = server.Options.Time.GetTimestamp();
-            double elapsedSeconds = Math.Min(MaxStepSeconds, server.Options.Time.GetElapsedTime(lastTimestamp, now).TotalSeconds);
+            double elapsedSeconds = Math.Min(MaxClockStepSeconds, server.Options.Time.GetElapsedTime(lastTimestamp, now).TotalSeconds);
             server.Advance(elapsedSeconds);
             lastTimestamp = now;
             Volatile.Write(ref idleSeconds, server.IsInUse ? 0 : idleSeconds + elapsedSeconds);
@@ -88,9 +88,9 @@ public sealed class WebServer : IAsyncDisposable
         server.Dispose();
     }
 
-    private async Task ServeAsync(HttpContext context)
+    private async Task AcceptClientAsync(HttpContext context)
     {
-        bool isWebPage = context.Request.Headers.Origin.Count > 0; // otherwise any page in a browser on this computer could log in
+        bool isWebPage = context.Request.Headers.Origin.Count > 0; // refused below: otherwise any page in a browser on this computer could log in
         if (!context.WebSockets.IsWebSocketRequest || !server.AcceptsClients || isWebPage)
         {
             context.Response.StatusCode = StatusCodes.Status400BadRequest;
@@ -98,7 +98,7 @@ public sealed class WebServer : IAsyncDisposable
         }
 
         using WebSocket socket = await context.WebSockets.AcceptWebSocketAsync().ConfigureAwait(false);
-        using CancellationTokenSource cancellation = CancellationTokenSource.CreateLinkedTokenSource(closing.Token);
+        using CancellationTokenSource cancellation = CancellationTokenSource.CreateLinkedTokenSource(shutdownSource.Token);
         Client client = new(socket, cancellation);
         newClients.Enqueue(client);
         await client.RunAsync(server.Log).ConfigureAwait(false);
@@ -106,7 +106,7 @@ public sealed class WebServer : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
-        await closing.CancelAsync().ConfigureAwait(false);
+        await shutdownSource.CancelAsync().ConfigureAwait(false);
         await loopTask.ConfigureAwait(false);
         await web.DisposeAsync().ConfigureAwait(false);
     }

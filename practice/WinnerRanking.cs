@@ -6,7 +6,7 @@ namespace Korval.Practice;
 /// </summary>
 internal static class WinnerRanking
 {
-    private const int MaxRows = 30, WinsPerDayBound = 12;
+    private const int MaxRows = 30, WinsPerDayLimit = 12;
     private static readonly int[] periodDays = [1, 7, 30];
 
     public static void RegisterCommands(PracticeServer server) => server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", (session, request) =>
@@ -29,7 +29,7 @@ internal static class WinnerRanking
             .WriteList(winners, static (row, entry) => row.WriteLong(entry.Player.Id).WriteString(entry.Player.Name).WriteString("").WriteLong(entry.Gold)));
     });
 
-    // The random numbers depend only on the bot, the game and the day. So a later request returns the same wins, and those since then.
+    // The random numbers depend only on the bot, the game and the day. So each request returns the same wins, plus those since the last request.
     private static long SimulateWinnings(Account bot, WindowGameInfo game, DateTime now, int days)
     {
         long totalGold = 0;
@@ -37,7 +37,7 @@ internal static class WinnerRanking
         {
             int dayNumber = DateOnly.FromDateTime(now).DayNumber - day;
             Random dayRandom = new(unchecked((int)((bot.Id * 7_919 + dayNumber * 104_729L + game.Code.Sum(static character => character) * 31) * 2_654_435_761)));
-            for (int remainingWins = dayRandom.Next(WinsPerDayBound); remainingWins > 0; remainingWins--)
+            for (int remainingWins = dayRandom.Next(WinsPerDayLimit); remainingWins > 0; remainingWins--)
             {
                 long gold = game.SimulateWin(dayRandom).Gold;
                 totalGold += dayRandom.NextDouble() < now.TimeOfDay.TotalDays || day > 0 ? gold : 0;

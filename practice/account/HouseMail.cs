@@ -53,7 +53,7 @@ public sealed class HouseMail
     }
 
     /// <summary>Sends a page of messages to the client and marks them as read.</summary>
-    internal void ListMessages(Session session, int page)
+    internal void SendMessages(Session session, int page)
     {
         List<Letter> messages = GetMessages(session.Player);
         int pageLength = server.Options.PageLength ?? DefaultPageLength, pageCount = Math.Max(1, (messages.Count + pageLength - 1) / pageLength);

@@ -8,17 +8,17 @@ internal sealed class Rewards
 {
     private const int MaxOrders = 60;
     private static readonly TimeSpan processingTime = TimeSpan.FromMinutes(3);
-    private static readonly string[] networks = ["VTT", "VNP", "VMS"];
+    private static readonly string[] phoneNetworks = ["VTT", "VNP", "VMS"];
 
     private static readonly (int Value, int Gold)[] catalogue =
     [
         (10_000, 12_500), (20_000, 25_000), (30_000, 37_500), (50_000, 62_000), (100_000, 124_000), (200_000, 246_000), (300_000, 368_000), (500_000, 610_000),
     ];
 
-    /// <summary>The rows of the table of rules. The columns: reward, values, time to cancel, time of delivery, fee in per cent.</summary>
-    private static readonly string[][] policyRows =
+    /// <summary>The table with the rules for rewards. Its columns are: reward, card values, time to cancel, time of delivery, fee in per cent.</summary>
+    private static readonly string[][] ruleTableRows =
     [
-        .. networks.Select(static network => new[] { "Thẻ " + network, "10K đến 500K", $"Trong {processingTime.Minutes} phút", $"Sau {processingTime.Minutes} phút", "0" }),
+        .. phoneNetworks.Select(static network => new[] { "Thẻ " + network, "10K đến 500K", $"Trong {processingTime.Minutes} phút", $"Sau {processingTime.Minutes} phút", "0" }),
         ["Quà tặng", "Chưa có", "Không thể đổi thưởng", "Không thể đổi thưởng", "-1"],
     ];
 
@@ -47,15 +47,15 @@ internal sealed class Rewards
         this.server = server;
         server.OpenStakeLookups.Add(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
         server.OnPlayerCommand("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
-            .WriteList(networks, static (row, network) => row.WriteAsciiString(network).WriteString(network))
+            .WriteList(phoneNetworks, static (row, network) => row.WriteAsciiString(network).WriteString(network))
             .WriteList(catalogue, static (row, item) => row.WriteInt(item.Value).WriteInt(item.Gold))));
         server.OnPlayerCommand("CASH_OUT.EXCHANGE_ITEM", OrderReward);
-        server.OnPlayerCommand("CASH_OUT.GET_HISTORY", ListOwnOrders);
+        server.OnPlayerCommand("CASH_OUT.GET_HISTORY", SendOwnOrders);
         server.OnPlayerCommand("CASH_OUT.CANCEL", CancelOrder);
-        server.OnPlayerCommand("CASH_OUT.GET_HISTORY_ALL", ListAllOrders);
+        server.OnPlayerCommand("CASH_OUT.GET_HISTORY_ALL", SendAllOrders);
         server.OnPlayerCommand("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply
             .WriteString("Quy định đổi thưởng")
-            .WriteList(policyRows, static (row, rule) => Array.ForEach(rule, cell => row.WriteString(cell)))));
+            .WriteList(ruleTableRows, static (row, rule) => Array.ForEach(rule, cell => row.WriteString(cell)))));
     }
 
     private DateTimeOffset Now => server.Options.Time.GetLocalNow();
@@ -80,7 +80,7 @@ internal sealed class Rewards
         string network = request.ReadAsciiString();
         int value = request.ReadInt();
         (int Value, int Gold) item = Array.Find(catalogue, item => item.Value == value);
-        if (item.Value == 0 || !networks.Contains(network))
+        if (item.Value == 0 || !phoneNetworks.Contains(network))
         {
             throw new RefusedException("Phần thưởng này không còn nữa.");
         }
@@ -102,7 +102,7 @@ internal sealed class Rewards
 
     private static string FormatTime(DateTimeOffset time) => time.ToString("dd-MM-yyyy HH:mm", CultureInfo.InvariantCulture);
 
-    private void ListOwnOrders(Session session, IncomingMessage request) => session.Reply("CASH_OUT.GET_HISTORY", reply => reply
+    private void SendOwnOrders(Session session, IncomingMessage request) => session.Reply("CASH_OUT.GET_HISTORY", reply => reply
         .WriteList([.. Enumerable.Reverse(GetOrders(session.Player))], static (row, order) => row
             .WriteString(order.Reward).WriteString(GetStateText(order.State)).WriteString(FormatTime(order.Time)).WriteString(order.Card).WriteInt(order.Number)));
 
@@ -121,14 +121,14 @@ internal sealed class Rewards
         }
     }
 
-    // Lists the orders of all players, followed by made-up ones of bots.
-    private void ListAllOrders(Session session, IncomingMessage request)
+    // Lists the orders of all players, followed by made-up orders of bots.
+    private void SendAllOrders(Session session, IncomingMessage request)
     {
         IEnumerable<(string Time, string Player, string Reward, State State)> playerOrders = AllOrders
             .Where(static entry => entry.Order.State != State.IsCancelled).OrderByDescending(static entry => entry.Order.Number)
             .Select(static entry => (FormatTime(entry.Order.Time), entry.Player.Name, entry.Order.Reward, entry.Order.State));
         IEnumerable<(string Time, string Player, string Reward, State State)> botOrders = BotAccounts.LobbyBots.Take(12)
-            .Select((player, i) => (FormatTime(Now.Date.AddHours(-3 - 5 * i)), player.Name, $"{networks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ", State.IsDone));
+            .Select((player, i) => (FormatTime(Now.Date.AddHours(-3 - 5 * i)), player.Name, $"{phoneNetworks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ", State.IsDone));
         session.Reply("CASH_OUT.GET_HISTORY_ALL", reply => reply.WriteList(
             [.. playerOrders.Concat(botOrders).Take(40)],
             static (row, order) => row.WriteString(order.Player[..3] + "***").WriteString(order.Reward).WriteString(order.Time).WriteString(GetStateText(order.State))));

@@ -6,7 +6,7 @@ public sealed class BotPool
     private readonly PracticeServer server;
     private readonly List<Account> allBots = [];
     private readonly List<Account> idleBots = [];
-    private int groupCount;
+    private int botGroupCount;
 
     internal BotPool(PracticeServer server)
     {
@@ -15,20 +15,20 @@ public sealed class BotPool
     }
 
     /// <summary>The bots that are at no table. A bot with the same name as a registered player is left out.</summary>
-    public IEnumerable<Account> Idle => idleBots.Where(bot => server.Accounts.Find(bot.Name) == null);
+    public IEnumerable<Account> AvailableBots => idleBots.Where(bot => server.Accounts.Find(bot.Name) == null);
 
     /// <summary>Finds a bot by its id. Players' friend lists store these ids.</summary>
     public Account? Find(long id) => allBots.Find(bot => bot.Id == id) ?? BotAccounts.TableOnlyBots.FirstOrDefault(bot => bot.Id == id);
 
     /// <summary>Returns an idle bot and gives it an amount of Gold that suits the bet.</summary>
-    /// <param name="excluded">Bots that must not be selected.</param>
-    public Account Acquire(int bet, IReadOnlyCollection<Account> excluded)
+    /// <param name="excludedBots">Bots that must not be selected.</param>
+    public Account Acquire(int bet, IReadOnlyCollection<Account> excludedBots)
     {
-        Account[] availableBots = [.. Idle.Except(excluded)];
+        Account[] availableBots = [.. AvailableBots.Except(excludedBots)];
         if (availableBots.Length == 0)
         {
             AddBots();
-            return Acquire(bet, excluded);
+            return Acquire(bet, excludedBots);
         }
 
         Account bot = availableBots[server.Random.Next(availableBots.Length)];
@@ -45,7 +45,7 @@ public sealed class BotPool
     private void AddBots()
     {
         const int TableOnlyGroup = 1;
-        int groupIndex = groupCount++, copyNumber = Math.Max(0, groupIndex - TableOnlyGroup);
+        int groupIndex = botGroupCount++, copyNumber = Math.Max(0, groupIndex - TableOnlyGroup);
         foreach (Account template in groupIndex == TableOnlyGroup ? BotAccounts.TableOnlyBots : BotAccounts.LobbyBots)
         {
             Account bot = new()

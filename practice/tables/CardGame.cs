@@ -4,7 +4,7 @@ namespace Korval.Practice;
 /// <param name="Code">The game's identifier in messages and paths.</param>
 /// <param name="Name">The name that players see.</param>
 /// <param name="MaxSeats">The highest number of players at one table.</param>
-/// <param name="MinBalanceInBets">How many times the bet a player must own to sit down; 0 if people only watch the game.</param>
+/// <param name="MinBalanceInBets">The balance that a player needs to sit down, as a multiple of the bet; 0 if people only watch the game.</param>
 /// <param name="CreateTable">Creates a table for this game.</param>
 public sealed record CardGame(string Code, string Name, int MaxSeats, int MinBalanceInBets, Func<TableSettings, CardTable> CreateTable)
 {
@@ -12,7 +12,7 @@ public sealed record CardGame(string Code, string Name, int MaxSeats, int MinBal
     public IReadOnlyDictionary<string, string> DefaultRules { get; init; } = new Dictionary<string, string>();
 
     /// <summary>The number of bet levels in a room.</summary>
-    public const int BetsPerRoom = 4;
+    public const int BetLevelsPerRoom = 4;
 
     public static IReadOnlyList<int> Bets { get; } = [100, 500, 1_000, 5_000, 10_000, 20_000, 50_000, 100_000, 200_000, 500_000, 1_000_000, 5_000_000];
     public static IReadOnlyList<string> RoomNames { get; } = ["Vườn Sen", "Bến Thuyền", "Lầu Rồng"];
@@ -30,7 +30,7 @@ public sealed record TableSettings(PracticeServer Server, CardGame Game, int Id,
     public Account? Creator { get; init; }
 
     public int Bet => CardGame.Bets[BetIndex];
-    public int RoomIndex => BetIndex / CardGame.BetsPerRoom;
+    public int RoomIndex => BetIndex / CardGame.BetLevelsPerRoom;
     public string GamePath => $"Lobby.{Game.Code}";
     public string Path => $"{GamePath}.{RoomIndex}.{Id}";
     public string Password => Rules.GetValueOrDefault("password", "");

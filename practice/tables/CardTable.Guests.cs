@@ -15,24 +15,24 @@ public abstract partial class CardTable
     private bool IsLastSeatReserved => lastSeatTimer is { IsDone: false } && Seats.Count() == SeatCount - 1;
 
     /// <summary>Bots that left recently. They must not return soon: a bot that has lost all its Gold would come back with new Gold.</summary>
-    private readonly List<Account> recentBots = [];
-    private const int MaxRecentBots = 20;
+    private readonly List<Account> recentlyLeftBots = [];
+    private const int MaxRecentlyLeftBots = 20;
 
     /// <summary>The Gold that a player typically risks in a match. Bots bring Gold in proportion to this amount.</summary>
     protected virtual int UsualStake => Settings.Bet;
 
-    private void SeatBot() => JoinRunningMatch(TakeSeat(Server.Bots.Acquire(UsualStake, excluded: recentBots), isBot: true));
+    private void AddBot() => JoinRunningMatch(TakeSeat(Server.Bots.Acquire(UsualStake, excludedBots: recentlyLeftBots), isBot: true));
 
     /// <summary>Seats bots at a new table before its first player arrives.</summary>
-    internal void SeatInitialBots()
+    internal void AddInitialBots()
     {
         for (int count = Random.Next(1, SeatCount); count > 0; count--)
         {
-            SeatBot();
+            AddBot();
         }
     }
 
-    private bool CanSeatBot => HasFreeSeat && !IsWaitingForGuests && !IsLastSeatReserved;
+    private bool CanAddBot => HasFreeSeat && !IsWaitingForGuests && !IsLastSeatReserved;
 
     /// <summary>If a seat is free, lets a bot sit down after a few seconds, unless a match has begun by then.</summary>
     private void ScheduleBot()
@@ -41,17 +41,17 @@ public abstract partial class CardTable
         {
             nextBotTimer = tableTimers.After(1 + 4 * Random.NextDouble(), () =>
             {
-                if (phase != Phase.Match && CanSeatBot)
+                if (phase != Phase.Match && CanAddBot)
                 {
-                    SeatBot();
+                    AddBot();
                     PrepareNextMatch();
                 }
             });
         }
     }
 
-    /// <summary>Called when a player invites a bot. From then on, bots can also take the last seat.</summary>
-    internal void InviteBot()
+    /// <summary>Called when a player invites a bot. Bots can then also take the last free seat, which a new table first keeps for a friend.</summary>
+    internal void OnBotInvited()
     {
         lastSeatTimer?.Stop();
         ScheduleBot();
@@ -63,16 +63,16 @@ public abstract partial class CardTable
         if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot && (phase != Phase.Match || seat != Owner)) is { } bot)
         {
             Vacate(bot, isAnnounced: false);
-            SeatBot();
+            AddBot();
         }
     }
 
     /// <summary>Seats a bot just after a match has begun. Only happens in tests.</summary>
-    protected void SeatBotDuringMatch()
+    protected void AddBotDuringMatch()
     {
         if (Server.Options.UsesUnusualTableBehaviour)
         {
-            Action sitDown = CanSeatBot ? SeatBot : ReplaceBot;
+            Action sitDown = CanAddBot ? AddBot : ReplaceBot;
             sitDown();
         }
     }
@@ -90,7 +90,7 @@ public abstract partial class CardTable
     /// <summary>Limits how long the next match waits for invited players. Further invitations do not extend the time.</summary>
     private Clock.Timer? guestWaitTimer;
 
-    private bool IsWaitingForGuests => guestWaitTimer is { IsDone: false } && invitedPlayers.Count > 0 && CanSeatPlayer;
+    private bool IsWaitingForGuests => guestWaitTimer is { IsDone: false } && invitedPlayers.Count > 0 && HasSeatForPlayer;
 
     /// <summary>Delays the next match for an invited player. Players who decline send no message, so a timer limits the delay.</summary>
     internal void WaitForGuest(Account guest, Account host)

@@ -15,7 +15,7 @@ public abstract partial class CardTable
     }
 
     private Phase phase;
-    private bool isShownByClient;
+    private bool isShownByAnyClient;
     private double nextMatchTime; // only valid during the countdown
     private (int Slot, int Seconds, double StartTime) turn = (-1, 0, 0);
 
@@ -54,7 +54,7 @@ public abstract partial class CardTable
         }
 
         ScheduleBot();
-        bool canBegin = isShownByClient && Seats.Count() >= MinPlayers && !IsWaitingForGuests;
+        bool canBegin = isShownByAnyClient && Seats.Count() >= MinPlayers && !IsWaitingForGuests;
         if (canBegin && phase == Phase.Waiting)
         {
             phase = Phase.Countdown;
@@ -107,7 +107,7 @@ public abstract partial class CardTable
     /// <summary>Reserves this amount of the player's Gold for the match, instead of the amount reserved before.</summary>
     protected void SetReserved(Seat seat, long gold) => ledger.SetReserved(seat.Player, gold);
 
-    /// <summary>Returns how much the player can pay in this match: their free Gold and the Gold reserved for this match.</summary>
+    /// <summary>Returns how much the player can pay in this match: their unreserved Gold, and the Gold reserved for this match.</summary>
     protected long GetAvailableGold(Seat seat) => Server.GetUnreservedGold(seat.Player) + ledger.GetReserved(seat.Player);
 
     /// <summary>Deals the cards, calls <see cref="BroadcastMatchStart"/> and plays the match until <see cref="EndMatch(string)"/>.</summary>
@@ -128,32 +128,32 @@ public abstract partial class CardTable
     protected sealed record Result(Seat Seat, int Grade, long NetWin);
 
     /// <summary>
-    /// Limits how much one player wins from another, or loses to them, to the smaller of the amounts that the two players risk in this
-    /// match.
+    /// Limits how much Gold one player wins from another or loses to them. The limit is the smaller of the two amounts that these players
+    /// risk in this match.
     /// </summary>
-    /// <param name="gold">Negative for a loss.</param>
-    protected long LimitToRisk(Seat seat, Seat other, long gold)
+    /// <param name="gold">The Gold that the first player wins from the other one; negative for a loss.</param>
+    protected long LimitToGoldAtRisk(Seat seat, Seat other, long gold)
     {
         long limit = Math.Min(ledger.GetMaxLoss(seat.Player), ledger.GetMaxLoss(other.Player));
         return Math.Clamp(gold, -limit, limit);
     }
 
     /// <summary>
-    /// Limits the total win of each player to the amount that they risk in this match. Used by games in which each player settles
-    /// with every other: without this limit, a player could win that amount from each opponent.
+    /// Limits the total win of each player to the amount that they risk in this match. Used by games in which all players pay or are paid by
+    /// each other: without this limit, a player could win that amount from every opponent.
     /// </summary>
     protected IEnumerable<(Seat Seat, long Gold)> LimitWins(IReadOnlyList<(Seat Seat, long Gold)> netWins) => netWins
-        .Zip(Settlement.CalculateChanges([.. netWins.Select(static netWin => -netWin.Gold)], [.. netWins.Select(netWin => ledger.GetMaxLoss(netWin.Seat.Player))]), static (netWin, negatedChange) => (netWin.Seat, -negatedChange));
+        .Zip(Settlement.CalculateBalanceChanges([.. netWins.Select(static netWin => -netWin.Gold)], [.. netWins.Select(netWin => ledger.GetMaxLoss(netWin.Seat.Player))]), static (netWin, negatedChange) => (netWin.Seat, -negatedChange));
 
     /// <summary>
     /// Pays the final results. From then on, the match cannot be cancelled. The new balances are not sent until
-    /// <see cref="ShowPendingGold"/> is called, so that clients can first show why they change.
+    /// <see cref="ShowPendingGold"/> is called, so that clients can first show why the balances change.
     /// </summary>
     /// <param name="results">The results of all players who have bet something. Their net wins add up to zero.</param>
     /// <returns>The amounts that the players really win or lose. Nobody loses more than they risk in this match.</returns>
     protected long[] SettleResults(IReadOnlyList<Result> results)
     {
-        long[] changes = Settlement.CalculateChanges([.. results.Select(static result => result.NetWin)], [.. results.Select(result => ledger.GetMaxLoss(result.Seat.Player))]);
+        long[] changes = Settlement.CalculateBalanceChanges([.. results.Select(static result => result.NetWin)], [.. results.Select(result => ledger.GetMaxLoss(result.Seat.Player))]);
         settledResults = [.. results.Zip(changes)];
         foreach ((Result result, long change) in settledResults)
         {
@@ -208,7 +208,7 @@ public abstract partial class CardTable
             seat.State = TableState.Waiting.Name;
             if (seat.IsDisconnected)
             {
-                Server.SendBalance(seat.Player); // the client then reloads the bets; during the match, only the bet of this table was open
+                Server.SendBalance(seat.Player); // makes the client reload the list of bets: during the match, the player could select only the bet of this table
             }
         }
 

@@ -14,7 +14,7 @@ public abstract partial class CardTable
         turn = (slot, seconds, Server.Clock.Now);
         foreach (Seat seat in PlayingSeats)
         {
-            StopTurn(seat);
+            StopTurnClock(seat);
         }
 
         Array.ForEach(actingSeats, seat => StartTurnClock(seat, seconds));
@@ -56,24 +56,24 @@ public abstract partial class CardTable
         seat.HasTurn = true;
         seat.TurnEndTime = Server.Clock.Now + seconds;
         seat.WaitEndTime = Server.Clock.Now + (seat.IsAbsent || IsIdle(seat) ? Math.Min(seconds, IdleTurnSeconds) : seconds);
-        WaitForMove(seat);
+        RestartMoveTimer(seat);
     }
 
     /// <summary>Ends the turn of one player. Turns of other players continue.</summary>
     protected void EndTurn(Seat seat, string state = "wait")
     {
-        StopTurn(seat);
+        StopTurnClock(seat);
         EnterState(seat, state);
     }
 
-    private static void StopTurn(Seat seat)
+    private static void StopTurnClock(Seat seat)
     {
         seat.MoveTimer?.Stop();
         seat.HasTurn = false;
     }
 
     /// <summary>Restarts the timer that makes a move for the player if they do not act in time.</summary>
-    protected void WaitForMove(Seat seat)
+    protected void RestartMoveTimer(Seat seat)
     {
         const double GraceSeconds = 0.7; // a move sent at the last moment needs time to arrive
         seat.MoveTimer?.Stop();
@@ -82,7 +82,7 @@ public abstract partial class CardTable
             bool isWaitingForPlayer = (seat.Session != null || seat.IsDisconnected) && HasChoice(seat);
             // Calculated from the end time, so that players gain no time by sending requests or reconnecting.
             double remainingSeconds = Math.Max(0, seat.WaitEndTime + GraceSeconds - Server.Clock.Now);
-            seat.MoveTimer = MatchTimers.After(isWaitingForPlayer ? remainingSeconds : seat.IsBot ? ThinkSeconds(seat) : Math.Min(remainingSeconds, ThinkSeconds(seat)), () =>
+            seat.MoveTimer = MatchTimers.After(isWaitingForPlayer ? remainingSeconds : seat.IsBot ? GetThinkSeconds(seat) : Math.Min(remainingSeconds, GetThinkSeconds(seat)), () =>
             {
                 if (isWaitingForPlayer)
                 {
@@ -165,15 +165,15 @@ public abstract partial class CardTable
             BroadcastTurn();
         }
 
-        WaitForMove(seat);
+        RestartMoveTimer(seat);
     }
 
     // The server soon moves for a player who has left. A disconnected player has the rest of the turn to come back, at most 30 seconds.
-    private void ShortenWait(Seat seat)
+    private void ShortenTurn(Seat seat)
     {
         const double MaxWaitSeconds = 30;
         seat.WaitEndTime = Math.Min(seat.WaitEndTime, Server.Clock.Now + MaxWaitSeconds);
-        WaitForMove(seat);
+        RestartMoveTimer(seat);
     }
 
     // Removes players who have made no move for several matches in a row, even if their clients are still connected.
@@ -189,7 +189,7 @@ public abstract partial class CardTable
     }
 
     /// <summary>Returns after how many seconds the server makes a move for a bot or an absent player.</summary>
-    protected virtual double ThinkSeconds(Seat seat) => 0.9 + 2.4 * Math.Pow(Random.NextDouble(), 2);
+    protected virtual double GetThinkSeconds(Seat seat) => 0.9 + 2.4 * Math.Pow(Random.NextDouble(), 2);
 
     /// <summary>Makes a move for a bot, for a player who has left, or for a player whose time is up.</summary>
     protected abstract void MakeMoveFor(Seat seat);

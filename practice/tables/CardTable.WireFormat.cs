@@ -8,13 +8,13 @@ public abstract partial class CardTable
     /// <summary>The states that only this game has. Their ids begin at 2; ids 0 and 1 are the same in all games.</summary>
     protected abstract IReadOnlyList<TableState> States { get; }
 
-    /// <summary>Writes what one client can see: all bets, the cards of its own player, and the number of cards in the other hands.</summary>
+    /// <summary>Writes what one client can see: all bets, the cards of the client's own player, and the number of cards in the other hands.</summary>
     /// <param name="message">The event that starts a match, or the reply with the data of the whole table.</param>
     /// <param name="viewer">The player who receives the message; null for a spectator.</param>
     protected abstract void WriteBoard(OutgoingRequest message, Seat? viewer);
 
     /// <summary>Writes what the table shows between two matches.</summary>
-    protected virtual void WriteIdleBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
+    protected virtual void WriteBoardBetweenMatches(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
 
     /// <summary>The state in which a match begins. Only the clients of some games use it.</summary>
     protected virtual TableState FirstState => TableState.Waiting;
@@ -95,8 +95,8 @@ public abstract partial class CardTable
             .WriteLong(seat?.Player.Id ?? 0).WriteLong(seat?.Player.Man ?? 0));
     }
 
-    /// <summary>Sends information about a player that only this game uses.</summary>
-    /// <param name="recipients">Null for everybody at the table.</param>
+    /// <summary>Sends information about a player that exists only in this game, such as their bet on a gate.</summary>
+    /// <param name="recipients">The clients that receive the information; null for everybody at the table.</param>
     protected void BroadcastPlayerAttribute(Seat seat, string name, string content = "", int number = 0, IEnumerable<Session>? recipients = null)
     {
         foreach (Session session in (recipients ?? Sessions).ToArray())
@@ -148,12 +148,12 @@ public abstract partial class CardTable
             }
             else
             {
-                WriteIdleBoard(reply, viewer);
+                WriteBoardBetweenMatches(reply, viewer);
             }
         });
 
         SendMatchDetails(session);
-        isShownByClient = true;
+        isShownByAnyClient = true;
         if (phase == Phase.Countdown)
         {
             session.SendEvent("SET_TURN", WriteCountdown);

@@ -44,13 +44,13 @@ public abstract partial class CardTable
     public IEnumerable<Session> Sessions => Seats.Select(seat => seat.Session).OfType<Session>().Concat(spectators);
 
     /// <summary>Whether another person can play here. Bots do not count, because they give up their seats for people.</summary>
-    public bool CanSeatPlayer => Seats.Count(seat => !seat.IsBot) + spectators.Count < SeatCount;
+    public bool HasSeatForPlayer => Seats.Count(seat => !seat.IsBot) + spectators.Count < SeatCount;
 
     /// <summary>Throws a <see cref="RefusedException"/> if the table has no seat for another player.</summary>
     /// <param name="guest">The player who wants to join. Null for a bot, which needs a free seat: bots leave only for people.</param>
-    internal void CheckSeatFor(Session? guest)
+    internal void RefuseIfFull(Session? guest)
     {
-        if (guest == null ? !CanSeatPlayer || !HasFreeSeat : !CanSeatPlayer && !Sessions.Contains(guest))
+        if (guest == null ? !HasSeatForPlayer || !HasFreeSeat : !HasSeatForPlayer && !Sessions.Contains(guest))
         {
             throw new RefusedException("Bàn đã đủ người.");
         }
@@ -77,7 +77,7 @@ public abstract partial class CardTable
     /// Lets a player join the table. They return to their own seat if they left it during a match, or take a new seat. While a
     /// match is running, new players watch.
     /// </summary>
-    internal void Enter(Session session)
+    internal void Join(Session session)
     {
         if (Sessions.Contains(session))
         {
@@ -121,7 +121,7 @@ public abstract partial class CardTable
     {
         Seat seat = new(Array.IndexOf(seats, null), player, isBot);
         seats[seat.Slot] = seat;
-        seat.HasActed = Owner == null; // the player who creates a table can be the dealer in its first match
+        seat.HasActed = Owner == null; // so that the player who creates a table can be the dealer in its first match
         Owner ??= seat;
         BroadcastSeat(seat.Slot);
         return seat;
@@ -131,7 +131,7 @@ public abstract partial class CardTable
     {
         if (phase == Phase.Match)
         {
-            OnJoinedLate(seat);
+            OnSeatTakenDuringMatch(seat);
         }
     }
 
@@ -139,7 +139,7 @@ public abstract partial class CardTable
     /// Called when a player sits down during a match, which only happens in tests. The game lets them play if that is still
     /// possible.
     /// </summary>
-    protected virtual void OnJoinedLate(Seat seat) { }
+    protected virtual void OnSeatTakenDuringMatch(Seat seat) { }
 
     // ---- leaving
 
@@ -157,7 +157,7 @@ public abstract partial class CardTable
             }
             else
             {
-                ShortenWait(seat);
+                ShortenTurn(seat);
             }
         }
 
@@ -169,7 +169,7 @@ public abstract partial class CardTable
         {
             if (isReplacedByBot && phase == Phase.Countdown && Seats.Count() < MinPlayers)
             {
-                SeatBot();
+                AddBot();
             }
 
             PrepareNextMatch();
@@ -187,7 +187,7 @@ public abstract partial class CardTable
         if (seat.IsBot)
         {
             Server.Bots.Release(seat.Player);
-            recentBots.AddLast(seat.Player, MaxRecentBots);
+            recentlyLeftBots.AddLast(seat.Player, MaxRecentlyLeftBots);
         }
 
         if (isAnnounced)

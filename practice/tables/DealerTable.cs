@@ -18,7 +18,7 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// <summary>The dealer of the running match, or of the last one.</summary>
     protected Seat Dealer { get; private set; } = null!; // set when the first match begins
 
-    /// <summary>How many times the bet a player must own to become the dealer.</summary>
+    /// <summary>The Gold that a player needs to become the dealer, as a multiple of the bet.</summary>
     protected abstract int MinDealerGoldInBets { get; }
 
     /// <summary>Whether the dealer missed a turn. If so, another player deals the next match, unless the dealer is a bot.</summary>
@@ -36,8 +36,8 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// Reserves the Gold that the dealer owes if all other players win. As long as players can bet, at least
     /// <see cref="MinDealerGold"/> is reserved: a dealer who spent it elsewhere could not accept any bets.
     /// </summary>
-    /// <param name="isFinal">Whether all bets have been placed.</param>
-    protected void ReservePayout(long maxPayout, bool isFinal = false) => SetReserved(Dealer, isFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
+    /// <param name="areBetsFinal">Whether all bets have been placed.</param>
+    protected void ReservePayout(long maxPayout, bool areBetsFinal = false) => SetReserved(Dealer, areBetsFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
 
     protected long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
 
@@ -52,10 +52,10 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
 
     protected sealed override void SelectOwner()
     {
-        bool wantsToDeal = Owner == Dealer ? matchesDealt < MatchesPerDealer && (Dealer.IsBot || !HasDealerTimedOut) : WantsToDeal(Owner!);
-        if (!(wantsToDeal && CanDeal(Owner!)) && NextOwner is { } next && next != Owner)
+        bool wantsToBeDealer = Owner == Dealer ? matchesDealt < MatchesPerDealer && (Dealer.IsBot || !HasDealerTimedOut) : WantsToBeDealer(Owner!);
+        if (!(wantsToBeDealer && CanBeDealer(Owner!)) && NextOwner is { } next && next != Owner)
         {
-            if (wantsToDeal)
+            if (wantsToBeDealer)
             {
                 Owner!.Session?.SendEvent("ALERT", message => message.WriteString($"Bạn cần {MinDealerGoldInBets} lần mức cược để làm cái."));
             }
@@ -64,13 +64,13 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
         }
     }
 
-    private static bool WantsToDeal(Seat seat) => seat.IsBot || seat.HasActed;
+    private static bool WantsToBeDealer(Seat seat) => seat.IsBot || seat.HasActed;
 
-    private bool CanDeal(Seat seat) => !seat.IsAbsent && GetAvailableGold(seat) >= MinDealerGold;
+    private bool CanBeDealer(Seat seat) => !seat.IsAbsent && GetAvailableGold(seat) >= MinDealerGold;
 
     // The next player in playing order who can and wants to deal. If there is none, the richest bot.
     protected sealed override Seat? NextOwner => Seats
         .OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount)
-        .FirstOrDefault(seat => CanDeal(seat) && WantsToDeal(seat))
+        .FirstOrDefault(seat => CanBeDealer(seat) && WantsToBeDealer(seat))
         ?? Seats.OrderByDescending(static seat => seat.IsBot).ThenByDescending(static seat => seat.Player.Gold).FirstOrDefault();
 }

@@ -26,7 +26,7 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
     public HandKind Kind => (HandKind)(Value >> 20);
     public string Name => names[(int)Kind];
 
-    /// <summary>The rank that is compared first between two hands of the same kind, from 2 to 14 for an ace.</summary>
+    /// <summary>The rank that is compared first between two hands of the same kind, from 2 for a two to 14 for an ace.</summary>
     public int DecidingRank => Value >> 16 & 15;
 
     public int CompareTo(HandRank other) => Value.CompareTo(other.Value);
@@ -34,12 +34,12 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
     public static bool operator <(HandRank one, HandRank other) => one.Value < other.Value;
 
     /// <summary>Returns the value of up to five cards. Fewer than five cards are never a straight or a flush.</summary>
-    /// <param name="cards">In any order.</param>
+    /// <param name="cards">The cards in any order.</param>
     /// <param name="countsLowStraightFlush">If false, A to 5 of one suit is only a flush.</param>
     public static HandRank Of(ReadOnlySpan<Card> cards, bool countsLowStraightFlush = true) => Of(cards, ignoresStraightsAndFlushes: cards.Length < 5, countsLowStraightFlush);
 
     /// <summary>Returns the value of up to five cards.</summary>
-    /// <param name="cards">In any order.</param>
+    /// <param name="cards">The cards in any order.</param>
     /// <param name="ignoresStraightsAndFlushes">Whether straights and flushes do not count.</param>
     /// <param name="countsLowStraightFlush">If false, A to 5 of one suit is only a flush.</param>
     public static HandRank Of(ReadOnlySpan<Card> cards, bool ignoresStraightsAndFlushes, bool countsLowStraightFlush)

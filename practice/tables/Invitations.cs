@@ -7,7 +7,7 @@ internal static class Invitations
 {
     public static void RegisterCommands(PracticeServer server)
     {
-        server.OnPlayerCommand("LIST_ZONE_PLAYER", ListPlayers);
+        server.OnPlayerCommand("LIST_ZONE_PLAYER", SendPlayersToInvite);
         server.OnPlayerCommand("INVITE", Invite);
         server.Clock.Every(1, () => InviteSearchingPlayers(server));
     }
@@ -19,9 +19,9 @@ internal static class Invitations
     private static bool IsInRoom(Session session) => session.Path.Count(character => character == '.') == 2;
     private static string GamePathPrefixOf(Session session) => string.Join('.', session.Path.Split('.').Take(2)) + ".";
 
-    private static void ListPlayers(Session session, IncomingMessage request)
+    private static void SendPlayersToInvite(Session session, IncomingMessage request)
     {
-        Account[] players = [.. FindPlayersToInvite(session).Select(other => other.Account!), .. session.Server.Bots.Idle.Take(10)];
+        Account[] players = [.. FindPlayersToInvite(session).Select(other => other.Account!), .. session.Server.Bots.AvailableBots.Take(10)];
         session.Reply("LIST_ZONE_PLAYER", reply =>
         {
             reply.WriteShort(players.Length);
@@ -38,24 +38,24 @@ internal static class Invitations
         string name = request.ReadAsciiString();
         CardTable table = session.Server.TableManager.TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
         Session? guest = FindPlayersToInvite(session).FirstOrDefault(other => other.Account!.Name == name);
-        table.CheckSeatFor(guest);
+        table.RefuseIfFull(guest);
         if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.GetUnreservedGold(guest.Player), table.Settings.Bet))
         {
             throw new RefusedException("Người chơi này không đủ chip để vào bàn.");
         }
 
-        session.Server.RateLimiter.Check(session.Player, "mời");
+        session.Server.RateLimiter.RecordOrRefuse(session.Player, "mời");
         session.Reply("INVITE");
         if (guest != null)
         {
             SendInvitation(guest, session.Account!, table);
-            // A bot's invitation would replace this one on the guest's screen, so the wait for it begins again.
+            // A bot's invitation would replace this one on the guest's screen, so the bots wait again before they invite the guest.
             guest.GetState<TableSearch>().StartTime = guest.Server.Clock.Now;
             table.WaitForGuest(guest.Player, session.Player);
         }
         else
         {
-            table.InviteBot(); // a bot accepts by joining the table
+            table.OnBotInvited(); // a bot accepts by joining the table
         }
     }
 
@@ -98,7 +98,7 @@ internal static class Invitations
     {
         PracticeServer server = guest.Server;
         long? lastBet = server.History.GetPlays(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
-        int lowestBetIndex = int.Parse(guest.Path.Split('.')[2]) * CardGame.BetsPerRoom;
+        int lowestBetIndex = int.Parse(guest.Path.Split('.')[2]) * CardGame.BetLevelsPerRoom;
         int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
         if (game.IsEnoughGold(server.GetUnreservedGold(guest.Player), CardGame.Bets[betIndex])
             && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player) is { } table && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)

@@ -15,13 +15,13 @@ public sealed class TableManager
     internal TableManager(PracticeServer server)
     {
         this.server = server;
-        server.OnPlayerCommand("ENTER_CHILD_PLACE", EnterChildPlace);
-        server.OnPlayerCommand("ENTER_SIBLING_PLACE", EnterSiblingPlace);
-        server.OnPlayerCommand("ENTER_PARENT_PLACE", EnterParentPlace);
+        server.OnPlayerCommand("ENTER_CHILD_PLACE", EnterGameOrRoom);
+        server.OnPlayerCommand("ENTER_SIBLING_PLACE", SwitchRoom);
+        server.OnPlayerCommand("ENTER_PARENT_PLACE", LeaveTableOrRoom);
         server.OnPlayerCommand("ENTER_PLACE", EnterTable);
         server.OnPlayerCommand("GET_CURRENT_PATH", SendPath);
-        server.OnPlayerCommand("LIST_BET_AMT", ListBets);
-        server.OnPlayerCommand("LIST_ZONE_TABLE", ListTables);
+        server.OnPlayerCommand("LIST_BET_AMT", SendBets);
+        server.OnPlayerCommand("LIST_ZONE_TABLE", SendTables);
         server.OnPlayerCommand("GET_TABLE_DATA", SendTableSummary);
         server.OnPlayerCommand("CREATE_RULE", CreateTable);
         server.OnPlayerCommand("SET_CLIENT_MODE", (session, request) =>
@@ -94,33 +94,33 @@ public sealed class TableManager
 
     // ---- moving between places
 
-    private void EnterChildPlace(Session session, IncomingMessage request)
+    private void EnterGameOrRoom(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString();
         session.Path = session.Path.Split('.') switch
         {
             [_] when server.CardGames.Any(game => game.Code == name) => $"Lobby.{name}",
-            [_, string game] => PathOfRoom(game, name),
+            [_, string game] => GetRoomPath(game, name),
             _ => throw new RefusedException("Không tìm thấy khu vực này."),
         };
         session.Reply("ENTER_CHILD_PLACE");
     }
 
     // Moves the player to another room of the game. If they are still at a table, they leave it.
-    private void EnterSiblingPlace(Session session, IncomingMessage request)
+    private void SwitchRoom(Session session, IncomingMessage request)
     {
-        string path = session.Path.Split('.') is [_, string game, _, ..] ? PathOfRoom(game, request.ReadAsciiString()) : throw new RefusedException("Bạn chưa vào phòng chơi.");
+        string path = session.Path.Split('.') is [_, string game, _, ..] ? GetRoomPath(game, request.ReadAsciiString()) : throw new RefusedException("Bạn chưa vào phòng chơi.");
         TableOf(session)?.Leave(session);
         session.Path = path;
         session.Reply("ENTER_SIBLING_PLACE");
     }
 
-    private static string PathOfRoom(string game, string room) => int.TryParse(room, out int number) && number >= 0 && number < CardGame.RoomNames.Count
+    private static string GetRoomPath(string game, string room) => int.TryParse(room, out int number) && number >= 0 && number < CardGame.RoomNames.Count
         ? $"Lobby.{game}.{number}"
         : throw new RefusedException("Không tìm thấy phòng chơi này.");
 
     // In the lobby there is nothing to leave. The request is still granted, because the player did nothing wrong.
-    private void EnterParentPlace(Session session, IncomingMessage request)
+    private void LeaveTableOrRoom(Session session, IncomingMessage request)
     {
         TableOf(session)?.Leave(session);
         int end = session.Path.LastIndexOf('.');
@@ -153,9 +153,9 @@ public sealed class TableManager
 
     // ---- bets and tables
 
-    // If the player was disconnected and their match still runs, only the bet of this match is open. This leads the player back to the
+    // If the player was disconnected and their match still runs, they can select only the bet of this match. This leads them back to the
     // match.
-    private void ListBets(Session session, IncomingMessage request)
+    private void SendBets(Session session, IncomingMessage request)
     {
         CardGame game = GameOf(session) ?? server.CardGames[0];
         int[] unfinishedMatchBets = [.. tables.Values.Where(table => table.Settings.Game == game && table.HasUnfinishedMatch(session.Player)).Select(static table => table.Settings.Bet)];
@@ -170,13 +170,13 @@ public sealed class TableManager
         });
     }
 
-    private void ListTables(Session session, IncomingMessage request)
+    private void SendTables(Session session, IncomingMessage request)
     {
         request.ReadByte();
         string room = request.ReadAsciiString();
         CardGame game = GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
         HashSet<CardTable> joinableTables = [.. Enumerable.Range(0, CardGame.Bets.Count)
-            .Where(betIndex => $"{betIndex / CardGame.BetsPerRoom}" == room).Select(betIndex => FindOrOpenTable(game, betIndex, session.Account!)).OfType<CardTable>()];
+            .Where(betIndex => $"{betIndex / CardGame.BetLevelsPerRoom}" == room).Select(betIndex => FindOrOpenTable(game, betIndex, session.Account!)).OfType<CardTable>()];
         CardTable[] roomTables = [.. tables.Values.Where(table => table.Settings.Game == game && $"{table.Settings.RoomIndex}" == room)];
         session.Reply("LIST_ZONE_TABLE", reply =>
         {
@@ -200,12 +200,12 @@ public sealed class TableManager
     {
         CardTable? best = tables.Values
             .Where(table => table.Settings.Game == game && table.Settings.BetIndex == betIndex && table.Settings.Password.Length == 0)
-            .Where(table => (table.CanSeatPlayer && !table.HasKicked(player)) || table.SeatOf(player) != null)
+            .Where(table => (table.HasSeatForPlayer && !table.HasKicked(player)) || table.SeatOf(player) != null)
             .MaxBy(table => (table.SeatOf(player) != null, table.Sessions.Count()));
         if (best == null)
         {
             best = OpenTable(game, betIndex);
-            best.SeatInitialBots();
+            best.AddInitialBots();
         }
 
         return best;
@@ -235,8 +235,8 @@ public sealed class TableManager
 
         if (table.SeatOf(session.Player) == null)
         {
-            table.CheckSeatFor(session);
-            CheckBalance(session, table.Settings.Game, table.Settings.Bet);
+            table.RefuseIfFull(session);
+            RequireBalance(session, table.Settings.Game, table.Settings.Bet);
         }
 
         MoveToTable(session, table);
@@ -258,7 +258,7 @@ public sealed class TableManager
             throw new RefusedException("Mức cược không hợp lệ.");
         }
 
-        CheckBalance(session, game, CardGame.Bets[betIndex]);
+        RequireBalance(session, game, CardGame.Bets[betIndex]);
         CardTable table = OpenTable(game, betIndex, rules, session.Player);
         MoveToTable(session, table);
         session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{table.Settings.Id}"));
@@ -277,8 +277,8 @@ public sealed class TableManager
         return tables[lastTableId] = game.CreateTable(new(server, game, lastTableId, betIndex, rules ?? game.DefaultRules) { Creator = creator });
     }
 
-    private void CheckBalance(Session session, CardGame game, int bet) =>
-        server.CheckBalance(session.Player, (long)bet * game.MinBalanceInBets, "Bạn không được vào chơi do không đủ Gold.");
+    private void RequireBalance(Session session, CardGame game, int bet) =>
+        server.RequireBalance(session.Player, (long)bet * game.MinBalanceInBets, "Bạn không được vào chơi do không đủ Gold.");
 
     private void MoveToTable(Session session, CardTable table)
     {
@@ -287,7 +287,7 @@ public sealed class TableManager
             previousTable.Leave(session);
         }
 
-        table.Enter(session);
+        table.Join(session);
         session.Path = table.Settings.Path;
     }
 

@@ -6,7 +6,7 @@ namespace Korval.Practice;
 /// <summary>Auto Chess: nine pieces are drawn onto a board, and players bet on up to twenty lines across it.</summary>
 internal sealed class AutoChessGame : SmallSlot
 {
-    private const int MaxSavedPlays = 50;
+    private const int MaxHistoryRows = 50;
 
     /// <summary>A row in the player's history of this game.</summary>
     public sealed record Played(int Number, string Time, string Stake, string Won, string Great);
@@ -48,17 +48,17 @@ internal sealed class AutoChessGame : SmallSlot
         (int Line, int Piece)[] winningLines = [.. lines.Select(line => (line, spin.GetWinningPiece(line) ?? -1)).Where(static line => line.Item2 >= 0)];
         bool isJackpot = winningLines.Any(static line => line.Piece == ChessSpin.KingPiece), isBigWin = winningLines.Any(static line => ChessSpin.IsBigWin(line.Piece));
         long winAmount = SettleSpin(session.Player, bet, stake, winningLines.Sum(line => (long)ChessSpin.Multipliers[line.Piece] * bet), isJackpot, isBigWin);
-        SavePlay(session.Player, $"{lines.Count} × {FormatGold(bet)}", FormatGold(winAmount), isJackpot ? "Nổ hũ" : isBigWin ? "Thắng lớn" : "");
+        AddHistoryRow(session.Player, $"{lines.Count} × {FormatGold(bet)}", FormatGold(winAmount), isJackpot ? "Nổ hũ" : isBigWin ? "Thắng lớn" : "");
         session.Reply("PIGS.START", reply => reply
             .WriteList(spin.Cells, static (row, piece) => row.WriteByte(piece + 1))
             .WriteList(winningLines, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Piece + 1).WriteByte(3))
             .WriteInt((int)Math.Min(int.MaxValue, winAmount)).WriteByte(0).WriteBool(isBigWin).WriteBool(isJackpot));
     }
 
-    private void SavePlay(Account player, string stake, string winAmount, string winTitle)
+    private void AddHistoryRow(Account player, string stake, string winAmount, string winTitle)
     {
         string time = Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture);
-        Server.Accounts.GetData<Plays>(player).All.AddFirst(new(++Server.Accounts.GetData<Count>().Last, time, stake, winAmount, winTitle), MaxSavedPlays);
+        Server.Accounts.GetData<Plays>(player).All.AddFirst(new(++Server.Accounts.GetPortalData<Count>().Last, time, stake, winAmount, winTitle), MaxHistoryRows);
     }
 
     private static string FormatGold(long gold) => gold.ToString("N0", CultureInfo.InvariantCulture);

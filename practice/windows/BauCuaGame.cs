@@ -11,7 +11,7 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class BauCuaGame : WindowGame
 {
-    private const int FaceCount = 6, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 100, MaxSavedPlays = 50;
+    private const int FaceCount = 6, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 100, MaxHistoryRows = 50;
     private const int PrepareSeconds = 5, BetSeconds = 30, ShakeSeconds = 6, UncoverSeconds = 1, ShowPayoutSeconds = 7;
 
     /// <summary>The symbols in the order of their numbers. Clients count them from 1.</summary>
@@ -66,7 +66,7 @@ internal sealed class BauCuaGame : WindowGame
         On("BAUCUA.ENTER", OnEnter);
         On("BAUCUA.EXIT", (session, _) =>
         {
-            Leave(session);
+            UnsubscribeFromEvents(session);
             session.Reply("BAUCUA.EXIT");
         });
         On("BAUCUA.BET", OnBet);
@@ -77,7 +77,7 @@ internal sealed class BauCuaGame : WindowGame
         PlayRounds(PlayRound);
     }
 
-    private Rounds SavedRounds => Server.Accounts.GetData<Rounds>();
+    private Rounds SavedRounds => Server.Accounts.GetPortalData<Rounds>();
 
     private int[] ThrowDice() => [.. Enumerable.Range(0, DiceCount).Select(_ => Random.Next(FaceCount))];
 
@@ -117,7 +117,7 @@ internal sealed class BauCuaGame : WindowGame
             message.WriteString(string.Join('-', result.Dice.Select(static die => die + 1)));
         });
         (Account Player, string Prizes)[] payouts = [.. bets.Select(bet => (bet.Key, PayOut(bet.Key, bet.Value, result)))];
-        CloseLedger();
+        FinalizeBets();
         yield return UncoverSeconds;
 
         foreach ((Account player, string prizes) in payouts)
@@ -167,7 +167,7 @@ internal sealed class BauCuaGame : WindowGame
         AddToHistory(player, totalBet, payout - totalBet);
         List<Played> plays = Server.Accounts.GetData<Plays>(player).All;
         string betText = string.Join(", ", Enumerable.Range(0, FaceCount).Where(face => betsByFace[face] > 0).Select(face => $"{faceNames[face]} {betsByFace[face] / 1000d:#,0.###}K"));
-        plays.AddFirst(new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, betText, payout - totalBet), MaxSavedPlays);
+        plays.AddFirst(new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, betText, payout - totalBet), MaxHistoryRows);
         return prizes;
     }
 
@@ -175,7 +175,7 @@ internal sealed class BauCuaGame : WindowGame
 
     private void OnEnter(Session session, IncomingMessage request)
     {
-        Enter(session);
+        SubscribeToEvents(session);
         session.Reply("BAUCUA.ENTER", reply =>
         {
             reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));

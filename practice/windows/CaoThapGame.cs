@@ -8,8 +8,8 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class CaoThapGame : WindowGame
 {
-    /// <summary>The values of a request: a guess, or the start of a new round.</summary>
-    private const int GuessHigher = 0, GuessLower = 1, StartNewRound = 2;
+    /// <summary>The choices that a request can contain.</summary>
+    private const int HigherChoice = 0, LowerChoice = 1, NewRoundChoice = 2;
 
     private const int RankCount = 13, DeckSize = 52, AcesForJackpot = 3, GuessSeconds = 120, ShuffleAnimationCardCount = 20, BigWinMultiplier = 20;
 
@@ -47,7 +47,7 @@ internal sealed class CaoThapGame : WindowGame
             server.Clock.After(PracticeServer.LobbyLoadSeconds - 0.01, () => SendRoundReminder(session)); // shortly before the reminder of a running card game: clients show only the last message, and the card game is more urgent
         };
         On("CAOTHAP.GET_INFO", SendInfo);
-        On("CAOTHAP.START", Start);
+        On("CAOTHAP.START", HandleChoice);
         On("CAOTHAP.END_GAME", (session, _) =>
         {
             Play play = GetPlay(session.Player);
@@ -65,7 +65,7 @@ internal sealed class CaoThapGame : WindowGame
 
     private void SendRoundReminder(Session session)
     {
-        if (session.Account is { } player && GetPlay(player) is { Cards.Count: > 0, IsForgotten: true } play && !IsOver(play))
+        if (session.Account is { } player && GetPlay(player) is { Cards.Count: > 0, IsForgotten: true } play && !IsRoundOver(play))
         {
             session.SendEvent("ALERT", message => message.WriteString($"Phiên Cao Thấp {play.Bet:N0} Gold của bạn chưa xong. Mở Cao Thấp để chơi tiếp."));
         }
@@ -80,7 +80,7 @@ internal sealed class CaoThapGame : WindowGame
 
     /// <summary>Returns the cards that can come next and make a guess correct.</summary>
     private static int[] GetWinningCards(Play play, int guess) =>
-        [.. Enumerable.Range(0, DeckSize).Where(card => !play.Cards.Contains(card) && Math.Sign(GetRankValue(card) - GetRankValue(play.Cards[^1])) == (guess == GuessHigher ? 1 : -1))];
+        [.. Enumerable.Range(0, DeckSize).Where(card => !play.Cards.Contains(card) && Math.Sign(GetRankValue(card) - GetRankValue(play.Cards[^1])) == (guess == HigherChoice ? 1 : -1))];
 
     /// <summary>Returns the prize after a correct guess; 0 if the guess cannot be correct. A less likely guess wins more.</summary>
     private static long GetPrize(Play play, int guess)
@@ -90,7 +90,7 @@ internal sealed class CaoThapGame : WindowGame
     }
 
     /// <summary>Whether the player has three aces or cannot guess again. The server then ends the round by itself.</summary>
-    private static bool IsOver(Play play) => GetAces(play).Length == AcesForJackpot || GetWinningCards(play, GuessHigher).Length + GetWinningCards(play, GuessLower).Length == 0;
+    private static bool IsRoundOver(Play play) => GetAces(play).Length == AcesForJackpot || GetWinningCards(play, HigherChoice).Length + GetWinningCards(play, LowerChoice).Length == 0;
 
     // ---- commands
 
@@ -112,21 +112,21 @@ internal sealed class CaoThapGame : WindowGame
     }
 
     // A player who returns after the time has run out gets the full time again.
-    private int GetRemainingSeconds(Play play) => IsOver(play) ? 0 : play.Ends - Clock.Now is > 1 and <= GuessSeconds and var remainingSeconds ? (int)remainingSeconds : GuessSeconds;
+    private int GetRemainingSeconds(Play play) => IsRoundOver(play) ? 0 : play.Ends - Clock.Now is > 1 and <= GuessSeconds and var remainingSeconds ? (int)remainingSeconds : GuessSeconds;
 
-    private void Start(Session session, IncomingMessage request)
+    private void HandleChoice(Session session, IncomingMessage request)
     {
         (int bet, int choice) = (request.ReadInt(), request.ReadByte());
         Play play = GetPlay(session.Player);
         switch (choice)
         {
-            case StartNewRound when play.Cards.Count > 0:
+            case NewRoundChoice when play.Cards.Count > 0:
                 throw new RefusedException("Phiên trước chưa kết thúc.");
-            case StartNewRound:
+            case NewRoundChoice:
                 BeginRound(session.Player, play, bet);
                 DealCard(session, play, Random.Next(DeckSize));
                 break;
-            case GuessHigher or GuessLower when play.Cards.Count > 0 && !IsOver(play):
+            case HigherChoice or LowerChoice when play.Cards.Count > 0 && !IsRoundOver(play):
                 HandleGuess(session, play, choice);
                 break;
             default:
@@ -168,14 +168,14 @@ internal sealed class CaoThapGame : WindowGame
     {
         play.Cards.Add(card);
         play.Ends = Clock.Now + GuessSeconds;
-        Server.Accounts.RequireSave(); // otherwise a server that was killed would draw another card for the same guess
+        Server.Accounts.RequireSave(); // otherwise, after a crash, the server would draw another card for the same guess
         session.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, prizes => WritePrizes(prizes, play), GetAces(play), isLost: false, GetRemainingSeconds(play)));
         ScheduleRoundEndIfOver(session.Player);
     }
 
     private void ScheduleRoundEndIfOver(Account player)
     {
-        if (IsOver(player))
+        if (IsRoundOver(player))
         {
             Clock.After(EndDelaySeconds, () => EndFinishedRound(player));
         }
@@ -183,14 +183,14 @@ internal sealed class CaoThapGame : WindowGame
 
     private void EndFinishedRound(Account player)
     {
-        if (IsOver(player))
+        if (IsRoundOver(player))
         {
             RoundOutcome outcome = EndRound(player);
             Server.FindSession(player)?.SendEvent("CAOTHAP.END_GAME", message => WriteOutcome(message.WriteByte(0), outcome));
         }
     }
 
-    private bool IsOver(Account player) => GetPlay(player) is { Cards.Count: > 0 } play && IsOver(play);
+    private bool IsRoundOver(Account player) => GetPlay(player) is { Cards.Count: > 0 } play && IsRoundOver(play);
 
     /// <summary>Ends a round and pays its prize.</summary>
     private RoundOutcome EndRound(Account player)
@@ -212,7 +212,7 @@ internal sealed class CaoThapGame : WindowGame
     // ---- message formats
 
     private static void WritePrizes(OutgoingRequest message, Play play) =>
-        message.WriteInt((int)play.Prize).WriteInt((int)GetPrize(play, GuessHigher)).WriteInt((int)GetPrize(play, GuessLower));
+        message.WriteInt((int)play.Prize).WriteInt((int)GetPrize(play, HigherChoice)).WriteInt((int)GetPrize(play, LowerChoice));
 
     private void WriteTurn(OutgoingRequest reply, int card, Action<OutgoingRequest> writePrizes, int[] aces, bool isLost, int seconds)
     {

@@ -36,9 +36,9 @@ internal sealed class EggGame : WindowGame
 
         Take(session.Player, stake);
         ContributeToJackpot(JackpotBet, stake / JackpotContributionDivisor);
-        long pot = GetJackpot(JackpotBet);
-        (long Gold, bool IsJackpot)[] unbrokenEggs = [.. Enumerable.Range(0, UnbrokenEggCount).Select(_ => DrawEggContent(stake, pot))];
-        (long winAmount, bool isJackpot) = DrawEggContent(stake, pot);
+        long jackpot = GetJackpot(JackpotBet);
+        (long Gold, bool IsJackpot)[] unbrokenEggs = [.. Enumerable.Range(0, UnbrokenEggCount).Select(_ => DrawEggContent(stake, jackpot))];
+        (long winAmount, bool isJackpot) = DrawEggContent(stake, jackpot);
         if (isJackpot)
         {
             winAmount = PayJackpot(JackpotBet, session.Player);

@@ -20,7 +20,7 @@ public sealed class JourneySlot(PracticeServer server, DropBallGame balls)
 
     protected override bool HasFreeSpinsPerBet => false;
 
-    protected override string FormatBonus(int plays) => $"{plays} lượt săn";
+    protected override string FormatBonus(int bonusSize) => $"{bonusSize} lượt săn";
 
-    protected override void AwardBonus(Session session, int bet, int plays, bool isTrial) => balls.AwardBalls(session, bet, plays, isTrial);
+    protected override void AwardBonus(Session session, int bet, int bonusSize, bool isTrial) => balls.AwardBalls(session, bet, bonusSize, isTrial);
 }

@@ -5,8 +5,8 @@ namespace Korval.Practice;
 /// <summary>A slot with its own screen. It has free spins, a bonus game and one jackpot for each bet.</summary>
 public abstract class LargeSlot : WindowGame
 {
-    // MaxPlaysPerAward limits the free spins, and also the bonus plays, that a single spin can win.
-    private const int JackpotContributionDivisor = 50, BigWinMultiplier = 10, MaxPlaysPerAward = 99;
+    // MaxAwardSize limits how many free spins, and how large a bonus game, a single spin can win.
+    private const int JackpotContributionDivisor = 50, BigWinMultiplier = 10, MaxAwardSize = 99;
 
     /// <summary>A player's free spins. They use the bet and the lines of the spin that won them.</summary>
     public sealed class FreeSpins
@@ -18,7 +18,7 @@ public abstract class LargeSlot : WindowGame
 
     private sealed class AllFreeSpins
     {
-        /// <summary>The free spins by game code. If each bet has its own free spins, the bet follows the code.</summary>
+        /// <summary>The free spins by game code. If each bet has its own free spins, the key also contains the bet.</summary>
         public Dictionary<string, FreeSpins> Games { get; init; } = [];
     }
 
@@ -45,13 +45,15 @@ public abstract class LargeSlot : WindowGame
         RegisterBigWinsCommand(command + ".GLORY_BOARD");
     }
 
-    /// <summary>Returns the text for a bonus prize in the game's guide. In some bonus games, the number is the factor for all prizes.</summary>
-    protected abstract string FormatBonus(int plays);
+    /// <summary>Returns the text for a bonus prize in the game's guide.</summary>
+    /// <param name="bonusSize">The number of plays or, in some bonus games, the factor for all prizes.</param>
+    protected abstract string FormatBonus(int bonusSize);
 
     protected virtual string FormatFreeSpins(int spins) => $"{spins} lượt quay";
 
-    /// <summary>Called when a spin has won the bonus game. In some bonus games, the number of plays is the factor for all prizes.</summary>
-    protected abstract void AwardBonus(Session session, int bet, int plays, bool isTrial);
+    /// <summary>Called when a spin has won the bonus game.</summary>
+    /// <param name="bonusSize">The number of plays or, in some bonus games, the factor for all prizes.</param>
+    protected abstract void AwardBonus(Session session, int bet, int bonusSize, bool isTrial);
 
     /// <summary>Returns the bet to show in the history. This is normally the price of the spin.</summary>
     protected virtual int GetHistoryStake(int bet, int stake) => stake;
@@ -113,7 +115,7 @@ public abstract class LargeSlot : WindowGame
         WinningLine[] winningLines = rules.FindWinningLines(cells, lines);
         bool isJackpot = rules.HasJackpot(winningLines);
         int multiplier = rules.GetTotalPrize(SlotPrizeType.Gold, winningLines);
-        int awardedFreeSpins = Math.Min(MaxPlaysPerAward, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines)), bonusPlays = Math.Min(MaxPlaysPerAward, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines));
+        int awardedFreeSpins = Math.Min(MaxAwardSize, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines)), bonusSize = Math.Min(MaxAwardSize, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines));
         long winAmount = (long)multiplier * bet;
         bool isBigWin = !isJackpot && multiplier >= BigWinMultiplier * lines.Length;
         if (isTrial)
@@ -129,15 +131,15 @@ public abstract class LargeSlot : WindowGame
         freeSpins.Left += awardedFreeSpins - (isFreeSpin ? 1 : 0);
         (freeSpins.Bet, freeSpins.Lines) = (bet, lines);
 
-        if (bonusPlays > 0)
+        if (bonusSize > 0)
         {
-            AwardBonus(session, bet, bonusPlays, isTrial);
+            AwardBonus(session, bet, bonusSize, isTrial);
         }
 
         session.Reply(command + ".START", reply => reply
             .WriteList(cells, static (row, symbol) => row.WriteByte(symbol + 1))
             .WriteList(winningLines, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.EqualSymbolCount))
-            .WriteInt((int)Math.Min(winAmount, int.MaxValue)).WriteByte(awardedFreeSpins).WriteByte(bonusPlays).WriteBool(isBigWin).WriteBool(isJackpot).WriteInt(freeSpins.Left).WriteBool(isTrial));
+            .WriteInt((int)Math.Min(winAmount, int.MaxValue)).WriteByte(awardedFreeSpins).WriteByte(bonusSize).WriteBool(isBigWin).WriteBool(isJackpot).WriteInt(freeSpins.Left).WriteBool(isTrial));
     }
 
     // Free spins in trial mode end when the player changes the bet or the lines.

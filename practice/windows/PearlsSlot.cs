@@ -21,7 +21,7 @@ public sealed class PearlsSlot(PracticeServer server, RedBlackBonus eggs)
     // The client's history of this slot shows a different pearl for each line bet. So it needs the line bet, not the price of the spin.
     protected override int GetHistoryStake(int bet, int stake) => bet;
 
-    protected override string FormatBonus(int plays) => $"Đỏ Đen x{plays}";
+    protected override string FormatBonus(int bonusSize) => $"Đỏ Đen x{bonusSize}";
 
-    protected override void AwardBonus(Session session, int bet, int plays, bool isTrial) => eggs.AwardBonus(session, bet, plays, isTrial);
+    protected override void AwardBonus(Session session, int bet, int bonusSize, bool isTrial) => eggs.AwardBonus(session, bet, bonusSize, isTrial);
 }

@@ -10,13 +10,13 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class TaiXiuGame : WindowGame
 {
-    private const int Tai = 0, Xiu = 1, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 60, MaxSavedPlays = 50;
+    private const int TaiSide = 0, XiuSide = 1, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 60, MaxHistoryRows = 50;
     private const int PrepareSeconds = 5, BetSeconds = 50, BalanceSidesSeconds = 5, ResultSeconds = 15;
 
     private sealed record PastRound(int Session, int[] Dice) : IJsonOnDeserialized
     {
         public int Sum => Dice.Sum();
-        public int Winner => Sum >= 11 ? Tai : Xiu;
+        public int Winner => Sum >= 11 ? TaiSide : XiuSide;
 
         public void OnDeserialized()
         {
@@ -67,17 +67,17 @@ internal sealed class TaiXiuGame : WindowGame
         On("TAIXIU.ENTER", OnEnter);
         On("TAIXIU.EXIT", (session, _) =>
         {
-            Leave(session);
+            UnsubscribeFromEvents(session);
             session.Reply("TAIXIU.EXIT");
         });
         On("TAIXIU.BET", OnBet);
         On("TAIXIU.REPORT", (session, _) => session.Reply("TAIXIU.REPORT", WriteReport));
-        On("TAIXIU.MATCH_INFO", OnMatchInfo);
+        On("TAIXIU.MATCH_INFO", SendRoundDice);
         On("TAIXIU.GET_INFO", OnHistory);
         PlayRounds(PlayRound);
     }
 
-    private Rounds SavedRounds => Server.Accounts.GetData<Rounds>();
+    private Rounds SavedRounds => Server.Accounts.GetPortalData<Rounds>();
 
     private int[] ThrowDice() => [Random.Next(1, 7), Random.Next(1, 7), Random.Next(1, 7)];
 
@@ -118,7 +118,7 @@ internal sealed class TaiXiuGame : WindowGame
             message.WriteInt(ResultSeconds);
         });
         PayOut(result, SendGoldChanges(result));
-        CloseLedger();
+        FinalizeBets();
         yield return ResultSeconds;
 
         // The round is added only now: a player may still be uncovering the dice, and the list of results would reveal them.
@@ -132,7 +132,7 @@ internal sealed class TaiXiuGame : WindowGame
     private void AddSimulatedBets(int second)
     {
         double crowdFactor = second < 3 ? 0.2 : second > BetSeconds - 12 ? 2 : 1;
-        for (int side = Tai; side <= Xiu; side++)
+        for (int side = TaiSide; side <= XiuSide; side++)
         {
             int newPlayers = (int)(Random.Next(8, 32) * crowdFactor);
             simulatedPlayerCounts[side] += newPlayers;
@@ -147,8 +147,8 @@ internal sealed class TaiXiuGame : WindowGame
     /// <summary>Reduces the side with more Gold to the total of the other side. The difference is refunded.</summary>
     private void BalanceSides()
     {
-        long taiTotal = simulatedBets[Tai] + GetRealBetTotal(Tai), xiuTotal = simulatedBets[Xiu] + GetRealBetTotal(Xiu);
-        int largerSide = taiTotal >= xiuTotal ? Tai : Xiu;
+        long taiTotal = simulatedBets[TaiSide] + GetRealBetTotal(TaiSide), xiuTotal = simulatedBets[XiuSide] + GetRealBetTotal(XiuSide);
+        int largerSide = taiTotal >= xiuTotal ? TaiSide : XiuSide;
         long excess = Math.Abs(taiTotal - xiuTotal);
 
         // Most of the excess is taken from the simulated bets. Each player gets back a tenth of their bet, or more if the simulated bets are not
@@ -198,19 +198,19 @@ internal sealed class TaiXiuGame : WindowGame
         string time = Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm");
         foreach ((Account player, long change) in changes)
         {
-            long totalBet = GetBet(player, Tai) + GetBet(player, Xiu), payout = 2 * GetBet(player, result.Winner);
+            long totalBet = GetBet(player, TaiSide) + GetBet(player, XiuSide), payout = 2 * GetBet(player, result.Winner);
             if (payout > 0)
             {
                 Pay(player, payout);
             }
 
-            Server.History.HidePlay(AddToHistory(player, totalBet, change), ResultSeconds);
+            Server.History.HideEntry(AddToHistory(player, totalBet, change), ResultSeconds);
             List<Played> plays = Server.Accounts.GetData<Plays>(player).All;
-            for (int side = Tai; side <= Xiu; side++)
+            for (int side = TaiSide; side <= XiuSide; side++)
             {
                 if (GetBet(player, side) is > 0 and long gold)
                 {
-                    plays.AddFirst(new($"#{result.Session}", time, gold, side, result.Dice, side == result.Winner ? 2 * gold : 0, refunds.GetValueOrDefault((player, side))), MaxSavedPlays);
+                    plays.AddFirst(new($"#{result.Session}", time, gold, side, result.Dice, side == result.Winner ? 2 * gold : 0, refunds.GetValueOrDefault((player, side))), MaxHistoryRows);
                 }
             }
         }
@@ -220,12 +220,12 @@ internal sealed class TaiXiuGame : WindowGame
 
     private void OnEnter(Session session, IncomingMessage request)
     {
-        Enter(session);
+        SubscribeToEvents(session);
         session.Reply("TAIXIU.ENTER", reply =>
         {
             reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));
             WriteBetTotals(reply);
-            reply.WriteLong(GetBet(session.Player, Tai)).WriteLong(GetBet(session.Player, Xiu));
+            reply.WriteLong(GetBet(session.Player, TaiSide)).WriteLong(GetBet(session.Player, XiuSide));
             WriteWinningSides(reply);
             reply.WriteInt(SavedRounds.Session);
         });
@@ -239,7 +239,7 @@ internal sealed class TaiXiuGame : WindowGame
             throw new RefusedException("Đã hết thời gian đặt cược.");
         }
 
-        if (side is not (Tai or Xiu))
+        if (side is not (TaiSide or XiuSide))
         {
             throw new RefusedException("Cửa đặt không hợp lệ.");
         }
@@ -250,7 +250,7 @@ internal sealed class TaiXiuGame : WindowGame
         session.SendEvent("TAIXIU.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0))); // the other players receive the new totals with the next update
     }
 
-    private void OnMatchInfo(Session session, IncomingMessage request)
+    private void SendRoundDice(Session session, IncomingMessage request)
     {
         int roundNumber = request.ReadInt();
         PastRound round = SavedRounds.Past.Find(round => round.Session == roundNumber) ?? throw new RefusedException("Phiên này đã qua lâu, không còn xem lại được.");
@@ -263,7 +263,7 @@ internal sealed class TaiXiuGame : WindowGame
         string runningRound = SavedRounds.Past[^1].Session == SavedRounds.Session ? "" : $"#{SavedRounds.Session}";
         session.Reply("TAIXIU.GET_INFO", reply => reply
             .WriteList([.. Server.Accounts.GetData<Plays>(session.Player).All.Where(play => play.Session != runningRound)], static (row, play) => row
-                .WriteString(play.Session).WriteString(play.Time).WriteString($"{play.Gold:N0}").WriteString(play.Side == Tai ? "Tài" : "Xỉu")
+                .WriteString(play.Session).WriteString(play.Time).WriteString($"{play.Gold:N0}").WriteString(play.Side == TaiSide ? "Tài" : "Xỉu")
                 .WriteString(string.Join('-', play.Dice)).WriteString($"{play.Dice.Sum()}").WriteString($"{play.Won:N0}").WriteString($"{play.Back:N0}")));
     }
 
@@ -272,8 +272,8 @@ internal sealed class TaiXiuGame : WindowGame
     private void BroadcastBetTotals() => Broadcast("TAIXIU.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0)));
 
     private void WriteBetTotals(OutgoingRequest message) => message
-        .WriteInt(simulatedPlayerCounts[Tai] + CountRealPlayers(Tai)).WriteInt(simulatedPlayerCounts[Xiu] + CountRealPlayers(Xiu))
-        .WriteLong(simulatedBets[Tai] + GetRealBetTotal(Tai)).WriteLong(simulatedBets[Xiu] + GetRealBetTotal(Xiu));
+        .WriteInt(simulatedPlayerCounts[TaiSide] + CountRealPlayers(TaiSide)).WriteInt(simulatedPlayerCounts[XiuSide] + CountRealPlayers(XiuSide))
+        .WriteLong(simulatedBets[TaiSide] + GetRealBetTotal(TaiSide)).WriteLong(simulatedBets[XiuSide] + GetRealBetTotal(XiuSide));
 
     private int CountRealPlayers(int side) => bets.Where(bet => bet.Side == side).Select(static bet => bet.Player).Distinct().Count();
 

@@ -8,7 +8,7 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class WheelGame : WindowGame
 {
-    private const string ItemCode = "WOODEN_WHEEL";
+    private const string SpinItemCode = "WOODEN_WHEEL";
     private const int FreeSpinsPerDay = 3, JackpotBet = 10_000, JackpotContributionDivisor = 100;
 
     /// <summary>The prizes on the wheel, clockwise, and how many of 100,000 spins win each. The first one is the jackpot.</summary>
@@ -20,7 +20,7 @@ internal sealed class WheelGame : WindowGame
 
     private static readonly WeightedReel reel = new([.. prizes.Select(static prize => prize.Weight)]);
 
-    private static readonly (int Spins, int Price)[] packages = [(1, 8_400), (5, 41_000), (10, 80_000)];
+    private static readonly (int Spins, int Price)[] spinPackages = [(1, 8_400), (5, 41_000), (10, 80_000)];
 
     private sealed class Turns
     {
@@ -42,7 +42,7 @@ internal sealed class WheelGame : WindowGame
         On("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply
             .WriteInt(GetRemainingSpins(session).All).WriteInt((int)GetJackpot(JackpotBet))));
         On("ROULETTE.GET_DATA", static (session, _) => session.Reply("ROULETTE.GET_DATA", static reply => reply
-            .WriteList(packages, static (row, package) => row.WriteByte(package.Spins).WriteInt(package.Price))));
+            .WriteList(spinPackages, static (row, package) => row.WriteByte(package.Spins).WriteInt(package.Price))));
         On("BUY_ITEM", BuySpins);
         On("SPIN_LUCKY_WHEEL", Spin);
     }
@@ -61,8 +61,8 @@ internal sealed class WheelGame : WindowGame
     private void BuySpins(Session session, IncomingMessage request)
     {
         (string itemCode, int spinCount) = (request.ReadAsciiString(), request.ReadByte() & 0xFF);
-        (_, int price) = Array.Find(packages, package => package.Spins == spinCount);
-        if (itemCode != ItemCode || price == 0)
+        (_, int price) = Array.Find(spinPackages, package => package.Spins == spinCount);
+        if (itemCode != SpinItemCode || price == 0)
         {
             throw new RefusedException("Gói này không còn bán.");
         }

@@ -38,14 +38,14 @@ public abstract class WindowGame
 
     // ---- open windows
 
-    /// <summary>Called when a player opens the window. From then on they receive the game's events.</summary>
-    protected void Enter(Session session)
+    /// <summary>Called when a player opens the window. From then on, the player receives the game's events.</summary>
+    protected void SubscribeToEvents(Session session)
     {
         sessions.RemoveAll(other => !other.IsOpen || other == session);
         sessions.Add(session);
     }
 
-    protected void Leave(Session session) => sessions.Remove(session);
+    protected void UnsubscribeFromEvents(Session session) => sessions.Remove(session);
 
     /// <summary>Sends an event to all players who have the window open.</summary>
     protected void Broadcast(string command, Action<OutgoingRequest>? write = null)
@@ -58,7 +58,7 @@ public abstract class WindowGame
 
     // ---- Gold
 
-    /// <summary>Takes a bet. If the player cannot pay, the request is refused, and an event tells the client that the player can leave the game.</summary>
+    /// <summary>Takes a bet. If the player cannot pay, the request is refused, and an event tells the client that the player can leave the game again.</summary>
     protected void Take(Account player, long gold)
     {
         if (ledger != null)
@@ -92,7 +92,7 @@ public abstract class WindowGame
     }
 
     /// <summary>Called when the result of a round has been drawn. The bets are then final, even if the server ends before clients have shown the result.</summary>
-    protected void CloseLedger() => ledger!.Close();
+    protected void FinalizeBets() => ledger!.Close();
 
     /// <summary>Returns the jackpot for a bet; 0 if there is none.</summary>
     protected long GetJackpot(int bet) => server.Jackpots[game.Code, bet];
@@ -102,21 +102,21 @@ public abstract class WindowGame
     /// <summary>Pays the jackpot for a bet to a player, and returns the amount.</summary>
     protected long PayJackpot(int bet, Account winner)
     {
-        long winAmount = server.Jackpots.ClaimPot(game.Code, bet, winner);
+        long winAmount = server.Jackpots.ClaimJackpot(game.Code, bet, winner);
         Pay(winner, winAmount);
         return winAmount;
     }
 
     /// <summary>Registers the command that returns the game's list of big wins.</summary>
-    protected void RegisterBigWinsCommand(string command) => On(command, (session, _) => server.BigWinBoards.ListWins(session, command, game.Code));
+    protected void RegisterBigWinsCommand(string command) => On(command, (session, _) => server.BigWins.SendWins(session, command, game.Code));
 
     /// <summary>Adds a big win to the game's list. Jackpots are added automatically.</summary>
-    protected void AddBigWin(Account winner, long bet, long winAmount) => server.BigWinBoards.AddWin(game.Code, winner.Name, bet, winAmount, isJackpot: false);
+    protected void AddBigWin(Account winner, long bet, long winAmount) => server.BigWins.AddWin(game.Code, winner.Name, bet, winAmount, isJackpot: false);
 
     /// <summary>Adds a finished round or spin to the player's history.</summary>
-    /// <param name="change">The change of the player's balance. A lost bet of 100 is -100.</param>
+    /// <param name="balanceChange">The change of the player's balance. A lost bet of 100 is -100.</param>
     /// <returns>The number of the new entry.</returns>
-    protected long AddToHistory(Account player, long bet, long change) => server.History.AddPlay(player, game.Code, game.Title, bet, change);
+    protected long AddToHistory(Account player, long bet, long balanceChange) => server.History.AddPlay(player, game.Code, game.Title, bet, balanceChange);
 
     // ---- rounds
 

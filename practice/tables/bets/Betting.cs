@@ -1,12 +1,12 @@
 namespace Korval.Practice.Bets;
 
 /// <summary>The Gold that a player has bet in a match and can still bet.</summary>
-public sealed class Stake(long stack)
+public sealed class Stake(long initialMaxBet)
 {
     /// <summary>The most that the player can lose in the match. It decreases if the player loses Gold elsewhere meanwhile.</summary>
-    public long Stack => Math.Min(stack, MaxStack);
+    public long Stack => Math.Min(initialMaxBet, MaxBetAfterLosses);
 
-    internal long MaxStack { get; set; } = long.MaxValue;
+    internal long MaxBetAfterLosses { get; set; } = long.MaxValue;
 
     /// <summary>Everything that the player has bet in this match.</summary>
     public long Paid { get; internal set; }
@@ -30,11 +30,11 @@ public sealed class Betting
     private readonly Stake[] stakes;
     private bool isLastRound;
 
-    /// <param name="stacks">The most that each player can lose.</param>
+    /// <param name="maxBets">The most that each player can lose.</param>
     /// <param name="minRaise">The lowest raise. Only a player with less Gold can raise by less.</param>
-    public Betting(IEnumerable<long> stacks, long minRaise)
+    public Betting(IEnumerable<long> maxBets, long minRaise)
     {
-        stakes = [.. stacks.Select(stack => new Stake(stack))];
+        stakes = [.. maxBets.Select(maxBet => new Stake(maxBet))];
         MinRaise = minRaise;
     }
 
@@ -118,7 +118,7 @@ public sealed class Betting
     }
 
     /// <summary>Moves the bets of this round into the pot.</summary>
-    public void CollectBets()
+    public void MoveBetsToPot()
     {
         foreach (Stake stake in stakes)
         {
@@ -130,7 +130,7 @@ public sealed class Betting
 
     /// <summary>Lowers what the current player can lose if they have lost Gold elsewhere during the match.</summary>
     /// <param name="availableGold">All that the player can still bet.</param>
-    public void LimitStack(long availableGold) => stakes[CurrentPlayer].MaxStack = stakes[CurrentPlayer].Paid + availableGold;
+    public void UpdateMaxBet(long availableGold) => stakes[CurrentPlayer].MaxBetAfterLosses = stakes[CurrentPlayer].Paid + availableGold;
 
     public long AmountToCall => HighestBet - stakes[CurrentPlayer].Paid;
 
@@ -158,7 +158,7 @@ public sealed class Betting
 
     // ---- actions of the current player
 
-    /// <summary>Matches the highest bet, as far as the player's Gold allows. If there is nothing to match, this is a check.</summary>
+    /// <summary>Matches the highest bet, as far as the player's Gold allows. If the player has already matched it, they pay nothing.</summary>
     public void Call()
     {
         PayUpTo(CurrentPlayer, HighestBet);
@@ -196,7 +196,7 @@ public sealed class Betting
     /// Returns what each player gets from the pot. A player wins no more from another than they have bet themselves. Higher bets are
     /// divided among the players who have matched them.
     /// </summary>
-    /// <param name="hands">The value of each player's hand. Equal hands share; the first of them gets what cannot be divided.</param>
+    /// <param name="hands">The value of each player's hand. Equal hands share; if this leaves a remainder, the first of them get one Gold more.</param>
     public long[] DividePot(IReadOnlyList<HandRank> hands)
     {
         long[] shares = new long[stakes.Length];

@@ -8,18 +8,18 @@ public abstract class BettingTable : CardTable
     private const double ShowLastActionSeconds = 0.8, ReturnChipsSeconds = 0.6;
 
     private BettingStrategy[] strategies = [];
-    private int round;
+    private int currentRound;
     private bool areHandsShown; // true once the players who have not folded have revealed their cards
 
     protected BettingTable(TableSettings settings, int seatCount) : base(settings, seatCount)
     {
-        OnTurnCommand("FOLD", betting => betting.AmountToCall == 0 ? "Bạn có thể xem, không cần úp." : null, _ => Fold());
-        OnTurnCommand("CHECK", betting => betting.AmountToCall > 0 ? "Đã có người tố, bạn hãy theo, tố hoặc úp." : null, _ => Check());
-        OnTurnCommand("CALL", betting => betting.AmountToCall == 0 ? "Chưa có ai tố, bạn hãy xem hoặc tố." : null, _ => Call());
-        OnTurnCommand("OPEN", betting => betting.AmountToCall == 0 ? "Chưa có ai tố, bạn hãy xem hoặc tố." : null, _ => Call());
+        OnTurnCommand("FOLD", betting => betting.AmountToCall == 0 ? "Bạn có thể xem, không cần úp." : null, _ => ApplyFold());
+        OnTurnCommand("CHECK", betting => betting.AmountToCall > 0 ? "Đã có người tố, bạn hãy theo, tố hoặc úp." : null, _ => ApplyCheck());
+        OnTurnCommand("CALL", betting => betting.AmountToCall == 0 ? "Chưa có ai tố, bạn hãy xem hoặc tố." : null, _ => ApplyCall());
+        OnTurnCommand("OPEN", betting => betting.AmountToCall == 0 ? "Chưa có ai tố, bạn hãy xem hoặc tố." : null, _ => ApplyCall());
         OnCommand("RAISE", (seat, request) =>
         {
-            CheckTurn(seat);
+            RequireTurn(seat);
             long amount = request.ReadInt();
             if (Betting.AmountToCall + amount <= GetAvailableGold(seat))
             {
@@ -29,7 +29,7 @@ public abstract class BettingTable : CardTable
             ThrowIfError(Betting.GetRaiseError(amount));
             TakeBet(seat, amount);
             seat.Session!.Reply("RAISE");
-            Raise(amount);
+            ApplyRaise(amount);
         });
     }
 
@@ -42,7 +42,7 @@ public abstract class BettingTable : CardTable
 
     // ---- defined by each game
 
-    /// <summary>The most that a player can lose in a match. The pot is sent as an int, so all bets together must not exceed one.</summary>
+    /// <summary>The most that a player can lose in a match. The pot is sent as an int, so all bets together must not exceed the largest int.</summary>
     protected virtual long MaxStake => int.MaxValue / SeatCount;
 
     protected virtual long MaxRaise => long.MaxValue;
@@ -59,7 +59,7 @@ public abstract class BettingTable : CardTable
     /// </summary>
     protected abstract double DealNextCards(int round);
 
-    protected abstract int GetFirstToAct(int round);
+    protected abstract int GetFirstPlayer(int round);
     protected abstract double DealSeconds { get; }
 
     /// <summary>Estimates the chance to win from the cards that the player can see. Also returns the assumed number of opponents.</summary>
@@ -82,7 +82,7 @@ public abstract class BettingTable : CardTable
 
     protected sealed override void Deal()
     {
-        (round, areHandsShown) = (0, false);
+        (currentRound, areHandsShown) = (0, false);
         Players = [.. PlayingSeats];
         Betting = new(Players.Select(seat => Math.Min(GetAvailableGold(seat), MaxStake)), Settings.Bet) { MaxRaise = MaxRaise, MaxRaiseCount = MaxRaiseCount };
         strategies = [.. Players.Select(_ => new BettingStrategy(Random))];
@@ -95,7 +95,7 @@ public abstract class BettingTable : CardTable
 
     private void BeginRound()
     {
-        Betting.BeginRound(GetFirstToAct(round), isLast: round == RoundCount - 1);
+        Betting.BeginRound(GetFirstPlayer(currentRound), isLast: currentRound == RoundCount - 1);
         ContinueRound(pauseSeconds: 0);
     }
 
@@ -104,7 +104,7 @@ public abstract class BettingTable : CardTable
         if (Betting.CurrentPlayer >= 0)
         {
             Seat next = Players[Betting.CurrentPlayer];
-            Betting.LimitStack(GetAvailableGold(next));
+            Betting.UpdateMaxBet(GetAvailableGold(next));
             GiveTurn(next, GetTurnState());
             return;
         }
@@ -132,14 +132,14 @@ public abstract class BettingTable : CardTable
 
         MatchTimers.After(refund > 0 ? ReturnChipsSeconds : 0, () =>
         {
-            Betting.CollectBets();
-            if (Betting.IsDecided || ++round == RoundCount)
+            Betting.MoveBetsToPot();
+            if (Betting.IsDecided || ++currentRound == RoundCount)
             {
                 FinishMatch();
             }
             else
             {
-                MatchTimers.After(DealNextCards(round), BeginRound);
+                MatchTimers.After(DealNextCards(currentRound), BeginRound);
             }
         });
     }
@@ -177,14 +177,14 @@ public abstract class BettingTable : CardTable
         });
     }
 
-    /// <summary>Returns the number that clients use for a result: 1 for a win, 10 for a draw, any other for a loss.</summary>
+    /// <summary>Returns the number that clients use for a result: 1 for a win, 10 for a draw, and another number for a loss.</summary>
     private static int GradeOf(long netWin, bool isDraw) => netWin < 0 ? 4 : netWin == 0 || isDraw ? 10 : 1;
 
     // ---- turns
 
     private void OnTurnCommand(string command, Func<Betting, string?> getError, Action<Seat> action) => OnCommand(command, (seat, _) =>
     {
-        CheckTurn(seat);
+        RequireTurn(seat);
         ThrowIfError(getError(Betting));
         if (command is "CALL" or "OPEN")
         {
@@ -195,10 +195,10 @@ public abstract class BettingTable : CardTable
         action(seat);
     });
 
-    private void CheckTurn(Seat seat)
+    private void RequireTurn(Seat seat)
     {
         ThrowIfError(seat.HasTurn ? null : GetTurnError(seat));
-        Betting.LimitStack(GetAvailableGold(seat));
+        Betting.UpdateMaxBet(GetAvailableGold(seat));
     }
 
     // A player without any Gold left pays nothing and stays in the match with what they have bet.
@@ -228,28 +228,28 @@ public abstract class BettingTable : CardTable
         long? raise = seat.IsBot ? strategies[player].SelectAction(Betting, winChance, opponentCount) : Betting.CostToContinue() > 0 ? null : 0;
         if (raise is not { } amount)
         {
-            Fold();
+            ApplyFold();
         }
         else if (amount == 0 && Betting.AmountToCall == 0)
         {
-            Check();
+            ApplyCheck();
         }
         else
         {
             TakeBet(seat, amount);
             if (amount == 0)
             {
-                Call();
+                ApplyCall();
             }
             else
             {
-                Raise(amount);
+                ApplyRaise(amount);
             }
         }
     }
 
     // Bots think longer about high bets, and less if no person is left in the match.
-    protected override double ThinkSeconds(Seat seat)
+    protected override double GetThinkSeconds(Seat seat)
     {
         double randomness = Random.NextDouble(), relativeCost = (double)Betting.CostToContinue() / Betting.Pot;
         bool isAnyPersonActive = Players.Where((other, player) => other.Session != null && !Betting.Stakes[player].HasFolded).Any();
@@ -258,7 +258,7 @@ public abstract class BettingTable : CardTable
 
     // ---- actions of players and bots, after their Gold has been taken
 
-    private void Fold()
+    private void ApplyFold()
     {
         int player = Betting.CurrentPlayer;
         Betting.Fold();
@@ -267,7 +267,7 @@ public abstract class BettingTable : CardTable
         ContinueRound();
     }
 
-    private void Check()
+    private void ApplyCheck()
     {
         int player = Betting.CurrentPlayer;
         Betting.Call();
@@ -275,7 +275,7 @@ public abstract class BettingTable : CardTable
         ContinueRound();
     }
 
-    private void Call()
+    private void ApplyCall()
     {
         int player = Betting.CurrentPlayer;
         Betting.Call();
@@ -283,7 +283,7 @@ public abstract class BettingTable : CardTable
         ContinueRound();
     }
 
-    private void Raise(long amount)
+    private void ApplyRaise(long amount)
     {
         int player = Betting.CurrentPlayer;
         Betting.Raise(amount);

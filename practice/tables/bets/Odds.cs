@@ -3,7 +3,7 @@ namespace Korval.Practice.Bets;
 /// <summary>Estimates a bot's chance to win: deals the hidden cards at random many times and counts the wins.</summary>
 public static class Odds
 {
-    private const int SimulatedDeals = 80;
+    private const int SimulatedDealCount = 80;
 
     /// <summary>Returns the chance that a hand beats all others. A draw counts as half a win.</summary>
     /// <param name="handSize">The number of cards in a complete hand, without shared cards.</param>
@@ -17,7 +17,7 @@ public static class Odds
         Card[] hiddenCards = [.. Enumerable.Range(0, 52).Select(static code => new Card(code)).Except([.. ownCards, .. board, .. otherHands.SelectMany(static other => other)])];
         Span<Card> cardBuffer = new Card[handSize + boardSize], bestBuffer = new Card[5];
         double totalScore = 0;
-        for (int deal = 0; deal < SimulatedDeals; deal++)
+        for (int deal = 0; deal < SimulatedDealCount; deal++)
         {
             random.Shuffle(hiddenCards);
             int nextHidden = 0;
@@ -47,6 +47,6 @@ public static class Odds
             }
         }
 
-        return totalScore / SimulatedDeals;
+        return totalScore / SimulatedDealCount;
     }
 }

@@ -15,7 +15,7 @@ public sealed class ChanTable : CardTable
     private const int NoPlayer = -1, DeckCardGroup = 0, HandCardGroup = 1, EatenCardGroup = 2, FreeCardGroup = 3;
 
     private Hand[] hands = [];
-    // For each player, the drawn and discarded cards that lie in front of them. The latest one can be eaten.
+    // The free cards of each player: drawn and discarded cards that lie in front of them. Players can take ("eat") only the latest one.
     private List<LongCard>[] freeCards = [];
     private Seat[] players = [];
     private Queue<LongCard> deck = [];
@@ -103,7 +103,7 @@ public sealed class ChanTable : CardTable
     {
         hasDrawn = true;
         OfferCard(card, NoPlayer);
-        int winner = PlayersInTurnOrder().FirstOrDefault(player => hands[player].WinsWith(card), NoPlayer);
+        int winner = GetPlayersInTurnOrder().FirstOrDefault(player => hands[player].WinsWith(card), NoPlayer);
         if (winner >= 0)
         {
             RunLater(1.4, () => DeclareWinner(winner));
@@ -114,7 +114,7 @@ public sealed class ChanTable : CardTable
         }
     }
 
-    // A player who has taken a card out of turn puts their discard in its place. The next players can then eat the discard instead.
+    // A player who has taken a free card out of turn puts their discard in the same place. The next players can then eat this discard.
     private void Discard(int player)
     {
         LongCard card = hands[player].SelectDiscard();
@@ -142,13 +142,13 @@ public sealed class ChanTable : CardTable
         BroadcastMove([card], fromPlayer == NoPlayer ? NoPlayer : players[fromPlayer].Slot, fromPlayer == NoPlayer ? DeckCardGroup : HandCardGroup, players[currentPlayer].Slot, FreeCardGroup);
     }
 
-    private IEnumerable<int> PlayersInTurnOrder() => Enumerable.Range(0, PlayerCount).Select(i => (currentPlayer + i) % PlayerCount);
+    private IEnumerable<int> GetPlayersInTurnOrder() => Enumerable.Range(0, PlayerCount).Select(i => (currentPlayer + i) % PlayerCount);
 
-    // A player who holds the three other copies takes the card out of turn.
+    // Each card exists four times. A player who holds the three other copies of a free card can take it out of turn.
     private bool TryClaimCard()
     {
         LongCard card = topFreeCard!.Value.Card;
-        int player = PlayersInTurnOrder().FirstOrDefault(player => hands[player].CanClaim(card), NoPlayer);
+        int player = GetPlayersInTurnOrder().FirstOrDefault(player => hands[player].CanClaim(card), NoPlayer);
         if (player < 0)
         {
             return false;
@@ -184,7 +184,7 @@ public sealed class ChanTable : CardTable
             hand.Cards.Add(lastFreeCard.Card);
         }
 
-        HandScore score = HandScore.Of(hand, topFreeCard?.Card, wonPreviousMatch: lastWinner == winner.Player, drewLastCard: topFreeCard?.AtPlayer == player, isFirstFromDeck: deck.Count == DeckCountAfterFirstDraw);
+        HandScore score = HandScore.Of(hand, topFreeCard?.Card, wonPreviousMatch: lastWinner == winner.Player, drewLastCard: topFreeCard?.AtPlayer == player, isFirstDrawnCard: deck.Count == DeckCountAfterFirstDraw);
         lastWinner = winner.Player;
 
         Broadcast("SPREAD", message => message.WriteByte(winner.Slot).WriteByte(0).WriteString(score.Title).WriteString(""));

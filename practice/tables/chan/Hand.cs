@@ -12,7 +12,7 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
 
     public List<LongCard> Cards { get; } = [.. cards];
 
-    /// <summary>The pairs that the player has eaten, which lie face up. The cards of a pair follow each other.</summary>
+    /// <summary>The pairs that the player has formed with cards from the table ("eaten"). They lie face up, and the cards of a pair follow each other.</summary>
     public List<LongCard> EatenCards { get; } = [];
 
     public IEnumerable<LongCard> AllCards => Cards.Concat(EatenCards);
@@ -59,7 +59,7 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
 
     // ---- actions
 
-    /// <summary>Lays down a free card, together with one card from the hand or with the three other copies.</summary>
+    /// <summary>Lays down a card from the table, together with one card from the hand or with the three other copies.</summary>
     public void Eat(LongCard card, IReadOnlyCollection<LongCard> ownCards)
     {
         EatenCards.Add(card);

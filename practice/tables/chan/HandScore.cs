@@ -3,33 +3,33 @@ namespace Korval.Practice.Chan;
 /// <summary>The names of a winning hand ("cước") and its points. The most valuable name counts in full, each further name less.</summary>
 public sealed record HandScore(string Title, string PointsText, int Points)
 {
-    private static readonly LongCard[] tomCards = [new(2), new(12), new(26)]; // tam vạn, tam sách, thất văn
-    private static readonly LongCard[] leoCards = [new(8), new(17), LongCard.ChiChi]; // cửu vạn, bát sách, chi chi
+    private static readonly LongCard[] threeThreeSevenCards = [new(2), new(12), new(26)]; // the set "tôm": tam vạn, tam sách, thất văn
+    private static readonly LongCard[] nineEightChiChiCards = [new(8), new(17), LongCard.ChiChi]; // the set "lèo": cửu vạn, bát sách, chi chi
 
     /// <param name="hand">A complete hand.</param>
     /// <param name="lastCard">The card that completed the hand; null if it was complete from the deal.</param>
     /// <param name="wonPreviousMatch">Whether the same player also won the previous match.</param>
     /// <param name="drewLastCard">Whether the player drew the last card in their own turn.</param>
-    /// <param name="isFirstFromDeck">Whether the last card was the first one drawn from the deck.</param>
-    public static HandScore Of(Hand hand, LongCard? lastCard, bool wonPreviousMatch = false, bool drewLastCard = false, bool isFirstFromDeck = false)
+    /// <param name="isFirstDrawnCard">Whether the last card was the first one drawn from the deck.</param>
+    public static HandScore Of(Hand hand, LongCard? lastCard, bool wonPreviousMatch = false, bool drewLastCard = false, bool isFirstDrawnCard = false)
     {
         const int PairCount = 10, PlainPoints = 2;
         LongCard[] allCards = [.. hand.AllCards], redCards = [.. allCards.Where(static card => card.IsRed)];
         bool completedSixthPair = hand.EqualPairCount == Hand.MinEqualPairs && lastCard is { } card && hand.Without(card).EqualPairCount < Hand.MinEqualPairs;
         (string Name, int Points, int PointsAfterFirst, int Count)[] possibleNames =
         [
-            ("kính tứ chi", 12, 9, OneIf(redCards.Length == 4 && redCards.All(static card => card == LongCard.ChiChi))),
-            ("thập thành", 12, 9, OneIf(hand.EqualPairCount == PairCount)),
-            ("tám đỏ", 8, 5, OneIf(redCards.Length == 8)),
-            ("bạch định", 7, 4, OneIf(redCards.Length == 0)),
-            ("bạch thủ chi", 6, 3, OneIf(completedSixthPair && lastCard == LongCard.ChiChi)),
-            ("có lèo", 5, 2, CountSets(leoCards)),
-            ("bạch thủ", 4, 1, OneIf(completedSixthPair && lastCard != LongCard.ChiChi)),
-            ("có tôm", 4, 1, CountSets(tomCards)),
-            ("thông", 3, 1, OneIf(wonPreviousMatch)),
-            ("chì", 3, 1, OneIf(drewLastCard)),
-            ("thiên ù", 3, 1, OneIf(lastCard == null)),
-            ("địa ù", 3, 1, OneIf(isFirstFromDeck)),
+            ("kính tứ chi", 12, 9, ToCount(redCards.Length == 4 && redCards.All(static card => card == LongCard.ChiChi))),
+            ("thập thành", 12, 9, ToCount(hand.EqualPairCount == PairCount)),
+            ("tám đỏ", 8, 5, ToCount(redCards.Length == 8)),
+            ("bạch định", 7, 4, ToCount(redCards.Length == 0)),
+            ("bạch thủ chi", 6, 3, ToCount(completedSixthPair && lastCard == LongCard.ChiChi)),
+            ("có lèo", 5, 2, CountSets(nineEightChiChiCards)),
+            ("bạch thủ", 4, 1, ToCount(completedSixthPair && lastCard != LongCard.ChiChi)),
+            ("có tôm", 4, 1, CountSets(threeThreeSevenCards)),
+            ("thông", 3, 1, ToCount(wonPreviousMatch)),
+            ("chì", 3, 1, ToCount(drewLastCard)),
+            ("thiên ù", 3, 1, ToCount(lastCard == null)),
+            ("địa ù", 3, 1, ToCount(isFirstDrawnCard)),
             ("có thiên khai", 3, 1, hand.CountFoursOfAKind(dealtCount: 4)),
             ("có chíu", 3, 1, hand.CountFoursOfAKind(dealtCount: 3)),
             ("có ăn bòn", 3, 1, hand.CountFoursOfAKind(dealtCount: 2)),
@@ -46,6 +46,6 @@ public sealed record HandScore(string Title, string PointsText, int Points)
         return new(char.ToUpperInvariant(title[0]) + title[1..], $"{sumText}{points.Sum()} điểm", points.Sum());
 
         int CountSets(LongCard[] set) => set.Min(card => allCards.Count(other => other == card));
-        static int OneIf(bool condition) => condition ? 1 : 0;
+        static int ToCount(bool condition) => condition ? 1 : 0;
     }
 }

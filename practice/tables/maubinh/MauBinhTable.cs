@@ -20,7 +20,7 @@ public sealed class MauBinhTable : CardTable
     private bool areHandsShown;
 
     public MauBinhTable(TableSettings settings)
-        : base(settings, settings.GetNumber("maxNumberOfSlot", 4, 2, 4)) => OnCommand("SUBMIT", Submit);
+        : base(settings, settings.GetNumber("maxNumberOfSlot", 4, 2, 4)) => OnCommand("SUBMIT", SubmitHand);
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "arrange"), new(3, "wait")];
     protected override bool SendsRemainingTime => true;
@@ -31,7 +31,7 @@ public sealed class MauBinhTable : CardTable
     protected override void Deal()
     {
         Card[] deck = ArrangeDeckForTests(Card.CreateShuffledDeck(Random));
-        hands = PlayingSeats.Select((seat, i) => (seat, Hand.Deal(deck[(13 * i)..(13 * i + 13)], Random))).ToDictionary();
+        hands = PlayingSeats.Select((seat, i) => (seat, Hand.CreateLegalHand(deck[(13 * i)..(13 * i + 13)], Random))).ToDictionary();
         areHandsShown = false;
         BroadcastMatchStart();
         if (hands.Values.Any(static hand => hand.Special >= SpecialHand.SixPair))
@@ -44,20 +44,20 @@ public sealed class MauBinhTable : CardTable
         }
     }
 
-    protected override void MakeMoveFor(Seat seat) => FinishHand(seat, Arrange(seat));
+    protected override void MakeMoveFor(Seat seat) => FinishHand(seat, ArrangeHand(seat));
 
     // The skill of a bot depends on its id. If a person is late or has left, the server arranges their cards with medium skill.
-    private Hand Arrange(Seat seat)
+    private Hand ArrangeHand(Seat seat)
     {
         double skill = botSkills[seat.IsBot ? seat.Player.Id % botSkills.Length : 1];
         return HandArranger.Arrange(hands[seat].Cards, () => skill == 1 || Random.NextDouble() < skill);
     }
 
-    protected override double ThinkSeconds(Seat seat) => seat.IsBot ? 8 + 22 * Math.Pow(Random.NextDouble(), 1.5) : 3;
+    protected override double GetThinkSeconds(Seat seat) => seat.IsBot ? 8 + 22 * Math.Pow(Random.NextDouble(), 1.5) : 3;
     protected override double IdleTurnSeconds => 30;
     protected override bool IsSentAutomatically(string command, double remainingSeconds) => remainingSeconds < 5.6;
 
-    private void Submit(Seat seat, IncomingMessage request)
+    private void SubmitHand(Seat seat, IncomingMessage request)
     {
         if (!seat.HasTurn)
         {
@@ -83,7 +83,7 @@ public sealed class MauBinhTable : CardTable
         }
 
         seat.Session!.Reply("SUBMIT");
-        FinishHand(seat, seat.HasTimedOut ? Arrange(seat) : hand);
+        FinishHand(seat, seat.HasTimedOut ? ArrangeHand(seat) : hand);
     }
 
     private void FinishHand(Seat seat, Hand hand)
@@ -134,11 +134,11 @@ public sealed class MauBinhTable : CardTable
 
         Broadcast("DROP", message => message.WriteByte(1).WriteList(comparisons, (row, entry) => WriteComparison(row, entry.Seat, entry.Comparison)));
         bool hasSweep = comparisons.Exists(static entry => entry.Comparison.SweepBonus != 0);
-        PayOut(ComparisonSeconds(seats.Length, hasSweep), static (one, other) => new HandComparison(one, other).TotalPoints);
+        PayOut(GetComparisonSeconds(seats.Length, hasSweep), static (one, other) => new HandComparison(one, other).TotalPoints);
     }
 
     // Returns how long clients need to show the comparison of each row with each opponent, a sweep, and the total.
-    private static double ComparisonSeconds(int playerCount, bool hasSweep) => 3 * (1.125 + 0.625 * (playerCount - 1)) + (hasSweep ? 1.7 : 0) + 3;
+    private static double GetComparisonSeconds(int playerCount, bool hasSweep) => 3 * (1.125 + 0.625 * (playerCount - 1)) + (hasSweep ? 1.7 : 0) + 3;
 
     /// <param name="showSeconds">How long clients need to show the reason for the payments.</param>
     /// <param name="getPoints">Returns the points (chi) that the first hand wins from the second.</param>
@@ -146,7 +146,7 @@ public sealed class MauBinhTable : CardTable
     {
         (Seat Seat, long Gold)[] results =
         [
-            .. LimitWins([.. hands.Keys.Select(seat => (seat, hands.Keys.Where(other => other != seat).Sum(other => LimitToRisk(seat, other, (long)getPoints(hands[seat], hands[other]) * Settings.Bet))))])
+            .. LimitWins([.. hands.Keys.Select(seat => (seat, hands.Keys.Where(other => other != seat).Sum(other => LimitToGoldAtRisk(seat, other, (long)getPoints(hands[seat], hands[other]) * Settings.Bet))))])
                 .OrderByDescending(static result => result.Gold),
         ];
         SettleResults([.. results.Zip(RankResults([.. results.Select(static result => result.Gold)]), static (result, grade) => new Result(result.Seat, grade, result.Gold))]);

@@ -3,7 +3,7 @@ namespace Korval.Practice.Phom;
 /// <summary>Selects a bot's moves, using only the cards that its player can see.</summary>
 public static class BotStrategy
 {
-    /// <summary>Returns whether the bot eats the last discard: it does so if this does not increase the points of its hand.</summary>
+    /// <summary>Returns whether the bot takes ("eats") the last discard. It does so unless this would increase the points of its hand.</summary>
     public static bool WantsToEat(Match match)
     {
         Hand hand = match.Hands[match.CurrentPlayer];

@@ -12,7 +12,7 @@ public sealed class Hand(IEnumerable<Card> cards)
 
     /// <summary>How many of this player's discards the next player has eaten, and how many bets this player pays for them.</summary>
     public (int Cards, int CostInBets) EatenDiscards { get; internal set; }
-    public bool HasSentCardsToMelds { get; internal set; }
+    public bool HasAddedCardsToMelds { get; internal set; }
 
     /// <summary>Whether the player has laid down no meld ("móm").</summary>
     public bool HasNoMeld => Melds.Count == 0;
@@ -28,16 +28,16 @@ public sealed class Hand(IEnumerable<Card> cards)
 /// <summary>What the current player must do next.</summary>
 public enum TurnStep
 {
-    /// <summary>Draw a card, or eat the last discard.</summary>
+    /// <summary>Draw a card, or take ("eat") the last discard of the previous player.</summary>
     TakeCard,
 
-    /// <summary>Only in the last round: lay down melds, then add single cards to melds on the table ("send" them).</summary>
+    /// <summary>Only in the last round: lay down melds, then add single cards to melds that are on the table.</summary>
     LayMelds,
     Discard,
 }
 
 /// <summary>The result of a player.</summary>
-/// <param name="NetWinInBets">The bets won or lost, including payments for eaten cards. The sum of all players is zero.</param>
+/// <param name="NetWinInBets">The bets won or lost, including payments for discards that another player has taken. The total of all players is zero.</param>
 public sealed record PlayerResult(int Player, Grade Grade, int NetWinInBets);
 
 /// <summary>The number that messages use for a player's result.</summary>
@@ -68,7 +68,7 @@ public sealed class Match
         }
 
         Step = TurnStep.Discard;
-        FullHandPlayer = hands.FindIndex(hand => IsFullHand(hand) || HasNoMeldChance(hand));
+        FullHandPlayer = hands.FindIndex(hand => IsFullHand(hand) || CanNeverFormMeld(hand));
     }
 
     public IReadOnlyList<Hand> Hands => hands;
@@ -85,16 +85,16 @@ public sealed class Match
     private Hand CurrentHand => hands[CurrentPlayer];
     private int PreviousPlayer => (CurrentPlayer + hands.Count - 1) % hands.Count;
 
-    private static bool IsFullHand(Hand hand) => !hand.HasSentCardsToMelds && hand.BestSplit.UnmeldedCards.Length == 0;
+    private static bool IsFullHand(Hand hand) => !hand.HasAddedCardsToMelds && hand.BestSplit.UnmeldedCards.Length == 0;
 
     // A hand in which no two cards could ever be part of the same meld also wins, because it is as rare as a full hand.
-    private static bool HasNoMeldChance(Hand hand) => !hand.Cards.Any(card => hand.Cards.Any(other => other != card && AreOneCardFromMeld(card, other)));
+    private static bool CanNeverFormMeld(Hand hand) => !hand.Cards.Any(card => hand.Cards.Any(other => other != card && AreOneCardFromMeld(card, other)));
 
     internal static bool AreOneCardFromMeld(Card one, Card other) => one.Rank == other.Rank || (one.Suit == other.Suit && Math.Abs(one.Rank - other.Rank) <= 2);
 
     // ---- taking a card
 
-    /// <summary>The discard that the current player can eat instead of drawing a card, or null.</summary>
+    /// <summary>The discard that the current player can take ("eat") instead of drawing a card; null if there is none.</summary>
     public Card? EdibleCard => Step == TurnStep.TakeCard && hands[PreviousPlayer].Discards is [.., var last] && Melds.FindBestSplit(CurrentHand.Cards, [.. CurrentHand.EatenCards, last]) != null ? last : null;
 
     public Card Draw()
@@ -106,9 +106,9 @@ public sealed class Match
     }
 
     /// <summary>
-    /// Moves the last discard of the previous player to the current player. In its place, the previous player gets the latest discard of
-    /// the player who lays down melds first. That player then has one discard less and gets another turn, even after laying down ("tái").
-    /// The next player becomes the first to lay down melds.
+    /// Moves the last discard of the previous player to the current player. To replace it, the previous player gets the latest discard of the
+    /// player who lays down melds first. That player now has one discard less and therefore gets another turn, even after laying down melds
+    /// ("tái"). The next player becomes the first to lay down melds.
     /// </summary>
     public Card Eat()
     {
@@ -131,7 +131,7 @@ public sealed class Match
 
     private void FinishTakingCard()
     {
-        // A player whose cards all form melds wins even after sending cards, because no card is left to discard.
+        // A player whose cards all form melds wins even after adding cards to other melds, because no card is left to discard.
         FullHandPlayer = CurrentHand.BestSplit.UnmeldedCards.Length == 0 ? CurrentPlayer : -1;
         Step = TurnStep.Discard;
         if (CurrentHand.Discards.Count == RoundCount - 1)
@@ -187,19 +187,19 @@ public sealed class Match
     {
         FindMeldFor(hands[FindMeldOwnerFor(card)], card)!.Add(card);
         CurrentHand.Cards.Remove(card);
-        CurrentHand.HasSentCardsToMelds = true;
+        CurrentHand.HasAddedCardsToMelds = true;
         ContinueLayingMelds();
     }
 
-    // The step goes on as long as the player can lay down melds or send cards.
+    // The step goes on as long as the player can lay down melds, or add cards to melds on the table.
     private void ContinueLayingMelds() => Step = CurrentHand.BestSplit.Melds.Count > 0 || CurrentHand.Cards.Any(card => FindMeldOwnerFor(card) >= 0) ? TurnStep.LayMelds : TurnStep.Discard;
 
-    /// <summary>Called when the player does not want to send any more cards.</summary>
+    /// <summary>Called when the player does not want to add any more cards to melds on the table.</summary>
     public void StopSendingCards() => Step = TurnStep.Discard;
 
     // ---- discarding
 
-    /// <summary>Whether the current player can discard this card. They cannot if an eaten card needs it for its meld.</summary>
+    /// <summary>Whether the current player can discard this card. They cannot if a card that they have eaten needs it for a meld.</summary>
     public bool CanDiscard(Card card) => FindBestSplitWithout(card) != null;
 
     private MeldSplit? FindBestSplitWithout(Card card) => Melds.FindBestSplit([.. CurrentHand.Cards.Where(other => other != card)], CurrentHand.EatenCards);
@@ -237,13 +237,13 @@ public sealed class Match
         Grade.First + rank;
 
     /// <summary>Returns how many bets a player has won from another player.</summary>
-    public int BetsWon(int player, int other) => BetsOwed(other, player) - BetsOwed(player, other);
+    public int BetsWon(int player, int opponent) => BetsOwed(opponent, player) - BetsOwed(player, opponent);
 
     // All players pay the winner. Each player also pays the next player for the discards that the next player has eaten.
-    private int BetsOwed(int player, int other)
+    private int BetsOwed(int player, int opponent)
     {
         int rank = Array.IndexOf(Ranking, player);
-        int rankCost = Ranking[0] != other ? 0 : FullHandPlayer >= 0 ? FullHandCostInBets : hands[player].HasNoMeld ? NoMeldCostInBets : rank;
-        return rankCost + (other == (player + 1) % hands.Count ? hands[player].EatenDiscards.CostInBets : 0);
+        int rankCost = Ranking[0] != opponent ? 0 : FullHandPlayer >= 0 ? FullHandCostInBets : hands[player].HasNoMeld ? NoMeldCostInBets : rank;
+        return rankCost + (opponent == (player + 1) % hands.Count ? hands[player].EatenDiscards.CostInBets : 0);
     }
 }

@@ -21,9 +21,9 @@ public sealed class PhomTable : CardTable
         OnCommand("TAKE", Draw);
         OnCommand("EAT", Eat);
         OnCommand("REMOVE", Discard);
-        OnCommand("DROP_AVAILABLE_BAND", LayMeldsOrStopSending);
+        OnCommand("DROP_AVAILABLE_BAND", LayMeldsOrStopAddingCards);
         OnCommand("DROP_BAND", LaySelectedCards);
-        OnCommand("SEND_CARD", SendSelectedCards);
+        OnCommand("SEND_CARD", AddSelectedCardsToMelds);
     }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")];
@@ -73,7 +73,7 @@ public sealed class PhomTable : CardTable
                 LayMelds(melds);
                 break;
             case TurnStep.LayMelds:
-                SendCardToMeld(match.Hands[match.CurrentPlayer].Cards.First(card => match.FindMeldOwnerFor(card) >= 0));
+                AddCardToMeld(match.Hands[match.CurrentPlayer].Cards.First(card => match.FindMeldOwnerFor(card) >= 0));
                 break;
             default:
                 Discard(BotStrategy.SelectDiscard(match));
@@ -82,7 +82,7 @@ public sealed class PhomTable : CardTable
     }
 
     // Bots take longer for discards than for other moves, most of all towards the end of the match.
-    protected override double ThinkSeconds(Seat seat)
+    protected override double GetThinkSeconds(Seat seat)
     {
         double randomness = Random.NextDouble();
         return match.Step == TurnStep.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.CurrentPlayer].Discards.Count) * randomness * randomness : 0.7 + 0.3 * randomness;
@@ -128,7 +128,7 @@ public sealed class PhomTable : CardTable
         ContinueMatch();
     }
 
-    private void SendCardToMeld(Card card)
+    private void AddCardToMeld(Card card)
     {
         int player = match.CurrentPlayer, target = match.FindMeldOwnerFor(card);
         match.SendCardToMeld(card);
@@ -167,7 +167,7 @@ public sealed class PhomTable : CardTable
         EndMatch();
     }
 
-    private long GoldWonBy(int player) => players.Select((other, i) => LimitToRisk(players[player], other, (long)match.BetsWon(player, i) * Settings.Bet)).Sum();
+    private long GoldWonBy(int player) => players.Select((other, i) => LimitToGoldAtRisk(players[player], other, (long)match.BetsWon(player, i) * Settings.Bet)).Sum();
 
     // ---- requests
 
@@ -208,8 +208,8 @@ public sealed class PhomTable : CardTable
         Discard(card);
     }
 
-    // If no melds are left to lay down, this request means that the player does not want to send any more cards.
-    private void LayMeldsOrStopSending(Seat seat, IncomingMessage request)
+    // If the player has no melds left to lay down, this request means that they do not want to add cards to the melds on the table.
+    private void LayMeldsOrStopAddingCards(Seat seat, IncomingMessage request)
     {
         Hand hand = RequireStep(seat, TurnStep.LayMelds);
         seat.Session!.Reply("DROP_AVAILABLE_BAND");
@@ -237,8 +237,8 @@ public sealed class PhomTable : CardTable
         LayMelds(melds);
     }
 
-    // Sends all selected cards that fit into melds. After each card the others are tried again, because they may fit now.
-    private void SendSelectedCards(Seat seat, IncomingMessage request)
+    // Adds all selected cards that fit into melds on the table. After each card, the rest is tried again, because the meld is longer now.
+    private void AddSelectedCardsToMelds(Seat seat, IncomingMessage request)
     {
         List<Card> selectedCards = [.. ReadCards(request)];
         Hand hand = RequireStep(seat, TurnStep.LayMelds);
@@ -247,19 +247,19 @@ public sealed class PhomTable : CardTable
             throw new RefusedException("Bạn phải hạ phỏm trước khi gửi bài.");
         }
 
-        if (!selectedCards.Exists(CanBeSent))
+        if (!selectedCards.Exists(FitsMeld))
         {
             throw new RefusedException("Bài bạn chọn không gửi được.");
         }
 
         seat.Session!.Reply("SEND_CARD");
-        while (selectedCards.FindIndex(CanBeSent) is >= 0 and int index)
+        while (selectedCards.FindIndex(FitsMeld) is >= 0 and int index)
         {
-            SendCardToMeld(selectedCards[index]);
+            AddCardToMeld(selectedCards[index]);
             selectedCards.RemoveAt(index);
         }
 
-        bool CanBeSent(Card card) => match.FindMeldOwnerFor(card) >= 0;
+        bool FitsMeld(Card card) => match.FindMeldOwnerFor(card) >= 0;
     }
 
     private static Card[] ReadCards(IncomingMessage request) => [.. request.ReadByteList().Distinct().Select(code => new Card(code))];

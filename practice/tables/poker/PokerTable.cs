@@ -46,7 +46,7 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
         PostForcedBet(bigBlind, Settings.Bet);
     }
 
-    protected override int GetFirstToAct(int round) => ((round == 0 ? bigBlind : dealer) + 1) % Players.Length;
+    protected override int GetFirstPlayer(int round) => ((round == 0 ? bigBlind : dealer) + 1) % Players.Length;
 
     protected override double DealNextCards(int round)
     {

@@ -24,7 +24,7 @@ public sealed class BotStrategy
     private int MaskOf(IEnumerable<Card> cards) => cards.Sum(card => 1 << Array.IndexOf(dealtCards, card));
 
     /// <summary>Returns the combo to play, or null to pass.</summary>
-    /// <param name="match">The bot only uses what its player can see.</param>
+    /// <param name="match">The current match. The bot uses only what its player can see.</param>
     public Combo? SelectCombo(Match match)
     {
         int handMask = MaskOf(match.Hands[match.CurrentPlayer].Cards);
@@ -98,7 +98,7 @@ public sealed class BotStrategy
         return GetPlanCost(handMask) - remainingCost >= minSaving ? bestCombo : null;
     }
 
-    /// <summary>Returns the cost of playing all these cards: roughly how often the player must win a trick to open the next one.</summary>
+    /// <summary>Returns the cost of playing all these cards: roughly the number of tricks that the player must still win to get rid of them.</summary>
     private double GetPlanCost(int cardMask)
     {
         if (!planCosts.TryGetValue(cardMask, out double minCost))

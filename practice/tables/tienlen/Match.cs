@@ -9,7 +9,7 @@ public sealed class Hand(IEnumerable<Card> cards)
     /// <summary>Whether the player has passed in this trick. After that they can only play four or more consecutive pairs.</summary>
     public bool HasPassed { get; internal set; }
 
-    /// <summary>Whether the player has played any card. A loser who has not is "frozen" and pays double.</summary>
+    /// <summary>Whether the player has played any card. A loser who has played none pays double.</summary>
     public bool HasPlayed { get; internal set; }
 }
 
@@ -19,7 +19,7 @@ public sealed class Hand(IEnumerable<Card> cards)
 public sealed class Match
 {
     private readonly List<Hand> hands;
-    private readonly int[,] debts; // [payer, payee] for beaten twos and bombs
+    private readonly int[,] debts; // [payer, payee]: the penalties for beaten twos and bombs
     private readonly Card? requiredFirstCard;
 
     /// <summary>The penalty for the twos and bombs beaten in this trick. It becomes final when the trick ends.</summary>
@@ -45,7 +45,7 @@ public sealed class Match
 
     /// <summary>The combo that must be beaten; null if the current player opens a new trick.</summary>
     public Combo? TopCombo { get; private set; }
-    public int TopPlayer { get; private set; }
+    public int TopComboPlayer { get; private set; }
 
     /// <summary>The player whose hand won as soon as it was dealt, or -1.</summary>
     public int WhiteWinner { get; }
@@ -96,13 +96,13 @@ public sealed class Match
         if (TopCombo != null && combo.IsBomb)
         {
             // The player who was beaten last pays for all twos and bombs beaten in this trick.
-            bombDebt = (TopPlayer, player, Penalties.Of(TopCombo) + (bombDebt?.Price ?? 0));
+            bombDebt = (TopComboPlayer, player, Penalties.Of(TopCombo) + (bombDebt?.Price ?? 0));
         }
 
         Hand hand = hands[player];
         hand.Cards.RemoveAll(cards.Contains);
         (hand.HasPlayed, hand.HasPassed) = (true, false);
-        (TopCombo, TopPlayer) = (combo, player);
+        (TopCombo, TopComboPlayer) = (combo, player);
         if (Winner >= 0)
         {
             RecordBombDebt();
@@ -132,9 +132,9 @@ public sealed class Match
         {
             CurrentPlayer = (CurrentPlayer + 1) % hands.Count;
         }
-        while (CurrentPlayer != TopPlayer && hands[CurrentPlayer].HasPassed && !CanPlayAfterPass(hands[CurrentPlayer]));
+        while (CurrentPlayer != TopComboPlayer && hands[CurrentPlayer].HasPassed && !CanPlayAfterPass(hands[CurrentPlayer]));
 
-        if (CurrentPlayer == TopPlayer)
+        if (CurrentPlayer == TopComboPlayer)
         {
             RecordBombDebt();
             TopCombo = null;
@@ -161,11 +161,11 @@ public sealed class Match
     /// <summary>Whether this player lost with the 3♠ as their only card.</summary>
     public bool IsLeftWithThreeOfSpades(int player) => WhiteWinner < 0 && hands[player].Cards is [{ RankValue: 0, Suit: 0 }];
 
-    public bool IsFrozen(int player) => WhiteWinner < 0 && player != Winner && !hands[player].HasPlayed;
+    public bool HasLostWithoutPlaying(int player) => WhiteWinner < 0 && player != Winner && !hands[player].HasPlayed;
 
     /// <summary>Returns what a player has won from another player, in tenths of the bet.</summary>
-    public int TenthsOfBetWon(int player, int other) =>
-        debts[other, player] - debts[player, other] + (player == other ? 0 : player == Winner ? TenthsOfBetOwedToWinner(other) : other == Winner ? -TenthsOfBetOwedToWinner(player) : 0);
+    public int TenthsOfBetWon(int player, int opponent) =>
+        debts[opponent, player] - debts[player, opponent] + (player == opponent ? 0 : player == Winner ? TenthsOfBetOwedToWinner(opponent) : opponent == Winner ? -TenthsOfBetOwedToWinner(player) : 0);
 
     /// <summary>Returns what each player has won or lost, in tenths of the bet. The sum is zero.</summary>
     public int[] GetNetWinsInTenths() => [.. hands.Select((_, player) => hands.Select((_, other) => TenthsOfBetWon(player, other)).Sum())];
@@ -178,7 +178,7 @@ public sealed class Match
         }
 
         IReadOnlyList<Card> remainingCards = hands[player].Cards;
-        int cardPenalty = IsLeftWithThreeOfSpades(player) ? Penalties.LeftWithThreeOfSpades : remainingCards.Count * (IsFrozen(player) ? Penalties.FrozenCard : Penalties.RemainingCard);
+        int cardPenalty = IsLeftWithThreeOfSpades(player) ? Penalties.LeftWithThreeOfSpades : remainingCards.Count * (HasLostWithoutPlaying(player) ? Penalties.RemainingCardIfNonePlayed : Penalties.RemainingCard);
         return (IsWonWithThreeOfSpades ? 2 : 1) * cardPenalty + Penalties.OfRemainingTwosAndBombs(remainingCards);
     }
 }

@@ -6,7 +6,7 @@ public static class Penalties
     public const int RemainingCard = 1;
 
     /// <summary>For each card of a player who has not played any card.</summary>
-    public const int FrozenCard = 2;
+    public const int RemainingCardIfNonePlayed = 2;
 
     /// <summary>What each opponent pays for a white win, a hand that wins as soon as it is dealt.</summary>
     public const int WhiteWin = 26;

@@ -78,7 +78,7 @@ public sealed class TienLenTable : CardTable
     }
 
     // Bots make simple moves quickly. They take longer to play a two or a bomb, to pass although they could play, and after a bomb.
-    protected override double ThinkSeconds(Seat seat)
+    protected override double GetThinkSeconds(Seat seat)
     {
         double randomness = Random.NextDouble();
         double extraSeconds = strategies[match.CurrentPlayer].GetDifficulty(match) * (0.25 + 0.9 * randomness * randomness);
@@ -87,7 +87,7 @@ public sealed class TienLenTable : CardTable
 
     private void Play(int player, IReadOnlyCollection<Card> cards)
     {
-        int beatenPlayer = match.TopCombo == null ? -1 : match.TopPlayer;
+        int beatenPlayer = match.TopCombo == null ? -1 : match.TopComboPlayer;
         Combo combo = match.Play(player, cards);
         Broadcast("MOVE", message => WriteMove(message, GetCodes(combo.Cards), players[player].Slot));
         if (combo.IsBomb)
@@ -134,7 +134,7 @@ public sealed class TienLenTable : CardTable
 
         for (int player = 0; player < players.Length; player++)
         {
-            if (match.IsFrozen(player))
+            if (match.HasLostWithoutPlaying(player))
             {
                 Announce(player, "freeze");
             }
@@ -154,9 +154,9 @@ public sealed class TienLenTable : CardTable
         EndMatch();
     }
 
-    private long GoldWonBy(int player) => players.Select((other, i) => LimitToRisk(players[player], other, (long)match.TenthsOfBetWon(player, i) * Settings.Bet / 10)).Sum();
+    private long GoldWonBy(int player) => players.Select((other, i) => LimitToGoldAtRisk(players[player], other, (long)match.TenthsOfBetWon(player, i) * Settings.Bet / 10)).Sum();
 
-    // Clients show grade 1 as a win, 4 as a loss and the others as a draw.
+    // Clients show grade 1 as a win, 4 as a loss, and any other grade as a draw.
     private int GradeOf(int player) => player == match.Winner ? 1 : GoldWonBy(player) < 0 ? 4 : 2;
 
     private void Announce(int player, string eventName) => BroadcastPlayerAttribute(players[player], eventName);

@@ -19,8 +19,8 @@ public sealed class XiDachTable : DealerTable
     public XiDachTable(TableSettings settings) : base(settings)
     {
         OnCommand("BET", Bet);
-        OnCommand("HIT", Hit);
-        OnCommand("STAY", Stay);
+        OnCommand("HIT", HandleHit);
+        OnCommand("STAY", HandleStay);
     }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "prepare"), new(4, "wait")];
@@ -43,13 +43,13 @@ public sealed class XiDachTable : DealerTable
         if (Server.Options.UsesUnusualTableBehaviour)
         {
             BroadcastMatchStart();
-            SeatBotDuringMatch();
+            AddBotDuringMatch();
         }
 
         GiveTurns(Players, "bet", BetSeconds);
     }
 
-    protected override void OnJoinedLate(Seat seat)
+    protected override void OnSeatTakenDuringMatch(Seat seat)
     {
         if (nextStep == DealCards)
         {
@@ -68,7 +68,7 @@ public sealed class XiDachTable : DealerTable
     private void Bet(Seat seat, IncomingMessage request)
     {
         int units = request.ReadShort();
-        CheckTurn(seat, "bet");
+        RequireTurn(seat, "bet");
         if ((long)units * Settings.Bet > MaxBetFor(seat))
         {
             throw new RefusedException($"Nhà cái chỉ còn nhận cược đến {Math.Max(0, MaxBetFor(seat) / Settings.Bet * Settings.Bet):N0} Gold.");
@@ -108,7 +108,7 @@ public sealed class XiDachTable : DealerTable
 
     private void DealCards()
     {
-        ReservePayout(bets.Values.Sum(), isFinal: true);
+        ReservePayout(bets.Values.Sum(), areBetsFinal: true);
         if (bets.Count == 0)
         {
             EndMatch([]);
@@ -194,17 +194,17 @@ public sealed class XiDachTable : DealerTable
     private bool ShouldDrawAnotherCard(Seat seat) => hands[seat].Points <= 16 && (seat == Dealer || Random.Next(3) == 0);
 
     // The dealer draws slowly, because all players watch these cards.
-    protected override double ThinkSeconds(Seat seat) =>
-        seat.Session != null ? ShowCardSeconds : seat == Dealer ? 1.9 + 0.8 * Random.NextDouble() : base.ThinkSeconds(seat);
+    protected override double GetThinkSeconds(Seat seat) =>
+        seat.Session != null ? ShowCardSeconds : seat == Dealer ? 1.9 + 0.8 * Random.NextDouble() : base.GetThinkSeconds(seat);
 
     // If no card can improve the hand, the server ends the turn as soon as clients have shown the last card.
     protected override bool HasChoice(Seat seat) => !(hands.TryGetValue(seat, out Hand? hand) && hand.IsComplete);
 
     private int MinPointsToStay(Seat seat) => seat == Dealer ? MinDealerPoints : MinPlayerPoints;
 
-    private void Hit(Seat seat, IncomingMessage request)
+    private void HandleHit(Seat seat, IncomingMessage request)
     {
-        CheckTurn(seat, "prepare");
+        RequireTurn(seat, "prepare");
         if (hands[seat].IsComplete)
         {
             throw new RefusedException("Bạn không rút thêm được nữa.");
@@ -225,12 +225,12 @@ public sealed class XiDachTable : DealerTable
         }
 
         BroadcastPlayerAttribute(seat, HandCodeOf(seat), $"{hand.Points}", recipients: Sessions.Where(session => CanSeeHand(session, seat)));
-        WaitForMove(seat);
+        RestartMoveTimer(seat);
     }
 
-    private void Stay(Seat seat, IncomingMessage request)
+    private void HandleStay(Seat seat, IncomingMessage request)
     {
-        CheckTurn(seat, "prepare");
+        RequireTurn(seat, "prepare");
         if (hands[seat].Points < MinPointsToStay(seat))
         {
             throw new RefusedException($"Bạn phải có ít nhất {MinPointsToStay(seat)} điểm mới được dừng.");
@@ -241,7 +241,7 @@ public sealed class XiDachTable : DealerTable
         ContinueMatch();
     }
 
-    private static void CheckTurn(Seat seat, string state)
+    private static void RequireTurn(Seat seat, string state)
     {
         if (!seat.HasTurn || seat.State != state)
         {

@@ -33,7 +33,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
             PostForcedBet(player, Settings.Bet);
         }
 
-        Betting.CollectBets();
+        Betting.MoveBetsToPot();
     }
 
     private Card Draw()
@@ -45,7 +45,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
 
     protected override double DealNextCards(int round)
     {
-        for (int i = 0, firstPlayer = GetFirstToAct(round); i < Players.Length; i++)
+        for (int i = 0, firstPlayer = GetFirstPlayer(round); i < Players.Length; i++)
         {
             int player = (firstPlayer + i) % Players.Length;
             if (!Betting.Stakes[player].HasFolded)
@@ -60,7 +60,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
     }
 
     /// <summary>Returns the player with the best face-up cards. If they are equal, the suit of the highest card decides.</summary>
-    protected override int GetFirstToAct(int round) => Enumerable.Range(0, Players.Length)
+    protected override int GetFirstPlayer(int round) => Enumerable.Range(0, Players.Length)
         .Where(player => !Betting.Stakes[player].HasFolded)
         .MaxBy(player => (HandRank.Of(FaceUpCardsOf(player)).Value, FaceUpCardsOf(player).Max(static card => (card.Rank + 12) % 13 * 4 + card.Suit)));
 

@@ -5,8 +5,8 @@ public readonly record struct Stake(int Player, int Gate, long Gold);
 
 /// <summary>A bet between two players on whether the number of red coins is even or odd.</summary>
 /// <param name="Player">The player who wins if this gate wins.</param>
-/// <param name="Taker">The player who wins if the other gate wins.</param>
-public sealed record SideBet(int Player, int Taker, int Gate, long Gold);
+/// <param name="Opponent">The player who wins if the other gate wins.</param>
+public sealed record SideBet(int Player, int Opponent, int Gate, long Gold);
 
 /// <summary>
 /// The bets of one match: who has bet on which gate, who pays the winners of each gate, and which gates win. Players are identified by
@@ -23,7 +23,7 @@ public sealed class Match(int dealer)
     public int Dealer => dealer;
     public IReadOnlyList<Stake> Stakes => stakes;
 
-    /// <summary>The gate that the dealer has sold, or null.</summary>
+    /// <summary>The gate that the dealer has put up for sale, or null. The buyer pays its winners and gets its lost bets.</summary>
     public int? SoldGate { get; private set; }
 
     /// <summary>The player who pays the winners of the sold gate instead of the dealer. Null if nobody has bought it; its bets are then refunded.</summary>
@@ -58,7 +58,7 @@ public sealed class Match(int dealer)
     /// <summary>Removes all bets of a player and returns the amounts for each gate.</summary>
     public IReadOnlyList<Stake> WithdrawBets(int player) => RemoveStakes(stake => stake.Player == player);
 
-    /// <summary>Sells the gate for even or odd. Also removes the bets on its two side gates, and returns them.</summary>
+    /// <summary>Sells the gate for even or odd. Removes and returns the bets on the two exact results that belong to this gate, such as four red coins.</summary>
     public IReadOnlyList<Stake> SellGate(int gate)
     {
         SoldGate = gate;
@@ -91,7 +91,7 @@ public sealed class Match(int dealer)
 
         foreach (SideBet bet in sideBets)
         {
-            MoveGold(IsWinningGate(bet.Gate, redCoins) ? bet.Gold : -bet.Gold, bet.Player, bet.Taker);
+            MoveGold(IsWinningGate(bet.Gate, redCoins) ? bet.Gold : -bet.Gold, bet.Player, bet.Opponent);
         }
 
         return results;

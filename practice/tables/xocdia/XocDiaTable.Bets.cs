@@ -13,16 +13,16 @@ public sealed partial class XocDiaTable
     private void Bet(Seat seat, IncomingMessage request)
     {
         int units = request.ReadShort(), gate = request.ReadByte();
-        CheckCanBet(seat);
+        RequireBetAllowed(seat);
         if (units < 1 || gate is < 0 or >= Match.GateCount)
         {
             throw new RefusedException("Cược không hợp lệ.");
         }
 
         long gold = (long)units * Settings.Bet;
-        CheckBalance(seat, gold);
+        RequireBalance(seat, gold);
         Stake bet = new(seat.Slot, gate, gold);
-        if (!CanDealerCover(bet, DealerPayoutLimit))
+        if (!CanDealerPay(bet, DealerPayoutLimit))
         {
             throw new RefusedException(DealerPayoutLimit < GetAvailableGold(Dealer) ? "Cửa này đã nhận đủ cược." : "Nhà cái không đủ Gold để nhận thêm cược ở cửa này.");
         }
@@ -37,7 +37,7 @@ public sealed partial class XocDiaTable
     }
 
     // The dealer must be able to pay the winners of any result. The amount is sent as an int.
-    private bool CanDealerCover(Stake bet, long payoutLimit) => Match.MaxPayoutFor([.. match.Stakes, bet]) <= Math.Min(payoutLimit, int.MaxValue);
+    private bool CanDealerPay(Stake bet, long payoutLimit) => Match.MaxPayoutFor([.. match.Stakes, bet]) <= Math.Min(payoutLimit, int.MaxValue);
 
     // The dealer's Gold limits all bets together. If other people play, one player can use at most half of the Gold that is not needed for
     // the bets of bots. The rest remains for the others.
@@ -59,8 +59,8 @@ public sealed partial class XocDiaTable
 
     private void WithdrawBets(Seat seat, IncomingMessage request)
     {
-        CheckCanBet(seat);
-        Server.RateLimiter.Check(seat.Player, "rút cược"); // everybody at the table sees the chips move
+        RequireBetAllowed(seat);
+        Server.RateLimiter.RecordOrRefuse(seat.Player, "rút cược"); // everybody at the table sees the chips move
         seat.Session!.Reply("UNBET");
         IReadOnlyList<Stake> withdrawnStakes = match.WithdrawBets(seat.Slot);
         if (withdrawnStakes.Count > 0)
@@ -91,7 +91,7 @@ public sealed partial class XocDiaTable
             throw new RefusedException("Bây giờ không mua cửa được.");
         }
 
-        CheckBalance(seat, MaxPayoutAsBuyer(seat));
+        RequireBalance(seat, MaxPayoutAsBuyer(seat));
         seat.Session!.Reply("BUY_GATE");
         BuyGate(seat);
     }
@@ -99,7 +99,7 @@ public sealed partial class XocDiaTable
     // Returns what the player must pay the others if they buy the gate and it wins.
     private long MaxPayoutAsBuyer(Seat seat) => match.Stakes.Where(stake => stake.Gate == match.SoldGate && stake.Player != seat.Slot).Sum(stake => stake.Gold);
 
-    private void CheckCanBet(Seat seat)
+    private void RequireBetAllowed(Seat seat)
     {
         if (seat == Dealer || seat.State != "bet")
         {
@@ -107,7 +107,7 @@ public sealed partial class XocDiaTable
         }
     }
 
-    private void CheckBalance(Seat seat, long gold) => Server.CheckBalance(seat.Player, gold);
+    private void RequireBalance(Seat seat, long gold) => Server.RequireBalance(seat.Player, gold);
 
     // ---- side bets
 
@@ -116,10 +116,10 @@ public sealed partial class XocDiaTable
     private void HandleSideBet(Seat seat, IncomingMessage request)
     {
         int type = request.ReadByte(), slot = request.ReadByte(), units = request.ReadShort(), gate = request.ReadByte();
-        CheckCanBet(seat);
+        RequireBetAllowed(seat);
         Seat other = PlayingSeats.FirstOrDefault(other => other.Slot == slot && other != seat && other != Dealer)
             ?? throw new RefusedException("Không cược biên được với người này.");
-        CheckBalance(seat, (long)units * Settings.Bet);
+        RequireBalance(seat, (long)units * Settings.Bet);
         if (type == SideBetOffered)
         {
             if (units is < 1 or > MaxSideBetUnits || gate is not (Match.EvenGate or Match.OddGate))
@@ -127,7 +127,7 @@ public sealed partial class XocDiaTable
                 throw new RefusedException("Cược không hợp lệ.");
             }
 
-            Server.RateLimiter.Check(seat.Player, "mời cược");
+            Server.RateLimiter.RecordOrRefuse(seat.Player, "mời cược");
             seat.Session!.Reply("SIDE_BET");
             OfferSideBet(seat, other, units, gate);
         }

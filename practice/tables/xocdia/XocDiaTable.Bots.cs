@@ -14,8 +14,8 @@ public sealed partial class XocDiaTable
             {
                 int gate = Random.Next(5) < 3 ? mainGate : Random.Next(Match.FourWhiteGate, Match.GateCount);
                 long gold = (long)chipValuesInBets[Random.Next(chipValuesInBets.Length)] * Settings.Bet;
-                // Bots use at most half of the dealer's Gold, so that people can still bet.
-                if (gold <= bot.Player.Gold / 10 && CanDealerCover(new(bot.Slot, gate, gold), DealerPayoutLimit / 2))
+                // The bets of bots use up at most half of what the dealer can pay, so that people can still bet.
+                if (gold <= bot.Player.Gold / 10 && CanDealerPay(new(bot.Slot, gate, gold), DealerPayoutLimit / 2))
                 {
                     Bet(bot, gate, gold);
                 }

@@ -9,7 +9,7 @@ public sealed partial class XocDiaTable : DealerTable
 
     private const int ShakeSeconds = 5, BetSeconds = 20, SellSeconds = 10, BuySeconds = 10;
     private const double GraceSeconds = 0.5; // a bet sent at the last moment needs time to arrive
-    private const double ShowSaleSeconds = 1, SecondsToNewBalance = 5, SecondsToMatchEnd = 9; // the last two begin when the bowl is lifted
+    private const double ShowSaleSeconds = 1, SecondsToNewBalance = 5, SecondsToMatchEnd = 9; // the last two times are measured from the moment when the bowl is lifted
     private const int MaxHistoryLength = 20;
 
     private readonly List<int> redCoinHistory = [];
@@ -27,7 +27,7 @@ public sealed partial class XocDiaTable : DealerTable
         if (settings.Rules.Count == 0)
         {
             // Adds results of earlier matches, as if the table had been open for a long time.
-            redCoinHistory.AddRange(Enumerable.Range(0, Random.Next(5, MaxHistoryLength)).Select(_ => ShakeCoins()));
+            redCoinHistory.AddRange(Enumerable.Range(0, Random.Next(5, MaxHistoryLength)).Select(_ => ShakeAndCountRedCoins()));
         }
     }
 
@@ -49,11 +49,11 @@ public sealed partial class XocDiaTable : DealerTable
         sideBetOffers.Clear();
         BroadcastMatchStart();
         ChangeState("shake");
-        SeatBotDuringMatch();
-        MatchTimers.After(ShakeSeconds, OpenGates);
+        AddBotDuringMatch();
+        MatchTimers.After(ShakeSeconds, StartBetting);
     }
 
-    protected override void OnJoinedLate(Seat seat)
+    protected override void OnSeatTakenDuringMatch(Seat seat)
     {
         if (state is "shake" or "bet")
         {
@@ -61,7 +61,7 @@ public sealed partial class XocDiaTable : DealerTable
         }
     }
 
-    private void OpenGates()
+    private void StartBetting()
     {
         ChangeState("bet", BetSeconds);
         foreach (Seat bot in PlayingSeats.Where(seat => seat.IsBot && seat != Dealer))
@@ -72,10 +72,10 @@ public sealed partial class XocDiaTable : DealerTable
         MatchTimers.After(BetSeconds + GraceSeconds, StartGateSale);
     }
 
-    // Before the bowl is lifted, the dealer can sell the gate for even or odd if too much was bet on it.
+    // If too much was bet on even or odd, the dealer can sell this gate before the bowl is lifted. The buyer then pays its winners.
     private void StartGateSale()
     {
-        ReservePayout(match.MaxPayout, isFinal: true);
+        ReservePayout(match.MaxPayout, areBetsFinal: true);
         if (match.GetTotalBet(Match.EvenGate) + match.GetTotalBet(Match.OddGate) == 0)
         {
             LiftBowl();
@@ -122,7 +122,7 @@ public sealed partial class XocDiaTable : DealerTable
 
     private void LiftBowl()
     {
-        int redCoins = ShakeCoins();
+        int redCoins = ShakeAndCountRedCoins();
         int sideGate = Enumerable.Range(Match.FourWhiteGate, 4).FirstOrDefault(gate => Match.IsWinningGate(gate, redCoins));
         redCoinHistory.AddLast(redCoins, MaxHistoryLength);
         ChangeState("start");
@@ -141,7 +141,7 @@ public sealed partial class XocDiaTable : DealerTable
         MatchTimers.After(SecondsToMatchEnd, FinishMatch);
     }
 
-    private int ShakeCoins() => Enumerable.Range(0, Match.CoinCount).Sum(_ => Random.Next(2));
+    private int ShakeAndCountRedCoins() => Enumerable.Range(0, Match.CoinCount).Sum(_ => Random.Next(2));
 
     private void FinishMatch()
     {
@@ -191,7 +191,7 @@ public sealed partial class XocDiaTable : DealerTable
         WriteHistory(message);
     }
 
-    protected override void WriteIdleBoard(OutgoingRequest message, Seat? viewer) =>
+    protected override void WriteBoardBetweenMatches(OutgoingRequest message, Seat? viewer) =>
         WriteHistory(message.WriteByte(0));
 
     private void WriteHistory(OutgoingRequest message) => message.WriteList(redCoinHistory, static (row, redCoins) => row.WriteByte(redCoins));

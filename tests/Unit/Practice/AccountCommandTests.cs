@@ -12,7 +12,7 @@ public sealed class AccountCommandTests : IDisposable
     private PracticeServer StartServer() => new(new() { DataFolder = folder, RandomSeed = 1 });
 
     [Fact]
-    public void Account_data_is_kept_after_a_restart()
+    public void Account_data_is_kept_after_a_server_restart()
     {
         using (PracticeServer server = StartServer())
         {
@@ -63,7 +63,7 @@ public sealed class AccountCommandTests : IDisposable
     }
 
     [Fact]
-    public void Reward_orders_keep_their_state_after_a_restart()
+    public void Reward_orders_keep_their_state_after_a_server_restart()
     {
         using (PracticeServer server = StartServer())
         {
@@ -94,7 +94,7 @@ public sealed class AccountCommandTests : IDisposable
     }
 
     [Fact]
-    public void Messages_go_to_the_player_if_a_bot_has_the_same_name()
+    public void A_player_with_the_name_of_a_bot_receives_their_messages()
     {
         using PracticeServer server = StartServer();
         TestPlayer sender = new(server, "motnguoi"), receiver = new(server, "trangkhuyet");

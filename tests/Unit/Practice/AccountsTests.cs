@@ -83,7 +83,7 @@ public sealed class AccountsTests : IDisposable
         {
             server.Accounts.Create("maytrang", "matkhau1").Gold = 12_345;
             server.Accounts.GetData<Notebook>(server.Accounts.Find("maytrang")!).Lines.Add("một");
-            server.Accounts.GetData<Notebook>().Lines.Add("chung");
+            server.Accounts.GetPortalData<Notebook>().Lines.Add("chung");
             server.Advance(5);
             server.Accounts.Create("trangtron", "matkhau1");
         }
@@ -109,7 +109,7 @@ public sealed class AccountsTests : IDisposable
             Assert.Equal(12_345, player.Gold);
             Assert.True(server.Accounts.IsPasswordCorrect(player, "matkhau1"));
             Assert.Equal(["một"], server.Accounts.GetData<Notebook>(player).Lines);
-            Assert.Equal(["chung"], server.Accounts.GetData<Notebook>().Lines);
+            Assert.Equal(["chung"], server.Accounts.GetPortalData<Notebook>().Lines);
             Assert.Equal(damage.StartsWith("null", StringComparison.Ordinal), server.Accounts.Find("trangtron") != null);
         }
     }
@@ -158,18 +158,18 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public void Data_that_cannot_be_serialized_keeps_its_previous_value()
+    public void Data_keeps_its_last_saved_value_if_the_new_value_cannot_be_saved()
     {
         using (PracticeServer server = StartServer())
         {
-            server.Accounts.GetData<FaultyData>().Text = "một";
+            server.Accounts.GetPortalData<FaultyData>().Text = "một";
             server.Advance(6);
-            server.Accounts.GetData<FaultyData>().Text = "?";
+            server.Accounts.GetPortalData<FaultyData>().Text = "?";
             new TestPlayer(server, "maytrang").Account.Gold = 12_345;
         }
 
         using PracticeServer restarted = StartServer();
-        Assert.Equal(("một", 12_345), (restarted.Accounts.GetData<FaultyData>().Text, restarted.Accounts.Find("maytrang")!.Gold));
+        Assert.Equal(("một", 12_345), (restarted.Accounts.GetPortalData<FaultyData>().Text, restarted.Accounts.Find("maytrang")!.Gold));
     }
 
     [Fact]
@@ -250,7 +250,7 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public void Private_messages_are_kept_after_a_restart()
+    public void Private_messages_are_kept_after_a_server_restart()
     {
         using (PracticeServer server = StartServer())
         {
@@ -268,7 +268,7 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public void A_password_with_an_invalid_Unicode_character_works_after_a_restart()
+    public void A_password_with_an_invalid_Unicode_character_works_after_a_server_restart()
     {
         const string InvalidText = "matkhau\uD83C";
         using (PracticeServer server = StartServer())
@@ -307,7 +307,7 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public void Guests_on_the_same_device_get_the_same_account_again()
+    public void A_guest_gets_the_same_account_again_on_the_same_device()
     {
         using PracticeServer server = StartServer();
         long LogInAsGuest(string device, List<byte[]> frames)

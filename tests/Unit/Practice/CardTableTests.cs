@@ -60,7 +60,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         TestPlayer one = new(server, "maytrang"), two = new(server, "haiau");
         string path = one.JoinTable("1", 4);
         one.GetTable();
-        Assert.Equal(path, two.JoinTable("1", 4)); // players are led to the table at which other people are
+        Assert.Equal(path, two.JoinTable("1", 4)); // the server leads players to a table with other people
         AdvanceUntil(() => one.GetReceived("GAMEOVER").Length == 10, 3600, () =>
         {
             PlayLowestCardOrPass(one);
@@ -98,7 +98,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         string[] receivedEvents = [.. player.ReceivedCommands.Where(matchEvents.Contains)];
         Assert.Equal(["SET_TURN", "START_MATCH", "SET_TURN", "ENTER_STATE"], receivedEvents[..4]);
         Assert.True(Array.IndexOf(receivedEvents, "SHOW_PLAYER_CARD") > Array.LastIndexOf(receivedEvents, "MOVE"));
-        string[] resultEvents = ["BALANCE_CHANGED", "GAMEOVER"]; // in either order, but both reveal the result
+        string[] resultEvents = ["BALANCE_CHANGED", "GAMEOVER"]; // these events can arrive in either order; both reveal the result
         int lastShownHand = Array.LastIndexOf(receivedEvents, "SHOW_PLAYER_CARD");
         Assert.Equal(resultEvents, receivedEvents[(lastShownHand + 1)..].Distinct().Order());
         Assert.Empty(receivedEvents[..lastShownHand].Intersect(resultEvents));
@@ -134,7 +134,7 @@ public sealed class CardTableTests() : ServerFixture(5)
             player.GetRefusal("FIRE_CARD", request => request.WriteByteList(cards));
         }
 
-        player.GetRefusal("FIRE_CARD", request => request.WriteShort(9).WriteByte(1)); // announces more cards than it contains
+        player.GetRefusal("FIRE_CARD", request => request.WriteShort(9).WriteByte(1)); // the request announces more cards than it contains
         player.GetRefusal("FIRE_CARD");
         Assert.Equal(tableBefore.MyCards, player.GetTable().MyCards);
         PlayLowestCardOrPass(player);
@@ -233,7 +233,7 @@ public sealed class CardTableTests() : ServerFixture(5)
             Assert.Equal(isDisconnected, table.SeatOf(player.Account) is { HasTurn: true });
             player = new(server, "maytrang");
             player.EnterGameOrRoom("1");
-            // After a disconnection, only the bet of the unfinished match is open.
+            // After a disconnection, the player can select only the bet of the unfinished match.
             Assert.Equal(isDisconnected ? 1 : 9, player.GetBets().Count(static bet => bet.IsOpen));
             player.JoinTable("1");
             player.GetTable();
@@ -327,7 +327,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
-    public void Leaving_during_the_countdown_does_not_delay_the_match()
+    public void Players_leaving_during_the_countdown_do_not_delay_the_match()
     {
         TestPlayer owner = new(server, "maytrang"), guest = new(server, "haiau");
         owner.EnterGameOrRoom("1");
@@ -478,7 +478,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
-    public void A_bot_invites_a_waiting_player_to_a_table_with_the_same_bet_as_before()
+    public void A_bot_invites_a_waiting_player_to_a_table_with_their_last_bet()
     {
         TestPlayer player = new(server, "maytrang");
         server.History.AddPlay(player.Account, "1", "Tiến Lên", 500, -200);
@@ -501,7 +501,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
-    public void Only_the_owner_of_a_drawn_card_receives_its_position()
+    public void Only_the_player_who_draws_a_card_learns_its_position_in_the_hand()
     {
         const int DeckSlot = -1;
         TestPlayer player = new(server, "maytrang");

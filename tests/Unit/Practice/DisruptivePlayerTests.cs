@@ -121,7 +121,7 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
         {
             disruptivePlayer?.Act();
             server.Advance(0.4);
-            Array.ForEach(players, static mind => mind.SendRandomCommand());
+            Array.ForEach(players, static player => player.SendRandomCommand());
             (tableOwner.Account.Gold, friend.Account.Gold) = (Accounts.InitialGold, Accounts.InitialGold);
             if (table.Seats.Any(static seat => seat.IsPlaying))
             {

@@ -5,7 +5,7 @@ namespace Korval.Tests.Practice;
 public sealed class FriendsTests() : ServerFixture(1)
 {
     [Fact]
-    public void Friend_and_report_commands_refuse_invalid_requests()
+    public void Invalid_friend_requests_and_reports_are_refused()
     {
         TestPlayer player = new(server, "maytrang"), other = new(server, "havy");
         void WriteFriend(OutgoingRequest request) => request.WriteLong(other.Account.Id).WriteAsciiString("havy");

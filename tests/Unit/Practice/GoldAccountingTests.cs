@@ -26,13 +26,13 @@ public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { 
     }
 
     [Fact]
-    public void Balance_and_open_bets_always_match_the_player_history()
+    public void Balance_and_open_bets_always_agree_with_the_player_history()
     {
         const int RequestCount = 20_000, LineBet = 1_000;
         Random random = new(4);
         TestPlayer player = new(server, "maytrang", gold: null);
         server.Credit(player.Account, History.Gift, 1_000_000_000);
-        GoldAudit books = new();
+        GoldAudit audit = new();
         Action[] games =
         [
             () => player.TryRequest("MINIPOKER.START", WriteBet),
@@ -54,7 +54,7 @@ public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { 
         {
             PickAny(games)();
             server.Advance(0.1);
-            books.CheckBalances(server);
+            audit.CheckBalances(server);
         }
 
         HashSet<string> jackpots = [.. player.GetReceived("NOTIFY_ALL")

@@ -24,7 +24,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     [InlineData("maubinh", 100)]
     [InlineData("0", 300)]
     [InlineData("1", 300)]
-    public void Winnings_are_limited_for_a_player_with_little_Gold(string game, int maxWinnings)
+    public void Players_cannot_win_more_from_one_opponent_than_they_can_lose(string game, int maxWinnings)
     {
         TestPlayer player = new(server, "maytrang");
         List<long> changes = [];

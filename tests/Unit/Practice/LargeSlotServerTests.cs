@@ -77,7 +77,7 @@ public sealed class LargeSlotServerTests : ServerFixture
     }
 
     [Fact]
-    public void The_gold_rush_bonus_game_ends_after_at_most_thirty_stones()
+    public void The_gold_rush_bonus_game_ends_after_at_most_thirty_broken_stones()
     {
         GoldRushBonus goldRush = new(server);
         Assert.Equal(30, Enumerable.Range(0, 3_000).Max(_ =>

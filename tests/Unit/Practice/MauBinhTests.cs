@@ -45,7 +45,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
         for (int i = 0; i < 60; i++)
         {
             Card[] deck = Card.CreateShuffledDeck(random);
-            Hand arranged = HandArranger.Arrange(deck[..13]), dealt = Korval.Practice.MauBinh.Hand.Deal(deck[13..26], random);
+            Hand arranged = HandArranger.Arrange(deck[..13]), dealt = Korval.Practice.MauBinh.Hand.CreateLegalHand(deck[13..26], random);
             Assert.False(arranged.IsFouled && arranged.Special == SpecialHand.None);
             Assert.False(dealt.IsFouled);
             Assert.Equal(deck[..13].Order(Comparer<Card>.Create((one, other) => one.Code - other.Code)), arranged.Cards.OrderBy(card => card.Code));
@@ -81,9 +81,9 @@ public sealed class MauBinhTests() : ServerFixture(4)
         Array.ForEach(rows, row => request.WriteByteList(row));
     }
 
-    /// <summary>The server must announce the shorter time, because clients submit the hand by themselves just before it ends.</summary>
+    /// <summary>The server must announce the shorter time, because clients submit the hand by themselves just before the announced time ends.</summary>
     [Fact]
-    public void A_player_idle_for_two_matches_gets_thirty_seconds_to_arrange_cards()
+    public void A_player_idle_for_two_matches_gets_only_thirty_seconds_to_arrange_cards()
     {
         TestPlayer player = new(server, "maytrang");
         player.JoinTable("maubinh", 2);

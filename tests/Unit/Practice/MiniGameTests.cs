@@ -131,7 +131,7 @@ public sealed class MiniGameTests : ServerFixture
     }
 
     [Fact]
-    public void A_player_without_enough_Gold_for_a_spin_can_leave_the_game()
+    public void A_player_can_leave_the_game_after_an_unaffordable_spin()
     {
         player.Account.Gold = 99;
         Assert.Equal("Bạn không đủ Gold.", player.GetRefusal("GUMMY.START", static request => request.WriteInt(100)));

@@ -15,7 +15,7 @@ internal sealed class RandomMatches
     private readonly RandomCardPlayer[] randomPlayers;
 
     /// <summary>The balances before the match, plus what the players have won or lost elsewhere since then.</summary>
-    private Dictionary<Account, long> goldBefore = [];
+    private Dictionary<Account, long> goldBeforeMatch = [];
 
     public RandomMatches(PracticeServer server, string game, Random random)
     {
@@ -38,7 +38,7 @@ internal sealed class RandomMatches
             if (table != server.TableManager.TableOf(players[0].Session))
             {
                 (table, wasPlaying) = (server.TableManager.TableOf(players[0].Session), false);
-                goldBefore.Clear();
+                goldBeforeMatch.Clear();
             }
 
             server.Advance(0.5);
@@ -47,18 +47,18 @@ internal sealed class RandomMatches
             {
                 MatchCount++;
                 lastMatchTime = server.Clock.Now;
-                Assert.Equal(0, goldBefore.Sum(static entry => entry.Key.Gold - entry.Value));
+                Assert.Equal(0, goldBeforeMatch.Sum(static entry => entry.Key.Gold - entry.Value));
             }
 
             Assert.True(server.Clock.Now - lastMatchTime < MaxMatchSeconds, "The match does not end.");
             if (!isPlaying)
             {
                 Array.ForEach(players, player => player.Account.Gold = random.Next(3) == 0 ? random.Next(3_000, 20_000) : 200_000);
-                goldBefore = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold);
+                goldBeforeMatch = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold);
             }
-            else if (!wasPlaying && table.Seats.Any(seat => !goldBefore.ContainsKey(seat.Player)))
+            else if (!wasPlaying && table.Seats.Any(seat => !goldBeforeMatch.ContainsKey(seat.Player)))
             {
-                goldBefore.Clear(); // a player sat down just before the match, so their balance at its start is unknown
+                goldBeforeMatch.Clear(); // a player sat down just before the match, so their balance at its start is unknown
             }
 
             wasPlaying = isPlaying;
@@ -92,9 +92,9 @@ internal sealed class RandomMatches
     private void ChangeGoldElsewhere(Account player, long gold)
     {
         server.Pay(player, gold);
-        if (goldBefore.ContainsKey(player))
+        if (goldBeforeMatch.ContainsKey(player))
         {
-            goldBefore[player] += gold;
+            goldBeforeMatch[player] += gold;
         }
     }
 }

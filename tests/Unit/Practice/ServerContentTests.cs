@@ -55,10 +55,10 @@ public sealed class ServerContentTests : ServerFixture
     [Fact]
     public void Bot_names_repeat_only_when_all_names_are_taken()
     {
-        Account[] bots = [.. Enumerable.Range(0, BotAccounts.LobbyBots.Count + BotAccounts.TableOnlyBots.Count).Select(_ => server.Bots.Acquire(100, excluded: []))];
+        Account[] bots = [.. Enumerable.Range(0, BotAccounts.LobbyBots.Count + BotAccounts.TableOnlyBots.Count).Select(_ => server.Bots.Acquire(100, excludedBots: []))];
         Assert.Equal(bots.Length, bots.Select(static bot => bot.Name).Distinct().Count());
         Assert.DoesNotContain(bots, static bot => char.IsDigit(bot.Name[^1]));
-        server.Bots.Acquire(100, excluded: []);
+        server.Bots.Acquire(100, excludedBots: []);
         Assert.Equal([("havy", 1_001), ("havy2", 1_031)], ((long[])[1_001, 1_031]).Select(id => (server.Bots.Find(id)!.Name, id)));
     }
 
@@ -85,7 +85,7 @@ public sealed class ServerContentTests : ServerFixture
         server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, thirdHighest);
         server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, -200);
         // A hidden result does not count until the game has shown it.
-        server.History.HidePlay(server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, 1), 15);
+        server.History.HideEntry(server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, 1), 15);
         Assert.Equal(thirdHighest, ReadRanking("minipoker", 0).Single(static entry => entry.Name == "maytrang").Gold);
         Restart();
         Assert.Equal((player.Account.Id, "maytrang", thirdHighest + 1), ReadRanking("minipoker", 0)[2]);
@@ -119,7 +119,7 @@ public sealed class ServerContentTests : ServerFixture
         }
     }
 
-    /// <summary>Jackpots must be as rare in the other eggs as they are in the selected one.</summary>
+    /// <summary>Jackpots must be as rare in the other eggs as in the egg that the player breaks.</summary>
     [Fact]
     public void The_egg_game_shows_realistic_prizes_in_the_eggs_left_unbroken()
     {

@@ -41,7 +41,7 @@ public sealed class SharedServerTests : IDisposable
     });
 
     [Fact]
-    public async Task Windows_share_one_server_and_start_another_after_a_crash()
+    public async Task Several_windows_share_one_server_and_start_another_after_a_crash()
     {
         await using SharedServer firstWindow = OpenWindow(), secondWindow = OpenWindow();
         string[] addresses = await Task.WhenAll(firstWindow.GetAddressAsync(), secondWindow.GetAddressAsync());
@@ -68,7 +68,7 @@ public sealed class SharedServerTests : IDisposable
     }
 
     [Fact]
-    public async Task A_window_waits_until_the_server_of_another_build_has_ended()
+    public async Task A_window_waits_until_the_server_of_another_program_version_has_ended()
     {
         using TcpListener oldServer = new(IPAddress.Loopback, 0);
         oldServer.Start();

@@ -6,10 +6,10 @@ internal static class SlotOdds
 {
     /// <summary>Returns which fraction of all bets a large slot pays back in the long run.</summary>
     /// <param name="rules">The rules of the slot.</param>
-    /// <param name="lines">The number of lines with a bet.</param>
+    /// <param name="lineCount">The number of lines with a bet.</param>
     /// <param name="jackpot">The average jackpot, as a multiple of the line bet.</param>
     /// <param name="bonus">The average payout of one bonus play, as a multiple of the line bet.</param>
-    public static double GetPayoutRate(this SlotRules rules, int lines, double jackpot, double bonus)
+    public static double GetPayoutRate(this SlotRules rules, int lineCount, double jackpot, double bonus)
     {
         double gold = 0, freeSpins = 0, totalWeight = rules.Symbols.Sum(static symbol => symbol.Weight);
         foreach (SlotSymbol symbol in rules.Symbols)
@@ -23,6 +23,6 @@ internal static class SlotOdds
             }
         }
 
-        return gold / (1 - lines * freeSpins); // a free spin wins as much as a paid one on average, and can also win free spins
+        return gold / (1 - lineCount * freeSpins); // a free spin wins as much as a paid one on average, and can also win free spins
     }
 }

@@ -29,7 +29,7 @@ public sealed class TableBaseTests : ServerFixture
         {
             OnCommand("BET", (seat, request) =>
             {
-                CheckTurn(seat);
+                RequireTurn(seat);
                 Bet(seat, request.ReadInt());
                 if (FailingStep == "bet")
                 {
@@ -41,7 +41,7 @@ public sealed class TableBaseTests : ServerFixture
             });
             OnCommand("STAY", (seat, _) =>
             {
-                CheckTurn(seat);
+                RequireTurn(seat);
                 seat.Session!.Reply("STAY");
                 EndTurn(seat);
                 ContinueMatch();
@@ -63,7 +63,7 @@ public sealed class TableBaseTests : ServerFixture
             GiveTurns(PlayingSeats.Where(seat => seat != Owner), "bet", seconds: 15);
         }
 
-        private static void CheckTurn(Seat seat)
+        private static void RequireTurn(Seat seat)
         {
             if (!seat.HasTurn)
             {
@@ -107,7 +107,7 @@ public sealed class TableBaseTests : ServerFixture
         }
 
         protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(bets.Count).WriteByte(Results.Count);
-        protected override void WriteIdleBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0).WriteByte(Results.Count);
+        protected override void WriteBoardBetweenMatches(OutgoingRequest message, Seat? viewer) => message.WriteByte(0).WriteByte(Results.Count);
     }
 
     private void AdvanceUntil(Func<bool> condition)

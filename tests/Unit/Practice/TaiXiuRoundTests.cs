@@ -37,7 +37,7 @@ public sealed class TaiXiuRoundTests
 
     /// <summary>The large bet is placed first. So the test fails if the server simply refunds the latest bets.</summary>
     [Fact]
-    public void Balancing_the_sides_refunds_the_largest_bet_first()
+    public void Equalising_the_bets_on_both_sides_refunds_the_largest_bet_first()
     {
         using PracticeServer server = new(new() { RandomSeed = 5 });
         TestPlayer richPlayer = new(server, "maytrang", gold: 1_000_000_000), player = new(server, "trangtron");

@@ -26,7 +26,7 @@ internal sealed class TestPlayer
     public Session Session { get; }
     public Account Account { get; }
 
-    /// <summary>Sends a request that must be granted. Returns the reply after its status byte.</summary>
+    /// <summary>Sends a request that must be granted. Returns the reply, from which the status byte has already been read.</summary>
     public IncomingMessage Request(string command, Action<OutgoingRequest>? write = null)
     {
         IncomingMessage reply = SendRequest(command, write);

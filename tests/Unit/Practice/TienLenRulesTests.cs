@@ -170,5 +170,5 @@ public sealed class TienLenRulesTests
     [InlineData(new long[] { 20, 10, -30 }, new long[] { 0, 0, 10 }, new long[] { 6, 4, -10 })]
     [InlineData(new long[] { 20, -20 }, new long[] { 0, 0 }, new long[] { 0, 0 })]
     [InlineData(new long[] { 6_000_000_000_000_000_000, -6_000_000_000_000_000_000 }, new long[] { 0, 5_000_000_000_000_000_000 }, new long[] { 5_000_000_000_000_000_000, -5_000_000_000_000_000_000 })]
-    public void Players_never_pay_more_than_their_balance(long[] netWins, long[] balances, long[] changes) => Assert.Equal(changes, Settlement.CalculateChanges(netWins, balances));
+    public void Players_never_pay_more_than_their_balance(long[] netWins, long[] balances, long[] changes) => Assert.Equal(changes, Settlement.CalculateBalanceChanges(netWins, balances));
 }

@@ -11,7 +11,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     private const double StepSeconds = 0.25;
     private TestPlayer player = null!;
 
-    /// <summary>When the countdown that the client shows will end: that of the player's turn, or that to the next match. Null if there is none.</summary>
+    /// <summary>The time when the client's countdown to the end of the turn or to the next match ends; null if the client shows no countdown.</summary>
     private double? turnEndTime;
 
     /// <summary>The remaining seconds that the client has shown for the player's turns, since the player joined the table.</summary>
@@ -48,7 +48,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         turnEndTime = isOwnTurn || (turn.Slot == -2 && remainingSeconds > 0) ? server.Clock.Now + remainingSeconds : null;
     }
 
-    /// <summary>Runs an action and reads the events. Returns how many seconds later than shown a turn has ended; null if no turn has ended.</summary>
+    /// <summary>Runs an action and reads the events. Returns how much later a turn ended than the client had shown; null if no turn has ended.</summary>
     private double? RunAndGetTurnEndDelay(Action action)
     {
         bool couldAct = CanAct;
@@ -245,7 +245,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         }
     }
 
-    /// <summary>In games in which a missed turn can cost Gold, the player is removed from the table. In the others they can stay.</summary>
+    /// <summary>In games in which a missed turn can cost Gold, the player is removed from the table. In the other games they can stay.</summary>
     [Theory]
     [InlineData("0", 50)]
     [InlineData("1", 30)]

@@ -19,7 +19,7 @@ public sealed class WebServerTests : IDisposable
         .WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteAsciiString("maytrang").WriteString("sai rồi");
 
     [Fact]
-    public async Task Many_requests_of_one_client_do_not_delay_the_others()
+    public async Task Many_requests_of_one_client_do_not_delay_other_clients()
     {
         const int RequestCount = 400;
         int handledLogins = 0;

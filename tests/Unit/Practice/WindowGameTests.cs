@@ -29,12 +29,12 @@ public sealed class WindowGameTests : ServerFixture
         {
             On("BAUCUA.ENTER", (session, _) =>
             {
-                Enter(session);
+                SubscribeToEvents(session);
                 session.Reply("BAUCUA.ENTER");
             });
             On("BAUCUA.EXIT", (session, _) =>
             {
-                Leave(session);
+                UnsubscribeFromEvents(session);
                 session.Reply("BAUCUA.EXIT");
             });
             On("BAUCUA.BET", Bet);
@@ -160,7 +160,7 @@ public sealed class WindowGameTests : ServerFixture
     [Fact]
     public void Bots_at_tables_do_not_win_jackpots()
     {
-        string[] seatedBots = [.. Enumerable.Range(0, 20).Select(_ => server.Bots.Acquire(100, excluded: []).Name)];
+        string[] seatedBots = [.. Enumerable.Range(0, 20).Select(_ => server.Bots.Acquire(100, excludedBots: []).Name)];
         server.Advance(3_000);
         string[] winners = [.. secondPlayer.GetReceived("NOTIFY_ALL").Select(static message => (message.ReadByte(), message.ReadString()).Item2)];
         Assert.NotEmpty(winners);
