@@ -13,7 +13,7 @@ public sealed class AmountField : Component
 
     public Action? Changed { get; set; }
 
-    /// <summary>The highest amount that can be typed; a higher one is lowered to it. Null allows any amount.</summary>
+    /// <summary>If the player types a higher amount than this, the field changes it to this maximum. Null allows any amount.</summary>
     public long? MaxAmount { get; init; }
 
     private TextField Field => Node.Get<TextField>();

@@ -33,9 +33,9 @@ public sealed class ButtonLook : ControlLook
 {
     private static readonly SKColor pressedOverlayColour = SKColor.Parse("#1A0A20");
     private static readonly SKColor disabledContentColour = SKColor.Parse("#A0A8CC");
-    private Raster? edge, face, pressedEdge;
+    private Raster? edgeRaster, faceRaster, pressedEdgeRaster;
     private (ButtonEdge Edge, ButtonEdge PressedEdge, ButtonFace Face) drawings;
-    private (ButtonColour, SKSize)? drawingsKey;
+    private (ButtonColour, SKSize)? drawnColourAndSize;
     private ControlState state;
     private float pressProgress, pressTarget, hoverProgress, hoverTarget;
 
@@ -112,26 +112,26 @@ public sealed class ButtonLook : ControlLook
     {
         float radius = GetCornerRadius(box), edgeHeight = GetEdgeHeight(box);
         ButtonColour colour = state is ControlState.Disabled or ControlState.Waiting ? ButtonColour.Grey : Colour;
-        if (drawingsKey != (colour, box.Size))
+        if (drawnColourAndSize != (colour, box.Size))
         {
-            drawingsKey = (colour, box.Size);
+            drawnColourAndSize = (colour, box.Size);
             drawings = (new(colour, radius, edgeHeight, HasShadow: true), new(colour, radius, edgeHeight, HasShadow: false), new(colour, radius, HasShine: !IsRound));
         }
 
-        edge = painter.Pictures.Get(edge, drawings.Edge, box.Width, box.Height, painter.Scale);
+        edgeRaster = painter.Pictures.Get(edgeRaster, drawings.Edge, box.Width, box.Height, painter.Scale);
         if (pressProgress < 0.5f)
         {
-            painter.Draw(edge, box, alpha);
+            painter.Draw(edgeRaster, box, alpha);
         }
         else
         {
-            pressedEdge = painter.Pictures.Get(pressedEdge, drawings.PressedEdge, box.Width, box.Height, painter.Scale);
-            painter.Draw(pressedEdge, box, alpha);
+            pressedEdgeRaster = painter.Pictures.Get(pressedEdgeRaster, drawings.PressedEdge, box.Width, box.Height, painter.Scale);
+            painter.Draw(pressedEdgeRaster, box, alpha);
         }
 
         SKRect faceBox = box.Moved(0, pressProgress * (edgeHeight - 2));
-        face = painter.Pictures.Get(face, drawings.Face, box.Width, box.Height, painter.Scale);
-        painter.Draw(face, faceBox, alpha);
+        faceRaster = painter.Pictures.Get(faceRaster, drawings.Face, box.Width, box.Height, painter.Scale);
+        painter.Draw(faceRaster, faceBox, alpha);
 
         DrawOverlay(pressedOverlayColour, 0.2f * pressProgress);
         DrawOverlay(SKColors.White, 0.1f * hoverProgress);

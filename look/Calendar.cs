@@ -40,7 +40,7 @@ public sealed class Calendar : Component
         Show(SelectedDay);
     }
 
-    /// <summary>Selects a day and shows its month. With null, no day is selected and the current month is shown.</summary>
+    /// <summary>Selects a day and shows its month. If the day is null, no day is selected and the current month is shown.</summary>
     public void Show(DateOnly? day)
     {
         SelectedDay = day;

@@ -5,7 +5,7 @@ namespace Korval.Look;
 /// <summary>A field for a day. The player types the day as 31-12-2026 or selects it in a calendar below the field.</summary>
 public sealed class DayField : DropdownBase
 {
-    private const string Format = "dd-MM-yyyy";
+    private const string DayFormat = "dd-MM-yyyy";
     private Calendar? calendar;
 
     public DateOnly? Day { get; private set; }
@@ -26,12 +26,12 @@ public sealed class DayField : DropdownBase
     public void Show(DateOnly? day)
     {
         Day = day;
-        Field.Text = day?.ToString(Format, CultureInfo.InvariantCulture) ?? "";
+        Field.Text = day?.ToString(DayFormat, CultureInfo.InvariantCulture) ?? "";
     }
 
     private void ApplyTypedDay(string typed)
     {
-        if (DateOnly.TryParseExact(typed, Format, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly day)
+        if (DateOnly.TryParseExact(typed, DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly day)
             && day >= EarliestDay && day <= LatestDay && day != Day)
         {
             Day = day;
@@ -45,7 +45,7 @@ public sealed class DayField : DropdownBase
         Node calendarNode = Ui.Calendar("calendar", 0, 0, day =>
         {
             Close();
-            Field.Text = day.ToString(Format, CultureInfo.InvariantCulture);
+            Field.Text = day.ToString(DayFormat, CultureInfo.InvariantCulture);
         }).AssignTo(out Calendar newCalendar);
         (newCalendar.EarliestDay, newCalendar.LatestDay) = (EarliestDay, LatestDay);
         newCalendar.Show(Day);

@@ -5,7 +5,7 @@ namespace Korval.Look;
 /// <summary>Lets the player drag a window by this node. A part of the node always stays on the canvas.</summary>
 public sealed class DragHandle : Component, IHitTarget
 {
-    /// <summary>The width and height of the handle that must stay on the canvas. The upper edge never leaves the canvas.</summary>
+    /// <summary>At least this width and height of the handle stay on the canvas. The upper edge of the handle never leaves the canvas.</summary>
     public const float MinVisibleSize = 60;
 
     // If two fingers drag the same window, the window follows the finger that started last.

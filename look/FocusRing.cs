@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>Draws the ring round the control that has the keyboard focus. Called at the end by the look of each control.</summary>
+/// <summary>Draws the ring round the control that has the keyboard focus. The look of each control uses this class.</summary>
 public static class FocusRing
 {
     public static void Draw(Painter painter, Control? control, SKRect box, float radius, float alpha, float edgeHeight = 0, bool hasDarkOutline = false)

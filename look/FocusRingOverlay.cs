@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Korval.Look;
 
 /// <summary>
-/// Draws the focus ring for a control whose own look draws none. The dark outline keeps the ring visible on gold controls.
+/// Draws the focus ring for a control whose own look does not draw it. The dark outline keeps the ring visible on gold controls.
 /// </summary>
 public sealed class FocusRingOverlay(float radius) : Component
 {

@@ -20,7 +20,7 @@ public sealed class LoadingIndicator : Component
     /// <summary>Identifies the latest request. Callers compare it to ignore replies to earlier requests.</summary>
     public object? CurrentRequest { get; set; }
 
-    /// <param name="ringBox">The box of the ring. The button has the same centre.</param>
+    /// <param name="ringBox">The box of the ring. The retry button has the same centre.</param>
     public static Node MakeNode(Box ringBox, float buttonHeight = 60)
     {
         LoadingIndicator indicator = new();
@@ -35,7 +35,7 @@ public sealed class LoadingIndicator : Component
         retryButton.Node.Active = false;
         if (isLoading == wasLoading)
         {
-            return; // a ring that is already visible keeps turning
+            return; // a visible ring continues its animation
         }
 
         wasLoading = isLoading;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>The look of an entry in the menu beside a page. The entry of the open page is gold.</summary>
+/// <summary>The look of a menu entry that opens a page next to the menu. The entry of the open page is gold.</summary>
 public sealed class MenuEntryLook : ControlLook
 {
     private static readonly Surface selectedBackground = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", Shadow = (4, 4, 0.42f) };
@@ -10,7 +10,7 @@ public sealed class MenuEntryLook : ControlLook
     private Raster? raster;
     private ControlState state;
 
-    /// <summary>Whether the background is visible only while the mouse is over the entry or its page is open.</summary>
+    /// <summary>If true, the entry has a background only while the mouse is over the entry or while the entry's page is open.</summary>
     public bool IsTransparentWhenIdle { get; init; }
 
     public bool IsPageOpen

@@ -16,8 +16,8 @@ public sealed class Pager : Component
     public int Page { get; private set; } = 1;
 
     /// <summary>
-    /// Called with the number of the page that the player wants to see. If the page arrives, the receiver must call
-    /// <see cref="Show"/>, otherwise <see cref="KeepCurrentPage"/>.
+    /// Called with the number of the page that the player wants to see. The receiver loads this page and then calls <see cref="Show"/>, or
+    /// <see cref="KeepCurrentPage"/> if the page could not be loaded.
     /// </summary>
     public Action<int>? PageRequested { get; set; }
 
@@ -35,8 +35,8 @@ public sealed class Pager : Component
     }
 
     /// <summary>Shows the number of a page that has arrived and unlocks the buttons.</summary>
-    /// <param name="hasNext">Whether there may be another page. If that page turns out to be empty, call this method again with
-    /// false.</param>
+    /// <param name="hasNext">Whether a next page may exist. If the next page turns out to be empty, call this method again with the current
+    /// page and false.</param>
     public void Show(int page, bool hasNext)
     {
         (Page, hasNextPage) = (page, hasNext);

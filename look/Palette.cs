@@ -36,7 +36,7 @@ public static class Palette
     public static readonly SKColor Outline = SKColor.Parse("#2A1233");
     public static readonly SKColor Scrim = Ink.WithAlpha(184);
 
-    /// <summary>Darkens the river background behind lists, forms and account screens.</summary>
+    /// <summary>A transparent dark blue that covers the background picture behind lists, forms and account screens.</summary>
     public static readonly SKColor Dusk = SKColor.Parse("#0A0F38").WithAlpha(189);
 
     public static readonly TextFill Panel = "#33429C #222D72@30 #141A4A";
@@ -52,5 +52,5 @@ public static class Palette
     public static readonly TextFill JackpotBackground = "#2A0A1C #5E0A1C";
 
     /// <summary>Returns the colour with its opacity multiplied by the fraction.</summary>
-    public static SKColor Fade(this SKColor colour, float fraction) => colour.WithAlpha((byte)(colour.Alpha * Math.Clamp(fraction, 0, 1)));
+    public static SKColor Fade(this SKColor colour, float opacityFactor) => colour.WithAlpha((byte)(colour.Alpha * Math.Clamp(opacityFactor, 0, 1)));
 }

@@ -65,7 +65,7 @@ public sealed class PressLook : ControlLook
         FocusRing.Draw(painter, Node.TryGet<Control>(), box.Inset(ringInset), Radius - ringInset, alpha);
     }
 
-    // If a row is as wide as its list, the focus ring is drawn inside the row, because the list would cut it off.
+    // If a row is as wide as its list, the focus ring is drawn inside the row, because the list would cut off a ring around the row.
     private bool FillsListWidth => Node.TryGet<Control>() is { IsFocused: true } && Node.FindUpwards<ScrollView>() is { IsHorizontal: false } list && Node.Width > list.Node.Width - 10;
 }
 

@@ -23,8 +23,8 @@ public sealed record SoftLight(SKColor Colour) : Drawing
     }
 
     /// <summary>
-    /// Draws a light from a cached image of about half its size. Ignores the rotation of the node: a round light looks the same at every
-    /// angle, and drawing rotated images is slow without a graphics card.
+    /// Draws a light. The light is stored as an image of about half the needed size and enlarged. The rotation of the node is ignored,
+    /// because a round light looks the same at every angle, and drawing rotated images is slow without a graphics card.
     /// </summary>
     public static void DrawLight(Painter painter, Drawing light, ref Raster? raster, float x, float y, float radius, float alpha)
     {

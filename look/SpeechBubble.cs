@@ -3,9 +3,10 @@ using SkiaSharp;
 namespace Korval.Look;
 
 /// <summary>A speech bubble with a tail that points to the speaker.</summary>
-/// <param name="TipX">X of the tail's tip, from the left edge of the bubble.</param>
-/// <param name="TipY">Y of the tail's tip, from the upper edge of the bubble. If the tip is inside the bubble, no tail is visible.</param>
-public sealed record SpeechBubble(float TipX, float TipY) : Drawing
+/// <param name="TailTipX">The x coordinate of the tail's tip, relative to the left edge of the bubble.</param>
+/// <param name="TailTipY">The y coordinate of the tail's tip, relative to the upper edge of the bubble. If the tip is inside the bubble,
+/// no tail is visible.</param>
+public sealed record SpeechBubble(float TailTipX, float TailTipY) : Drawing
 {
     public TextFill Fill { get; init; } = "#FFFFFF #F3E9D6";
 
@@ -20,17 +21,18 @@ public sealed record SpeechBubble(float TipX, float TipY) : Drawing
         canvas.FillRoundRect(box, 18, Fill);
     }
 
-    // The tail starts at the edge nearest to its tip. The base of the tail is closer to the middle of that edge than the tip is.
+    // The tail starts at the edge of the bubble that is nearest to the tail's tip. Along this edge, the tail starts closer to the middle than
+    // its tip is.
     private SKPath CreateTailPath(float width, float height)
     {
         using SKPathBuilder path = new();
-        bool isTailAtSide = TipY > 0 && TipY < height;
-        float edge = isTailAtSide ? TipX < 0 ? 3 : width - 3 : TipY < 0 ? 3 : height - 3;
-        float length = isTailAtSide ? height : width, tip = isTailAtSide ? TipY : TipX;
+        bool isTailAtSide = TailTipY > 0 && TailTipY < height;
+        float edge = isTailAtSide ? TailTipX < 0 ? 3 : width - 3 : TailTipY < 0 ? 3 : height - 3;
+        float length = isTailAtSide ? height : width, tip = isTailAtSide ? TailTipY : TailTipX;
         float baseStart = Math.Clamp(tip + (tip < length / 2 ? 8 : -28), 12, Math.Max(12, length - 32));
         AddPoint(edge, baseStart, isFirst: true);
         AddPoint(edge, Math.Min(baseStart + 20, length - 12));
-        path.LineTo(TipX, TipY);
+        path.LineTo(TailTipX, TailTipY);
         path.Close();
         return path.Detach();
 
@@ -52,7 +54,7 @@ public sealed record SpeechBubble(float TipX, float TipY) : Drawing
 /// <summary>The background of a tooltip, with an arrow that points to the explained node.</summary>
 public sealed record TooltipShape(bool IsArrowAtTop = false) : Drawing
 {
-    /// <summary>X of the arrow. If null, the arrow is in the centre.</summary>
+    /// <summary>The x coordinate of the arrow, relative to the left edge of the tooltip. If null, the arrow is in the centre.</summary>
     public float? ArrowX { get; init; }
 
     public override float Margin => 24;

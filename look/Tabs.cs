@@ -15,8 +15,8 @@ public sealed class Tabs : Component
     public Action<int>? Changed { get; set; }
 
     /// <summary>
-    /// If set, a click on a tab calls this action and does not select the tab. Used to explain to the player why the tab cannot change
-    /// now.
+    /// If set, the tabs are locked: a click on a tab calls this action and does not select the tab. The action can explain to the player
+    /// why the tabs are locked.
     /// </summary>
     public Action? PressOverride { get; set; }
 
@@ -103,8 +103,8 @@ public sealed class Tabs : Component
     private void EqualiseFontSizes()
     {
         Label[] labels = [.. buttons.Select(static button => button.Node.Get<Label>())];
-        float widest = labels.Select(label => new Label(label.Text, label.Style with { Weight = FontWeight.ExtraBold }).GetSingleLineWidth(Host.Pictures.Fonts)).DefaultIfEmpty().Max();
-        float scale = Math.Clamp((TabWidth - 16) / widest, 0.8f, 1);
+        float maxTitleWidth = labels.Select(label => new Label(label.Text, label.Style with { Weight = FontWeight.ExtraBold }).GetSingleLineWidth(Host.Pictures.Fonts)).DefaultIfEmpty().Max();
+        float scale = Math.Clamp((TabWidth - 16) / maxTitleWidth, 0.8f, 1);
         Array.ForEach(labels, label => label.FontSize *= scale);
     }
 

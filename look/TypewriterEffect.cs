@@ -34,7 +34,7 @@ public sealed class TypewriterEffect : Component
         Text = text;
         (label.AutoSize, label.MaxWidth, label.Text) = (true, 0, text);
         label.AutoSize = false; // keeps the size of the whole text while only a part is visible
-        label.MaxWidth = Node.Width + label.FontSize; // the flickering character can be wider than the one that replaces it
+        label.MaxWidth = Node.Width + label.FontSize; // the flickering character can be wider than the character that replaces it
         Restart();
     }
 

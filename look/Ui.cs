@@ -246,7 +246,7 @@ public static partial class Ui
         return node;
     }
 
-    /// <summary>Creates the name below a floating button, as wide as its text. The position is relative to the parent.</summary>
+    /// <summary>Creates the sign with the name of a floating button. The sign is as wide as the name. The position is relative to the parent.</summary>
     public static Node NamePlate(string name, float centreX, float top, string text) => new(name, Box.InParent(centreX, top, 0, 26),
         new DrawingView(new Surface(SKColor.Parse("#10174A"), 13) { Line = Palette.GoldLeaf }),
         new StackLayout { AutoSize = true, Padding = 9 },
@@ -319,7 +319,7 @@ public static partial class Ui
 
     /// <summary>Creates a popup: a window with a dark layer, the scrim, behind it. Both are hidden until the popup is opened.</summary>
     /// <param name="hasCloseButton">Whether the window has a red close button. If so, Escape also closes the window.</param>
-    /// <param name="closesOnOutsidePress">Whether a click outside the window closes it. For windows that need no decision.</param>
+    /// <param name="closesOnOutsidePress">Whether a click outside the window closes it. Used for windows that need no decision.</param>
     public static Node Dialog(string name, Node window, bool hasCloseButton = false, bool closesOnOutsidePress = false, Vector2? slideOffset = null, float scrimOpacity = 0.72f)
     {
         InputBlocker blocker = new();
@@ -397,8 +397,8 @@ public static partial class Ui
     }
 
     /// <summary>
-    /// Marks a button that leads back to the previous screen. A button that has just appeared under the pointer ignores clicks for a
-    /// moment. After a click on a back button, this moment is shorter for another back button.
+    /// Marks a button that leads back to the previous screen. Normally, a button that has just appeared under the pointer ignores clicks for
+    /// a moment. This moment is shorter if the player has just clicked another back button, so that they can leave several screens quickly.
     /// </summary>
     public static Node AsBackButton(this Node button)
     {

@@ -8,7 +8,7 @@ public sealed class WebPageDialog : Component
     // These parts are assigned in Ui.WebPageDialog.
     internal Popup popup = null!;
     internal Label hostName = null!;
-    internal Node openedMessage = null!, noBrowserMessage = null!;
+    internal Node pageOpenedMessage = null!, noBrowserMessage = null!;
     internal Button reopenButton = null!, doneButton = null!, copyButton = null!;
 
     /// <summary>Called when the dialog has closed.</summary>
@@ -53,7 +53,7 @@ public sealed class WebPageDialog : Component
     private void OpenBrowser()
     {
         bool isOpen = Host.Get<Browser>().Open(address);
-        openedMessage.Active = doneButton.Node.Active = isOpen;
+        pageOpenedMessage.Active = doneButton.Node.Active = isOpen;
         noBrowserMessage.Active = copyButton.Node.Active = !isOpen;
     }
 }
@@ -66,7 +66,7 @@ public static partial class Ui
         WebPageDialog page = new();
         return Dialog(name, Window("window", Box.On(573, 310, 560, 318), title, null,
             ReadOnlyField("host", Box.InParent(34, 58, 492, 58), "open-outside").AssignTo(out page.hostName),
-            Paragraph("opened", Box.InParent(34, 130, 492, 68), "Trang đã mở trong trình duyệt của bạn.\nXong việc, hãy quay lại đây.", TextStyles.Body, Align.Centre, 0.5f).AssignTo(out page.openedMessage),
+            Paragraph("opened", Box.InParent(34, 130, 492, 68), "Trang đã mở trong trình duyệt của bạn.\nXong việc, hãy quay lại đây.", TextStyles.Body, Align.Centre, 0.5f).AssignTo(out page.pageOpenedMessage),
             Paragraph("no browser", Box.InParent(34, 130, 492, 68), "Không mở được trình duyệt.\nHãy sao chép địa chỉ để mở ở nơi khác.", TextStyles.Body.WithFill(Palette.Red1), Align.Centre, 0.5f).AssignTo(out page.noBrowserMessage),
             Button("again", Box.InParent(34, 218, 238, 60), "Mở lại", ButtonColour.Blue).AssignTo(out page.reopenButton),
             Button("done", Box.InParent(288, 218, 238, 60), "Xong").AssignTo(out page.doneButton),

@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Look.Sheet;
 
-/// <summary>Shows every panel and control of the game in working order on one page, as a reference for new screens.</summary>
+/// <summary>A page with a working example of every panel and control of the game, as a reference for new screens.</summary>
 public static class ComponentSheet
 {
     public const string Scene = "ComponentSheet";
@@ -22,16 +22,16 @@ public static class ComponentSheet
         Node page = new(Scene, FillParent,
             new Node("sky", FillParent, new Picture("places/river-night")),
             new Node("dim", FillParent, new ColourFill(Palette.Dusk)),
-            Messages(),
-            Ranking(),
-            Login(),
-            Fields(),
-            Buttons(),
-            OtherControls());
+            MakeMessages(),
+            MakeRanking(),
+            MakeLoginWindow(),
+            MakeFields(),
+            MakeButtons(),
+            MakeOtherControls());
         return page;
     }
 
-    private static Node Messages() => Ui.Group("messages", FillParent,
+    private static Node MakeMessages() => Ui.Group("messages", FillParent,
         Ui.Window("news", On(34, 54, 470, 236), "Thông báo", static () => { },
             Ui.Paragraph("text", InParent(34, 47, 402, 64), "Nạp thành công 500,000 Gold.\nChúc bạn chơi vui!", TextStyles.Body, Align.Centre),
             Ui.Button("ok", InParent(135, 136, 200, 60), "Đồng ý", fontSize: 25)),
@@ -41,16 +41,16 @@ public static class ComponentSheet
             Ui.Button("stay", InParent(34, 148, 190, 58), "Ở lại", ButtonColour.Blue, fontSize: 25),
             Ui.Button("leave", InParent(246, 148, 190, 58), "Rời bàn", ButtonColour.Red, fontSize: 25)));
 
-    private static Node Ranking()
+    private static Node MakeRanking()
     {
         Node panel = Ui.Window("ranking", On(544, 54, 584, 546), "Bảng xếp hạng", static () => { },
             Ui.Tabs("tabs", InParent(30, 48, 524, 52), null, "Ngày", "Tuần", "Tháng"),
-            Ui.Rows("rows", InParent(30, 114, 506, 398), 10, RankingRow, out RowList<Player> list));
+            Ui.Rows("rows", InParent(30, 114, 506, 398), 10, MakeRankingRow, out RowList<Player> list));
         panel.Find("tabs")!.Get<Tabs>().SelectedIndex = 1;
         return panel.With(new RankingFiller { List = list });
     }
 
-    private static Node RankingRow() => Ui.Surface("row", InParent(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
+    private static Node MakeRankingRow() => Ui.Surface("row", InParent(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
         new Node("rosette", AroundPointInParent(34, 29, 22), new Picture("badges/place-1")),
         Ui.Text("place", Centre(34, 37).InParent, "1", new(20, FontWeight.Bold, Palette.SoftBlue)),
         Ui.Avatar("face", AroundPointInParent(86, 29, 23)),
@@ -76,7 +76,7 @@ public static class ComponentSheet
         });
     }
 
-    private static Node Login() => Ui.Window("login", On(1168, 54, 504, 402), "Đăng nhập", static () => { },
+    private static Node MakeLoginWindow() => Ui.Window("login", On(1168, 54, 504, 402), "Đăng nhập", static () => { },
         Ui.Field("name", InParent(36, 58, 432, 58), "Tên tài khoản", "user", maxLength: 40),
         Ui.Field("password", InParent(36, 130, 432, 58), "Mật khẩu", "lock", TextFieldKind.Password),
         Ui.Switch("remember", InParent(36, 206, 72, 38), isOn: true),
@@ -86,7 +86,7 @@ public static class ComponentSheet
         Ui.Text("new", Right(292, 367).InParent, "Chưa có tài khoản?", TextStyles.Secondary),
         Ui.TextButton("register", Left(300, 367).InParent, "Đăng ký", TextStyles.Link));
 
-    private static Node Fields() => Ui.Group("fields", FillParent,
+    private static Node MakeFields() => Ui.Group("fields", FillParent,
         Ui.Text("l1", Left(34, 648), "Thông báo nổi", TextStyles.Label),
         Toasts.MakeNode(ToastKind.Success, "Đã nhận quà nhiệm vụ", On(34, 660, 0, 58)),
         Toasts.MakeNode(ToastKind.Error, "Mất kết nối, đang thử lại", On(34, 730, 0, 58)),
@@ -108,9 +108,9 @@ public static class ComponentSheet
         Ui.Tabs("small tabs", On(890, 752, 238, 46), null, "Nạp", "Lịch sử"),
         Ui.Text("l8", Left(844, 834), "Đang tải", TextStyles.Label),
         Ui.Group("bar", On(844, 846, 284, 28), new ProgressBar { Value = -1 }))
-        .With(new RunOnStart { Action = () => (invalidFieldLook.HasError, invalidField.Text) = (true, "KV2024") });
+        .With(new StartAction { Action = () => (invalidFieldLook.HasError, invalidField.Text) = (true, "KV2024") });
 
-    private static Node Buttons() => Ui.Group("buttons", FillParent,
+    private static Node MakeButtons() => Ui.Group("buttons", FillParent,
         Ui.Text("l1", Left(1168, 498), "Nút bấm", TextStyles.Label),
         Ui.Button("gold", On(1168, 512, 158, 60), "Chính", fontSize: 22),
         Ui.Button("blue", On(1342, 512, 158, 60), "Phụ", ButtonColour.Blue, fontSize: 22),
@@ -125,9 +125,9 @@ public static class ComponentSheet
         Ui.RoundButton("plus", AroundPointOnCanvas(1462, 734, 30), "plus", ButtonColour.Jade),
         Ui.RoundButton("close", AroundPointOnCanvas(1550, 734, 30), "x", ButtonColour.Red),
         Ui.RoundButton("help", AroundPointOnCanvas(1638, 734, 30), "help").AssignTo(out Button help))
-        .With(new RunOnStart { Action = () => (waiting.Waiting, locked.Usable, help.Usable) = (true, false, false) });
+        .With(new StartAction { Action = () => (waiting.Waiting, locked.Usable, help.Usable) = (true, false, false) });
 
-    private static Node OtherControls() => Ui.Group("pieces", FillParent,
+    private static Node MakeOtherControls() => Ui.Group("pieces", FillParent,
         Ui.Text("l1", Left(1168, 804), "Công tắc", TextStyles.Label),
         Ui.Switch("on", On(1168, 816, 84, 44), isOn: true),
         Ui.Switch("off", On(1268, 816, 84, 44)),
@@ -137,12 +137,12 @@ public static class ComponentSheet
         Ui.Text("l3", Left(1168, 906), "Tiền", TextStyles.Label),
         Ui.Balance("money", On(1218, 876, 204, 48), 1_234_567, style: TextStyles.Balance.WithSize(25), coinRadius: 24),
         Ui.Text("l4", Left(1450, 906), "Đếm giờ", TextStyles.Label),
-        Clock(1558, 12, 15), Clock(1632, 4, 18));
+        MakeClock(1558, 12, 15), MakeClock(1632, 4, 18));
 
-    private static Node Clock(float x, double remaining, double total) => Ui.Group("clock", AroundPointOnCanvas(x, 900, 31),
+    private static Node MakeClock(float x, double remainingSeconds, double totalSeconds) => Ui.Group("clock", AroundPointOnCanvas(x, 900, 31),
         new ProgressRing { HasBackground = true },
         new Node("number", FillParent, new Label("", TextStyles.Balance.WithSize(22).WithFill(SkiaSharp.SKColors.White))),
-        new Countdown { RemainingSeconds = remaining, TotalSeconds = total });
+        new Countdown { RemainingSeconds = remainingSeconds, TotalSeconds = totalSeconds });
 
     /// <summary>Counts down, then starts again.</summary>
     private sealed class Countdown : Component
@@ -170,7 +170,7 @@ public static class ComponentSheet
     }
 
     /// <summary>Runs an action when the page starts, for example to disable a button.</summary>
-    private sealed class RunOnStart : Component
+    private sealed class StartAction : Component
     {
         public required Action Action { get; init; }
         protected override void OnStart() => Action();

@@ -4,8 +4,9 @@ using static Korval.Look.TextPosition;
 namespace Korval.Look.Sheet;
 
 /// <summary>
-/// An example of how to write a screen: one nested expression creates the look, and the component around it contains the
-/// behaviour. On this page the player types gift codes and collects Gold. The page is tested in ExamplePageTests.
+/// An example of how to write a screen: one nested expression in <see cref="MakeNode"/> creates everything that is visible, and the
+/// other methods contain the behaviour. On this page the player types gift codes and collects Gold. The page is tested in
+/// ExamplePageTests.
 /// </summary>
 public sealed class ExamplePage : Component
 {
@@ -13,7 +14,7 @@ public sealed class ExamplePage : Component
 
     private sealed record Gift(string Code, long Gold);
 
-    // The parts that the methods below use. They are assigned in Make.
+    // The parts that the methods below use. They are assigned in MakeNode.
     private CountUp balance = null!;
     private TextField codeField = null!;
     private FieldLook codeFieldLook = null!;
@@ -35,13 +36,13 @@ public sealed class ExamplePage : Component
             Ui.Window("gifts", On(561, 150, 584, 640), "Giftcode", null,
                 Ui.Balance("balance", InParent(34, 58, 516, 50), 1_234_567).AssignTo(out page.balance),
                 Ui.Field("code", InParent(34, 130, 340, 58), "Nhập giftcode", "ticket", maxLength: 20).AssignTo(out page.codeField).AssignTo(out page.codeFieldLook),
-                Ui.Button("collect", InParent(390, 130, 160, 58), "Nhận", clicked: page.Collect, shortcut: Key.Enter).AssignTo(out page.collectButton),
+                Ui.Button("collect", InParent(390, 130, 160, 58), "Nhận", clicked: page.CollectGift, shortcut: Key.Enter).AssignTo(out page.collectButton),
                 Ui.Text("error", Left(38, 212, 508).InParent, "", TextStyles.Error).AssignTo(out page.errorLabel),
-                Ui.Rows("rows", InParent(34, 230, 506, 376), 10, GiftRow, out page.giftRows, Ui.EmptyListMessage(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
+                Ui.Rows("rows", InParent(34, 230, 506, 376), 10, MakeGiftRow, out page.giftRows, Ui.EmptyListMessage(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
     }
 
     /// <summary>Creates the row for one gift.</summary>
-    private static Node GiftRow() => Ui.Surface("row", InParent(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
+    private static Node MakeGiftRow() => Ui.Surface("row", InParent(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
         Ui.Picture("picture", AroundPointInParent(36, 29, 22), "shop/reward-box"),
         Ui.Text("code", Left(74, 37, 216).InParent, "", TextStyles.Name),
         Ui.Text("gold", Right(460, 37, 150).InParent, "", TextStyles.Money),
@@ -53,7 +54,7 @@ public sealed class ExamplePage : Component
 
     protected override void OnEnable() => ShowGifts();
 
-    private void Collect()
+    private void CollectGift()
     {
         if (codeField.Text.Length == 0)
         {
@@ -62,10 +63,10 @@ public sealed class ExamplePage : Component
         }
 
         collectButton.Waiting = codeField.Waiting = true; // prevents a second request
-        RequestGift(codeField.Text, OnCollected, OnRefused);
+        RequestGift(codeField.Text, OnGiftCollected, OnGiftRefused);
     }
 
-    private void OnCollected(Gift gift)
+    private void OnGiftCollected(Gift gift)
     {
         collectButton.Waiting = codeField.Waiting = false;
         gifts.Insert(0, gift);
@@ -74,7 +75,7 @@ public sealed class ExamplePage : Component
         ShowGifts();
     }
 
-    private void OnRefused(string reason)
+    private void OnGiftRefused(string reason)
     {
         collectButton.Waiting = codeField.Waiting = false;
         ShowError(reason);

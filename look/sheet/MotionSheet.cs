@@ -15,12 +15,12 @@ public static class MotionSheet
     public static Node MakeNode() => new(Scene, FillParent,
         new Node("sky", FillParent, new Picture("places/river-night")),
         new Node("dim", FillParent, new ColourFill(Palette.Dusk)),
-        TypingWindow(),
-        CountUpWindow(),
-        NewsTickerWindow(),
-        SpinAndTabsWindow());
+        MakeTypingWindow(),
+        MakeCountUpWindow(),
+        MakeNewsTickerWindow(),
+        MakeSpinAndTabsWindow());
 
-    private static Node TypingWindow()
+    private static Node MakeTypingWindow()
     {
         Node window = Ui.Window("typing", On(34, 60, 800, 380), "Chữ tự gõ", null,
             Ui.SunkenArea("well", InParent(34, 66, 732, 96)),
@@ -46,7 +46,7 @@ public static class MotionSheet
         });
     }
 
-    private static Node CountUpWindow()
+    private static Node MakeCountUpWindow()
     {
         Node window = Ui.Window("counting", On(872, 60, 800, 380), "Tiền đếm lên", null,
             Ui.Balance("money", InParent(100, 92, 600, 70), coinRadius: 40, style: TextStyles.Balance.WithSize(40)).AssignTo(out CountUp money),
@@ -60,27 +60,27 @@ public static class MotionSheet
         return window;
     }
 
-    private static Node NewsTickerWindow()
+    private static Node MakeNewsTickerWindow()
     {
         const float Speed = 80;
         DriftAnimation drift = new(new(-Speed, 0));
         return Ui.Window("band", On(34, 510, 800, 380), "Dải tin", null,
             Ui.SunkenArea("well", InParent(34, 80, 732, 96), parts: new ClipMask()).With(
-                Ui.Text("news", Left(0, 58).InParent, "Gió Mùa vừa trúng hũ 55,900,000 Gold", TextStyles.Body.WithSize(28)).With(drift, new WrapAround())),
+                Ui.Text("news", Left(0, 58).InParent, "Gió Mùa vừa trúng hũ 55,900,000 Gold", TextStyles.Body.WithSize(28)).With(drift, new WrapAroundAnimation())),
             Ui.Text("l1", Left(34, 276).InParent, "Tốc độ", TextStyles.Label),
             Ui.Slider("speed", InParent(144, 252, 500, 36), 0, 400, Speed, changed: value => drift.Speed = new(-value, 0)).AssignTo(out Slider speed),
             Ui.Text("units", Right(766, 278).InParent, "", TextStyles.Name).AssignTo(out Label units))
             .With(new PageCallbacks { FrameUpdated = () => units.Text = $"{speed.Value:0} / giây" });
     }
 
-    private static Node SpinAndTabsWindow() => Ui.Window("pieces", On(872, 510, 800, 380), "Xoay và chọn", null,
+    private static Node MakeSpinAndTabsWindow() => Ui.Window("pieces", On(872, 510, 800, 380), "Xoay và chọn", null,
         new Node("coin", AroundPointInParent(110, 130, 56), new Picture("effects/coin-1"), new SpinAnimation()),
         Ui.Text("l1", Left(210, 138).InParent, "Đồng xu quay mãi không nghỉ.", TextStyles.Secondary),
         Ui.Tabs("tabs", InParent(34, 240, 732, 58), null, "Đổi thẻ", "Quy định", "Cửa hàng").AssignTo(out Tabs tabs))
         .With(new PageCallbacks { Started = () => tabs.FontSizes = (21, 27) });
 
-    /// <summary>When the node has left its parent on the left side, moves the node to the right edge.</summary>
-    private sealed class WrapAround : Component
+    /// <summary>Moves the node to the right edge of its parent when the node has left the parent on the left side.</summary>
+    private sealed class WrapAroundAnimation : Component
     {
         protected override void OnUpdate(double _)
         {

@@ -15,9 +15,9 @@ public sealed class SoundPage : Component
         (SoundChannel.Interface, "Nút bấm"), (SoundChannel.Effects, "Hiệu ứng"), (SoundChannel.Game, "Ván chơi"), (SoundChannel.Ambience, "Phong cảnh"), (SoundChannel.Music, "Nhạc nền"),
     ];
 
-    private Node list = null!;
-    private Label lastPlayed = null!;
-    private SoundChannel channel;
+    private Node soundButtons = null!;
+    private Label lastPlayedLabel = null!;
+    private SoundChannel selectedChannel;
 
     public static Node MakeNode()
     {
@@ -39,10 +39,10 @@ public sealed class SoundPage : Component
             volumes.With(
                 Ui.Text("l1", Left(34, 720).InParent, "Tạm dừng nhạc", TextStyles.Name),
                 Ui.Switch("pause", InParent(314, 692, 72, 38), changed: isPaused => page.Host.Sounds.IsMusicPaused = isPaused),
-                Ui.Text("heard", Left(34, 784, 352).InParent, "", TextStyles.Secondary).AssignTo(out page.lastPlayed)),
+                Ui.Text("heard", Left(34, 784, 352).InParent, "", TextStyles.Secondary).AssignTo(out page.lastPlayedLabel)),
             Ui.Window("sounds", On(492, 60, 1180, 830), "Âm thanh", null,
-                Ui.Tabs("channel", InParent(34, 50, 1112, 52), index => page.channel = channels[index].Channel, [.. channels.SkipLast(1).Select(static entry => entry.Title)]),
-                Ui.Group("list", InParent(34, 122, 1112, 680)).AssignTo(out page.list)));
+                Ui.Tabs("channel", InParent(34, 50, 1112, 52), index => page.selectedChannel = channels[index].Channel, [.. channels.SkipLast(1).Select(static entry => entry.Title)]),
+                Ui.Group("list", InParent(34, 122, 1112, 680)).AssignTo(out page.soundButtons)));
     }
 
     protected override void OnCreated()
@@ -51,7 +51,7 @@ public sealed class SoundPage : Component
         for (int i = 0; i < names.Count; i++)
         {
             int index = i;
-            list.Add(Ui.Button(names[i], InParent(i % ColumnCount * 224, i / ColumnCount * 84, 216, 64), $"{i}  {names[i]}", ButtonColour.Blue, () => Play(index), fontSize: 18).WithClickSound(""));
+            soundButtons.Add(Ui.Button(names[i], InParent(i % ColumnCount * 224, i / ColumnCount * 84, 216, 64), $"{i}  {names[i]}", ButtonColour.Blue, () => Play(index), fontSize: 18).WithClickSound(""));
         }
     }
 
@@ -60,14 +60,14 @@ public sealed class SoundPage : Component
     {
         SoundPlayer sounds = Host.Sounds;
         string name = sounds.Names[index];
-        lastPlayed.Text = $"{index}: {name}";
+        lastPlayedLabel.Text = $"{index}: {name}";
         if (name.StartsWith("background", StringComparison.Ordinal))
         {
             sounds.PlayMusic(sounds.MusicName == name ? "" : name);
         }
         else
         {
-            PlaySound(name, channel);
+            PlaySound(name, selectedChannel);
         }
     }
 }
