@@ -4,8 +4,8 @@ namespace Korval.Net;
 public sealed partial class GameSocket
 {
     /// <summary>
-    /// The fields of events that could be mistaken for a reply, because requests use the same command. In the format of
-    /// <see cref="IncomingMessage.Skip"/>.
+    /// Some commands are used for both requests and events. For such commands, this table contains the fields of the event, so that an event
+    /// is not mistaken for a reply. The format is described at <see cref="IncomingMessage.Skip"/>.
     /// </summary>
     private static readonly Dictionary<string, string> eventFormats = new()
     {
@@ -29,11 +29,11 @@ public sealed partial class GameSocket
         /// <summary>Whether no message box appears if the request fails. The failure callback is called in any case.</summary>
         public bool HidesErrors { get; init; }
 
-        /// <summary>Returns whether the caller knows that the server has granted this request. Null if it cannot be known.</summary>
-        public Func<bool>? CheckGranted { get; init; }
+        /// <summary>Returns true if the caller already knows that the server has granted this request. Null if the caller never knows.</summary>
+        public Func<bool>? IsKnownToBeGranted { get; init; }
 
-        /// <summary>Whether the server has probably granted the request. Only a refusal can then still count as its reply.</summary>
-        public bool IsPresumedGranted { get => field || CheckGranted?.Invoke() == true; set; }
+        /// <summary>Whether the server has probably granted the request. In this case, only a refusal is still treated as the reply.</summary>
+        public bool IsPresumedGranted { get => field || IsKnownToBeGranted?.Invoke() == true; set; }
 
         /// <summary>Whether the caller no longer waits for the reply.</summary>
         public bool IsAbandoned { get; set; }
@@ -50,10 +50,11 @@ public sealed partial class GameSocket
     internal void PresumeGranted(int commandNumber) => pendingRequests.GetValueOrDefault(commandNumber)?.ForEach(static request => request.IsPresumedGranted = true);
 
     /// <summary>Stops waiting for the reply to the oldest pending request of this command.</summary>
-    internal void Abandon(int commandNumber) => pendingRequests.GetValueOrDefault(commandNumber)?.Find(static request => !request.IsAbandoned && !request.IsReplyOptional)?.IsAbandoned = true;
+    internal void AbandonRequest(int commandNumber) => pendingRequests.GetValueOrDefault(commandNumber)?.Find(static request => !request.IsAbandoned && !request.IsReplyOptional)?.IsAbandoned = true;
 
-    // A new request ends the wait for earlier requests whose reply is optional: they count as granted, unless their caller checks this
-    // with CheckGranted. If the server refuses such an earlier request later, the message box still appears.
+    // The server may leave out the reply to some requests. When the next request of the same command is sent, such an earlier request
+    // counts as granted, unless its caller checks this with IsKnownToBeGranted. If the server refuses the earlier request after all, the
+    // message box still appears.
     private void AddPendingRequest(int commandNumber, PendingRequest request)
     {
         if (!pendingRequests.TryGetValue(commandNumber, out List<PendingRequest>? requests))
@@ -61,14 +62,14 @@ public sealed partial class GameSocket
             pendingRequests[commandNumber] = requests = [];
         }
 
-        foreach (PendingRequest earlier in requests.Where(static earlier => earlier.IsReplyOptional && earlier.CheckGranted == null))
+        foreach (PendingRequest earlier in requests.Where(static earlier => earlier.IsReplyOptional && earlier.IsKnownToBeGranted == null))
         {
             (earlier.IsPresumedGranted, earlier.FailureCallback) = (true, null);
         }
 
-        requests.RemoveAll(earlier => earlier.IsAbandoned || (earlier.IsReplyOptional && earlier.IsPresumedGranted && (earlier.CheckGranted != null || Host.Now - earlier.SentTime > ReplyTimeoutSeconds)));
-        // The waiting time is measured up to the last received frame. If the server has sent nothing since then, it may only be slow, and
-        // the replies will still arrive in the order of sending.
+        requests.RemoveAll(earlier => earlier.IsAbandoned || (earlier.IsReplyOptional && earlier.IsPresumedGranted && (earlier.IsKnownToBeGranted != null || Host.Now - earlier.SentTime > ReplyTimeoutSeconds)));
+        // The waiting time ends at the last received frame. If the server has sent nothing since that frame, it is probably just slow and will
+        // still send the replies in the order of the requests.
         int firstOverdueIndex = requests.FindIndex(earlier => lastFrameTime - earlier.SentTime > OverdueSeconds);
         requests.Insert(firstOverdueIndex < 0 ? requests.Count : firstOverdueIndex, request);
     }
@@ -146,7 +147,7 @@ public sealed partial class GameSocket
             {
                 if (request is { IsReplyOptional: true, ReplyCallback: null })
                 {
-                    // The reply may belong to an earlier request, and this one may still be refused. It therefore stays pending.
+                    // This reply may belong to an earlier request. The server can then still refuse the current request, which therefore stays pending.
                     pendingRequests[message.CommandNumber].Insert(0, request);
                 }
 
@@ -162,7 +163,7 @@ public sealed partial class GameSocket
         }
         catch
         {
-            ReportNoReply(command, request); // an unreadable reply counts as a missing one
+            ReportNoReply(command, request); // an unreadable reply is treated like a missing reply
             throw;
         }
 
@@ -177,7 +178,7 @@ public sealed partial class GameSocket
     private static bool IsReply(IncomingMessage message, string command, PendingRequest request)
     {
         const int RemovedFromTable = 2;
-        if (eventFormats.TryGetValue(command, out string? eventFormat) && message.HasExactFields(eventFormat))
+        if (eventFormats.TryGetValue(command, out string? eventFormat) && message.MatchesFormat(eventFormat))
         {
             return false;
         }
@@ -187,7 +188,7 @@ public sealed partial class GameSocket
             int status = message.ReadByte();
             if (status == 0)
             {
-                // If eventFormat is set, the message has already been compared with it above and is not the event.
+                // If eventFormat is set, the comparison above has already shown that this message is not the event.
                 return !request.IsPresumedGranted || eventFormat != null;
             }
 

@@ -4,8 +4,8 @@ namespace Korval.Net;
 
 /// <summary>
 /// The connection to the game server. Handles each message on the main thread: a reply goes to the callback of its request, any
-/// other message to the event handler of its command. If the connection is lost, this is reported once, and the connection is not
-/// restored automatically.
+/// other message to the event handler of its command. If the connection is lost, <see cref="ConnectionLost"/> is called once. The
+/// connection is not restored automatically.
 /// </summary>
 public sealed partial class GameSocket(Func<IConnection> createConnection, CommandTable commands) : Component
 {
@@ -14,14 +14,15 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     public const double ConnectTimeoutSeconds = 15;
 
     /// <summary>
-    /// After this time, a request without a reply counts as failed although the connection works. A later reply is ignored.
+    /// If the reply to a request takes longer than this, the request counts as failed, even if the connection still works. A later reply is
+    /// ignored.
     /// </summary>
     public const double ReplyTimeoutSeconds = 60;
 
-    /// <summary>If a request has waited longer than this for its reply, the next reply is matched to a newer request first.</summary>
+    /// <summary>If a reply takes longer than this, the next reply is assumed to belong to a newer request of the same command.</summary>
     private const double OverdueSeconds = 8;
 
-    /// <summary>If more received frames than this are waiting, the connection is closed, because they would fill the memory.</summary>
+    /// <summary>If more received frames than this wait to be handled, the connection is closed before they fill the memory.</summary>
     private const int MaxQueuedFrames = 20_000;
 
     /// <summary>The error text that <see cref="RequestRefused"/> receives if the server does not reply.</summary>
@@ -37,7 +38,10 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
     public bool IsConnected { get; private set; }
 
-    /// <summary>Seconds since the awaited request was sent or the last event arrived. Negative while no message is expected.</summary>
+    /// <summary>
+    /// Seconds since the client sent the last request that needs a reply, or since the last event arrived. Negative while no message is
+    /// expected.
+    /// </summary>
     public double SilenceSeconds { get; private set; } = -1;
 
     /// <summary>Called once when the connection is lost or cannot be opened.</summary>
@@ -49,7 +53,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     /// </summary>
     public Action<string, string>? RequestRefused { get; set; }
 
-    /// <summary>The server's error text if the request that has ended last was refused, otherwise an empty string.</summary>
+    /// <summary>The server's error text if the request that ended most recently was refused. Otherwise an empty string.</summary>
     public string LastRefusal { get; private set; } = "";
 
     /// <summary>Opens the connection and waits until it is open or has failed. A failure calls <see cref="ConnectionLost"/>.</summary>
@@ -147,7 +151,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         int commandNumber = commands.GetNumber(request.Command);
         if (keepCallback)
         {
-            AddPendingRequest(commandNumber, new(callback, onFailed, Host.Now) { IsReplyOptional = waitMode == 0, HidesErrors = hidesErrors, CheckGranted = isGranted });
+            AddPendingRequest(commandNumber, new(callback, onFailed, Host.Now) { IsReplyOptional = waitMode == 0, HidesErrors = hidesErrors, IsKnownToBeGranted = isGranted });
         }
 
         connection!.Send(frame);

@@ -143,9 +143,9 @@ public sealed class IncomingMessage
     /// Skips fields. Each character stands for one field: "a" for an ASCII text, "u" for a UTF-16 text, and a digit for a number
     /// of that many bytes.
     /// </summary>
-    public void Skip(string fields)
+    public void Skip(string fieldFormat)
     {
-        foreach (char field in fields)
+        foreach (char field in fieldFormat)
         {
             _ = field switch
             {
@@ -160,12 +160,12 @@ public sealed class IncomingMessage
     }
 
     /// <summary>Whether the message consists of exactly these fields, in the format of <see cref="Skip"/>.</summary>
-    internal bool HasExactFields(string fields)
+    internal bool MatchesFormat(string fieldFormat)
     {
         IncomingMessage copy = new(frame);
         try
         {
-            copy.Skip(fields);
+            copy.Skip(fieldFormat);
             return copy.RemainingBytes == 0;
         }
         catch (InvalidFrameException)

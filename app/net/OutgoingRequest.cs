@@ -54,7 +54,7 @@ public sealed class OutgoingRequest(string command)
     /// <summary>Writes a UTF-16 text of at most 32,767 characters.</summary>
     public OutgoingRequest WriteString(string text)
     {
-        CheckCount(text.Length, short.MaxValue);
+        ThrowIfTooLong(text.Length, short.MaxValue);
         WriteShort(text.Length);
         Span<byte> bytes = ReserveBytes(2 * text.Length);
         for (int i = 0; i < text.Length; i++)
@@ -68,7 +68,7 @@ public sealed class OutgoingRequest(string command)
     /// <summary>Writes a text of at most 255 characters with one byte each. Characters that are not ASCII become "?".</summary>
     public OutgoingRequest WriteAsciiString(string text)
     {
-        CheckCount(text.Length, byte.MaxValue);
+        ThrowIfTooLong(text.Length, byte.MaxValue);
         WriteByte(text.Length);
         WriteAscii(text);
         return this;
@@ -94,7 +94,7 @@ public sealed class OutgoingRequest(string command)
 
     public OutgoingRequest WriteByteList(IReadOnlyCollection<int> list)
     {
-        CheckCount(list.Count, short.MaxValue);
+        ThrowIfTooLong(list.Count, short.MaxValue);
         WriteShort(list.Count);
         foreach (int value in list)
         {
@@ -107,7 +107,7 @@ public sealed class OutgoingRequest(string command)
     /// <summary>Writes one byte with the number of records, then the records. There can be at most 127.</summary>
     public OutgoingRequest WriteList<T>(IReadOnlyCollection<T> list, Action<OutgoingRequest, T> writeItem)
     {
-        CheckCount(list.Count, sbyte.MaxValue);
+        ThrowIfTooLong(list.Count, sbyte.MaxValue);
         WriteByte(list.Count);
         foreach (T item in list)
         {
@@ -117,7 +117,7 @@ public sealed class OutgoingRequest(string command)
         return this;
     }
 
-    private void CheckCount(int count, int max)
+    private void ThrowIfTooLong(int count, int max)
     {
         if (count > max)
         {

@@ -30,7 +30,7 @@ public sealed class RequestSender
     /// <param name="keepCallback">False if the caller expects no reply. If a reply arrives anyway, the event handler receives it.</param>
     /// <param name="waitMode">1: the server has to reply, and the connection counts as lost if the server stays silent for too
     /// long. 0: the server may leave out the reply, unless it refuses the request.</param>
-    /// <param name="onFailed">Called after the message box if the request is refused or lost.</param>
+    /// <param name="onFailed">Called if the request is refused or lost, after the message box has appeared.</param>
     /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
     /// <param name="isGranted">Only for <paramref name="waitMode"/> 0. Returns whether the caller already knows that the server has
     /// granted this request. A refusal that arrives later then belongs to another request of the same command. If omitted, this request
@@ -48,14 +48,14 @@ public sealed class RequestSender
         Socket.Send(request, callback, keepCallback, waitMode, onFailed, hidesErrors, isGranted);
     }
 
-    /// <summary>The commands of background requests for which the player has already seen a refusal.</summary>
+    /// <summary>The commands of background requests for which the player has already been shown a refusal.</summary>
     internal HashSet<string> CommandsWithReportedRefusal { get; } = [];
 
     /// <summary>Whether a request of this command is pending and the server has to reply to it.</summary>
     public bool IsAwaitingReply(string command) => commands.Has(command) && Socket.IsAwaitingReply(commands.GetNumber(command));
 
     /// <summary>Stops waiting for the reply, so that the next request of this command can be sent.</summary>
-    internal void Abandon(string command) => Socket.Abandon(commands.GetNumber(command));
+    internal void AbandonRequest(string command) => Socket.AbandonRequest(commands.GetNumber(command));
 
     /// <summary>
     /// Marks the pending requests of a command as granted, because the game has already continued. A later message of this command

@@ -54,11 +54,11 @@ public static class Requests
     /// <param name="screen">The screen that needs the reply. It must be enabled.</param>
     /// <param name="request">The command with all its fields.</param>
     /// <param name="onReply">Reads the reply if the server grants the request.</param>
-    /// <param name="onRefused">Called after the message box if the request is refused or lost.</param>
-    /// <param name="pressed">The control that started the request. Until the reply arrives, it is shown as busy and cannot be pressed
-    /// again.</param>
+    /// <param name="onRefused">Called if the request is refused or lost, after the message box has appeared.</param>
+    /// <param name="pressed">The control that started the request. Until the reply arrives, the control is shown as busy and cannot be
+    /// pressed again.</param>
     /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
-    /// <param name="isStillWanted">Called before sending if the request had to wait for an earlier one. If it returns false, the
+    /// <param name="isStillWanted">Called before sending if the request had to wait for an earlier request. If this returns false, the
     /// request is not sent. For example, a bet for one round must not be placed in the next round.</param>
     /// <param name="timeoutSeconds">After this time the request counts as lost, and a later reply is ignored.</param>
     public static Routine SendAndWait(this Component screen, OutgoingRequest request, Action<IncomingMessage>? onReply = null, Action? onRefused = null, Control? pressed = null, bool hidesErrors = false, Func<bool>? isStillWanted = null, double timeoutSeconds = double.PositiveInfinity)
@@ -94,7 +94,7 @@ public static class Requests
 
                 if (!isCompleted)
                 {
-                    sender.Abandon(request.Command);
+                    sender.AbandonRequest(request.Command);
                     Complete(onRefused);
                     ignoresReply = true;
                 }
@@ -126,15 +126,15 @@ public static class Requests
     }
 
     /// <summary>
-    /// Like <see cref="SendAndWait"/>, but repeats the request until the server grants it. The pause before each attempt is twice as long
-    /// as the previous one. For data that the screen cannot work without, such as the possible bets. Stops when the screen is hidden or
-    /// the connection is lost.
+    /// Like <see cref="SendAndWait"/>, but repeats the request until the server grants it. After each failed attempt, the pause before the
+    /// next attempt doubles. Used for data without which the screen cannot work, such as the possible bets. Stops when the screen is hidden
+    /// or the connection is lost.
     /// </summary>
     /// <param name="screen">The screen that needs the reply. It must be enabled.</param>
     /// <param name="request">The command with all its fields.</param>
     /// <param name="onReply">Reads the reply if the server grants the request.</param>
     /// <param name="onRefused">Called after each failed attempt.</param>
-    /// <param name="hidesErrors">Whether the first refusal shows no message box either. Later refusals never show one.</param>
+    /// <param name="hidesErrors">If true, no refusal shows a message box. If false, only the first refusal shows one.</param>
     public static Routine SendWithRetry(this Component screen, OutgoingRequest request, Action<IncomingMessage> onReply, Action? onRefused = null, bool hidesErrors = false)
     {
         return screen.UntilDisabled.Run(RetryUntilReply());

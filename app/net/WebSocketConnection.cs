@@ -22,7 +22,7 @@ public sealed class WebSocketConnection : IConnection
     private readonly Task<Uri> endpoint;
     private readonly ClientWebSocket socket = new();
     private readonly CancellationTokenSource cancellation = new();
-    private readonly Channel<byte[]> outbox = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    private readonly Channel<byte[]> sendQueue = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
     private Socket? tcpSocket;
     // 1 after Closed has been raised, otherwise 0.
     private int closeReported;
@@ -56,7 +56,7 @@ public sealed class WebSocketConnection : IConnection
 
     public void Open() => Completion = Task.Run(RunAsync);
 
-    public void Send(byte[] frame) => outbox.Writer.TryWrite(frame);
+    public void Send(byte[] frame) => sendQueue.Writer.TryWrite(frame);
 
     private async Task RunAsync()
     {
@@ -65,7 +65,7 @@ public sealed class WebSocketConnection : IConnection
             Uri address = await endpoint.WaitAsync(cancellation.Token).ConfigureAwait(false);
             using HttpMessageInvoker httpInvoker = new(new SocketsHttpHandler
             {
-                UseProxy = !address.IsLoopback, // the server runs on this computer, which a proxy cannot reach
+                UseProxy = !address.IsLoopback, // a proxy cannot reach a server on this computer
                 ConnectCallback = async (context, cancellationToken) =>
                 {
                     NetworkStream stream = await TcpConnector.ConnectAsync(context.DnsEndPoint, cancellationToken).ConfigureAwait(false);
@@ -77,8 +77,8 @@ public sealed class WebSocketConnection : IConnection
             });
             await socket.ConnectAsync(address, httpInvoker, cancellation.Token).ConfigureAwait(false);
             Opened?.Invoke();
-            Task sendTask = SendAllAsync();
-            await ReceiveAllAsync().ConfigureAwait(false);
+            Task sendTask = SendQueuedFramesAsync();
+            await ReceiveFramesAsync().ConfigureAwait(false);
             string reason = string.Concat((socket.CloseStatusDescription ?? "").Where(static character => !char.IsControl(character)));
             ReportClosed($"the server has closed it: {(int?)socket.CloseStatus} {reason}");
             Dispose();
@@ -93,16 +93,16 @@ public sealed class WebSocketConnection : IConnection
         socket.Dispose();
     }
 
-    private async Task SendAllAsync()
+    private async Task SendQueuedFramesAsync()
     {
         try
         {
-            await foreach (byte[] frame in outbox.Reader.ReadAllAsync(cancellation.Token).ConfigureAwait(false))
+            await foreach (byte[] frame in sendQueue.Reader.ReadAllAsync(cancellation.Token).ConfigureAwait(false))
             {
                 await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, cancellation.Token).ConfigureAwait(false);
             }
 
-            tcpSocket!.LingerState = new(false, 0); // on a normal close, all frames still arrive
+            tcpSocket!.LingerState = new(false, 0); // after a normal close, the operating system still delivers all frames
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, cancellation.Token).ConfigureAwait(false);
         }
         catch (Exception fault) when (fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException)
@@ -112,7 +112,7 @@ public sealed class WebSocketConnection : IConnection
         }
     }
 
-    private async Task ReceiveAllAsync()
+    private async Task ReceiveFramesAsync()
     {
         byte[] buffer = new byte[16 << 10];
         int length = 0;
@@ -153,7 +153,7 @@ public sealed class WebSocketConnection : IConnection
     /// <summary>Sends the waiting frames and a close message, then closes the connection.</summary>
     public void Dispose()
     {
-        outbox.Writer.TryComplete();
+        sendQueue.Writer.TryComplete();
         cancellation.CancelAfter(closeTimeout);
     }
 }
