@@ -2,7 +2,8 @@ namespace Korval.Common;
 
 /// <summary>The options of a new table, apart from its bet.</summary>
 /// <param name="MaxBetMultiplier">The highest bet or raise, as a multiple of the table's bet. Only some games have this limit.</param>
-/// <param name="IsRequestedByPlayer">True if the player creates the table in the panel, false if the client creates it because no table has a free seat.</param>
+/// <param name="IsRequestedByPlayer">True if the player creates the table in the panel for new tables, false if the client creates the
+/// table automatically because no other table has a free seat.</param>
 public sealed record TableOptions(int Seats, int MaxBetMultiplier, bool IsRequestedByPlayer);
 
 /// <summary>Describes a card game. Its screen is the table, which the player enters from the table list.</summary>
@@ -11,7 +12,7 @@ public sealed record CardGameInfo(string Id, string Name, string Picture, string
     /// <summary>The maximum number of players at a table.</summary>
     public required int Seats { get; init; }
 
-    /// <summary>How much Gold a player should own for a bet, as a multiple of the bet. If 0, the client always suggests the lowest bet.</summary>
+    /// <summary>The balance that a player should have, as a multiple of the bet. If 0, the client always suggests the lowest bet.</summary>
     public int SuitableBalanceInBets { get; init; }
 
     /// <summary>Whether players can also create tables with only two seats.</summary>

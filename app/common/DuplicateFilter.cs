@@ -2,7 +2,7 @@ namespace Korval.Common;
 
 /// <summary>
 /// Removes duplicates of chat messages that arrive from two sources, in either order. For example, the player's own message
-/// arrives as a reply and as an event. Each message is shown once. If a player sends the same text twice, it is shown twice.
+/// arrives as a reply and as an event, but is shown only once. If a player sends the same text twice, both messages are shown.
 /// </summary>
 public sealed class DuplicateFilter
 {
@@ -12,12 +12,12 @@ public sealed class DuplicateFilter
     private readonly List<string> firstSourceTexts = [], secondSourceTexts = [];
 
     /// <summary>Called for each message from the first source. Returns true if the message has not been shown yet.</summary>
-    public bool AcceptFromFirstSource(string text) => Accept(text, firstSourceTexts, secondSourceTexts);
+    public bool AcceptFromFirstSource(string text) => ShouldShow(text, firstSourceTexts, secondSourceTexts);
 
     /// <summary>Called for each message from the second source. Returns true if the message has not been shown yet.</summary>
-    public bool AcceptFromSecondSource(string text) => Accept(text, secondSourceTexts, firstSourceTexts);
+    public bool AcceptFromSecondSource(string text) => ShouldShow(text, secondSourceTexts, firstSourceTexts);
 
-    private static bool Accept(string text, List<string> sameSourceTexts, List<string> otherSourceTexts)
+    private static bool ShouldShow(string text, List<string> sameSourceTexts, List<string> otherSourceTexts)
     {
         if (otherSourceTexts.Remove(text))
         {

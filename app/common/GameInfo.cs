@@ -34,7 +34,7 @@ public record GameInfo(string Id, string Name, string Picture, string Colours)
     /// <summary>Whether the game has data that must be downloaded before its screen opens for the first time.</summary>
     public bool HasDownloadableData { get; init; }
 
-    /// <summary>The jackpot from which the simulation for guests starts. 0 if the game's tile shows no jackpot.</summary>
+    /// <summary>Guests see a simulated jackpot, which starts at this amount. 0 if the game's tile shows no jackpot.</summary>
     public long GuestJackpot { get; init; }
 
     /// <summary>The flag on the game's tile: "hot", "new" or empty.</summary>
@@ -44,8 +44,8 @@ public record GameInfo(string Id, string Name, string Picture, string Colours)
     public string TallPicture { get; init; } = "";
 
     /// <summary>
-    /// How the picture is cut to a disc: its width, and how far its centre lies below the disc's centre. Both are multiples of
-    /// the disc's radius. A width of 0 means that the picture is already round.
+    /// How a picture that is not round is cut to a disc: the width of the picture, and how far its centre lies below the centre of the disc.
+    /// Both values are multiples of the disc's radius. A width of 0 means that the picture is already round.
     /// </summary>
     public (float Width, float OffsetDown) RoundPictureLayout { get; init; }
 

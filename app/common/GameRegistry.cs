@@ -50,10 +50,10 @@ public sealed class GameRegistry(Host host)
     public void OpenWindow(string id) => windowOpeners[id]();
 
     /// <summary>Sets <see cref="Table"/> until the lifetime ends.</summary>
-    public void SetCurrentTable(ICardTable table, Lifetime until)
+    public void SetCurrentTable(ICardTable table, Lifetime lifetime)
     {
         Table = table;
-        until.AtEnd(() =>
+        lifetime.AtEnd(() =>
         {
             if (Table == table)
             {

@@ -20,8 +20,8 @@ public interface IAppPanels
     /// <param name="text">The question.</param>
     /// <param name="onConfirm">Called when the player agrees.</param>
     /// <param name="minButtonTop">
-    /// The minimum distance of the confirm button from the top of the screen. It keeps the button away from the control that
-    /// opened the question, so that a second click there does not spend Gold.
+    /// The minimum distance of the confirm button from the top of the screen. Keeps the button away from the control that opened the
+    /// question. Otherwise a double click on this control could confirm the question and spend Gold.
     /// </param>
     void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0);
 

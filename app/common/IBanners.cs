@@ -6,5 +6,5 @@ public interface IBanners
     void showNotifyAll(string player, string game, string bet, string prize);
 
     /// <summary>Shows no banners until the lifetime ends. Called by panels that a banner would cover.</summary>
-    void Suppress(Lifetime until);
+    void Suppress(Lifetime lifetime);
 }

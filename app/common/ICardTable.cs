@@ -4,21 +4,25 @@ namespace Korval.Common;
 public interface ICardTable
 {
     /// <summary>
-    /// Areas of a card table that game windows must not cover: the cards between <see cref="CentreAreaLeft"/> and
-    /// <see cref="CentreAreaRight"/>, and the player's cards and buttons below <see cref="ButtonsTop"/>, measured from the top.
+    /// Canvas coordinates of the areas of a card table that game windows must not cover. The played cards lie between
+    /// <see cref="CentreAreaLeft"/> and <see cref="CentreAreaRight"/>. The player's own cards and buttons lie below
+    /// <see cref="ButtonsTop"/>, which is the distance from the top of the canvas.
     /// </summary>
     public const float CentreAreaLeft = 560, CentreAreaRight = Host.CanvasWidth - CentreAreaLeft, ButtonsTop = 557;
 
-    /// <summary>How far down game windows can reach, measured from the top of the canvas. The player's cards and buttons lie below.</summary>
+    /// <summary>The maximum distance between the top of the canvas and the lower edge of a game window.</summary>
     float MaxWindowBottom => ButtonsTop;
 
     /// <summary>Whether the player can still win or lose Gold in the current match.</summary>
     bool IsInMatch => false;
 
-    /// <summary>Called when the player cannot pay for the next match. They leave when this match ends, unless they can stay as a spectator.</summary>
+    /// <summary>
+    /// Called when the player cannot pay for the next match. The player leaves the table when the current match ends, unless they can stay
+    /// as a spectator.
+    /// </summary>
     void HandleNotEnoughGold();
 
-    /// <summary>The height at which short messages to the player cover no cards, measured from the top of the canvas.</summary>
+    /// <summary>At this distance from the top of the canvas, short messages to the player cover no cards.</summary>
     float HintTop => 582;
 
     /// <summary>Called when the balance of a player at the table has changed. The slot is the player's seat number, negative for the local player.</summary>

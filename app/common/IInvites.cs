@@ -2,9 +2,9 @@ namespace Korval.Common;
 
 public interface IInvites
 {
-    /// <summary>Invites a few players who are looking for a table. The player can do so again only after a pause.</summary>
-    /// <param name="pressed">The control that the player pressed. It is disabled until the server has replied to the first invitation.</param>
-    void sendInvite(Control? pressed = null);
+    /// <summary>Invites a few players who are looking for a table. The player can invite more players only after a pause.</summary>
+    /// <param name="pressedControl">The control that the player pressed. It is disabled until the server has replied to the first invitation.</param>
+    void sendInvite(Control? pressedControl = null);
 
     /// <summary>Requests the names of the players who are looking for a table. Calls <paramref name="onFound"/> with null if the request fails.</summary>
     void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound);

@@ -3,12 +3,12 @@ namespace Korval.Common;
 /// <summary>The lobby, as seen by the panels that open over it.</summary>
 public interface ILobby
 {
-    /// <summary>Hides the round buttons until the lifetime ends. Called by panels that cover them.</summary>
-    void HideButtons(Lifetime until);
+    /// <summary>Hides the lobby's round buttons until the lifetime ends. Called by panels that cover these buttons.</summary>
+    void HideButtons(Lifetime lifetime);
 
     /// <summary>
-    /// The node to which banners are added while the lobby is shown. It lies in front of the tiles and behind the bars. Null
-    /// while the lobby has slid away for another screen.
+    /// The node to which banners are added while the lobby is shown. The node lies in front of the game tiles and behind the bars at the top
+    /// and bottom of the lobby. Null while the lobby has slid away for another screen.
     /// </summary>
     Node? BannerContainer { get; }
 

@@ -11,8 +11,8 @@ public interface ILogin
 
     /// <summary>Opens the web page on which the player verifies their phone number.</summary>
     /// <param name="screen">The screen that sends the request. If it closes before the reply, the page does not open.</param>
-    /// <param name="pressed">The control that the player pressed. It is disabled until the reply.</param>
-    void DoAuthen(Component screen, Control pressed);
+    /// <param name="pressedControl">The control that the player pressed. It is disabled until the reply.</param>
+    void DoAuthen(Component screen, Control pressedControl);
 
     /// <summary>Raised with the player's id after each login.</summary>
     Signal<long> LoggedIn { get; }

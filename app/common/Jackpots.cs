@@ -22,23 +22,23 @@ public sealed class Jackpots : Component
     /// <summary>Reads the server's list of jackpots. If the list is incomplete, nothing changes.</summary>
     public void Read(IncomingMessage list)
     {
-        foreach ((string game, List<(int Bet, int Amount)> pots) in list.ReadList(ReadGame))
+        foreach ((string game, List<(int Bet, int Amount)> jackpots) in list.ReadList(ReadGameJackpots))
         {
-            foreach ((int bet, int amount) in pots)
+            foreach ((int bet, int amount) in jackpots)
             {
                 SetAmount((game, bet), amount);
             }
 
-            if (pots.Count > 0)
+            if (jackpots.Count > 0)
             {
-                SetAmount((game, 0), pots[0].Amount);
+                SetAmount((game, 0), jackpots[0].Amount);
             }
         }
 
         Changed.Raise(this);
     }
 
-    private static (string Game, List<(int Bet, int Amount)> Pots) ReadGame(IncomingMessage list) =>
+    private static (string Game, List<(int Bet, int Amount)> Jackpots) ReadGameJackpots(IncomingMessage list) =>
         (list.ReadString(), list.ReadList(static pair => (pair.ReadInt(), pair.ReadInt())));
 
     /// <summary>Stores a jackpot that a game has received in reply to its own request.</summary>
@@ -48,16 +48,16 @@ public sealed class Jackpots : Component
         Changed.Raise(this);
     }
 
-    private void SetAmount((string Game, int Bet) pot, long amount)
+    private void SetAmount((string Game, int Bet) jackpotKey, long amount)
     {
-        double receivedTime = pendingDecreases.Remove(pot, out (long Amount, double ReceivedTime) pendingDecrease) ? pendingDecrease.ReceivedTime : Host.Now;
-        if (amount < amounts.GetValueOrDefault(pot) && Host.Get<MoneyManager>().HasPendingResult(receivedTime))
+        double receivedTime = pendingDecreases.Remove(jackpotKey, out (long Amount, double ReceivedTime) pendingDecrease) ? pendingDecrease.ReceivedTime : Host.Now;
+        if (amount < amounts.GetValueOrDefault(jackpotKey) && Host.Get<MoneyManager>().HasPendingResult(receivedTime))
         {
-            pendingDecreases[pot] = (amount, receivedTime);
+            pendingDecreases[jackpotKey] = (amount, receivedTime);
         }
         else
         {
-            amounts[pot] = amount;
+            amounts[jackpotKey] = amount;
         }
     }
 
@@ -65,9 +65,9 @@ public sealed class Jackpots : Component
     {
         if (pendingDecreases.Count > 0 && !Host.Get<MoneyManager>().HasPendingResult(pendingDecreases.Values.Max(static decrease => decrease.ReceivedTime)))
         {
-            foreach (((string, int) pot, (long amount, _)) in pendingDecreases)
+            foreach (((string, int) jackpotKey, (long amount, _)) in pendingDecreases)
             {
-                amounts[pot] = amount;
+                amounts[jackpotKey] = amount;
             }
 
             pendingDecreases.Clear();

@@ -15,7 +15,8 @@ public static class ListLoading
     /// <param name="onReply">Reads and shows the reply.</param>
     /// <param name="onFailed">Called if the request is refused or lost.</param>
     /// <param name="hasContent">Whether the list still shows an earlier reply. Such a list gets no retry button.</param>
-    /// <param name="onRetry">Called when the player clicks the retry button. Needed if the player can select another list in the meantime. By default, the same request is sent again.</param>
+    /// <param name="onRetry">Called when the player clicks the retry button. By default, the same request is sent again. Must be set if the
+    /// player can select another list before they click the button.</param>
     public static void LoadList(
         this Component screen, LoadingIndicator loadingIndicator, OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null, bool hasContent = false, Action? onRetry = null)
     {

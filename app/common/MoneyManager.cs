@@ -3,9 +3,9 @@ using Korval.Look;
 namespace Korval.Common;
 
 /// <summary>
-/// The balance that all balance labels show. When it changes, all labels count to the new amount together. Payments are
-/// shown immediately. Gold that the player has won is shown only after the game has shown the result, because the server
-/// often reports the new balance earlier.
+/// The balance that all balance labels show. When the balance changes, all labels count to the new amount at the same time. Gold that the
+/// player pays is subtracted immediately. Gold that the player has won is added only after the game has shown the result, because the
+/// server often reports the new balance earlier.
 /// </summary>
 public sealed class MoneyManager : Component
 {
@@ -65,9 +65,12 @@ public sealed class MoneyManager : Component
         }
     }
 
-    /// <summary>Returns whether any result that became pending at or before the given time is still hidden. The match at the player's card table does not count.</summary>
+    /// <summary>
+    /// Returns whether a result that became pending at or before <paramref name="maxStartTime"/> has not been shown yet. The match at the
+    /// player's card table does not count.
+    /// </summary>
     /// <param name="container">If set, only games inside this node count.</param>
-    public bool HasPendingResult(double startedBefore, Node? container = null) => pendingResults.Exists(result => !result.IsMatchResult && result.StartTime <= startedBefore && (container == null || result.Game.IsInSubtreeOf(container)));
+    public bool HasPendingResult(double maxStartTime, Node? container = null) => pendingResults.Exists(result => !result.IsMatchResult && result.StartTime <= maxStartTime && (container == null || result.Game.IsInSubtreeOf(container)));
 
     internal IEnumerator<Wait> DelayBalanceIncreases(Node game, bool isMatchResult)
     {
@@ -84,15 +87,15 @@ public sealed class MoneyManager : Component
     }
 
     /// <summary>
-    /// Returns how much of the Gold received up to the given time is still hidden, because other games have not shown their
-    /// results. The player's seat at the card table subtracts this amount from the balance.
+    /// Returns how much of the Gold received up to the given time is still hidden, because games other than the card table have not shown
+    /// their results yet. The player's seat at the card table subtracts this amount from the balance.
     /// </summary>
     public long GetPendingGold(double receivedUntil)
     {
         long gold = 0;
         foreach (BalanceIncrease increase in pendingIncreases)
         {
-            gold += increase.IsReleasedByOtherGames || increase.ReceivedTime > receivedUntil ? 0 : increase.Gold;
+            gold += increase.IgnoresOtherGames || increase.ReceivedTime > receivedUntil ? 0 : increase.Gold;
         }
 
         return gold;
@@ -100,13 +103,14 @@ public sealed class MoneyManager : Component
 
     /// <summary>Called when the match at the player's table pays Gold. This Gold is shown without waiting for the results of other games.</summary>
     /// <param name="minAmount">The minimum amount that the player receives.</param>
-    /// <param name="isReturnedStake">True if the player gets a stake back. In this case, the balance rises by exactly this amount and may have risen long ago.</param>
+    /// <param name="isReturnedStake">True if the player gets a stake back. In this case, the balance rises by exactly
+    /// <paramref name="minAmount"/>, and the server may already have reported this increase long ago.</param>
     public void ExpectPrize(long minAmount, bool isReturnedStake = false)
     {
         const double RecentSeconds = 1;
-        if (pendingIncreases.Find(increase => !increase.IsReleasedByOtherGames && (increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - MaxResultDelaySeconds || isReturnedStake && increase.Gold == minAmount)) is { } earlyIncrease)
+        if (pendingIncreases.Find(increase => !increase.IgnoresOtherGames && (increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - MaxResultDelaySeconds || isReturnedStake && increase.Gold == minAmount)) is { } earlyIncrease)
         {
-            earlyIncrease.IsReleasedByOtherGames = true;
+            earlyIncrease.IgnoresOtherGames = true;
         }
         else
         {
@@ -131,7 +135,7 @@ public sealed class MoneyManager : Component
             if (session.chipBalance - latestBalance is > 0 and var increase)
             {
                 bool isMatchPrize = IsExpectedPrize(increase);
-                pendingIncreases.Add(new(increase, Host.Now) { IsReleasedByOtherGames = isMatchPrize });
+                pendingIncreases.Add(new(increase, Host.Now) { IgnoresOtherGames = isMatchPrize });
                 expectedPrize = isMatchPrize ? null : expectedPrize;
                 lastIncreaseTime = Host.Now;
             }
@@ -156,8 +160,8 @@ public sealed class MoneyManager : Component
                 return false;
             }
 
-            increase.IsReleasedByOtherGames |= !IsDelayed(increase, byMatch: false);
-            bool canShow = increase.IsReleasedByOtherGames && !IsDelayed(increase, byMatch: true);
+            increase.IgnoresOtherGames |= !IsDelayed(increase, byMatch: false);
+            bool canShow = increase.IgnoresOtherGames && !IsDelayed(increase, byMatch: true);
             includesGift |= canShow && !increase.WasDelayed;
             increase.WasDelayed |= !canShow;
             return canShow;
@@ -183,7 +187,7 @@ public sealed class MoneyManager : Component
         }
     }
 
-    /// <summary>Returns whether a result to which this Gold may belong has not been shown yet.</summary>
+    /// <summary>Returns whether this Gold could belong to a result that has not been shown yet.</summary>
     /// <param name="byMatch">True to check the match at the card table, false to check all other games.</param>
     private bool IsDelayed(BalanceIncrease increase, bool byMatch) => pendingResults.Exists(result => result.IsMatchResult == byMatch && result.StartTime <= increase.ReceivedTime + MaxResultDelaySeconds);
 
@@ -192,8 +196,11 @@ public sealed class MoneyManager : Component
         public long Gold => gold;
         public double ReceivedTime => receivedTime;
 
-        /// <summary>Whether this Gold no longer waits for the results of other games. A prize of the match at the card table never waits for them.</summary>
-        public bool IsReleasedByOtherGames { get; set; }
+        /// <summary>
+        /// Whether this Gold no longer waits for the results of games other than the card table. A prize of the match at the card table does not
+        /// wait for these results.
+        /// </summary>
+        public bool IgnoresOtherGames { get; set; }
 
         /// <summary>Whether this Gold has had to wait until the result of a game or of the match was shown.</summary>
         public bool WasDelayed { get; set; }
@@ -203,8 +210,8 @@ public sealed class MoneyManager : Component
 public static class BalanceExtensions
 {
     /// <summary>
-    /// Hides new Gold until the returned routine is stopped or the game is disabled. Called when a game requests a result or
-    /// begins to show one.
+    /// Hides new Gold until the returned routine is stopped or the game is disabled. Called when a game requests a result or begins to show
+    /// a result.
     /// </summary>
     /// <param name="game">The game that shows the result.</param>
     /// <param name="isMatchResult">True for the match at the player's card table. The player's seat there shows the Gold without this delay.</param>
@@ -221,19 +228,19 @@ public static class BalanceExtensions
     }
 
     /// <summary>
-    /// Hides new Gold until a result has been shown. Called when bets are closed, because the server can pay before it reports
+    /// Hides new Gold until a result has been shown. Called when players can no longer bet, because the server can pay before it reports
     /// the result.
     /// </summary>
     /// <param name="game">The component of the game.</param>
     /// <param name="isResultShown">Returns true if the player has seen the result, or if there is no result to show.</param>
-    /// <param name="secondsToStart">The delay begins after this number of seconds. Gold that arrives earlier is shown immediately.</param>
-    public static Routine DelayBalanceUntil(this Component game, Func<bool> isResultShown, double secondsToStart = 0)
+    /// <param name="startDelaySeconds">The delay begins after this number of seconds. Gold that arrives earlier is shown immediately.</param>
+    public static Routine DelayBalanceUntil(this Component game, Func<bool> isResultShown, double startDelaySeconds = 0)
     {
         return game.UntilDisabled.Run(DelayUntilShown());
 
         IEnumerator<Wait> DelayUntilShown()
         {
-            yield return secondsToStart;
+            yield return startDelaySeconds;
             using Routine balanceDelay = game.DelayBalance();
             yield return Wait.Until(isResultShown);
         }

@@ -2,7 +2,10 @@ namespace Korval.Common;
 
 public static class OwnProfileRequests
 {
-    /// <summary>Requests the player's own profile and updates the session. If a newer balance arrives before the reply, the session keeps it.</summary>
+    /// <summary>
+    /// Requests the player's own profile and updates the session. If a balance update arrives before the reply, the balance in the reply is
+    /// ignored.
+    /// </summary>
     public static Routine RequestOwnProfile(this Component screen, Action onReply, Action? onRefused = null)
     {
         SessionData session = screen.Host.Get<SessionData>();

@@ -14,15 +14,15 @@ public sealed class PlayerEvents : Component
     protected override void OnCreated()
     {
         session = Host.Get<SessionData>();
-        this.Listen("BALANCE_CHANGED", OnBalancePush);
+        this.Listen("BALANCE_CHANGED", OnBalanceChanged);
         this.Listen("MINIGAME.POT_CHANGED", OnPotChanged);
         this.Listen("GAME.EXIT", OnGameExit);
-        this.Listen("INVITE", OnInvitationPush);
+        this.Listen("INVITE", OnInvited);
         this.Listen("PM.UNREAD", OnUnreadCount);
         this.Listen("ALERT", OnAlert);
     }
 
-    private void OnBalancePush(IncomingMessage message)
+    private void OnBalanceChanged(IncomingMessage message)
     {
         (int slot, long chip, long man) = (message.ReadByte(), message.ReadLong(), message.ReadLong());
         if (slot < 0)
@@ -47,7 +47,7 @@ public sealed class PlayerEvents : Component
         session.GameExitAllowed.Raise(message.ReadString());
     }
 
-    private void OnInvitationPush(IncomingMessage message)
+    private void OnInvited(IncomingMessage message)
     {
         string inviter = message.ReadAsciiString();
         (int zone, int table, string password) = (message.ReadByte(), message.ReadShort(), message.ReadString());
@@ -65,7 +65,7 @@ public sealed class PlayerEvents : Component
         session.UnreadChanged.Raise(session.unreadMessages);
         if (session.unreadMessages == 0)
         {
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0); // the player may have read them outside the chat
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0); // the player may have read these messages outside the chat
         }
     }
 

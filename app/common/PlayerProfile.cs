@@ -23,11 +23,11 @@ public sealed record PlayerProfile(string Name, string DisplayName, long Gold, l
         SkipList("auu4442888");
         return message.ReadBool();
 
-        void SkipList(string fields)
+        void SkipList(string fieldFormat)
         {
             for (int rows = message.ReadByte(); rows > 0; rows--)
             {
-                message.Skip(fields);
+                message.Skip(fieldFormat);
             }
         }
     }

@@ -10,15 +10,18 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         (*)Phí: 1000 vnđ
         """;
 
-    /// <summary>Prefixes of commands that move no Gold. Every part of a command name counts: "GET_" also matches "MINIGAME.GET_POT_ALL".</summary>
-    private static readonly string[] harmlessPrefixes =
+    /// <summary>
+    /// A command moves no Gold if its name, or a part of its name after a dot, begins with one of these prefixes. For example, "GET_" also
+    /// matches "MINIGAME.GET_POT_ALL".
+    /// </summary>
+    private static readonly string[] harmlessCommandPrefixes =
     [
         "GET_", "LIST", "ENTER", "HISTORY", "GLORY_BOARD", "REPORT", "MATCH_INFO", "LUCKY_STATUS", "TOP_", "HONOUR", "PM", "CHAT", "EVENT", "FRIEND", "UTIL",
         "PAYMENT", "BONUS_BUTTON", "PLAYER", "PHONE", "CHANGE_PASSWORD", "FEEDBACK", "INVITE", "CREATE_RULE", "KICK_PLAYER", "LOST_PWD", "IP_LOOKUP",
     ];
 
-    private static bool MovesGold(string command) =>
-        !command.Split('.').Any(static part => Array.Exists(harmlessPrefixes, prefix => part.StartsWith(prefix, StringComparison.Ordinal)));
+    private static bool CanMoveGold(string command) =>
+        !command.Split('.').Any(static part => Array.Exists(harmlessCommandPrefixes, prefix => part.StartsWith(prefix, StringComparison.Ordinal)));
 
     public void ShowServerError(string command, string error)
     {
@@ -27,13 +30,14 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",
             "NoSpinAvailable" => "Số lượt quay của bạn đã hết.",
-            GameSocket.NoReplyError when host.Get<SessionData>().loggedIn && MovesGold(command) => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
+            GameSocket.NoReplyError when host.Get<SessionData>().loggedIn && CanMoveGold(command) => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
             GameSocket.NoReplyError => "Máy chủ chưa trả lời. Vui lòng thử lại.",
             _ when string.IsNullOrWhiteSpace(AppUtil.StripRichText(error)) => "Máy chủ không thực hiện được yêu cầu này.",
             _ => error,
         };
 
-        // The server sends whole sentences, which are recognised by a part of them. The order matters: the first match decides.
+        // The server sends whole sentences, and the client recognises each sentence by a part of its text. The order of the conditions matters,
+        // because several can apply to the same sentence.
         if (error == "NotInRoom")
         {
             if (command != "GET_CURRENT_PATH") // a refused GET_CURRENT_PATH must not send another one

@@ -54,7 +54,7 @@ public sealed class SessionData
     public long manBalance;
     public long previousChipBalance;
 
-    /// <summary>The player's own avatar. Until the player selects one, it depends on their id.</summary>
+    /// <summary>The player's own avatar. Until the player selects an avatar, the avatar depends on the player's id.</summary>
     public string avatarSprite
     {
         get => field.Length > 0 ? field : Avatars.GetPictureName(userId);
@@ -83,7 +83,10 @@ public sealed class SessionData
 
     public Signal<int> LuckySpinsChanged { get; } = new();
 
-    /// <summary>Returns the day to which the lucky spins belong. It changes one minute after midnight, because this computer's clock can be ahead of the server's.</summary>
+    /// <summary>
+    /// Returns the day to which the lucky spins belong. The day changes one minute after midnight, because this computer's clock can be ahead
+    /// of the server's.
+    /// </summary>
     public static DateOnly GetLuckySpinDay(Host host) => DateOnly.FromDateTime(host.LocalTime.DateTime.AddMinutes(-1));
 
     public string ShownName => displayName.Length > 0 ? displayName : nickname;
@@ -96,13 +99,18 @@ public sealed class SessionData
     /// <summary>The table at which the connection was last lost. The player's match may still be running there.</summary>
     public DisconnectedTable? LastDisconnectedTable { get; set; }
 
-    /// <summary>Returns the number of the table at which this player lost the connection, or null if they did not play this game at this bet.</summary>
+    /// <summary>
+    /// Returns the number of the table at which the player last lost the connection, or null if that was in another game or at another bet.
+    /// </summary>
     public string? FindDisconnectedTable(CardGameInfo game, int betIndex) =>
         LastDisconnectedTable is { } lastTable && (lastTable.Player, lastTable.Game, lastTable.BetIndex) == (nickname, game.ServerKey, betIndex) ? lastTable.Table : null;
 
     // ---- events and balances
 
-    /// <summary>The latest message that the server sent unasked, and when. If the server then closes the connection, this message is shown as the reason.</summary>
+    /// <summary>
+    /// The latest message that the server sent without a request, and the time at which it arrived. If the server then closes the
+    /// connection, this message is shown as the reason.
+    /// </summary>
     public (string Text, double ReceivedTime) LastServerMessage { get; set; } = ("", double.NegativeInfinity);
 
     /// <summary>Raised with the currency whose balance has changed: "chip" or "man".</summary>

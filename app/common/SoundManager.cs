@@ -4,7 +4,7 @@ namespace Korval.Common;
 public sealed class SoundManager
 {
     private readonly Host host;
-    private bool soundsEnabled = true, musicEnabled = true;
+    private bool areSoundsEnabled = true, isMusicEnabled = true;
 
     public SoundManager(Host host)
     {
@@ -17,7 +17,7 @@ public sealed class SoundManager
     {
         set
         {
-            soundsEnabled = value;
+            areSoundsEnabled = value;
             foreach (SoundChannel channel in Enum.GetValues<SoundChannel>())
             {
                 if (channel != SoundChannel.Music)
@@ -28,7 +28,7 @@ public sealed class SoundManager
 
             if (value)
             {
-                host.Sounds.SetMuted(SoundChannel.Music, !musicEnabled);
+                host.Sounds.SetMuted(SoundChannel.Music, !isMusicEnabled);
             }
         }
     }
@@ -38,7 +38,7 @@ public sealed class SoundManager
     {
         set
         {
-            musicEnabled = value;
+            isMusicEnabled = value;
             host.Sounds.SetMuted(SoundChannel.Music, !value);
         }
     }
@@ -49,7 +49,7 @@ public sealed class SoundManager
     /// <summary>Changes the background music. An empty name stops it.</summary>
     public void PlayBackgroundSound(string name)
     {
-        host.Sounds.SetMuted(SoundChannel.Music, !(soundsEnabled && musicEnabled));
+        host.Sounds.SetMuted(SoundChannel.Music, !(areSoundsEnabled && isMusicEnabled));
         host.Sounds.PlayMusic(name);
     }
 }

@@ -1,6 +1,6 @@
 namespace Korval.Common;
 
-/// <summary>Defines which sounds replace or soften others, and which vary in pitch.</summary>
+/// <summary>Defines which sounds replace others or make them quieter, and which sounds vary in pitch.</summary>
 internal static class SoundRules
 {
     public static SoundRule GetRule(string name) => name switch
