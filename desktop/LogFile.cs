@@ -33,7 +33,7 @@ internal sealed class LogFile(string path)
 
     private FileStream CreateFile()
     {
-        if (new FileInfo(path) is { Exists: true, Length: > 0 }) // on a full disk the file can be empty, and is not worth keeping
+        if (new FileInfo(path) is { Exists: true, Length: > 0 }) // an empty file, which a full disk can leave behind, is not worth keeping
         {
             File.Move(path, path + ".before", overwrite: true);
         }

@@ -8,8 +8,8 @@ using Korval.Practice;
 namespace Korval.Desktop;
 
 /// <summary>
-/// Runs this program as a practice server without a window. The first window starts the server with its own settings, and all
-/// windows share it.
+/// Runs this program as a practice server without a window. The first window of the client starts the server and passes on its own
+/// settings. All windows share this server.
 /// </summary>
 internal static class PracticeServerProcess
 {
@@ -78,7 +78,7 @@ internal static class PracticeServerProcess
         }
     }
 
-    /// <summary>Reads the server's options. The window calls this too, so that an invalid setting is reported there.</summary>
+    /// <summary>Reads the server's options. The client also calls this method, so that its window can report an invalid setting.</summary>
     public static PracticeOptions GetOptions(Settings settings, Log log)
     {
         return new()
@@ -91,10 +91,12 @@ internal static class PracticeServerProcess
             RequiresCaptcha = settings.Get("Practice:Captcha", false),
         };
 
-        string ReadMode(string key) => settings.GetText(key, "0") is "0" or "1" or "2" ? settings.GetText(key, "0") : throw settings.InvalidSetting(key, "0, 1 or 2");
+        string ReadMode(string key) => settings.GetText(key, "0") is "0" or "1" or "2" ? settings.GetText(key, "0") : throw settings.CreateInvalidSettingException(key, "0, 1 or 2");
     }
 
-    /// <summary>Returns the command numbers from the settings and those of the competition that only the practice server offers.</summary>
+    /// <summary>
+    /// Returns the command numbers from the settings, and those of the daily best-hand event, which only the practice server offers.
+    /// </summary>
     public static CommandTable GetCommands(Settings settings) => new([.. BestHands.CommandNumbers, .. settings.CommandNumbers]);
 
     // Ctrl+C in the terminal from which the window was started, or closing that terminal, must not end the server.

@@ -31,7 +31,7 @@ internal static class Program
         catch (Exception fault)
         {
             // Players who start the program from the desktop see no console, so a message box shows the error. On macOS, only the main
-            // thread can show one.
+            // thread can show a message box.
             bool isExplained = fault is NoWindowException or FormatException;
             log.Error(fault.Message, isExplained ? null : fault);
             Window.ShowError(isExplained ? fault.Message : fault.GetBaseException().Message);
@@ -57,13 +57,13 @@ internal static class Program
         log.MinLevel = settings.Log;
         WindowOptions options = settings.Window with { Icon = "title/app-icon" };
         string samplePage = settings.GetText("Scene");
-        await using ServerProvider? servers = samplePage.Length == 0 ? new(settings, args, log) : null;
-        // The slot is released before the servers are disposed, which can take a while. If the player restarts the program immediately, the
-        // new window thus gets the same slot and the same account.
-        using WindowSlot windowSlot = new(settings.DataFolder, log);
-        log.LineWritten += new LogFile(Path.Combine(windowSlot.Folder, "korval.log")).Write;
-        using Host host = new(new HostOptions { Log = log, DataFolder = windowSlot.Folder, EncryptionKeyFolder = Settings.KeyFolder, BackgroundColour = Palette.Ink });
-        KorvalClient? client = servers == null ? null : new(host, servers.Settings)
+        await using ServerProvider? serverProvider = samplePage.Length == 0 ? new(settings, args, log) : null;
+        // The folder is released before the server provider is disposed, which can take a while. If the player restarts the program immediately,
+        // the new window thus gets the same folder and the same account.
+        using WindowFolderLock folderLock = new(settings.DataFolder, log);
+        log.LineWritten += new LogFile(Path.Combine(folderLock.Folder, "korval.log")).Write;
+        using Host host = new(new HostOptions { Log = log, DataFolder = folderLock.Folder, EncryptionKeyFolder = Settings.KeyFolder, BackgroundColour = Palette.Ink });
+        KorvalClient? client = serverProvider == null ? null : new(host, serverProvider.Settings)
         {
             UsesCompactLauncher = settings.Get("CompactLauncher", false),
             UsesSecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
@@ -79,11 +79,11 @@ internal static class Program
             samplePage = int.TryParse(samplePage, out int number) ? host.Scenes.NameAt(number) : samplePage;
             if (!host.Scenes.Has(samplePage))
             {
-                throw settings.InvalidSetting("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
+                throw settings.CreateInvalidSettingException("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
             }
         }
 
-        servers?.StartPracticeServer();
+        serverProvider?.StartPracticeServer();
         client?.PrepareStartScreen();
         using Window window = new(host, options);
         // Ctrl+C, a request to terminate, or closing the terminal closes the window in the normal way.

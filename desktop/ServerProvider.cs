@@ -22,7 +22,7 @@ internal sealed class ServerProvider : IAsyncDisposable
         {
             if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? gameUri) || gameUri.Scheme is not ("ws" or "wss"))
             {
-                throw settings.InvalidSetting("Server:Game", "an address that begins with ws:// or wss://");
+                throw settings.CreateInvalidSettingException("Server:Game", "an address that begins with ws:// or wss://");
             }
 
             createConnection = () => new(gameUri);

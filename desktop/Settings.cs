@@ -46,21 +46,21 @@ internal sealed class Settings
         {
             foreach (PropertyInfo option in typeof(WindowOptions).GetProperties())
             {
-                Read($"Window:{option.Name}", option.PropertyType);
+                ReadValue($"Window:{option.Name}", option.PropertyType);
             }
 
             WindowOptions options = configuration.GetSection("Window").Get<WindowOptions>() ?? new();
-            CheckSize("Window:Width", options.Width, WindowOptions.MinWidth);
-            CheckSize("Window:Height", options.Height, WindowOptions.MinHeight);
+            ValidateSize("Window:Width", options.Width, WindowOptions.MinWidth);
+            ValidateSize("Window:Height", options.Height, WindowOptions.MinHeight);
             return options;
         }
     }
 
-    private void CheckSize(string key, int pixels, int min)
+    private void ValidateSize(string key, int pixels, int min)
     {
         if (pixels < min || pixels > WindowOptions.MaxSideLength)
         {
-            throw InvalidSetting(key, $"a number from {min} to {WindowOptions.MaxSideLength}");
+            throw CreateInvalidSettingException(key, $"a number from {min} to {WindowOptions.MaxSideLength}");
         }
     }
 
@@ -72,9 +72,9 @@ internal sealed class Settings
 
     public string GetText(string key, string defaultValue = "") => configuration[key] ?? defaultValue;
 
-    public T Get<T>(string key, T defaultValue) where T : struct => (T?)Read(key, typeof(T)) ?? defaultValue;
+    public T Get<T>(string key, T defaultValue) where T : struct => (T?)ReadValue(key, typeof(T)) ?? defaultValue;
 
-    private object? Read(string key, Type type)
+    private object? ReadValue(string key, Type type)
     {
         try
         {
@@ -83,10 +83,10 @@ internal sealed class Settings
         catch (InvalidOperationException fault)
         {
             type = Nullable.GetUnderlyingType(type) ?? type;
-            throw InvalidSetting(key, type.IsEnum ? $"one of {string.Join(", ", Enum.GetNames(type))}" : type == typeof(bool) ? "true or false" : "a number", fault);
+            throw CreateInvalidSettingException(key, type.IsEnum ? $"one of {string.Join(", ", Enum.GetNames(type))}" : type == typeof(bool) ? "true or false" : "a number", fault);
         }
     }
 
     /// <param name="allowedValues">Completes the sentence "The setting X is Y, but takes …".</param>
-    public FormatException InvalidSetting(string key, string allowedValues, Exception? exception = null) => new($"The setting {key} is '{configuration[key]}', but takes {allowedValues}.", exception);
+    public FormatException CreateInvalidSettingException(string key, string allowedValues, Exception? exception = null) => new($"The setting {key} is '{configuration[key]}', but takes {allowedValues}.", exception);
 }

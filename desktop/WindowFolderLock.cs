@@ -3,14 +3,14 @@ using Korval.Engine;
 namespace Korval.Desktop;
 
 /// <summary>
-/// The number of a window among all open windows that share a data folder. Each number has its own saved login, and a new window takes
-/// the lowest free number. A single window therefore always logs in the same player.
+/// Reserves the folder in which a window stores its login, preferences and downloads. Windows that are open at the same time use different
+/// folders, and a new window takes the first free one. If only one window is open, it therefore always logs in the same player.
 /// </summary>
-internal sealed class WindowSlot : IDisposable
+internal sealed class WindowFolderLock : IDisposable
 {
     private readonly LockFile? lockFile;
 
-    public WindowSlot(string dataFolder, Log log)
+    public WindowFolderLock(string dataFolder, Log log)
     {
         Folder = dataFolder;
         try
