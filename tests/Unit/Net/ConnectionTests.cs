@@ -77,7 +77,7 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void An_event_reaches_its_handler_while_a_request_of_the_same_command_is_pending()
+    public void An_event_reaches_its_handler_while_a_request_with_the_same_command_is_pending()
     {
         client.LogIn();
         Screen screen = ShowScreen();
@@ -118,7 +118,7 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Requests_of_the_same_command_each_receive_their_own_reply()
+    public void Requests_with_the_same_command_each_receive_their_own_reply()
     {
         client.LogIn();
         Screen screen = ShowScreen();
@@ -148,12 +148,12 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Delayed_replies_are_matched_to_their_requests_in_order()
+    public void Delayed_replies_are_matched_to_requests_in_the_order_of_sending()
     {
         client.LogIn();
         Screen screen = ShowScreen();
-        List<(Session Session, string Name)> heldRequests = [];
-        client.Server.On("INVITE", (session, request) => heldRequests.Add((session, request.ReadAsciiString())));
+        List<(Session Session, string Name)> unansweredRequests = [];
+        client.Server.On("INVITE", (session, request) => unansweredRequests.Add((session, request.ReadAsciiString())));
         Host.Advance(5); // until the first events after login have arrived
         foreach (string name in (string[])["giomua", "havy"])
         {
@@ -161,8 +161,8 @@ public sealed class ConnectionTests : IDisposable
             Host.Advance(9);
         }
 
-        heldRequests[0].Session.Reply("INVITE");
-        heldRequests[1].Session.Refuse("INVITE", "Người chơi không rảnh.");
+        unansweredRequests[0].Session.Reply("INVITE");
+        unansweredRequests[1].Session.Refuse("INVITE", "Người chơi không rảnh.");
         Host.Advance(0.1);
         Assert.Equal(["giomua", "not havy"], results);
     }
@@ -263,7 +263,7 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void A_silent_server_is_detected_without_pending_requests()
+    public void A_silent_server_is_detected_even_if_no_request_is_pending()
     {
         client.LogIn();
         ShowScreen().Listen("MOVE", static _ => { });
@@ -301,7 +301,7 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void The_error_for_a_wrong_room_names_the_players_current_room()
+    public void The_wrong_room_error_shows_the_players_current_room()
     {
         client.LogIn();
         client.Server.On("GET_CURRENT_PATH", static (session, _) => session.Reply("GET_CURRENT_PATH", static reply => reply.WriteByte(2)
@@ -382,18 +382,18 @@ public sealed class ConnectionTests : IDisposable
         await using WebServer web = await WebServer.StartAsync(server);
         server.On("EVENT.LIST", static (session, _) => Array.ForEach(new int[30_000], _ => session.SendEvent("ALERT")));
         using TestHost host = new();
-        TaskCompletionSource<string> closed = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        TaskCompletionSource<string> connectionClosed = new(TaskCreationOptions.RunContinuationsAsynchronously);
         RequestSender sender = new(host.Engine, () =>
         {
             WebSocketConnection connection = new(web.GameAddress);
-            connection.Closed += closed.SetResult;
+            connection.Closed += connectionClosed.SetResult;
             return connection;
         });
         sender.Socket.ConnectionLost = () => results.Add("lost");
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         await WaitUntil(host, () => sender.Socket.IsConnected);
         sender.Send(new("EVENT.LIST"));
-        await closed.Task.WaitAsync(TimeSpan.FromSeconds(20)); // the client runs no frames during this time, so the received frames pile up
+        await connectionClosed.Task.WaitAsync(TimeSpan.FromSeconds(20)); // the client runs no frames during this time, so the received frames pile up
         await WaitUntil(host, () => results.Count > 0);
     }
 

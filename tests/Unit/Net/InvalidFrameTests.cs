@@ -3,22 +3,22 @@ using Korval.Net;
 namespace Korval.Tests.Net;
 
 /// <summary>
-/// Sends invalid frames to all event handlers of a client. The client may ignore these frames, but must continue to work. The frames are
-/// altered copies of frames that were recorded while a random player used the client, so new screens are tested automatically.
+/// Sends invalid frames to all event handlers of a client. The client can ignore these frames, but must continue to work. The frames are
+/// altered copies of frames that were recorded while a simulated player clicked at random, so new screens are tested automatically.
 /// </summary>
 public sealed class InvalidFrameTests
 {
     private const int MaxFramesPerCommand = 3;
     private static readonly Lazy<List<byte[]>> recordedFrames = new(RecordFrames);
 
-    /// <summary>Records frames that the practice server sends while a random player uses the whole client.</summary>
+    /// <summary>Records frames that the practice server sends while a simulated player uses all parts of the client at random.</summary>
     private static List<byte[]> RecordFrames()
     {
         Dictionary<string, List<byte[]>> framesByCommand = [];
         using TestClient client = TestClient.CreateFullClient();
         client.Server.Options.AlterFrame = frame =>
         {
-            List<byte[]> samples = framesByCommand.TryGetValue(GetCommandName(frame), out List<byte[]>? existing) ? existing : framesByCommand[GetCommandName(frame)] = [];
+            List<byte[]> samples = framesByCommand.TryGetValue(GetCommandName(frame), out List<byte[]>? existingSamples) ? existingSamples : framesByCommand[GetCommandName(frame)] = [];
             if (samples.Count < MaxFramesPerCommand && !samples.Exists(other => other.SequenceEqual(frame)))
             {
                 samples.Add(frame);
@@ -40,7 +40,7 @@ public sealed class InvalidFrameTests
     {
         client.Host.AdvanceUntil(() => client.Host.Engine.Scenes.CurrentName == "Lobby" && client.Host.Root.Find("tlmn") is { } tile && client.Host.Engine.Input.CanReach(tile), conditionDescription: "the lobby");
         client.Host.Click("tlmn");
-        client.Host.AdvanceUntil(() => client.Host.Root.Find("quick") is { } quick && quick.Get<Button>().AcceptsInput && client.Host.Engine.Input.CanReach(quick), conditionDescription: "the bets");
+        client.Host.AdvanceUntil(() => client.Host.Root.Find("quick") is { } quickButton && quickButton.Get<Button>().AcceptsInput && client.Host.Engine.Input.CanReach(quickButton), conditionDescription: "the bets");
         client.Host.Click("quick");
         client.Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "a seat");
     }

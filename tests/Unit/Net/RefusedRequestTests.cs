@@ -12,7 +12,7 @@ public sealed class RefusedRequestTests : IDisposable
     private const double ReplySeconds = 1, MaxRetrySeconds = 5;
     private readonly TestClient client = TestClient.CreateFullClient(options: new() { RandomSeed = 5 });
     private readonly Dictionary<string, int> pressCounts = [];
-    private readonly List<Control> controlsWithoutRequest = []; // pressing them sent no request, so they may have opened something
+    private readonly List<Control> controlsWithoutRequest = []; // pressing them sent no request, so they may have opened a panel
     private readonly List<string> sentCommands = [], failures = [];
     private readonly HashSet<string> automaticCommands = []; // sent without a press
     private bool refusesRequests;
@@ -42,14 +42,14 @@ public sealed class RefusedRequestTests : IDisposable
         {
             Host.AdvanceUntil(() => table.CurrentState != null, conditionDescription: "the table");
             TestControl(Host.Find("back").Get<Button>(), staysRefused: true);
-            if (CanCloseLatest())
+            if (CanCloseLatestPane())
             {
                 TestControl(FindNextControl()!, staysRefused: true); // "Rời bàn" (leave the table)
             }
         }
 
         AdvanceWithoutPress(MaxRetrySeconds);
-        PressEverything();
+        PressAllControls();
         if (client.Games.Find(screenName) is not { Scene: "" } && openingCommands.Except(sentCommands.Skip(countAfterOpening)).Any())
         {
             ReturnToLobby();
@@ -109,7 +109,7 @@ public sealed class RefusedRequestTests : IDisposable
         return [.. sentCommands.Skip(countBefore).Distinct()];
     }
 
-    private void PressEverything()
+    private void PressAllControls()
     {
         const double MaxVisitSeconds = 90, MaxIdleSeconds = 8;
         bool isTable = client.Games.Table != null;
@@ -124,7 +124,7 @@ public sealed class RefusedRequestTests : IDisposable
             else
             {
                 idleSeconds += 0.5;
-                CloseLatest();
+                CloseLatestPane();
                 AdvanceWithoutPress(0.5);
             }
         }
@@ -143,7 +143,8 @@ public sealed class RefusedRequestTests : IDisposable
 
     private bool IsReady(Control control) => control.IsLive && control.AcceptsInput && Host.Engine.Input.CanReach(control.Node);
 
-    /// <param name="staysRefused">Whether the second request is refused as well, because it would leave the screen.</param>
+    /// <param name="staysRefused">Whether the repeated request is refused as well. Used if the client would leave the screen when the request
+    /// is granted.</param>
     private void TestControl(Control control, bool staysRefused = false)
     {
         string path = control.Node.Path, kind = GetKind(control);
@@ -159,15 +160,15 @@ public sealed class RefusedRequestTests : IDisposable
             return;
         }
 
-        for (double end = Host.Now + MaxRetrySeconds; Host.Now < end && !IsReady(control) && (control.IsActive || CanCloseLatest(open)); AdvanceWithoutPress(0.5))
+        for (double end = Host.Now + MaxRetrySeconds; Host.Now < end && !IsReady(control) && (control.IsActive || CanCloseLatestPane(open)); AdvanceWithoutPress(0.5))
         {
-            CloseLatest(open);
+            CloseLatestPane(open);
         }
 
         bool isRepeated = sentCommands.Skip(countAfterRefusal).Intersect(refusedCommands).Any(); // automatically, without a press
         bool isReachable = control.IsActive;
 
-        // The control may be in a panel that has closed. The test then presses the controls that may open it again.
+        // The control may be in a panel that has closed. The test then presses the controls that could open this panel again.
         foreach (Control opener in controlsWithoutRequest.TakeLast(8).Reverse().ToArray())
         {
             if (!isRepeated && !control.IsActive && IsReady(opener))
@@ -176,9 +177,9 @@ public sealed class RefusedRequestTests : IDisposable
             }
         }
 
-        // The first press may only close an open panel. Some pages send their requests again only after a visit to another page, which
-        // a sibling of the control may open. Finally, all panels are closed.
-        isRepeated = isRepeated || PressAgain() || PressAgain() || (PressSibling() && PressAgain()) || (CloseAll() && PressAgain());
+        // The first press might only close an open panel, so the test presses the control twice. Some pages repeat their requests only after
+        // the player has visited another page, which a sibling of the control might open. Finally, the test closes all panels.
+        isRepeated = isRepeated || PressAgain() || PressAgain() || (PressSibling() && PressAgain()) || (CloseAllPanes() && PressAgain());
         refusesRequests = false;
         automaticCommands.UnionWith(refusedCommands);
         if (isReachable && !isRepeated)
@@ -198,18 +199,18 @@ public sealed class RefusedRequestTests : IDisposable
             return sibling != null && Press(sibling) != null;
         }
 
-        bool CloseAll()
+        bool CloseAllPanes()
         {
-            for (; CanCloseLatest(); AdvanceWithoutPress(0.5))
+            for (; CanCloseLatestPane(); AdvanceWithoutPress(0.5))
             {
-                CloseLatest();
+                CloseLatestPane();
             }
 
             return true;
         }
     }
 
-    /// <returns>The commands that are sent immediately or, if there are none, the first one that is sent a little later.</returns>
+    /// <returns>The commands that are sent immediately. If there are none, the first command that is sent a little later.</returns>
     private string[] Press(Control control)
     {
         foreach (TextField field in Host.Root.FindAll<TextField>().Where(static field => field.AcceptsInput && field.Text.Length == 0))
@@ -245,11 +246,11 @@ public sealed class RefusedRequestTests : IDisposable
         }
     }
 
-    private bool CanCloseLatest(params Pane[] panesToKeep) => Host.Engine.Panes.LatestClosablePane is { } pane && pane.Node != testedNode && !panesToKeep.Contains(pane);
+    private bool CanCloseLatestPane(params Pane[] panesToKeep) => Host.Engine.Panes.LatestClosablePane is { } pane && pane.Node != testedNode && !panesToKeep.Contains(pane);
 
-    private void CloseLatest(params Pane[] panesToKeep)
+    private void CloseLatestPane(params Pane[] panesToKeep)
     {
-        if (CanCloseLatest(panesToKeep))
+        if (CanCloseLatestPane(panesToKeep))
         {
             Host.PressKey(Key.Escape);
         }

@@ -29,11 +29,11 @@ public sealed class RequestTests : IDisposable
         client.Server.Clock.After(0.5, () => session.Reply("MATCH.HISTORY", reply => reply.WriteString(game)));
     });
 
-    private void RequestHistory(string game, Control? pressed = null) => screen.SendAndWait(
-        new OutgoingRequest("MATCH.HISTORY").WriteString(game), reply => results.Add(reply.ReadString()), () => results.Add("no " + game), pressed);
+    private void RequestHistory(string game, Control? pressedControl = null) => screen.SendAndWait(
+        new OutgoingRequest("MATCH.HISTORY").WriteString(game), reply => results.Add(reply.ReadString()), () => results.Add("no " + game), pressedControl);
 
     [Fact]
-    public void The_second_request_of_a_command_waits_for_the_first_reply()
+    public void A_second_request_with_the_same_command_waits_for_the_first_reply()
     {
         DelayReplies();
         RequestHistory("war");
@@ -153,7 +153,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_double_click_sends_one_request_even_after_an_error()
+    public void A_double_click_sends_only_one_request_even_after_a_failed_request()
     {
         Host.AllowsInvalidFrames = true;
         int requestCount = 0;
@@ -181,7 +181,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_connection_ends_all_pending_requests_with_one_message()
+    public void A_lost_connection_fails_all_pending_requests_but_shows_one_message()
     {
         DelayReplies();
         RequestHistory("war", button);

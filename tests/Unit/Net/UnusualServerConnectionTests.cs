@@ -6,8 +6,8 @@ using Korval.Tests.SharedTable;
 namespace Korval.Tests.Net;
 
 /// <summary>
-/// Tests the connection with which many other tests imitate unusual servers. It omits, swaps and repeats messages, but only as a real
-/// server could do.
+/// Tests the connection with which many other tests simulate unusual servers. This connection omits, swaps and repeats messages, but
+/// only in ways in which a real server could do so.
 /// </summary>
 public sealed class UnusualServerConnectionTests
 {
@@ -34,7 +34,7 @@ public sealed class UnusualServerConnectionTests
     [InlineData("SLOT_IN_TABLE_CHANGED", "BALANCE_CHANGED", false, "SLOT_IN_TABLE_CHANGED BALANCE_CHANGED", "SLOT_IN_TABLE_CHANGED BALANCE_CHANGED BALANCE_CHANGED")]
     [InlineData("SUBMIT", "SET_PLAYER_ATTR", true, "SUBMIT SET_PLAYER_ATTR")]
     [InlineData("MOVE", "CLEAR_CARDS", false, "MOVE CLEAR_CARDS")]
-    public void Only_permitted_messages_are_omitted_swapped_or_repeated(string first, string second, bool isReply, params string[] expected)
+    public void The_simulated_server_changes_messages_only_as_a_real_server_could(string first, string second, bool isReply, params string[] expectedSequences)
     {
         Clock clock = new();
         FakeConnection innerConnection = new();
@@ -61,13 +61,13 @@ public sealed class UnusualServerConnectionTests
             sequences.Add(string.Join(' ', received));
         }
 
-        Assert.Equal(expected.Order(), sequences.Order());
+        Assert.Equal(expectedSequences.Order(), sequences.Order());
     }
 
     [Theory]
     [InlineData(7, "2 3 2")]
     [InlineData(8, "2 2 3 3 3 2")] // an even seed can repeat a state
-    public void With_an_odd_seed_an_unchanged_state_is_not_sent_again(int seed, string expected)
+    public void The_seed_determines_whether_the_simulated_server_repeats_unchanged_states(int seed, string expected)
     {
         Clock clock = new();
         FakeConnection innerConnection = new();
@@ -81,7 +81,7 @@ public sealed class UnusualServerConnectionTests
     }
 
     [Fact]
-    public void The_balance_at_the_seat_is_updated_before_the_account_balance()
+    public void The_simulated_server_updates_the_seat_balance_before_the_account_balance()
     {
         using TestClient client = new();
         client.UseUnusualServer(2);
@@ -99,7 +99,7 @@ public sealed class UnusualServerConnectionTests
     }
 
     [Fact]
-    public void A_refusal_is_never_omitted()
+    public void The_simulated_server_always_delivers_refusals()
     {
         Clock clock = new();
         FakeConnection innerConnection = new() { Replies = [CreateFrame("PASS_TURN", 1, 0, 0)] };
