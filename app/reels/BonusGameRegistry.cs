@@ -22,7 +22,7 @@ public sealed class BonusGameRegistry
     /// <summary>Plays a bonus game in front of a slot. The routine ends when the bonus game is over.</summary>
     /// <param name="screen">The slot's screen, to which the game is added as the last child.</param>
     /// <param name="key">The key of the game. If no game has this key, nothing is played.</param>
-    /// <param name="round">Passed to the bonus game, which stores the win amount in it.</param>
+    /// <param name="round">The data for the bonus game, which stores its win amount in this object.</param>
     public IEnumerator<Wait> Play(Node screen, string key, BonusRound round)
     {
         if (!games.TryGetValue(key, out Func<BonusRound, Node>? makeGame))

@@ -5,7 +5,7 @@ namespace Korval.Reels;
 /// and returns to them. The position depends only on the time, so slow frames do not affect it.
 /// </summary>
 /// <param name="rowCount">The number of visible symbols.</param>
-/// <param name="normalSpeed">In symbols per second.</param>
+/// <param name="normalSpeed">The speed of the running reel, in symbols per second.</param>
 /// <param name="overshoot">How far the reel moves past its final symbols before it returns, in symbols.</param>
 /// <param name="pickSymbol">Returns a random symbol, to be shown while the reel runs.</param>
 internal sealed class ReelMotion(int rowCount, double normalSpeed, double overshoot, Func<int> pickSymbol)
@@ -14,9 +14,9 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
 
     private enum Phase { Stopped, Running, Landing, Returning }
 
-    // A ring buffer. Symbols are numbered in the order in which they appear; new symbols overwrite those that have left the window.
+    // The latest symbols of the reel, as a ring buffer. Strip indexes number the symbols in the order in which they appear on the reel.
     private readonly int[] symbols = new int[2 * rowCount + 4];
-    private long newestSymbolIndex = -1;
+    private long newestStripIndex = -1;
 
     private Phase phase;
     private long stopPosition = rowCount;
@@ -24,7 +24,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
     private IReadOnlyList<int> previousSymbols = [];
     private IReadOnlyList<int>? result;
 
-    /// <summary>The index of the symbol in the top row. Not a whole number while the reel is between two symbols.</summary>
+    /// <summary>The strip index of the symbol in the top row. Not a whole number while the reel is between two symbols.</summary>
     public double Position { get; private set; } = rowCount;
 
     public bool IsStopped => phase == Phase.Stopped;
@@ -35,31 +35,31 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
     /// <summary>Whether the reel moves so fast that its symbols are drawn blurred.</summary>
     public bool IsBlurred => phase == Phase.Landing || phase == Phase.Running && Position > stopPosition + 0.5;
 
-    /// <summary>The symbol at an index. Symbols that do not exist yet are picked at random.</summary>
-    public int this[long symbolIndex]
+    /// <summary>The symbol at a strip index. Symbols that do not exist yet are picked at random.</summary>
+    public int this[long stripIndex]
     {
         get
         {
-            while (newestSymbolIndex < symbolIndex)
+            while (newestStripIndex < stripIndex)
             {
-                SetSymbol(newestSymbolIndex + 1, pickSymbol());
+                SetSymbol(newestStripIndex + 1, pickSymbol());
             }
 
-            return symbols[symbolIndex % symbols.Length];
+            return symbols[stripIndex % symbols.Length];
         }
     }
 
-    private void SetSymbol(long symbolIndex, int symbol)
+    private void SetSymbol(long stripIndex, int symbol)
     {
-        symbols[symbolIndex % symbols.Length] = symbol;
-        newestSymbolIndex = Math.Max(newestSymbolIndex, symbolIndex);
+        symbols[stripIndex % symbols.Length] = symbol;
+        newestStripIndex = Math.Max(newestStripIndex, stripIndex);
     }
 
     /// <summary>
-    /// The symbols in the window, from top to bottom. While the reel runs, these are the symbols from before the spin. Setting
-    /// them stops the reel immediately.
+    /// The symbols that the stopped reel shows, from top to bottom. While the reel runs, these are the symbols from before the
+    /// spin. Setting this property stops the reel immediately.
     /// </summary>
-    public IReadOnlyList<int> RestingSymbols
+    public IReadOnlyList<int> StoppedSymbols
     {
         get => HasLanded ? [.. Enumerable.Range(0, rowCount).Select(row => this[stopPosition - row])] : previousSymbols;
         set
@@ -72,15 +72,15 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
         }
     }
 
-    /// <summary>Starts the reel.</summary>
+    /// <summary>Starts to spin the reel.</summary>
     /// <param name="speedFactor">Multiplies the normal speed.</param>
-    public void Run(double time, double speedFactor = 1) => (previousSymbols, result, phase, startTime, speed) = (RestingSymbols, null, Phase.Running, time, normalSpeed * speedFactor);
+    public void Start(double time, double speedFactor = 1) => (previousSymbols, result, phase, startTime, speed) = (StoppedSymbols, null, Phase.Running, time, normalSpeed * speedFactor);
 
     /// <summary>Returns the earliest time at which the reel can land.</summary>
     public double GetEarliestStopTime(double now) => phase == Phase.Running ? Math.Max(now, startTime + PullBackSeconds) + (rowCount + 1 + PullBackDistance + overshoot) / speed : now;
 
-    /// <summary>Lands on the given symbols at the given time, or as soon as possible after it.</summary>
-    /// <param name="finalSymbols">If null, the symbols from an earlier call are used or, without such a call, those from before the spin.</param>
+    /// <summary>Makes the reel land on its final symbols at the given time, or as soon as possible after that time.</summary>
+    /// <param name="finalSymbols">If null, the reel lands on the symbols from an earlier call. Without an earlier call, the symbols from before the spin return.</param>
     public void Land(IReadOnlyList<int>? finalSymbols, double time)
     {
         if (phase == Phase.Running)
@@ -89,12 +89,12 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
         }
     }
 
-    /// <summary>Stops the reel immediately on its final symbols, or on those from before the spin if the final ones are unknown.</summary>
-    public void Finish()
+    /// <summary>Stops the reel immediately on its final symbols. If they are unknown, the symbols from before the spin return.</summary>
+    public void StopImmediately()
     {
         if (!IsStopped)
         {
-            RestingSymbols = result ?? previousSymbols;
+            StoppedSymbols = result ?? previousSymbols;
         }
     }
 
@@ -136,18 +136,18 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
         return (elapsedSeconds < SpeedUpSeconds ? speed * elapsedSeconds * elapsedSeconds / (2 * SpeedUpSeconds) : speed * (elapsedSeconds - SpeedUpSeconds / 2)) - PullBackDistance;
     }
 
-    // Puts the final symbols directly after the visible ones and starts to land on them. Does nothing while the reel would land too early.
+    // Puts the final symbols directly after the visible symbols and starts to land on them. Does nothing while the reel would land too early.
     private void BeginLandingWhenDue(double now)
     {
-        long newestVisibleIndex = (long)Math.Ceiling(Position), nextStopPosition = newestVisibleIndex + rowCount;
+        long newestVisibleStripIndex = (long)Math.Ceiling(Position), nextStopPosition = newestVisibleStripIndex + rowCount;
         double minLandingSeconds = (nextStopPosition + overshoot - Position) / speed;
         if (now + minLandingSeconds < landingTime)
         {
             return;
         }
 
-        // The indexer picks all symbols up to this index that do not exist yet.
-        _ = this[newestVisibleIndex];
+        // The indexer picks all symbols up to this strip index that do not exist yet.
+        _ = this[newestVisibleStripIndex];
         (phase, landingStartPosition, stopPosition, startTime, endTime) = (Phase.Landing, Position, nextStopPosition, now, Math.Max(now + minLandingSeconds, landingTime));
         for (int row = rowCount - 1; row >= 0; row--)
         {

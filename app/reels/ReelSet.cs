@@ -4,8 +4,8 @@ using static Korval.Engine.Box;
 namespace Korval.Reels;
 
 /// <summary>
-/// The reels of a game. They spin until the server has replied, then stop one after the other; a press on them stops them
-/// early. Afterwards the winning symbols are enlarged and the other symbols fade.
+/// The reels of a game. They spin until the server has replied, then stop one after the other. A click on the reels stops them
+/// early. Afterwards the winning symbols are enlarged, and the other symbols fade.
 /// </summary>
 public sealed class ReelSet : Component
 {
@@ -16,7 +16,7 @@ public sealed class ReelSet : Component
     private readonly ReelView[] reels;
     private readonly (int Reel, int Row)[] cells;
     private readonly bool[] hasLanded, isReelDecisive;
-    private Node lineRemainders = null!, winningBackgrounds = null!, lines = null!, winningSymbols = null!, reelHighlight = null!;
+    private Node nonWinningLineParts = null!, winningBackgrounds = null!, lines = null!, winningSymbols = null!, reelHighlight = null!;
     private bool isStopRequested;
 
     private ReelSet(ReelSettings settings)
@@ -39,19 +39,19 @@ public sealed class ReelSet : Component
     public int SymbolKindCount => settings.SymbolKindCount;
 
     /// <summary>The symbols in all cells. While the reels spin, these are the symbols from before the spin.</summary>
-    public IReadOnlyList<int> Symbols => [.. reels.SelectMany(static reel => reel.Motion.RestingSymbols)];
+    public IReadOnlyList<int> Symbols => [.. reels.SelectMany(static reel => reel.Motion.StoppedSymbols)];
 
     /// <summary>Creates the node of the reels.</summary>
     /// <param name="box">The positions of the reels are relative to the upper left corner of this box.</param>
     /// <param name="settings">The reels and their symbols.</param>
     /// <param name="reels">The new component.</param>
-    /// <param name="nodesBehindWinners">Nodes drawn in front of ordinary symbols but behind winning ones, such as parts of the cabinet.</param>
-    public static Node MakeNode(Box box, ReelSettings settings, out ReelSet reels, params ReadOnlySpan<Node> nodesBehindWinners)
+    /// <param name="nodesBehindWinningSymbols">Nodes drawn in front of ordinary symbols but behind winning ones, such as parts of the cabinet.</param>
+    public static Node MakeNode(Box box, ReelSettings settings, out ReelSet reels, params ReadOnlySpan<Node> nodesBehindWinningSymbols)
     {
         ReelSet reelSet = reels = new(settings);
         Node[] reelNodes = [.. reelSet.reels.Select(view => new Node("reel", view.Reel.Window, new ClipMask(settings.CornerRadius), new InputBlocker { Clicked = reelSet.StopEarly }, new Node("strip", FillParent, view)))];
-        Node[] winLayers = [new Node("gold", FillParent).AssignTo(out reelSet.winningBackgrounds), .. nodesBehindWinners, new Node("lines", FillParent).AssignTo(out reelSet.lines)];
-        Node node = new("reels", box, reelSet, new Node("rests of lines", FillParent).AssignTo(out reelSet.lineRemainders));
+        Node[] winLayers = [new Node("gold", FillParent).AssignTo(out reelSet.winningBackgrounds), .. nodesBehindWinningSymbols, new Node("lines", FillParent).AssignTo(out reelSet.lines)];
+        Node node = new("reels", box, reelSet, new Node("rests of lines", FillParent).AssignTo(out reelSet.nonWinningLineParts));
         node.Add(settings.AreLinesBehindSymbols ? winLayers : reelNodes);
         node.Add(settings.AreLinesBehindSymbols ? reelNodes : winLayers);
         node.Add(
@@ -84,12 +84,12 @@ public sealed class ReelSet : Component
         isStopRequested = IsStoppedEarly = false;
         for (int i = 0; i < reels.Length; i++)
         {
-            reels[i].Motion.Run(Host.Now + i * StartIntervalSeconds, SpeedFactor);
+            reels[i].Motion.Start(Host.Now + i * StartIntervalSeconds, SpeedFactor);
             hasLanded[i] = isReelDecisive[i] = false;
         }
     }
 
-    /// <summary>Stops the reels one after the other, each exactly on its symbols. The returned wait ends when all have stopped.</summary>
+    /// <summary>Stops the reels one after the other, each exactly on its symbols. The returned wait ends when all reels have stopped.</summary>
     /// <param name="symbols">The symbols for all cells. If null, because there was no reply, the previous symbols return.</param>
     /// <param name="fast">Whether the reels stop as soon as possible.</param>
     public Wait Stop(IReadOnlyList<int>? symbols = null, bool fast = false)
@@ -114,7 +114,7 @@ public sealed class ReelSet : Component
     // The earliest time at which all reels can stop. No reel stops before this time, so that they stop in order.
     private double EarliestStopTime => reels.Max(reel => reel.Motion.GetEarliestStopTime(Host.Now));
 
-    // If a symbol is missing or unknown, its cell keeps the previous symbol.
+    // Returns a symbol for each cell. If a symbol is missing or unknown, its cell keeps the previous symbol.
     private IReadOnlyList<int> ReplaceInvalidSymbols(IReadOnlyList<int>? symbols)
     {
         IReadOnlyList<int> previousSymbols = Symbols;
@@ -142,14 +142,14 @@ public sealed class ReelSet : Component
         }
     }
 
-    /// <summary>Shows symbols without spinning.</summary>
+    /// <summary>Shows the given symbols without spinning the reels.</summary>
     public void Show(IReadOnlyList<int> symbols)
     {
         HighlightCells(null);
         IReadOnlyList<int> validSymbols = ReplaceInvalidSymbols(symbols);
         for (int i = 0, firstCell = 0; i < reels.Length; firstCell += reels[i++].Reel.RowCount)
         {
-            reels[i].Motion.RestingSymbols = [.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)];
+            reels[i].Motion.StoppedSymbols = [.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)];
             hasLanded[i] = true;
         }
     }
@@ -189,7 +189,7 @@ public sealed class ReelSet : Component
     {
         foreach (ReelView reel in reels)
         {
-            reel.Motion.Finish();
+            reel.Motion.StopImmediately();
         }
 
         Array.Fill(hasLanded, true);
@@ -202,15 +202,15 @@ public sealed class ReelSet : Component
     /// <summary>Returns the centre of a cell, relative to the upper left corner of the reels.</summary>
     public Vector2 GetCellCentre(int cell) => settings.Reels[cells[cell].Reel].GetCellCentre(cells[cell].Row);
 
-    /// <summary>Returns the enlarged symbol in a winning cell, so that a game can animate it. Null if the cell has not won.</summary>
+    /// <summary>Returns the enlarged symbol in a winning cell, so that a game can animate this symbol. Returns null if the cell has not won.</summary>
     public Node? FindWinningSymbol(int cell) => winningSymbols.Find("cell" + cell);
 
-    /// <summary>Highlights the winning cells and fades all others. Null shows all cells normally.</summary>
+    /// <summary>Highlights the winning cells and fades all other cells. If the argument is null, all cells are shown normally.</summary>
     public void HighlightCells(IReadOnlyCollection<int>? winningCells)
     {
         winningBackgrounds.DestroyChildren();
         lines.DestroyChildren();
-        lineRemainders.DestroyChildren();
+        nonWinningLineParts.DestroyChildren();
         winningSymbols.DestroyChildren();
         foreach (ReelView reel in reels)
         {
@@ -219,11 +219,11 @@ public sealed class ReelSet : Component
             reel.Node.StopTweens("back");
             if (winningCells == null)
             {
-                reel.FadeAmount = 0;
+                reel.NonWinningSymbolFade = 0;
             }
             else
             {
-                reel.Node.Animate("back", () => reel.FadeAmount, 1, 0.18, fade => reel.FadeAmount = fade);
+                reel.Node.Animate("back", () => reel.NonWinningSymbolFade, 1, 0.18, fade => reel.NonWinningSymbolFade = fade);
             }
         }
 
@@ -236,7 +236,7 @@ public sealed class ReelSet : Component
         }
     }
 
-    /// <summary>Draws winning lines and highlights their cells. The next call of <see cref="HighlightCells"/> removes both.</summary>
+    /// <summary>Draws winning lines and highlights their cells. The next call of <see cref="HighlightCells"/> removes the lines and the highlights.</summary>
     public void ShowLines(IReadOnlyCollection<WinLine> winLines)
     {
         HighlightCells([.. winLines.SelectMany(static line => line.WinningCells)]);
@@ -244,12 +244,12 @@ public sealed class ReelSet : Component
         {
             IEnumerable<Vector2> cellCentres = line.Cells.Select(GetCellCentre);
             Vector2[] points = [.. line.StartPoint is { } startPoint ? cellCentres.Prepend(startPoint) : cellCentres];
-            int remainderCellCount = settings.MakeLineRemainder == null ? 0 : line.Cells.Reverse().TakeWhile(cell => !line.WinningCells.Contains(cell)).Count();
-            int drawnPointCount = remainderCellCount == line.Cells.Count ? points.Length : points.Length - remainderCellCount; // a line without winning cells is drawn completely
-            lines.Add(settings.Line(points[..drawnPointCount], line.Colour));
+            int cellCountAfterLastWin = settings.MakeNonWinningLinePart == null ? 0 : line.Cells.Reverse().TakeWhile(cell => !line.WinningCells.Contains(cell)).Count();
+            int drawnPointCount = cellCountAfterLastWin == line.Cells.Count ? points.Length : points.Length - cellCountAfterLastWin; // a line without winning cells is drawn completely
+            lines.Add(settings.MakeLine(points[..drawnPointCount], line.Colour));
             if (drawnPointCount < points.Length)
             {
-                lineRemainders.Add(settings.MakeLineRemainder!(points[(drawnPointCount - 1)..]));
+                nonWinningLineParts.Add(settings.MakeNonWinningLinePart!(points[(drawnPointCount - 1)..]));
             }
 
             foreach (int cell in settings.AreLinesBehindSymbols ? line.Cells : []) // symbols in front of a line do not fade
@@ -277,7 +277,7 @@ public sealed class ReelSet : Component
             }
         }
 
-        Node symbolNode = new("cell" + cell, InParent(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y), new DrawingView((settings.WinningSymbolDrawing ?? settings.SymbolDrawing)(reels[reelIndex].Motion.RestingSymbols[row])));
+        Node symbolNode = new("cell" + cell, InParent(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y), new DrawingView((settings.WinningSymbolDrawing ?? settings.SymbolDrawing)(reels[reelIndex].Motion.StoppedSymbols[row])));
         winningSymbols.Add(symbolNode);
         symbolNode.Zoom = 1 / settings.WinningSymbolScale;
         symbolNode.ZoomTo(1, 0.16).With(Ease.BackOut).Then(() => symbolNode.ZoomTo(1.08f, 0.3).With(Ease.QuadInOut, loops: -1, backAndForth: true));

@@ -29,7 +29,7 @@ public sealed record Reel(Box Window, float SymbolWidth, int RowCount = 1)
 /// </summary>
 public sealed record ReelSettings
 {
-    /// <summary>From left to right.</summary>
+    /// <summary>The reels from left to right.</summary>
     public required Reel[] Reels { get; init; }
 
     /// <summary>The number of different symbols.</summary>
@@ -63,10 +63,10 @@ public sealed record ReelSettings
     /// <summary>How many times larger a winning symbol is drawn.</summary>
     public float WinningSymbolScale { get; init; } = 1.14f;
 
-    /// <summary>Drawn in a winning cell, behind the lines and the symbol.</summary>
+    /// <summary>The background of a winning cell. It is drawn behind the lines and the symbol.</summary>
     public Drawing? WinningCellBackground { get; init; }
 
-    /// <summary>Drawn on the <see cref="WinningCellBackground"/>. It appears small and grows quickly.</summary>
+    /// <summary>A star in front of the <see cref="WinningCellBackground"/>. It appears small and grows quickly.</summary>
     public Drawing? WinningCellStar { get; init; }
 
     /// <summary>The opacity of the symbols that have not won, while winning symbols are highlighted.</summary>
@@ -79,11 +79,11 @@ public sealed record ReelSettings
     public bool AreLinesBehindSymbols { get; init; }
 
     /// <summary>Creates the node that draws a winning line through the given points in the given colour, including its animation.</summary>
-    public Func<Vector2[], SKColor, Node> Line { get; init; } = WinLineLook.MakeNode;
+    public Func<Vector2[], SKColor, Node> MakeLine { get; init; } = WinLineLook.MakeNode;
 
     /// <summary>
-    /// If set, a winning line ends at its last winning cell, and this function creates the node for the remaining part, which is
+    /// If set, a winning line ends at its last winning cell. This function then creates the node for the rest of the line, which is
     /// drawn behind the symbols.
     /// </summary>
-    public Func<Vector2[], Node>? MakeLineRemainder { get; init; }
+    public Func<Vector2[], Node>? MakeNonWinningLinePart { get; init; }
 }

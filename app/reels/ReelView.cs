@@ -23,7 +23,7 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
     public HashSet<int> RowsOnWinLine { get; } = [];
 
     /// <summary>How far the symbols that have not won have faded, from 0 to 1.</summary>
-    public float FadeAmount { get; set; }
+    public float NonWinningSymbolFade { get; set; }
 
     protected override void OnCreated()
     {
@@ -36,14 +36,14 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         double position = motion.Position;
-        float fade = motion.HasLanded ? FadeAmount * (1 - settings.NonWinningSymbolAlpha) : 0;
-        for (long symbolIndex = (long)Math.Ceiling(position); symbolIndex > position - reel.RowCount; symbolIndex--)
+        float fade = motion.HasLanded ? NonWinningSymbolFade * (1 - settings.NonWinningSymbolAlpha) : 0;
+        for (long stripIndex = (long)Math.Ceiling(position); stripIndex > position - reel.RowCount; stripIndex--)
         {
-            float row = (float)(position - symbolIndex);
+            float row = (float)(position - stripIndex);
             if (!motion.IsStopped || !WinningRows.Contains((int)row))
             {
                 float centreY = box.MidY + (row - (reel.RowCount - 1) / 2f) * reel.RowSpacing;
-                DrawSymbol(painter, motion[symbolIndex], new(box.MidX - reel.SymbolWidth / 2, centreY - reel.SymbolWidth * settings.SymbolHeightRatio / 2, box.MidX + reel.SymbolWidth / 2, centreY + reel.SymbolWidth * settings.SymbolHeightRatio / 2), alpha, RowsOnWinLine.Contains((int)row) ? 0 : fade);
+                DrawSymbol(painter, motion[stripIndex], new(box.MidX - reel.SymbolWidth / 2, centreY - reel.SymbolWidth * settings.SymbolHeightRatio / 2, box.MidX + reel.SymbolWidth / 2, centreY + reel.SymbolWidth * settings.SymbolHeightRatio / 2), alpha, RowsOnWinLine.Contains((int)row) ? 0 : fade);
             }
         }
     }

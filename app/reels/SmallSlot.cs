@@ -9,13 +9,13 @@ namespace Korval.Reels;
 /// <typeparam name="T">The result of a spin, as sent by the server.</typeparam>
 public abstract class SmallSlot<T> : MiniGame where T : class
 {
-    /// <summary>The last win amount. 0 as soon as the server has added it to the balance.</summary>
+    /// <summary>The last win amount, or 0 if the server has already added that amount to the balance.</summary>
     private long uncreditedWin;
 
     /// <summary>The balance after the cost of the current spin has been deducted.</summary>
     private long balanceAfterBet;
 
-    /// <param name="read">Reads the server's reply.</param>
+    /// <param name="read">Reads the result from the server's reply.</param>
     /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin during this time.</param>
     protected SmallSlot(Func<IncomingMessage, T> read, double requestDelaySeconds = 0) => turns = new()
     {
@@ -53,7 +53,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     public override string CannotLeaveReason => IsExitAllowed ? "" : turns.IsAutoplayOn ? "Vui lòng tắt tự quay trước." : turns.IsBusy ? CannotLeaveDuringSpinReason : "";
 
     /// <summary>Whether the player can switch on autoplay.</summary>
-    protected virtual bool CanAutoplay => bets.Bet > 0;
+    protected virtual bool CanStartAutoplay => bets.Bet > 0;
 
     // ---- game-specific behaviour
 
@@ -61,7 +61,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     protected abstract string CannotLeaveDuringSpinReason { get; }
 
     /// <summary>The price of the next spin.</summary>
-    protected virtual long Cost => bets.Bet;
+    protected virtual long SpinCost => bets.Bet;
 
     /// <summary>Creates the request for the next spin, or returns null if the player cannot spin, for example without a bet.</summary>
     protected abstract OutgoingRequest? CreateRequest();
@@ -107,7 +107,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     protected override void OnExitAllowed() => IsExitAllowed = true;
 
-    protected override void OnUpdate(double seconds) => (spin.Usable, autoplay.Usable) = (bets.Bet > 0, CanAutoplay);
+    protected override void OnUpdate(double seconds) => (spin.Usable, autoplay.Usable) = (bets.Bet > 0, CanStartAutoplay);
 
     // ---- spin
 
@@ -116,7 +116,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     private OutgoingRequest? TryCreateRequest()
     {
         OutgoingRequest? request = CreateRequest();
-        balanceAfterBet = Balance - Cost;
+        balanceAfterBet = Balance - SpinCost;
         if (request != null && balanceAfterBet + uncreditedWin < 0)
         {
             Host.Get<AppUtil>().ShowMessage("Không đủ tiền cược.");
@@ -141,7 +141,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         yield return UntilDisabled.Run(ShowWin(turn));
     }
 
-    // The result is null if the request was refused or lost. The previous symbols then return.
+    // The result is null if the request was refused or lost. The previous symbols then return to the reels.
     private void EndTurn(T? turn)
     {
         SetControlsLocked(false);

@@ -8,7 +8,7 @@ namespace Korval.Reels;
 /// <param name="Cells">The cells through which the line runs, in order.</param>
 public sealed record WinLine(IReadOnlyList<int> Cells, SKColor Colour)
 {
-    /// <summary>For games whose lines have no colours of their own. Neighbouring colours in this list are easy to tell apart.</summary>
+    /// <summary>The colours for games that do not define a colour for each line. Neighbouring colours in this list are easy to tell apart.</summary>
     public static readonly SKColor[] DefaultColours =
     [
         SKColor.Parse("#FF4A3A"), SKColor.Parse("#2F9BFF"), SKColor.Parse("#17B978"), SKColor.Parse("#F0B000"),
@@ -32,7 +32,7 @@ public sealed class WinLineLook : Component
 
     public static Node MakeNode(Vector2[] points, SKColor colour) => MakeNode(points, colour, 8);
 
-    /// <param name="points">Relative to the upper left corner of the reels.</param>
+    /// <param name="points">The points of the line, relative to the upper left corner of the reels.</param>
     /// <param name="colour">The main colour. The darker and lighter strokes are derived from it.</param>
     /// <param name="thickness">The thickness of the stroke in the main colour.</param>
     public static Node MakeNode(Vector2[] points, SKColor colour, float thickness)

@@ -25,7 +25,7 @@ internal static class AutoChessLook
                 MakeCoinColumn(InParent(591, 110, 36, 432), out game.coinColumns[1]),
                 PotLabel.MakeNode(InParent(200, 42, 320, 48), AutoChessGame.Info.ServerKey, 29, out game.pot),
                 ReelSet.MakeNode(FillParent, CreateReelSettings(game), out game.reels),
-                new Node("marks", FillParent, new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, GetMarkStyle, game.PreviewLine).AssignTo(out game.marks)),
+                new Node("marks", FillParent, new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, GetMarkStyle, game.PreviewLine).AssignTo(out game.lineMarks)),
                 TurnResultLabel.MakeNode(InParent(170, 572, 380, 42), out game.result),
                 BetTabs.MakeNode(InParent(34, 622, 200, 48), 4, game.ChangeBet, out game.bets),
                 Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).AssignTo(out game.linesButton).AssignTo(out game.lineCountLabel),
@@ -66,10 +66,10 @@ internal static class AutoChessLook
     };
 
     private static Node MakeLinePanel(MiniGame3X3 game) => Ui.Window("lines", InParent(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
-        game.chooser,
-        game.chooser.MakePresetTabs(InParent(25, 52, 444, 52)),
-        new Node("tiles", FillParent, game.chooser.MakeTiles(new(InParent(25, 122, 105, 84), TileSpacing: new(113, 98), TilesPerRow: 4) { NumberPosition = TextPosition.Centre(20, 50), NumberSize = 21, DiagramPosition = new(37, 12) })),
-        game.chooser.MakeTotalArea(InParent(25, 618, 444, 52)),
+        game.lineChooser,
+        game.lineChooser.MakePresetTabs(InParent(25, 52, 444, 52)),
+        new Node("tiles", FillParent, game.lineChooser.MakeTiles(new(InParent(25, 122, 105, 84), TileSpacing: new(113, 98), TilesPerRow: 4) { NumberPosition = TextPosition.Centre(20, 50), NumberSize = 21, DiagramPosition = new(37, 12) })),
+        game.lineChooser.MakeTotalArea(InParent(25, 618, 444, 52)),
         Ui.RoundButton("close", AroundPointInParent(448, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape)).AssignTo(out game.linePanel).Hidden();
 
     // ---- panels
@@ -78,7 +78,7 @@ internal static class AutoChessLook
         GamePanels.GuideLine("# Cách chơi"),
         GamePanels.GuideLine("Chọn mức cược cho mỗi dòng và các dòng muốn đặt, rồi bấm QUAY. Ba quân giống nhau trên một dòng đã đặt là thắng; mỗi dòng thắng được trả riêng."),
         GamePanels.GuideLine("# Thưởng, tính theo mức cược mỗi dòng"),
-        new Node("prizes", InParent(0, 0, 690, 0), new StackLayout { IsVertical = true, Gap = 8, CrossAlign = 0, AutoSize = true }, new RowList<SlotPrize>(MakePrizeRow).AssignTo(out game.prizes)),
+        new Node("prizes", InParent(0, 0, 690, 0), new StackLayout { IsVertical = true, Gap = 8, CrossAlign = 0, AutoSize = true }, new RowList<SlotPrize>(MakePrizeRow).AssignTo(out game.prizeRows)),
         GamePanels.GuideLine("Bấm vào số ở hai bên bàn cờ để xem dòng đó chạy thế nào. Hai nút tròn cạnh QUAY là quay nhanh và tự quay; tự quay dừng lại khi bạn tắt, đổi cược hoặc nổ hũ."));
 
     private static Node MakePrizeRow() => Ui.Surface("prize", InParent(0, 0, 690, 62), new Surface("#10FFFFFF", 12),

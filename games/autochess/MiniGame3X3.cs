@@ -10,23 +10,23 @@ namespace Korval.Games.AutoChess;
 internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 {
     private const double RequestDelaySeconds = 0.5, FastRequestDelaySeconds = 0.1, ShowLinesDelaySeconds = 0.1, BigWinShownSeconds = 3, LinePreviewSeconds = 2, AllLinesShownSeconds = 1.6, SingleLineShownSeconds = 1.1;
-    private const int CoinColumnLoopsAfterBanner = 10, SecondCoinColumnStartLoop = 2;
+    private const int CoinLoopsAfterBanner = 10, FirstColumnLoopsBeforeSecond = 2;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
     public readonly Stake stake = new(AutoChessBoard.Lines.Length);
-    public readonly LineChooser chooser;
-    public LineMarks marks = null!;
+    public readonly LineChooser lineChooser;
+    public LineMarks lineMarks = null!;
     public Node linePanel = null!;
     public Button speedButton = null!, linesButton = null!;
     public Label lineCountLabel = null!;
-    public RowList<SlotPrize> prizes = null!;
+    public RowList<SlotPrize> prizeRows = null!;
     public readonly ScrollingBackground[] coinColumns = new ScrollingBackground[2];
 
     private IReadOnlyList<LineResult> winningLines = [];
     private Routine? previewRoutine;
     private bool isFastSpinOn, isCurrentSpinFast;
 
-    public MiniGame3X3() : base(AutoChessSpin.Read, RequestDelaySeconds) => chooser = new(stake, AutoChessBoard.Lines);
+    public MiniGame3X3() : base(AutoChessSpin.Read, RequestDelaySeconds) => lineChooser = new(stake, AutoChessBoard.Lines);
 
     /// <summary>Three of this piece on a line win the jackpot. Null until the server has sent the prizes.</summary>
     public int? JackpotPiece { get; private set; }
@@ -60,7 +60,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         reply.ReadInt();
         List<SlotPrize> allPrizes = reply.ReadList(SlotPrize.Read);
         JackpotPiece = allPrizes.Find(static prize => prize.IsJackpot)?.Symbol;
-        prizes.Show([.. allPrizes.Where(static prize => AutoChessBoard.IsKnownPiece(prize.Symbol))], static prize => prize, AutoChessLook.FillPrizeRow);
+        prizeRows.Show([.. allPrizes.Where(static prize => AutoChessBoard.IsKnownPiece(prize.Symbol))], static prize => prize, AutoChessLook.FillPrizeRow);
     }
 
     /// <summary>Called when the server allows the player to leave during a spin. Autoplay stays off until the window opens again.</summary>
@@ -70,7 +70,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         turns.IsAutoplayOn = false;
     }
 
-    protected override bool CanAutoplay => !IsExitAllowed;
+    protected override bool CanStartAutoplay => !IsExitAllowed;
 
     // ---- bet and lines
 
@@ -100,7 +100,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
             Node.Get<GameWindow>().ShowSidePanel(linePanel);
             Host.Input.BlockPresses(linesButton.Node, looksDisabled: false); // the second half of a double click must not close the panel again
         }
-        else if (chooser.TryApply())
+        else if (lineChooser.TryApply())
         {
             Node.Get<GameWindow>().HideSidePanel();
         }
@@ -125,7 +125,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         speedButton.ShowToggled(isFastSpinOn);
     }
 
-    protected override long Cost => stake.Total;
+    protected override long SpinCost => stake.Total;
 
     protected override OutgoingRequest? CreateRequest()
     {
@@ -143,7 +143,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     {
         previewRoutine?.Stop();
         isCurrentSpinFast = isFastSpinOn; // a change of speed applies from the next spin on
-        (winningLines, marks.WinningLines) = ([], []);
+        (winningLines, lineMarks.WinningLines) = ([], []);
         ShowTotalBet();
         Array.ForEach(coinColumns, static column => column.Stop());
         base.OnSpin();
@@ -170,14 +170,14 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         {
             coinColumns[0].LoopCompleted = loopCount =>
             {
-                if (loopCount == SecondCoinColumnStartLoop)
+                if (loopCount == FirstColumnLoopsBeforeSecond)
                 {
                     coinColumns[1].Spin(isCurrentSpinFast);
                 }
             };
             coinColumns[0].Spin(isCurrentSpinFast);
             yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, spin.WinAmount));
-            Array.ForEach(coinColumns, static column => column.StopAfter(CoinColumnLoopsAfterBanner));
+            Array.ForEach(coinColumns, static column => column.StopAfter(CoinLoopsAfterBanner));
         }
         else if (spin.IsBigWin)
         {
@@ -189,7 +189,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 
     private void ShowLines(IReadOnlyList<LineResult> lineResults)
     {
-        marks.WinningLines = [.. lineResults.Select(static line => line.Line)];
+        lineMarks.WinningLines = [.. lineResults.Select(static line => line.Line)];
         if (lineResults.Count > 0)
         {
             reels.ShowLines([.. lineResults.Select(static line => AutoChessBoard.CreateWinLine(line.Line, line.Symbol))]);

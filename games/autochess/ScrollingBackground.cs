@@ -25,7 +25,7 @@ internal sealed class ScrollingBackground : Component
     private float LoopHeight => PictureHeight * Node.Children.Count;
 
     /// <param name="box">The visible part of the column.</param>
-    /// <param name="pictures">Enough pictures to fill the box, plus one.</param>
+    /// <param name="pictures">The pictures from top to bottom: one more than the box can show.</param>
     public static Node MakeNode(string name, Box box, out ScrollingBackground scroller, params ReadOnlySpan<string> pictures)
     {
         Node node = new(name, box, scroller = new(), new ClipMask());

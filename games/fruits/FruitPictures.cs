@@ -1,8 +1,8 @@
 namespace Korval.Games.Fruits;
 
 /// <summary>
-/// Finds a picture for each fruit name that the server sends: the one assigned in the settings, the picture with the same name,
-/// or a picture that is not used yet.
+/// Finds a picture for each fruit name that the server sends: the picture from the settings, a picture with the same name, or a
+/// picture that is not used yet.
 /// </summary>
 /// <param name="pictureNames">The picture names from the settings, by the server's fruit names.</param>
 internal sealed class FruitPictures(IReadOnlyDictionary<string, string>? pictureNames)
@@ -10,7 +10,7 @@ internal sealed class FruitPictures(IReadOnlyDictionary<string, string>? picture
     private readonly Dictionary<string, int> fruitIndexes = [];
 
     /// <summary>Returns the index of a fruit in <see cref="FruitSymbols.Names"/>. A name always gets the same index.</summary>
-    public int IndexOf(string name)
+    public int GetFruitIndex(string name)
     {
         if (!fruitIndexes.TryGetValue(name, out int fruit))
         {

@@ -9,17 +9,17 @@ internal static class FruitSymbols
     /// <summary>Three horizontal and two diagonal lines, as cells of the three large reels.</summary>
     public static readonly int[][] Lines = [[0, 3, 6], [1, 4, 7], [2, 5, 8], [0, 4, 8], [2, 4, 6]];
 
-    private const int HighValueCount = 2, CellsOnTwoReels = 6;
+    private const int HighValueFruitCount = 2, CellsOnTwoReels = 6;
 
     /// <summary>Whether a line shows two equal fruits of high value while the third large reel still spins.</summary>
     public static bool IsBigWinPossible(IReadOnlyList<int> fruits) =>
-        fruits.Count == CellsOnTwoReels && Lines.Any(line => fruits[line[0]] == fruits[line[1]] && fruits[line[0]] < HighValueCount);
+        fruits.Count == CellsOnTwoReels && Lines.Any(line => fruits[line[0]] == fruits[line[1]] && fruits[line[0]] < HighValueFruitCount);
 
     /// <summary>
     /// Reads a line such as "1-5-9": one cell on each large reel. Cells are numbered from 1, from top to bottom and reel by reel.
     /// Returns null if the text is not a valid line.
     /// </summary>
-    public static int[]? ReadLine(string text)
+    public static int[]? ParseLineCells(string text)
     {
         int[] cells = [.. text.Split('-').Take(3).Select(static part => int.TryParse(part, out int number) ? number - 1 : -1)];
         return cells.Length == 3 && Enumerable.Range(0, 3).All(reel => cells[reel] >= 3 * reel && cells[reel] < 3 * reel + 3) ? cells : null;
@@ -28,15 +28,15 @@ internal static class FruitSymbols
 
 /// <summary>The result of a spin, as sent by the server.</summary>
 /// <param name="Fruits">The fruits in all cells, as indexes in <see cref="FruitSymbols.Names"/>.</param>
-/// <param name="CountUpStart">The amount from which the displayed win amount counts up.</param>
+/// <param name="CountUpStartAmount">The amount from which the displayed win amount counts up.</param>
 /// <param name="WinningLines">The cells of each winning line.</param>
-internal sealed record FruitSpinResult(IReadOnlyList<int> Fruits, int CountUpStart, int WinAmount, IReadOnlyList<int[]> WinningLines, bool IsBigWin, bool IsJackpot)
+internal sealed record FruitSpinResult(IReadOnlyList<int> Fruits, int CountUpStartAmount, int WinAmount, IReadOnlyList<int[]> WinningLines, bool IsBigWin, bool IsJackpot)
 {
     public static FruitSpinResult Read(IncomingMessage reply, FruitPictures pictures) => new(
-        reply.ReadList(reply.ReadInt(), row => pictures.IndexOf(row.ReadString())),
+        reply.ReadList(reply.ReadInt(), row => pictures.GetFruitIndex(row.ReadString())),
         reply.ReadInt(),
         reply.ReadInt(),
-        [.. reply.ReadList(reply.ReadInt(), static row => FruitSymbols.ReadLine(row.ReadString())).OfType<int[]>()],
+        [.. reply.ReadList(reply.ReadInt(), static row => FruitSymbols.ParseLineCells(row.ReadString())).OfType<int[]>()],
         reply.ReadBool(),
         reply.ReadBool());
 }

@@ -13,7 +13,7 @@ public static class FruitsGame
         GuestJackpot = 93_067_324,
     };
 
-    /// <param name="pictures">The picture names for fruits to which the server gives names of its own.</param>
+    /// <param name="pictures">The picture names for fruits whose names on the server differ from their picture names.</param>
     public static void Add(Host host, IReadOnlyDictionary<string, string>? pictures = null)
     {
         FruitPictures fruitPictures = new(pictures);

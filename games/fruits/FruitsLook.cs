@@ -47,7 +47,7 @@ internal static class FruitsLook
                 TurnResultLabel.MakeNode(InParent(220, 570, 560, 50), out game.result, 24),
                 BetTabs.MakeNode(InParent(34, 646, 300, 52), 5, game.ChangeBet, out game.bets),
                 Ui.Text("label", TextPosition.Centre(396, 653).InParent, "Siêu tốc", new(17, FontWeight.SemiBold, Palette.Rose)),
-                Ui.Switch("super speed", InParent(354, 662, 84, 40)).AssignTo(out game.superSpeed),
+                Ui.Switch("super speed", InParent(354, 662, 84, 40)).AssignTo(out game.superSpeedSwitch),
                 Ui.Button("automatic", InParent(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplay),
                 Ui.Button("spin", InParent(674, 641, 292, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
                 WinBanner.MakeNode(Width, Height, out game.banner, centreY: 334, coveredHeight: 630),

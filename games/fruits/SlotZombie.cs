@@ -10,9 +10,9 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
     private const double RequestDelaySeconds = 1, FastRequestDelaySeconds = 0.1, CountUpSeconds = 0.5;
 
     public LightningEffect lightningEffect = null!;
-    public Toggle superSpeed = null!;
+    public Toggle superSpeedSwitch = null!;
 
-    private int lineColour;
+    private int nextLineColourIndex;
 
     public override string Key => FruitsGame.Info.ServerKey;
     protected override string CannotLeaveDuringSpinReason => "Vui lòng chờ trận đấu kết thúc.";
@@ -42,7 +42,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
 
     protected override void OnSpin()
     {
-        turns.RequestDelaySeconds = superSpeed.Checked ? FastRequestDelaySeconds : RequestDelaySeconds;
+        turns.RequestDelaySeconds = superSpeedSwitch.Checked ? FastRequestDelaySeconds : RequestDelaySeconds;
         lightningEffect.Hide();
         base.OnSpin();
     }
@@ -54,11 +54,11 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
             WinBanner.PlayFanfare(this, isJackpot: false); // the fanfare begins before the banner appears
         }
 
-        Wait allStopped = reels.Stop(spin.Fruits, superSpeed.Checked);
+        Wait allStopped = reels.Stop(spin.Fruits, superSpeedSwitch.Checked);
         yield return reels.WaitForReel(LastLargeReel);
         if (spin.WinningLines.Count > 0)
         {
-            reels.ShowLines([.. spin.WinningLines.Select(line => new WinLine(line, WinLine.DefaultColours[lineColour++ % WinLine.DefaultColours.Length]))]);
+            reels.ShowLines([.. spin.WinningLines.Select(line => new WinLine(line, WinLine.DefaultColours[nextLineColourIndex++ % WinLine.DefaultColours.Length]))]);
             lightningEffect.Strike();
             PlaySound($"win_line_{Math.Min(spin.WinningLines.Count, 5)}");
         }
@@ -71,7 +71,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
         if (spin.WinAmount > 0)
         {
             bool hasBanner = spin.IsBigWin || spin.IsJackpot;
-            result.Show(spin.WinAmount, bets.Bet, from: spin.CountUpStart, seconds: hasBanner || superSpeed.Checked ? 0 : CountUpSeconds);
+            result.Show(spin.WinAmount, bets.Bet, from: spin.CountUpStartAmount, seconds: hasBanner || superSpeedSwitch.Checked ? 0 : CountUpSeconds);
         }
         else
         {
@@ -87,6 +87,6 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
     protected override void SetControlsLocked(bool locked)
     {
         base.SetControlsLocked(locked);
-        superSpeed.Usable = !locked;
+        superSpeedSwitch.Usable = !locked;
     }
 }

@@ -23,7 +23,7 @@ internal sealed class GoldRush(BonusRound round) : Component
     internal Button revealAllButton = null!;
     internal Node largeStone = null!, rays = null!;
     internal Picture stonePicture = null!;
-    internal Label multiplierLabel = null!, amount = null!;
+    internal Label multiplierLabel = null!, amountLabel = null!;
     internal Node endPanel = null!, lastGoldPanel = null!, cart = null!, totalBoard = null!;
     internal CountdownClock endClock = null!;
     internal Label lastGoldLabel = null!;
@@ -140,7 +140,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    // After one refusal the player can try another stone. After two in a row the game closes, so that the player is not stuck in it.
+    // After one refusal the player can try another stone. After two refusals in a row the game closes, so that the player is not stuck.
     private void OnRefused()
     {
         isPicking = false;
@@ -210,7 +210,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    /// <summary>Lifts the stone immediately, before the server has sent its Gold.</summary>
+    /// <summary>Lifts the stone immediately, before the server has sent the amount of Gold in the stone.</summary>
     private void LiftStone(Node stone)
     {
         pickedStone = stone;
@@ -218,7 +218,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         PlaySound("card_start");
 
         stonePicture.Name = "gold-rush/card-closed";
-        (multiplierLabel.Text, amount.Text) = ("", "");
+        (multiplierLabel.Text, amountLabel.Text) = ("", "");
         (largeStone.Active, largeStone.CanvasPosition, largeStone.Scale, largeStone.Rotation, rays.Active, stonePicture.Node.FlipAngle) = (true, stone.CanvasPosition, new(GoldRushLook.SmallStoneScale), 0, false, 0);
         largeStone.MoveOnCanvasTo(GoldRushLook.RevealPosition, FlySeconds).With(Ease.CubicOut);
         largeStone.ScaleTo(1, TurnOverSeconds).With(Ease.BackOut);
@@ -239,7 +239,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         stonePicture.Name = endsGame ? "gold-rush/card-end" : "gold-rush/card-open";
         if (!endsGame)
         {
-            (multiplierLabel.Text, amount.Text) = ($"x {round.BonusSize}", $"{gold:N0}");
+            (multiplierLabel.Text, amountLabel.Text) = ($"x {round.BonusSize}", $"{gold:N0}");
             (rays.Active, rays.Transparency) = (true, 1);
             rays.TransparencyTo(0, TurnOverSeconds / 2);
         }
@@ -257,10 +257,10 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    private void PutStoneBack(Node stone, string side)
+    private void PutStoneBack(Node stone, string sideToShow)
     {
         pickedStone = null;
-        stone.Find(side)!.Active = true;
+        stone.Find(sideToShow)!.Active = true;
         rays.Active = false;
         largeStone.ScaleTo(GoldRushLook.SmallStoneScale, ReturnSeconds);
         largeStone.MoveOnCanvasTo(stone.CanvasPosition, ReturnSeconds).Then(() => largeStone.Active = false);
@@ -302,7 +302,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         PlaySound(round.WinAmount > 0 ? "win_3" : "");
     }
 
-    /// <summary>Closes the game before the countdown ends, but not before the player has had time to read the total.</summary>
+    /// <summary>Called when the player clicks the final panel. Closes the game early, but only after the player has had time to read the total.</summary>
     public void TryClose()
     {
         if (Host.Now >= totalAppearTime + MinTotalShownSeconds)

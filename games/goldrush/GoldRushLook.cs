@@ -11,10 +11,10 @@ internal static class GoldRushLook
     private const float Width = 1500, Height = 860, StoneSize = 118, LargeStoneSize = 295;
     private const int StoneCount = 30, ColumnCount = 10;
 
-    /// <summary>The scale of the enlarged stone when it is among the other stones, and when it has ended the game.</summary>
+    /// <summary>The scale of the enlarged stone at its position among the other stones, and the scale of the stone that has ended the game.</summary>
     public const float SmallStoneScale = StoneSize / LargeStoneSize, LastStoneScale = 270 / LargeStoneSize;
 
-    /// <summary>Where a stone is turned over, and where the stone that ends the game is shown. Canvas coordinates.</summary>
+    /// <summary>Where a stone is turned over, and where the stone that ends the game is shown, in canvas coordinates.</summary>
     public static readonly Vector2 RevealPosition = new(853, 508), LastStonePosition = new(365, 582);
 
     public static Node MakeNode(BonusRound round)
@@ -55,7 +55,7 @@ internal static class GoldRushLook
         new Node("rays", AroundPointInParent(LargeStoneSize / 2, LargeStoneSize / 2, 270), LightRays.CreateGolden()).Faded(0.7f).AssignTo(out game.rays),
         Ui.Picture("face", FillParent, "gold-rush/card-closed", null, false,
             Ui.Text("times", Centre(LargeStoneSize / 2, 108).InParent, "", new(34, FontWeight.ExtraBold, Palette.Red3)).AssignTo(out game.multiplierLabel),
-            Ui.Text("gold", Centre(LargeStoneSize / 2, 164, 232).InParent, "", new(46, FontWeight.ExtraBold, Palette.Brown)).AssignTo(out game.amount)).AssignTo(out game.stonePicture));
+            Ui.Text("gold", Centre(LargeStoneSize / 2, 164, 232).InParent, "", new(46, FontWeight.ExtraBold, Palette.Brown)).AssignTo(out game.amountLabel)).AssignTo(out game.stonePicture));
 
     private static Node MakeEndPanel(GoldRush game) => new("end", InParent(7, 7, Width - 14, Height - 14), new ClipMask(27), new InputBlocker { Clicked = game.TryClose },
         new Node("shade", FillParent, new ColourFill(Palette.Ink.Fade(0.9f))),

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.GoldRush;
 
-/// <summary>A buffalo with a mine cart. Each nugget that the player finds falls into the cart, and the buffalo pushes it forward.</summary>
+/// <summary>A buffalo with a mine cart. Each nugget that the player finds falls into the cart, and the buffalo pushes the cart forward.</summary>
 internal sealed class Miner : Component
 {
     private const float PushDistance = 16;

@@ -6,12 +6,12 @@ using static Korval.Look.TextPosition;
 namespace Korval.Games.Heroes;
 
 /// <summary>
-/// The player's achievements in this game. An achievement that has been reached is stored and never lost. The progress of the
-/// others is calculated from the player's latest spins.
+/// The player's achievements in this game. An achievement that has been reached is stored and never lost. The progress of all
+/// other achievements is calculated from the player's latest spins.
 /// </summary>
 internal sealed class AchievementList : Component
 {
-    /// <summary>The number of spins to load from the history. No achievement needs more.</summary>
+    /// <summary>The number of spins to load from the history. No achievement needs more than these spins.</summary>
     private const int MaxSpinsNeeded = 50;
 
     /// <param name="SymbolIndex">The symbol whose picture is shown.</param>
@@ -41,7 +41,7 @@ internal sealed class AchievementList : Component
     /// <summary>The spins since the player opened the game, the latest first.</summary>
     private readonly List<PlayedSpin> playedSpins = [];
 
-    /// <summary>Called when the list disappears, because the window closes or the other tab is selected.</summary>
+    /// <summary>Called when the list disappears, because the player closes the window or selects the tab with the spins.</summary>
     public Action Closed { get; set; } = static () => { };
 
     public static Node MakeNode(Box box, out AchievementList achievements)

@@ -22,8 +22,8 @@ internal sealed class ChestControl : TrialSlot
 
     protected override void EndCelebration()
     {
-        lightningHero.Stand();
-        lotusHero.Stand();
+        lightningHero.ShowNormalPose();
+        lotusHero.ShowNormalPose();
     }
 
     protected override void OnSpin() => spinCost = Stake.Total;
@@ -37,8 +37,8 @@ internal sealed class ChestControl : TrialSlot
 
         if (spin.WinAmount > 0)
         {
-            lightningHero.CelebrateWin();
-            lotusHero.CelebrateWin();
+            lightningHero.ShowWinPose();
+            lotusHero.ShowWinPose();
         }
     }
 

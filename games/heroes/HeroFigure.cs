@@ -36,9 +36,9 @@ internal sealed class HeroFigure : Component
         cape.RotateTo(3, CapeSwingSeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
     }
 
-    public void Stand() => Show(isFlying ? "-fly" : "");
+    public void ShowNormalPose() => Show(isFlying ? "-fly" : "");
 
-    public void CelebrateWin() => Show(isFlying ? "-fly" : winPose);
+    public void ShowWinPose() => Show(isFlying ? "-fly" : winPose);
 
     private void Show(string pose) => body.Name = $"heroes/{name}{pose}";
 
@@ -46,7 +46,7 @@ internal sealed class HeroFigure : Component
     public void SetFlying(bool shouldFly)
     {
         isFlying = shouldFly;
-        Stand();
+        ShowNormalPose();
         hero.ZoomTo(shouldFly ? flight.Scale : 1, TakeOffSeconds);
         hero.DrawOffsetTo(shouldFly ? flight.Offset : default, TakeOffSeconds).With(Ease.CubicOut).Then(() =>
         {

@@ -14,13 +14,13 @@ internal static class HeroesLook
         "effects/confetti-strip-violet", "effects/confetti-square-blue", "effects/confetti-triangle-gold", "effects/confetti-curl-red",
     ];
 
-    private static readonly string[] lineColours =
+    private static readonly string[] lineColourCodes =
     [
         "#22C4FF", "#FF4D5E", "#FFB020", "#35C46A", "#B264FF", "#FF7A2E", "#19C9C0", "#FF5FB0", "#FFC81E", "#9BD420",
         "#E2456E", "#DDF3FF", "#8F7BFF", "#12C79A", "#E05CF0", "#FF9A5C", "#5FB8FF", "#FF2E6E", "#C9B4FF", "#5FDB9A",
     ];
 
-    private static readonly LineColours lines = new([.. lineColours.Select(SKColor.Parse)]) { WinningMarkRimColour = SKColors.White, NumberStyle = new TextStyle(20, FontWeight.ExtraBold, SKColors.White).WithOutline(4, "#1A0A40") };
+    private static readonly LineColours lines = new([.. lineColourCodes.Select(SKColor.Parse)]) { WinningMarkRimColour = SKColors.White, NumberStyle = new TextStyle(20, FontWeight.ExtraBold, SKColors.White).WithOutline(4, "#1A0A40") };
 
     private static ReelSettings CreateReelSettings(ChestControl game) => new()
     {
@@ -32,8 +32,8 @@ internal static class HeroesLook
         IsBigWinPossible = cells => PayLines.CanFillLine(cells, game.JackpotSymbol),
         WinningCellBackground = new WinningCellBackground(),
         WinningCellStar = new ComicStarDrawing(),
-        Line = LightningLine.MakeNode,
-        MakeLineRemainder = LightningLine.MakeRemainder,
+        MakeLine = LightningLine.MakeNode,
+        MakeNonWinningLinePart = LightningLine.MakeNonWinningPart,
     };
 
     public static Node MakeNode()
@@ -59,7 +59,7 @@ internal static class HeroesLook
                 NewsTicker.MakeNode(On(395, 756, 916, 46), new Surface(SKColor.Parse("#0A0624"), 8) { Line = "#8A5AF0 #4A34B4", LineWidth = 3 }, new(20, FontWeight.Bold, SKColor.Parse("#E3DAFF"))),
                 .. Enumerable.Range(0, 5).Select(static reel => Ui.Picture("paper", On(368 + 196 * reel, 186, 186, 534), "heroes/reel")),
             ],
-            BehindWinningSymbols = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "heroes/cabinet")],
+            NodesBehindWinningSymbols = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "heroes/cabinet")],
             Ornaments = [Ui.Picture("bulbs", On(276, 156, 1154, 594), "heroes/bulbs-1").With(bulbs)],
             Reels = CreateReelSettings(game),
             LineColours = lines,
@@ -124,11 +124,11 @@ internal static class HeroesLook
             [
                 liftingHero,
                 jackpot,
-                new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, Size = (32, 46), EmptyRange = (340, 1366) }),
-                new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3") { Count = 12, Size = (44, 64), EmptyRange = (340, 1366) }),
+                new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, Size = (32, 46), HorizontalGap = (340, 1366) }),
+                new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3") { Count = 12, Size = (44, 64), HorizontalGap = (340, 1366) }),
             ]);
 
-        // The board rises while the amount counts up. After a big win a hero lifts it; after a jackpot the two other heroes jump.
+        // The board rises while the amount counts up. After a big win one hero lifts the board; after a jackpot the two other heroes jump.
         void Show(bool isJackpot)
         {
             const double DropSeconds = 0.5, BurstDelaySeconds = 0.33, CountUpSeconds = 1.5, JumpSeconds = 0.3;
@@ -177,7 +177,7 @@ internal static class HeroesLook
         Node spinList = new Node("plays", InParent(0, TabsHeight, 606, 690 - TabsHeight)).With(table.MakeNode(606, 690 - TabsHeight));
         Node achievementList = AchievementList.MakeNode(InParent(30, 118, 546, 550), out game.achievements).Hidden();
         Tabs tabs = null!;
-        game.achievements.Closed = () => tabs.SelectedIndex = 0; // when the window opens again, it shows the list of spins, which then loads the latest ones
+        game.achievements.Closed = () => tabs.SelectedIndex = 0; // the window always opens with the list of spins, which then loads the latest spins
         return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, spinList, achievementList,
             Ui.Tabs("pages", InParent(30, 50, 546, 52), selected => (spinList.Active, achievementList.Active) = (selected == 0, selected == 1), "Lượt quay", "Thành tích").AssignTo(out tabs)));
     }

@@ -35,7 +35,7 @@ internal sealed class LightningLine : Component
         return new("lightning", FillParent, [.. strokes, new LightningLine(strokes, linePoints.Length - 1)]);
     }
 
-    // At regular intervals the bolt has a kink: a point on one side of the line, then a point a little further back on the other side.
+    // The bolt has kinks at regular intervals: a point on one side of the line, then a point on the other side, a little further back.
     private static Vector2[] MakeZigzag(Vector2[] linePoints)
     {
         List<Vector2> points = [linePoints[0]];
@@ -69,8 +69,8 @@ internal sealed class LightningLine : Component
         }
     }
 
-    /// <summary>Creates the dotted part of a line that follows its last winning cell.</summary>
-    public static Node MakeRemainder(Vector2[] linePoints) => new("rest", FillParent, new DottedLine(linePoints));
+    /// <summary>Creates the dotted end of a winning line, which begins at its last winning cell.</summary>
+    public static Node MakeNonWinningPart(Vector2[] linePoints) => new("rest", FillParent, new DottedLine(linePoints));
 
     private sealed class DottedLine(Vector2[] linePoints) : Component
     {

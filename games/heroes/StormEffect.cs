@@ -8,7 +8,7 @@ namespace Korval.Games.Heroes;
 /// </summary>
 internal sealed class StormEffect(Stake stake) : Component
 {
-    private const double FadeSeconds = 0.4, FlashSeconds = 0.09, BadgeSpinSeconds = 0.3;
+    private const double FadeSeconds = 0.4, FlashSeconds = 0.09, BadgeRotationSeconds = 0.3;
 
     // The parts of the effect, set when the screen is created. They belong to different layers of the screen.
     public Node sky = null!, bolts = null!, whiteFlash = null!, freeSpinLamp = null!, freeSpinBadge = null!, machineGlow = null!;
@@ -49,7 +49,7 @@ internal sealed class StormEffect(Stake stake) : Component
         }
         else
         {
-            freeSpinBadge.RotateBy(-360, BadgeSpinSeconds);
+            freeSpinBadge.RotateBy(-360, BadgeRotationSeconds);
         }
 
         shownFreeSpins = remaining;

@@ -71,7 +71,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
 
         if (spin.WinAmount > 0)
         {
-            king.Cheer();
+            king.StartCheering();
         }
     }
 

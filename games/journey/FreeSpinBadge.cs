@@ -11,7 +11,7 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
     private const float SwingDegrees = 4;
     private Node cord = null!;
     private Label number = null!;
-    private int shownCount;
+    private int shownFreeSpins;
 
     public static Node MakeNode(Stake stake)
     {
@@ -36,7 +36,7 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
     private void Show()
     {
         int remaining = stake.FreeSpins?.Remaining ?? 0;
-        if (remaining == shownCount && remaining > 0)
+        if (remaining == shownFreeSpins && remaining > 0)
         {
             return;
         }
@@ -46,7 +46,7 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
             part.Active = remaining > 0;
         }
 
-        if (remaining > 0 && shownCount == 0)
+        if (remaining > 0 && shownFreeSpins == 0)
         {
             cord.ZoomFrom(0.3f, 0.22);
         }
@@ -56,6 +56,6 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
         }
 
         number.Text = $"{remaining}";
-        shownCount = remaining;
+        shownFreeSpins = remaining;
     }
 }

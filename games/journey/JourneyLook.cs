@@ -36,7 +36,7 @@ internal static class JourneyLook
         WinningCellBackground = new GoldCellBackground(),
         IsBigWinPossible = symbols => PayLines.CanFillLine(symbols, game.JackpotSymbol),
         AreLinesBehindSymbols = true,
-        Line = static (points, colour) => WinLineLook.MakeNode(points, colour, 9),
+        MakeLine = static (points, colour) => WinLineLook.MakeNode(points, colour, 9),
     };
 
     public static Node MakeNode(SavedFreeSpins savedFreeSpins)
@@ -111,8 +111,8 @@ internal static class JourneyLook
             ],
             nodesInFront:
             [
-                new("confetti", FillParent, new FallingPictures(ConfettiPictures) { Count = 26, Size = (32, 54), EmptyRange = (340, 1366) }),
-                new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/coin-4") { Count = 12, Size = (70, 112), EmptyRange = (340, 1366) }),
+                new("confetti", FillParent, new FallingPictures(ConfettiPictures) { Count = 26, Size = (32, 54), HorizontalGap = (340, 1366) }),
+                new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/coin-4") { Count = 12, Size = (70, 112), HorizontalGap = (340, 1366) }),
                 coinPile,
             ]);
 

@@ -10,7 +10,7 @@ internal sealed class MonkeyKingFigure : Component
 
     public void StopCheering() => ShowPose(CalmPicture);
 
-    public void Cheer()
+    public void StartCheering()
     {
         ShowPose(CheeringPicture);
         Node.DrawOffsetTo(new(0, 14), HopSeconds / 2).With(Ease.QuadOut, loops: 4, backAndForth: true);

@@ -7,13 +7,13 @@ namespace Korval.Games.Pearls;
 /// <summary>The bet picker over the machine. Each bet is a shell that also shows its jackpot.</summary>
 internal static class BirdBetPick
 {
-    public static Node MakeNode(TrialSlot game, out Action open)
+    public static Node MakeNode(TrialSlot game, out Action openPicker)
     {
         Popup popup = null!;
         Node trialButton = Ui.Button("trial", InParent(427, 616, 300, 66), "Chơi thử", ButtonColour.Blue, () => SelectAndClose(game.StartTrial), fontSize: 23);
         trialButton.Find("content")!.Y = 10;
         Node shells = new("tiles", InParent(0, 40, 1154, 566), new ShellBetPicker(game, bet => SelectAndClose(() => (game.Stake.Bet, game.Stake.IsTrial) = (bet, false))));
-        open = () => popup.Open();
+        openPicker = () => popup.Open();
         return Ui.Dialog("bets", Ui.Group("window", On(276, 126, 1154, 780),
             shells,
             game.MakeLoadingIndicator(577, 323),

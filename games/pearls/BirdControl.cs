@@ -10,7 +10,7 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
 
     public DragonFigure dragon = null!;
     public LakeScenery lake = null!;
-    public WinBoard bigWin = null!, jackpotWin = null!;
+    public WinBoard bigWinBoard = null!, jackpotBoard = null!;
 
     public override string Key => PearlsGame.Info.ServerKey;
     protected override string CommandPrefix => PearlsGame.CommandPrefix;
@@ -31,13 +31,13 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
         lake.OnReelStopped(reel);
     }
 
-    protected override void EndCelebration() => dragon.ReturnToRest();
+    protected override void EndCelebration() => dragon.ReturnToNormalPose();
 
     protected override void OnResult(SlotSpin spin)
     {
         if (spin.WinAmount > 0)
         {
-            dragon.Cheer();
+            dragon.StartCheering();
         }
     }
 
@@ -48,7 +48,7 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
             yield return dragon.Dive();
         }
 
-        using Routine routine = UntilDisabled.Run((win.IsJackpot ? jackpotWin : bigWin).Show(win));
+        using Routine routine = UntilDisabled.Run((win.IsJackpot ? jackpotBoard : bigWinBoard).Show(win));
         yield return routine;
     }
 }

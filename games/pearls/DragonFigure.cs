@@ -38,34 +38,34 @@ internal sealed class DragonFigure : Component
     {
         if (reel >= 3)
         {
-            LookAt(reel == 3 ? 1 : 0);
+            TurnHead(reel == 3 ? 1 : 0);
         }
     }
 
     /// <summary>Turns the dragon's head.</summary>
-    /// <param name="side">Where the dragon looks: 1 is the far end of the machine, -1 the end next to the dragon.</param>
-    public void LookAt(float side) => head.RotateTo(side * LeanDegrees, 0.2);
+    /// <param name="direction">From -1, the end of the machine next to the dragon, to 1, the far end of the machine.</param>
+    public void TurnHead(float direction) => head.RotateTo(direction * LeanDegrees, 0.2);
 
-    /// <summary>Turns the head without an animation, to follow a moving object. The values are those of <see cref="LookAt"/>.</summary>
-    public float LookSide { set => head.Rotation = value * LeanDegrees; }
+    /// <summary>Turns the head without an animation, to follow a moving object. The values are those of <see cref="TurnHead"/>.</summary>
+    public float HeadDirection { set => head.Rotation = value * LeanDegrees; }
 
-    public void Cheer()
+    public void StartCheering()
     {
         head.Get<Picture>().Name = CheeringPicture;
         head.DrawOffsetTo(new(0, -10), NodSeconds / 2).With(Ease.QuadInOut, loops: 4, backAndForth: true);
     }
 
-    /// <summary>The dragon sinks below the screen. The jackpot's board then shows it again in another pose.</summary>
+    /// <summary>Moves the dragon down until it is below the screen. The board for the jackpot then shows the dragon in another pose.</summary>
     public Tween Dive()
     {
         hasDived = true;
         return Node.DrawOffsetTo(new(0, HiddenOffset), DiveSeconds).With(Ease.CubicIn);
     }
 
-    public void ReturnToRest()
+    public void ReturnToNormalPose()
     {
         head.Get<Picture>().Name = CalmPicture;
-        LookAt(0);
+        TurnHead(0);
         if (hasDived)
         {
             hasDived = false;

@@ -21,7 +21,7 @@ internal sealed class EggGuide(BirdControl game) : Component
             MakeRow(300, "gold-red", "Lửa đỏ", "Có thưởng, và bạn được mở tiếp."),
             MakeRow(410, "violet-black", "Khói đen", "Hết lượt. Bạn nhận mọi phần thưởng đã mở."),
             Ui.Text("patience", Centre(Width / 2, 566, Width - 80).InParent, "Nếu bạn không chọn trong 15 giây, hệ thống sẽ mở giúp.", TextStyles.Secondary)), hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out popup);
-        popup.Closed = game.dragon.Cheer;
+        popup.Closed = game.dragon.StartCheering;
         return node.With(guide);
     }
 
@@ -30,10 +30,10 @@ internal sealed class EggGuide(BirdControl game) : Component
         Ui.Text("title", Left(118, 42).InParent, title, new(23, FontWeight.ExtraBold, Palette.GoldText)),
         Ui.Text("text", Left(118, 74, Width - 200).InParent, text, TextStyles.Secondary));
 
-    // Shows the prizes that start the bonus game, as worded by the server. If the server has sent none, a general text is shown.
+    // Shows the prizes that start the bonus game, as worded by the server. If the server has not sent such a prize, a general text is shown.
     protected override void OnEnable()
     {
-        game.dragon.Cheer();
+        game.dragon.StartCheering();
         prizeTiles.DestroyChildren();
         SlotPrize[] prizes = [.. game.Prizes
             .Where(static prize => prize.Text.Contains(BirdControl.EggBonusName, StringComparison.Ordinal) && prize.Symbol >= 0 && prize.Symbol < PearlsLook.SymbolPictures.Length)

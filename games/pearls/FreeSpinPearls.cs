@@ -16,7 +16,7 @@ internal sealed class FreeSpinPearls : Component
     private readonly Node[] pearls;
     private Node band = null!;
     private Label number = null!, text = null!;
-    private int shownCount;
+    private int shownFreeSpins;
 
     private FreeSpinPearls(Stake stake, Func<int, string> getCaption)
     {
@@ -48,7 +48,7 @@ internal sealed class FreeSpinPearls : Component
     private void Show()
     {
         int remaining = stake.FreeSpins?.Remaining ?? 0;
-        if (remaining == shownCount)
+        if (remaining == shownFreeSpins)
         {
             return;
         }
@@ -56,9 +56,9 @@ internal sealed class FreeSpinPearls : Component
         (band.Active, number.Text, text.Text) = (remaining > 0, $"{remaining}", getCaption(remaining));
         for (int i = 0; i < MaxPearls; i++)
         {
-            if (i == remaining && shownCount == remaining + 1 && remaining > 0)
+            if (i == remaining && shownFreeSpins == remaining + 1 && remaining > 0)
             {
-                Rise(pearls[i]);
+                RaisePearl(pearls[i]);
             }
             else
             {
@@ -67,10 +67,10 @@ internal sealed class FreeSpinPearls : Component
             }
         }
 
-        shownCount = remaining;
+        shownFreeSpins = remaining;
     }
 
-    private static void Rise(Node pearl)
+    private static void RaisePearl(Node pearl)
     {
         pearl.DrawOffsetTo(new(0, 120), RiseSeconds).With(Ease.QuadIn);
         pearl.ZoomTo(0.6f, RiseSeconds);

@@ -10,7 +10,7 @@ internal sealed class PearlGuide(SlotGame game) : Component
 {
     private static readonly TextStyle countStyle = new(16, FontWeight.Bold, SKColor.Parse("#4A5A80")), prizeStyle = new(17, FontWeight.ExtraBold, Palette.Outline), jackpotStyle = prizeStyle.WithFill(Palette.Red3);
 
-    /// <param name="openEggGuide">Opens the window about the dragon's eggs, which replaces this one.</param>
+    /// <param name="openEggGuide">Opens the window about the dragon's eggs. The help window closes first.</param>
     public static SlotPanel MakePanel(SlotGame game, Action openEggGuide)
     {
         PearlGuide guide = new(game);

@@ -7,18 +7,18 @@ namespace Korval.Games.Pearls;
 /// <summary>The player's history and the list of best wins. The picture in front of each entry shows the bet.</summary>
 internal static class PearlPanels
 {
-    private const float Width = 540, Height = 770, FirstLineOffset = -11.5f, SecondLineOffset = 11;
+    private const float Width = 540, Height = 770, FirstTextLineOffset = -11.5f, SecondTextLineOffset = 11;
 
     public static SlotPanel History(string key)
     {
         ListTable<HistoryLineData> table = GamePanels.HistoryTable(key, hasMorePages: true);
         table.PictureName = static spin => GetBetPicture(spin.BetLevel);
         Column<HistoryLineData>[] columns = table.Columns;
-        columns[0] = columns[0] with { Header = "", X = 98, Line = (16, SecondLineOffset) };
-        columns[1] = columns[1] with { X = 98, Line = (19, FirstLineOffset), Weight = FontWeight.Bold };
+        columns[0] = columns[0] with { Header = "", X = 98, Line = (16, SecondTextLineOffset) };
+        columns[1] = columns[1] with { X = 98, Line = (19, FirstTextLineOffset), Weight = FontWeight.Bold };
         columns[2] = columns[2] with { Header = "Mức cược", X = 330, Line = (19, 0) };
-        columns[3] = columns[3] with { Header = "Thay đổi, số dư", X = 494, Line = (22, FirstLineOffset), Weight = FontWeight.ExtraBold };
-        columns[4] = columns[4] with { Header = "", X = 494, Line = (16, SecondLineOffset), Weight = FontWeight.SemiBold, Colour = static _ => Palette.SoftBlue };
+        columns[3] = columns[3] with { Header = "Thay đổi, số dư", X = 494, Line = (22, FirstTextLineOffset), Weight = FontWeight.ExtraBold };
+        columns[4] = columns[4] with { Header = "", X = 494, Line = (16, SecondTextLineOffset), Weight = FontWeight.SemiBold, Colour = static _ => Palette.SoftBlue };
         return MakePanel("history", "clock", "Lịch sử", table);
     }
 
@@ -27,8 +27,8 @@ internal static class PearlPanels
         ListTable<BestWin> table = GamePanels.BestWinsTable(PearlsGame.CommandPrefix + ".GLORY_BOARD", BestWin.ReadJackpotOrBigWin, namesFirst: true);
         table.PictureName = static win => GetBetPicture(win.BetLevel);
         Column<BestWin>[] columns = table.Columns;
-        columns[0] = columns[0] with { X = 98, Line = (20, FirstLineOffset) };
-        columns[1] = columns[1] with { Header = "", X = 98, Line = (16, SecondLineOffset) };
+        columns[0] = columns[0] with { X = 98, Line = (20, FirstTextLineOffset) };
+        columns[1] = columns[1] with { Header = "", X = 98, Line = (16, SecondTextLineOffset) };
         columns[2] = columns[2] with { Header = "Mức cược", X = 330, Line = (19, 0) };
         columns[3] = columns[3] with { X = 494, Line = (22, 0) };
         return MakePanel("best wins", "trophy", "Vinh danh", table);

@@ -5,7 +5,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>Draws a winning line as a string of pearls that grows from the line's mark. Each winning symbol hops when the pearls reach it.</summary>
+/// <summary>Draws a winning line as a growing string of pearls. Each winning symbol hops when the pearls reach it.</summary>
 internal sealed class PearlWinLine : Component
 {
     private const float PearlSpacing = 25, PearlSize = 30, HopHeight = 8;
@@ -30,7 +30,7 @@ internal sealed class PearlWinLine : Component
     }
 
     /// <param name="reels">The reels whose winning symbols hop.</param>
-    /// <param name="points">From the line's mark through the centres of its cells.</param>
+    /// <param name="points">The points of the line: its number next to the reels, then the centre of each cell.</param>
     /// <param name="colour">The colour of the thread between the pearls.</param>
     public static Node MakeNode(ReelSet reels, Vector2[] points, SKColor colour)
     {
@@ -63,12 +63,12 @@ internal sealed class PearlWinLine : Component
         {
             if (distancesFromStart[i] > previousLength && distancesFromStart[i] <= drawnLength + 1)
             {
-                HopSymbol(path[i]);
+                AnimateSymbolAt(path[i]);
             }
         }
     }
 
-    private void HopSymbol(Vector2 centre)
+    private void AnimateSymbolAt(Vector2 centre)
     {
         for (int cell = 0; cell < reels.Symbols.Count; cell++)
         {

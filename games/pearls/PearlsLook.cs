@@ -7,7 +7,7 @@ namespace Korval.Games.Pearls;
 
 internal static class PearlsLook
 {
-    /// <summary>From the least to the most valuable symbol.</summary>
+    /// <summary>The pictures of the symbols, from the least to the most valuable.</summary>
     public static readonly string[] SymbolPictures =
     [
         .. new[] { "radish", "cloud", "boy", "turtle", "pearl-one-moon", "pearl-two-moons", "pearl-three-moons", "pearl-four-moons", "dragon" }.Select(static (name, i) => $"pearls/symbol-{i + 1}-{name}"),
@@ -34,14 +34,14 @@ internal static class PearlsLook
     public static Node MakeNode()
     {
         BirdControl game = new();
-        Node picker = BirdBetPick.MakeNode(game, out Action open);
+        Node picker = BirdBetPick.MakeNode(game, out Action openPicker);
         Node newsTicker = NewsTicker.MakeNode(On(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, FontWeight.SemiBold, Palette.SoftBlue));
         Node screen = MakeNode(game, static _ => "Quay miễn phí", design => design with
         {
             Pot = [.. design.Pot, TrialSwitch.MakeNode(game), PlayerBadge.MakeNode()],
             Cabinet = [.. design.Cabinet, newsTicker],
             Overlays = [.. design.Overlays, picker],
-            OpenBetPicker = open,
+            OpenBetPicker = openPicker,
             Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
         game.lake.NewsTicker = newsTicker;
@@ -61,7 +61,7 @@ internal static class PearlsLook
             Name = PearlsGame.Info.Id,
             Background = [lake.MakeBackground(), DragonFigure.MakeNode(out game.dragon), lake.MakeRipples()],
             Cabinet = [Ui.Surface("paper", On(359, 179, 988, 548), new ReelBackground())],
-            BehindWinningSymbols = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "pearls/cabinet")],
+            NodesBehindWinningSymbols = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "pearls/cabinet")],
             Ornaments = [lake.MakeBubbles()],
             Reels = new()
             {
@@ -70,17 +70,17 @@ internal static class PearlsLook
                 SymbolKindCount = SymbolPictures.Length,
                 SymbolDrawing = static symbol => new ArtDrawing(SymbolPictures[symbol]),
                 WinningCellBackground = new GoldCellBackground(),
-                Line = (points, colour) => PearlWinLine.MakeNode(game.Reels, points, colour),
+                MakeLine = (points, colour) => PearlWinLine.MakeNode(game.Reels, points, colour),
             },
             LineColours = lines,
             Pot = [lake.MakeLights(), Ui.Picture("plate", On(520, 0, 666, 146), "pearls/pot")],
             WinTotal = MakeWinTotal(),
-            Shutter = new DarkBlindDrawing(),
+            Shutter = new DarkWindowBlindDrawing(),
             Overlays = [MakeBigWinBoard(game), MakeJackpotBoard(game)],
             Panels = [PearlPanels.History(game.Key), PearlGuide.MakePanel(game, () => eggGuide.Open()), PearlPanels.BestWins()],
         }));
         screen.Add(EggGuide.MakeNode(game, out eggGuide));
-        screen.Find("strip")!.Add(FreeSpinPearls.MakeNode(game.Stake, getCaption)); // part of the control bar, because it overlaps the bar's upper edge
+        screen.Find("strip")!.Add(FreeSpinPearls.MakeNode(game.Stake, getCaption)); // the pearls belong to the control bar, because they overlap its upper edge
         lake.FloatingParts = [screen.Find("machine")!, screen.Find("dragon")!, screen.Find("lights")!];
         return screen;
     }
@@ -94,12 +94,12 @@ internal static class PearlsLook
 
     private static Node MakeBigWinBoard(BirdControl game)
     {
-        game.bigWin = new() { Pictures = ("pearls/banner-big-win", "pearls/banner-jackpot") };
-        return game.bigWin.MakeNode(On(295, 144, 1116, 521),
+        game.bigWinBoard = new() { Pictures = ("pearls/banner-big-win", "pearls/banner-jackpot") };
+        return game.bigWinBoard.MakeNode(On(295, 144, 1116, 521),
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, "#0A2658")),
             (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
             nodesBehind: MakeBackgroundLight("#071050", 0.72f),
-            nodesInFront: [new("confetti", FillParent, new FallingPictures(confettiPictures) { Size = (32, 46), EmptyRange = (340, 1366) }), new("coins", FillParent, new FallingPictures(coinPictures) { Count = 10, Size = (54, 84), EmptyRange = (340, 1366) })]);
+            nodesInFront: [new("confetti", FillParent, new FallingPictures(confettiPictures) { Size = (32, 46), HorizontalGap = (340, 1366) }), new("coins", FillParent, new FallingPictures(coinPictures) { Count = 10, Size = (54, 84), HorizontalGap = (340, 1366) })]);
     }
 
     // After a jackpot, the dragon rises out of the water with the board in its arms.
@@ -107,7 +107,7 @@ internal static class PearlsLook
     {
         ParticleEffect splash = new() { PictureNames = [.. coinPictures, "pearls/pearl"], Size = 70, StartSpeed = 900, Gravity = 900, LifeSeconds = 1.8 };
         Node[] light = MakeBackgroundLight("#071050", 0.98f);
-        game.jackpotWin = new()
+        game.jackpotBoard = new()
         {
             Scrim = light[0],
             Pictures = ("pearls/banner-dragon", "pearls/banner-dragon"),
@@ -118,15 +118,15 @@ internal static class PearlsLook
             },
             Shown = _ => splash.Burst(36),
         };
-        return game.jackpotWin.MakeNode(On(203, 64, 1300, 800),
+        return game.jackpotBoard.MakeNode(On(203, 64, 1300, 800),
             (Centre(650, 410, 600), new TextStyle(64, FontWeight.ExtraBold, Palette.GoldText).WithOutline(12, "#0A2658")),
             (Centre(650, 533, 620), new TextStyle(86, FontWeight.ExtraBold, Palette.GoldText).WithOutline(4, Palette.Red4)),
             nodesBehind: [.. light, new("splash", On(753, 700, 200, 100), splash)],
             nodesInFront:
             [
-                new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, Size = (34, 44), EmptyRange = (300, 1406) }),
-                new("pearls", FillParent, new FallingPictures("pearls/pearl") { Count = 8, Size = (66, 100), EmptyRange = (260, 1446) }),
-                new("coins", FillParent, new FallingPictures(coinPictures) { Count = 12, Size = (54, 84), EmptyRange = (260, 1446) }),
+                new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, Size = (34, 44), HorizontalGap = (300, 1406) }),
+                new("pearls", FillParent, new FallingPictures("pearls/pearl") { Count = 8, Size = (66, 100), HorizontalGap = (260, 1446) }),
+                new("coins", FillParent, new FallingPictures(coinPictures) { Count = 12, Size = (54, 84), HorizontalGap = (260, 1446) }),
             ]);
     }
 

@@ -6,21 +6,21 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>Shows each bet as a shell. The shell under the pointer is open; if there is none, the shell of the selected bet is.</summary>
+/// <summary>Shows each bet as a shell. The shell under the pointer is open. While the pointer is elsewhere, the shell of the selected bet is open.</summary>
 internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : Component
 {
     private const int MaxShells = 4;
     private const float ShellSpacing = 294;
 
     private int hoveredShell = -1;
-    private bool isClosed;
+    private bool areAllShellsClosed;
 
-    /// <summary>Called with the index of the shell under the pointer, or -1 if there is none.</summary>
+    /// <summary>Called with the index of the shell under the pointer, or -1 if the pointer is not over a shell.</summary>
     public Action<int>? HoverChanged { get; init; }
 
     protected override void OnEnable()
     {
-        isClosed = false;
+        areAllShellsClosed = false;
         game.Stake.Changed.Listen(UntilDisabled, _ => Show());
         Show();
     }
@@ -48,7 +48,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
     /// <summary>Closes all shells until the picker is shown again.</summary>
     public void Close()
     {
-        isClosed = true;
+        areAllShellsClosed = true;
         UpdateOpenShell();
     }
 
@@ -56,7 +56,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
     {
         foreach (Node shell in Node.Children)
         {
-            shell.Get<ShellBetTile>().IsOpen = !isClosed && (hoveredShell < 0 ? shell.Get<ShellBetTile>().Bet == game.Stake.Bet : shell.Index == hoveredShell);
+            shell.Get<ShellBetTile>().IsOpen = !areAllShellsClosed && (hoveredShell < 0 ? shell.Get<ShellBetTile>().Bet == game.Stake.Bet : shell.Index == hoveredShell);
         }
     }
 }
@@ -74,7 +74,7 @@ internal sealed class ShellBetTile : ControlLook
     private readonly int shellIndex;
     private readonly Action<bool> hoverChanged;
     private readonly TextStyle betStyle;
-    private Node closedPicture = null!, openPicture = null!;
+    private Node pictureWhenClosed = null!, pictureWhenOpen = null!;
     private Label betLabel = null!;
 
     private ShellBetTile(int shellIndex, int bet, Action<bool> onHoverChanged)
@@ -98,8 +98,8 @@ internal sealed class ShellBetTile : ControlLook
             field = value;
             Node.Get<DrawingView>().Drawing = GetBackground(value);
             betLabel.Style = value ? betStyle.WithFill(Palette.GoldText) : betStyle;
-            (closedPicture.Active, openPicture.Active) = (!value, value);
-            openPicture.ZoomFrom(0.86f, OpenSeconds);
+            (pictureWhenClosed.Active, pictureWhenOpen.Active) = (!value, value);
+            pictureWhenOpen.ZoomFrom(0.86f, OpenSeconds);
             Node.DrawOffsetTo(new(0, value ? 6 : 0), OpenSeconds);
         }
     }
@@ -110,8 +110,8 @@ internal sealed class ShellBetTile : ControlLook
     {
         ShellBetTile shell = new(shellIndex, bet, onHoverChanged);
         Node node = new("bet " + bet, box, new Button { Clicked = clicked, ClickSound = "sl7_click" }, shell, new DrawingView(shell.GetBackground(isLit: false)), new FocusRingOverlay(26),
-            Ui.Picture("closed", AroundPointInParent(136, 196, 132), $"pearls/room-{shellIndex + 1}").AssignTo(out shell.closedPicture),
-            Ui.Picture("open", AroundPointInParent(136, 188, 146), $"pearls/room-{shellIndex + 1}-open").Hidden().AssignTo(out shell.openPicture),
+            Ui.Picture("closed", AroundPointInParent(136, 196, 132), $"pearls/room-{shellIndex + 1}").AssignTo(out shell.pictureWhenClosed),
+            Ui.Picture("open", AroundPointInParent(136, 188, 146), $"pearls/room-{shellIndex + 1}-open").Hidden().AssignTo(out shell.pictureWhenOpen),
             Ui.Surface("foot", InParent(4, 322, 264, 240), new TileFooter(colours[shellIndex].DarkColour)),
             Ui.Text("label", Centre(136, 390).InParent, "Mức cược", new(18, FontWeight.Bold, SKColors.White)),
             Ui.Text("bet", Centre(136, 460, 240).InParent, AppUtil.FormatExactMoney(bet), shell.betStyle).AssignTo(out shell.betLabel),

@@ -9,7 +9,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
 {
     private const double CountUpSeconds = 0.9, CelebrationSeconds = 5;
 
-    /// <summary>The mark at the left edge of the window, where the winning line starts.</summary>
+    /// <summary>The position of the mark at the left edge of the window, where the winning line starts.</summary>
     private static readonly Vector2 lineStart = new(36, 206);
 
     private Routine? jackpotRoutine;

@@ -5,7 +5,7 @@ internal static class WarSymbols
 {
     private const int ValuableSymbolCount = 3, ReelCount = 3;
 
-    /// <summary>The names of their pictures, from the most to the least valuable.</summary>
+    /// <summary>The picture names of the symbols, from the most to the least valuable.</summary>
     public static readonly string[] Names = ["elephant", "citadel", "banner", "drum", "boat", "horse", "helmet", "crossbow"];
 
     /// <summary>Whether the third reel can still complete three equal valuable symbols. Called with the symbols of the reels that have stopped.</summary>
@@ -15,7 +15,7 @@ internal static class WarSymbols
     public static int[] ReadSymbols(string text) => [.. text.Split('-').Select(static symbol =>
         symbol.Length > 0 && char.ToLowerInvariant(symbol[0]) - 'a' is >= 0 and < 8 and int number ? number : 0)];
 
-    /// <summary>Reads the indexes of the winning reels, such as "0-2". Returns an empty array if any of them is invalid.</summary>
+    /// <summary>Reads the indexes of the winning reels, such as "0-2". Returns an empty array if any index is invalid.</summary>
     public static int[] ReadWinningReels(string text)
     {
         int[] reels = [.. text.Split('-').Select(static reel => int.TryParse(reel, out int number) ? number : -1).Distinct().Order()];

@@ -9,7 +9,7 @@ namespace Korval.Reels;
 internal sealed class BetPicker : Component
 {
     private const float TileSpacing = 284, TileWidth = 260, TileHeight = 404, VisibleWidth = 1156;
-    private static readonly string[] pictures = ["shop/coins-1", "shop/coins-2", "shop/coins-3", "shop/coins-6"];
+    private static readonly string[] coinPictures = ["shop/coins-1", "shop/coins-2", "shop/coins-3", "shop/coins-6"];
 
     private readonly SlotGame game;
     private Popup popup = null!;
@@ -44,7 +44,7 @@ internal sealed class BetPicker : Component
             tiles.DestroyChildren();
             tiles.Width = Math.Max(VisibleWidth, bets.Count * TileSpacing + 20);
             float firstTileX = (tiles.Width - bets.Count * TileSpacing + TileSpacing - TileWidth) / 2;
-            tiles.Add([.. bets.Select((bet, i) => MakeTile(bet, InParent(firstTileX + i * TileSpacing, 20, TileWidth, TileHeight), pictures[Math.Min(i, pictures.Length - 1)]))]);
+            tiles.Add([.. bets.Select((bet, i) => MakeTile(bet, InParent(firstTileX + i * TileSpacing, 20, TileWidth, TileHeight), coinPictures[Math.Min(i, coinPictures.Length - 1)]))]);
         }
 
         foreach ((Node tile, int bet) in tiles.Children.Zip(bets))

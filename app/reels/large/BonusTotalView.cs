@@ -34,8 +34,8 @@ internal sealed class BonusTotalView : Component
     }
 
     /// <summary>
-    /// Ends the count-up early. Returns true if the press must have no other effect, because the player has not had time to see
-    /// the final amount.
+    /// Called when the player presses a button. Ends the count-up early. Returns true if the player has not had time to see the
+    /// final amount: the press must then have no other effect.
     /// </summary>
     /// <param name="minShownSeconds">How long the final amount must have been visible before a press has its normal effect.</param>
     public bool TrySkipCountUp(double minShownSeconds)

@@ -5,7 +5,7 @@ namespace Korval.Reels;
 /// <summary>Small pictures that rotate and fall across the node while it is active.</summary>
 public sealed class FallingPictures(params string[] pictures) : Component
 {
-    private const double FallSeconds = 2; // from the top to the bottom; each picture is a little faster or slower
+    private const double FallSeconds = 2; // the average time from the top to the bottom; each picture is a little faster or slower
     private readonly ArtDrawing[] drawings = [.. pictures.Select(static name => new ArtDrawing(name))];
     private readonly Raster?[] rasters = new Raster?[pictures.Length];
     private double startTime;
@@ -15,8 +15,8 @@ public sealed class FallingPictures(params string[] pictures) : Component
     /// <summary>The minimum and maximum width of a picture.</summary>
     public (float Min, float Max) Size { get; init; } = (34, 54);
 
-    /// <summary>A horizontal range in which nothing falls, so that text there stays readable.</summary>
-    public (float From, float To) EmptyRange { get; init; }
+    /// <summary>A range of x positions in which no pictures fall, so that text there stays readable.</summary>
+    public (float From, float To) HorizontalGap { get; init; }
 
     protected override void OnEnable() => startTime = Host.Now;
 
@@ -33,8 +33,8 @@ public sealed class FallingPictures(params string[] pictures) : Component
                 continue;
             }
 
-            float x = horizontalFraction * (box.Width - EmptyRange.To + EmptyRange.From), y = -size + (box.Height + 2 * size) * (float)(progress % 1);
-            x += x > EmptyRange.From && EmptyRange.To > 0 ? EmptyRange.To - EmptyRange.From : 0;
+            float x = horizontalFraction * (box.Width - HorizontalGap.To + HorizontalGap.From), y = -size + (box.Height + 2 * size) * (float)(progress % 1);
+            x += x > HorizontalGap.From && HorizontalGap.To > 0 ? HorizontalGap.To - HorizontalGap.From : 0;
             ref Raster? raster = ref rasters[i % drawings.Length];
             raster = painter.Pictures.Get(raster, drawings[i % drawings.Length], Size.Max, Size.Max, painter.Scale);
             int saved = painter.Canvas.Save();

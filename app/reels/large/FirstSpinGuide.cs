@@ -5,15 +5,15 @@ using static Korval.Engine.Box;
 namespace Korval.Reels;
 
 /// <summary>
-/// Guides a new player through the first spin in five steps. Everything except the next button is darkened, and a click on the
-/// bright area clicks this button. The guide appears again at the next visit until the player has completed it.
+/// Guides a new player through the first spin in five steps. In each step, everything except the next button is darkened, and a
+/// click on the bright area clicks this button. The guide appears at each visit until the player has completed it.
 /// </summary>
 public sealed class FirstSpinGuide : Component
 {
     private const string DonePreferenceKey = "needGuide";
     private const float SpotlightPadding = 8, OneLineMessageHeight = 62, TwoLineMessageHeight = 92;
 
-    // Stands for the path of the button that selects all lines, which differs between slots. ButtonPath replaces this placeholder.
+    // The path of the button that selects all lines differs between slots. ButtonPath replaces this placeholder with the right path.
     private const string AllLinesButtonPlaceholder = "";
 
     private static readonly (string ButtonPath, string Text)[] steps =
@@ -85,7 +85,7 @@ public sealed class FirstSpinGuide : Component
 
             (scrim.Active, scrim.Transparency) = (true, 1);
             scrim.TransparencyTo(0, AnimationSeconds.FadeScrim);
-            step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // the bet picker opens together with the game
+            step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // if the bet picker is already open, the guide skips the step that opens the picker
         }
 
         Node? target = TargetButton;

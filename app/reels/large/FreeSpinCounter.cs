@@ -4,20 +4,20 @@ namespace Korval.Reels;
 internal sealed class FreeSpinCounter(Stake stake)
 {
     /// <summary>
-    /// The bet and the total win amount of the current free spins. Null if there are none, or if they were won before the player
-    /// opened the game, because their total is then unknown.
+    /// The bet and the total win amount of the current free spins. Null if the player has no free spins, or has won them before
+    /// opening the game: their total is then unknown.
     /// </summary>
     private (int Bet, long Gold)? totalWin;
     private bool wasLastSpinFree;
     private int newFreeSpins;
 
     /// <summary>Whether the latest spin has used up the free spins.</summary>
-    public bool WasLastFreeSpin => wasLastSpinFree && stake.FreeSpins == null;
+    public bool HaveFreeSpinsEnded => wasLastSpinFree && stake.FreeSpins == null;
 
     /// <summary>The message about the last spin, or null if there is nothing to report.</summary>
     public string? Message =>
         newFreeSpins > 0 ? $"+{newFreeSpins} lượt miễn phí"
-        : WasLastFreeSpin && totalWin is { Gold: > 0 } total ? $"Tổng thưởng +{total.Gold:N0}"
+        : HaveFreeSpinsEnded && totalWin is { Gold: > 0 } total ? $"Tổng thưởng +{total.Gold:N0}"
         : null;
 
     /// <summary>Called when the reels have stopped.</summary>
@@ -26,7 +26,7 @@ internal sealed class FreeSpinCounter(Stake stake)
         FreeSpins? previousFreeSpins = stake.FreeSpins;
         wasLastSpinFree = previousFreeSpins != null;
 
-        // Servers report new free spins in different ways, so their number is calculated from the previous number, if that is known.
+        // Servers report new free spins in different ways. So their number is calculated, if the number before this spin is known.
         newFreeSpins = stake.AreFreeSpinsKnown ? spin.RemainingFreeSpins - (previousFreeSpins?.Remaining - 1 ?? 0) : 0;
         stake.SetRemainingFreeSpins(spin.RemainingFreeSpins);
         if (previousFreeSpins == null)
@@ -40,7 +40,7 @@ internal sealed class FreeSpinCounter(Stake stake)
     }
 
     /// <summary>Adds the win amount of the bonus game that the last spin has started.</summary>
-    public void AddBonus(long gold)
+    public void AddBonusWin(long gold)
     {
         if (wasLastSpinFree && totalWin is { } total)
         {

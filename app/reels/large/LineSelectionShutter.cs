@@ -6,7 +6,7 @@ namespace Korval.Reels;
 
 /// <summary>
 /// The panel in which the player selects lines. It slides down like a shutter in front of the reels, and everything except
-/// the machine is darkened. The marks next to the reels show the selected lines.
+/// the machine is darkened. The line numbers next to the reels show which lines are selected.
 /// </summary>
 internal sealed class LineSelectionShutter : Component
 {
@@ -19,9 +19,9 @@ internal sealed class LineSelectionShutter : Component
 
     private LineSelectionShutter(SlotGame game) => this.game = game;
 
-    /// <summary>Creates the panel, which has to be added to the machine.</summary>
-    /// <param name="ornaments">Hidden while the panel is open, because they would cover it.</param>
-    /// <param name="scrim">The dark layer, a sibling of the machine.</param>
+    /// <summary>Creates the panel. The caller adds it to the machine.</summary>
+    /// <param name="ornaments">The ornaments are hidden while the panel is open, because they would cover the panel.</param>
+    /// <param name="scrim">The dark layer behind the machine. It is a sibling of the machine's node.</param>
     public static Node MakeNode(SlotGame game, SlotDesign design, Node machine, Node ornaments, Node scrim)
     {
         LineSelectionShutter shutter = new(game) { machine = machine, ornaments = ornaments, scrim = scrim };

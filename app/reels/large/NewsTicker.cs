@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Reels;
 
-/// <summary>A band with scrolling messages about big wins, one at a time. Hidden if there are none.</summary>
+/// <summary>A band with scrolling messages about big wins, one at a time. The band is hidden if there are no messages.</summary>
 public sealed class NewsTicker : Component
 {
     private const float Speed = 80, LeftInset = 57, RightInset = 22;

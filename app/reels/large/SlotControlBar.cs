@@ -9,8 +9,8 @@ internal sealed class SlotControlBar : Component
     private static readonly TextStyle valueStyle = new(27, FontWeight.ExtraBold, Palette.GoldText);
 
     private readonly SlotGame game;
-    private Label bet = null!, lines = null!, total = null!, winAmount = null!;
-    private Button autoplay = null!, spin = null!;
+    private Label bet = null!, lines = null!, totalBet = null!, winAmount = null!;
+    private Button autoplayButton = null!, spinButton = null!;
     private readonly List<Button> stakeButtons = [];
 
     private SlotControlBar(SlotGame game) => this.game = game;
@@ -23,20 +23,20 @@ internal sealed class SlotControlBar : Component
     {
         SlotControlBar controlBar = game.ControlBar = new(game);
         return Ui.Surface("strip", On(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), controlBar,
-            controlBar.MakeChooser("bet", 60, 290, "Mức cược", design.SelectionButtonIcons?.Bet, controlBar.ChangeBet, game.OpenBetSelection, out controlBar.bet),
+            controlBar.MakeChooser("bet", 60, 290, "Mức cược", design.SelectionButtonIcons?.Bet, controlBar.ChangeBet, game.OpenBetPickerOrReload, out controlBar.bet),
             controlBar.MakeChooser("lines", 382, 230, "Số dòng", design.SelectionButtonIcons?.Lines, controlBar.ChangeLines, game.OpenLineSelection, out controlBar.lines),
             Ui.Text("label", Centre(842, 862), "Thắng", TextStyles.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out controlBar.winAmount)),
-            Ui.Button("automatic", On(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto", 25).AssignTo(out controlBar.autoplay),
-            SpinButton.MakeNode("spin", AroundPointOnCanvas(1440, 866, 78), "QUAY", game.Spin).AssignTo(out controlBar.spin),
+            Ui.Button("automatic", On(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto", 25).AssignTo(out controlBar.autoplayButton),
+            SpinButton.MakeNode("spin", AroundPointOnCanvas(1440, 866, 78), "QUAY", game.Spin).AssignTo(out controlBar.spinButton),
             Ui.Text("label", Centre(1612, 874), "Tổng cược", TextStyles.Label),
-            Ui.Text("total", Centre(1612, 907, 150), "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out controlBar.total));
+            Ui.Text("total", Centre(1612, 907, 150), "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out controlBar.totalBet));
     }
 
     /// <summary>
-    /// Creates the control for the bet or the lines: a value with plus and minus buttons. If there is an icon, a single button with
-    /// this icon opens a selection instead.
+    /// Creates the control that shows and changes the bet or the lines. The control has plus and minus buttons, or a single button
+    /// with the given icon, which opens a selection.
     /// </summary>
     private Node MakeChooser(string name, float x, float width, string label, string? chooserIcon, Action<int> change, Action open, out Label valueLabel)
     {
@@ -66,7 +66,7 @@ internal sealed class SlotControlBar : Component
     {
         bet.Text = $"{Stake.FreeSpins?.Bet ?? Stake.Bet:#,#}"; // empty until the server has sent the bets
         lines.Text = $"{(Stake.FreeSpins?.Lines ?? Stake.Lines).Count}";
-        (total.Text, total.Colour) =
+        (totalBet.Text, totalBet.Colour) =
             Stake.IsTrial ? ("Chơi thử", Palette.Jade1)
             : Stake.FreeSpins != null ? ("Miễn phí", Palette.Jade1)
             : (Stake.Bet > 0 ? $"{Stake.Total:N0}" : "", Palette.Gold2);
@@ -77,7 +77,7 @@ internal sealed class SlotControlBar : Component
         int betIndex = Stake.Bets.ToList().IndexOf(Stake.Bet) + direction;
         if (game.NeedsReload)
         {
-            game.OpenBetSelection();
+            game.OpenBetPickerOrReload();
         }
         else if (betIndex >= 0 && betIndex < Stake.Bets.Count && !game.TrySkipCountUp())
         {
@@ -85,7 +85,7 @@ internal sealed class SlotControlBar : Component
         }
     }
 
-    /// <summary>Removes the last selected line, or adds the first line that is not selected.</summary>
+    /// <summary>With a negative direction, removes the last selected line. Otherwise adds the first line that is not selected.</summary>
     private void ChangeLines(int direction) => Stake.SelectLines(direction < 0
         ? Stake.Lines.SkipLast(1)
         : Stake.Lines.Concat(Enumerable.Range(0, PayLines.Count).Except(Stake.Lines).Take(1)));
@@ -95,26 +95,26 @@ internal sealed class SlotControlBar : Component
         bool canChangeStake = !game.Turns.IsBusy && !game.Turns.IsAutoplayOn;
         foreach (Button button in stakeButtons)
         {
-            button.Usable = button.Clicked == game.OpenBetSelection
+            button.Usable = button.Clicked == game.OpenBetPickerOrReload
                 ? canChangeStake || game.NeedsReload // also in trial mode and with free spins, so that the player can switch to another bet
                 : canChangeStake && !Stake.IsTrial && Stake.FreeSpins == null;
         }
 
-        autoplay.Usable = !Stake.IsTrial;
-        spin.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresPresses || Stake.Bet > 0 && Stake.IsEmpty; // the button only looks disabled, because a press still stops the reels early
+        autoplayButton.Usable = !Stake.IsTrial;
+        spinButton.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresPresses || Stake.Bet > 0 && Stake.IsEmpty; // the button only looks disabled, because a press still stops the reels early
     }
 
-    public bool IsPointerOrFocusOnSpinButton => Host.Input.IsLastPressedOrFocused(spin);
+    public bool IsPointerOrFocusOnSpinButton => Host.Input.IsLastPressedOrFocused(spinButton);
 
-    public bool IsSpinButtonPressed => spin.IsPressed;
+    public bool IsSpinButtonPressed => spinButton.IsPressed;
 
     // ---- win amount
 
     public void ShowWin(long amount) => winAmount.Text = $"{amount:N0}";
 
-    public void ShowAutoplay(bool isOn) => autoplay.ShowToggled(isOn);
+    public void ShowAutoplay(bool isOn) => autoplayButton.ShowToggled(isOn);
 
-    public void BlockAutoplayPresses(double seconds) => Host.Input.BlockPresses(autoplay.Node, seconds);
+    public void BlockAutoplayPresses(double seconds) => Host.Input.BlockPresses(autoplayButton.Node, seconds);
 
     /// <summary>The node to which the large win amount over the reels moves.</summary>
     public Node WinAmountNode => winAmount.Node;

@@ -1,7 +1,7 @@
 namespace Korval.Reels;
 
 /// <summary>
-/// The appearance of a large slot. The machine has the same position in all of them. Positions are canvas coordinates, and
+/// The appearance of a large slot. The machine has the same position in all large slots. Positions are canvas coordinates, and
 /// lists of nodes are ordered from back to front.
 /// </summary>
 public sealed record SlotDesign
@@ -16,7 +16,7 @@ public sealed record SlotDesign
     public required Node[] Cabinet { get; init; }
 
     /// <summary>Nodes in front of ordinary symbols, but behind winning symbols and lines.</summary>
-    public Node[] BehindWinningSymbols { get; init; } = [];
+    public Node[] NodesBehindWinningSymbols { get; init; } = [];
 
     /// <summary>Nodes in front of all symbols, such as ornaments and lights.</summary>
     public Node[] Ornaments { get; init; } = [];

@@ -3,16 +3,16 @@ namespace Korval.Reels;
 /// <summary>The course of a spin, from the press on the spin button to the display of the last winning line.</summary>
 public abstract partial class SlotGame
 {
-    private const double ClickedLineSeconds = 2, MinAmountShownSeconds = 0.25, AmountReadingSeconds = 1, SoundFadeSeconds = 0.12;
+    private const double ClickedLineShownSeconds = 2, MinAmountShownSeconds = 0.25, AmountReadingSeconds = 1, SoundFadeSeconds = 0.12;
 
     /// <summary>
-    /// How long a button ignores presses: briefly after a press that ended an animation, longer after the last free spin or when
-    /// autoplay has ended. Such presses were probably meant for the previous spin.
+    /// How long a button ignores presses that were probably meant for the previous spin. The time is short after a press that ended
+    /// an animation, and long after the last free spin or when autoplay has ended.
     /// </summary>
     private const double ShortPressBlockSeconds = 0.35, LongPressBlockSeconds = 1;
 
     /// <summary>The last jackpot or big win.</summary>
-    private GreatWin? greatWin;
+    private GreatWin? lastBigWinOrJackpot;
     private Routine? celebrationRoutine;
     /// <summary>The time at which the amount of the last big win finished counting up. Infinite while it is still counting.</summary>
     private double countUpEndTime;
@@ -25,28 +25,28 @@ public abstract partial class SlotGame
     /// </summary>
     private long maxAutoplaySpinCost;
 
-    private double ignorePressesUntil;
+    private double pressBlockEndTime;
 
     /// <summary>
     /// Whether presses on the spin button are ignored, because the next spin costs Gold and a press was probably meant for the
-    /// previous spin. Further presses do not extend this time.
+    /// previous spin. Ignored presses do not extend this time.
     /// </summary>
-    internal bool IgnoresPresses => !Turns.IsBusy && Stake.FreeSpins == null && !Stake.IsTrial && Host.Now < ignorePressesUntil;
+    internal bool IgnoresPresses => !Turns.IsBusy && Stake.FreeSpins == null && !Stake.IsTrial && Host.Now < pressBlockEndTime;
 
     /// <summary>
-    /// Ends the count-up of a big win or bonus early. Returns true if the press must have no other effect, because the player has
-    /// not had time to see the final amount.
+    /// Called when the player presses a button. Ends the count-up of a big win or bonus early. Returns true if the player has not
+    /// had time to see the final amount: the press must then have no other effect.
     /// </summary>
     internal bool TrySkipCountUp()
     {
-        greatWin?.SkipsCountUp = true;
+        lastBigWinOrJackpot?.SkipsCountUp = true;
         return celebrationRoutine is { Done: false } && Host.Now < countUpEndTime + MinAmountShownSeconds || BonusTotal.TrySkipCountUp(MinAmountShownSeconds);
     }
 
-    // Whether the player has had time to read the big win. Also true if there is none.
-    private bool IsGreatWinRead => celebrationRoutine is not { Done: false } || Host.Now >= countUpEndTime + AmountReadingSeconds;
+    // Whether the player has had time to read the amount on the win board, so that the board can disappear. Also true if no board is shown.
+    private bool CanHideWinBoard => celebrationRoutine is not { Done: false } || Host.Now >= countUpEndTime + AmountReadingSeconds;
 
-    /// <summary>Switches autoplay on or off. A press that ends a count-up does not switch it on.</summary>
+    /// <summary>Switches autoplay on or off. A press that ends a count-up does not switch autoplay on.</summary>
     internal void ToggleAutoplay()
     {
         if (Turns.IsAutoplayOn || !TrySkipCountUp())
@@ -71,7 +71,7 @@ public abstract partial class SlotGame
 
         if (endsCountUp)
         {
-            skipsAnimation |= !hasBonus; // unlocks the controls, so that the next press starts a spin
+            skipsAnimation |= !isBonusPending; // unlocks the controls, so that the next press starts a spin
         }
         else
         {
@@ -82,7 +82,7 @@ public abstract partial class SlotGame
         IgnorePressesBriefly();
     }
 
-    private void IgnorePressesBriefly() => ignorePressesUntil = Math.Max(ignorePressesUntil, Host.Now + ShortPressBlockSeconds);
+    private void IgnorePressesBriefly() => pressBlockEndTime = Math.Max(pressBlockEndTime, Host.Now + ShortPressBlockSeconds);
 
     private OutgoingRequest? TryCreateRequest()
     {
@@ -90,7 +90,7 @@ public abstract partial class SlotGame
         {
             if (Stake.Bet == 0)
             {
-                OpenBetSelection();
+                OpenBetPickerOrReload();
             }
             else
             {
@@ -137,45 +137,45 @@ public abstract partial class SlotGame
 
     private IEnumerator<Wait> Show(SlotSpin spin)
     {
-        (skipsAnimation, hasBonus) = (false, HasBonus(spin));
+        (skipsAnimation, isBonusPending) = (false, HasBonus(spin));
         yield return UntilDisabled.Run(StopReels(spin));
 
         double stopTime = Host.Now;
         freeSpins.AddSpin(spin);
-        ignorePressesUntil = freeSpins.WasLastFreeSpin && ControlBar.IsPointerOrFocusOnSpinButton ? stopTime + LongPressBlockSeconds : ignorePressesUntil;
+        pressBlockEndTime = freeSpins.HaveFreeSpinsEnded && ControlBar.IsPointerOrFocusOnSpinButton ? stopTime + LongPressBlockSeconds : pressBlockEndTime;
         OnResult(spin);
         Turns.MarkResultShown();
-        if (spin.Lines.Count > 0)
+        if (spin.WinningLines.Count > 0)
         {
-            ShowLines(spin.Lines);
+            ShowLines(spin.WinningLines);
         }
 
         if (spin.IsJackpot || spin.IsBigWin)
         {
             countUpEndTime = double.PositiveInfinity;
-            greatWin = new(spin.WinAmount, spin.IsJackpot, hasBonus ? null : freeSpins.Message, () =>
+            lastBigWinOrJackpot = new(spin.WinAmount, spin.IsJackpot, isBonusPending ? null : freeSpins.Message, () =>
             {
                 countUpEndTime = Host.Now;
                 ControlBar.ShowWin(spin.WinAmount);
             });
-            showRoutine = celebrationRoutine = UntilDisabled.Run(ShowGreatWin(greatWin, spin.Lines));
+            showRoutine = celebrationRoutine = UntilDisabled.Run(ShowBigWinOrJackpot(lastBigWinOrJackpot, spin.WinningLines));
         }
         else
         {
             showRoutine = UntilDisabled.Run(ShowWin(spin));
         }
 
-        yield return Wait.Until(() => skipsAnimation || Host.Now >= stopTime + (hasBonus ? BonusDelaySeconds : GetSecondsToUnlockControls(spin)));
-        if (hasBonus)
+        yield return Wait.Until(() => skipsAnimation || Host.Now >= stopTime + (isBonusPending ? BonusDelaySeconds : GetSecondsToUnlockControls(spin)));
+        if (isBonusPending)
         {
-            yield return Wait.Until(() => skipsAnimation || IsGreatWinRead);
+            yield return Wait.Until(() => skipsAnimation || CanHideWinBoard);
             showRoutine.Stop();
             WinTotal.Hide();
             ControlBar.ShowWin(spin.WinAmount);
             yield return Wait.Until(() => Host.Panes.IsVisible(Node));
             BonusRound round = new(lastPlayedBet, spin.BonusSize, spin.IsTrial);
             yield return UntilDisabled.Run(PlayBonus(round));
-            freeSpins.AddBonus(round.WinAmount);
+            freeSpins.AddBonusWin(round.WinAmount);
             ControlBar.ShowWin(spin.WinAmount + round.WinAmount);
             if (leaveRoutine is not { Done: false })
             {
@@ -194,10 +194,10 @@ public abstract partial class SlotGame
         }
     }
 
-    // The result is null if the request was refused or lost. The previous symbols then return.
+    // The result is null if the request was refused or lost. The previous symbols then return to the reels.
     private void EndSpin(SlotSpin? spin)
     {
-        hasBonus = false;
+        isBonusPending = false;
         if (spin == null)
         {
             if (IsActive && Host.Get<RequestSender>().Socket.LastRefusal.Length == 0)
@@ -216,20 +216,20 @@ public abstract partial class SlotGame
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)
     {
-        Voice winSound = PlaySound(spin.Lines.Count > 0 ? WinSound : "missed");
-        WinTotal.Show(spin.WinAmount, hasBonus ? BonusName + "!" : freeSpins.Message, () => ControlBar.ShowWin(spin.WinAmount));
+        Voice winSound = PlaySound(spin.WinningLines.Count > 0 ? WinSound : "missed");
+        WinTotal.Show(spin.WinAmount, isBonusPending ? BonusName + "!" : freeSpins.Message, () => ControlBar.ShowWin(spin.WinAmount));
 
-        yield return AllLinesSeconds;
-        if (spin.Lines.Count > 0 && !Turns.IsAutoplayOn)
+        yield return AllLinesShownSeconds;
+        if (spin.WinningLines.Count > 0 && !Turns.IsAutoplayOn)
         {
             winSound.Stop(SoundFadeSeconds); // the sounds of the lines, which are now shown one by one, must be audible
         }
 
-        using Routine linesRoutine = UntilDisabled.Run(ShowLinesOneByOne(spin.Lines));
+        using Routine linesRoutine = UntilDisabled.Run(ShowLinesOneByOne(spin.WinningLines));
         yield return linesRoutine;
     }
 
-    private IEnumerator<Wait> ShowGreatWin(GreatWin win, IReadOnlyList<LineResult> lines)
+    private IEnumerator<Wait> ShowBigWinOrJackpot(GreatWin win, IReadOnlyList<LineResult> lines)
     {
         using Routine routine = UntilDisabled.Run(Celebrate(win));
         yield return routine;
@@ -243,7 +243,7 @@ public abstract partial class SlotGame
         {
             Host.Get<SoundManager>().PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
             ShowLines([line]);
-            yield return EachLineSeconds;
+            yield return SingleLineShownSeconds;
         }
     }
 
@@ -254,7 +254,7 @@ public abstract partial class SlotGame
         LineMarks.WinningLines = [.. lines.Select(static result => result.Line)];
     }
 
-    /// <summary>Shows briefly where a line runs. Called when the player clicks the line's mark.</summary>
+    /// <summary>Shows a line on the reels for a moment. Called when the player clicks the line's number next to the reels.</summary>
     internal void ShowLine(int line)
     {
         if (!Turns.IsBusy && !TrySkipCountUp())
@@ -267,7 +267,7 @@ public abstract partial class SlotGame
         {
             Reels.ShowLines([LineColours.MakeWinLine(line) with { WinningCells = [] }]);
             LineMarks.WinningLines = [line];
-            yield return ClickedLineSeconds;
+            yield return ClickedLineShownSeconds;
             Reels.HighlightCells(null);
             LineMarks.WinningLines = [];
         }

@@ -10,7 +10,7 @@ public abstract partial class SlotGame : MiniGame
 {
     private readonly FreeSpinCounter freeSpins;
     private Routine? showRoutine, requestRoutine, leaveRoutine;
-    private bool hasBonus;
+    private bool isBonusPending;
     private LoadingIndicator loadingIndicator = null!;
 
     /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin during this time.</param>
@@ -63,19 +63,19 @@ public abstract partial class SlotGame : MiniGame
     protected virtual string WinSound => "win_3";
 
     /// <summary>How long all winning lines are shown together.</summary>
-    protected virtual double AllLinesSeconds => 2;
+    protected virtual double AllLinesShownSeconds => 2;
     /// <summary>How long each winning line is shown when the lines appear one by one.</summary>
-    protected virtual double EachLineSeconds => 1.2;
+    protected virtual double SingleLineShownSeconds => 1.2;
 
     /// <summary>Seconds from the result of a spin to the start of the bonus game that it has won.</summary>
     protected virtual double BonusDelaySeconds => 2.2;
 
     /// <summary>Seconds from the result of a spin to the next autoplay spin.</summary>
-    protected virtual double GetSecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.4 : spin.Lines.Count > 0 ? 2.4 : 0.5;
+    protected virtual double GetSecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.4 : spin.WinningLines.Count > 0 ? 2.4 : 0.5;
 
     /// <summary>Seconds from the result of a spin until the controls are unlocked. A press on the spin button unlocks them earlier.</summary>
     protected virtual double GetSecondsToUnlockControls(SlotSpin spin) =>
-        spin.Lines.Count == 0 || spin.RemainingFreeSpins > 0 ? 0 : spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
+        spin.WinningLines.Count == 0 || spin.RemainingFreeSpins > 0 ? 0 : spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
 
     /// <summary>Called when the bet or the trial mode has changed. Overrides update the free spins in <see cref="Stake"/>.</summary>
     protected virtual void OnBetOrTrialChanged() { }
@@ -83,7 +83,7 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>Returns whether the player can play with the current bet. If not, shows the reason.</summary>
     protected virtual bool CanPlay() => true;
 
-    /// <summary>Hides the symbols until the server replies, usually by spinning the reels.</summary>
+    /// <summary>Called when a spin begins. Spins the reels; an override can hide the symbols in another way until the server replies.</summary>
     protected virtual void SpinReels() => Reels.Spin();
 
     /// <summary>Shows the symbols of the result.</summary>
@@ -92,7 +92,7 @@ public abstract partial class SlotGame : MiniGame
         yield return Reels.Stop(spin.Symbols);
     }
 
-    /// <summary>Brings back the previous symbols if there was no reply. The screen may be closing, so nothing new must start here.</summary>
+    /// <summary>Shows the previous symbols again if there was no reply. Also called while the screen closes, so overrides must not start anything new.</summary>
     protected virtual void RestoreSymbols() => Reels.Stop();
 
     /// <summary>Called when the reels start to spin.</summary>
@@ -109,8 +109,8 @@ public abstract partial class SlotGame : MiniGame
     protected virtual void OnResult(SlotSpin spin) { }
 
     /// <summary>
-    /// Shows a jackpot or big win until the next spin stops this routine. If the routine ends by itself, the winning lines are
-    /// then shown one by one.
+    /// Shows a jackpot or big win until the next spin stops this routine. If the routine ends earlier, the winning lines are then
+    /// shown one by one.
     /// </summary>
     protected abstract IEnumerator<Wait> Celebrate(GreatWin win);
 
@@ -131,7 +131,7 @@ public abstract partial class SlotGame : MiniGame
     protected internal bool NeedsReload { get; protected set; }
 
     /// <summary>Opens the bet picker, or reloads the screen if necessary.</summary>
-    internal void OpenBetSelection()
+    internal void OpenBetPickerOrReload()
     {
         if (NeedsReload)
         {
@@ -154,7 +154,7 @@ public abstract partial class SlotGame : MiniGame
         }
     }
 
-    /// <summary>Opens the selection of lines. Highlighted wins disappear, so that the marks show the selected lines.</summary>
+    /// <summary>Opens the selection of lines. The last win is no longer highlighted, so that the numbers next to the reels show the selected lines.</summary>
     internal void OpenLineSelection()
     {
         leaveRoutine?.Stop();
@@ -247,12 +247,12 @@ public abstract partial class SlotGame : MiniGame
     public virtual void StartTrial() => StartTrial(Stake.Bets[^1]);
 
     /// <summary>
-    /// Switches to trial mode with the given bet. The selected lines stay selected. If there are none, all lines are selected,
-    /// because the player cannot change them in trial mode.
+    /// Switches to trial mode with the given bet. The selected lines stay selected. If no line is selected, this method selects all
+    /// lines, because the player cannot select lines in trial mode.
     /// </summary>
     protected void StartTrial(int bet)
     {
-        Stake.IsTrial = true; // first, so that this bet is never played for Gold
+        Stake.IsTrial = true; // set before the bet, so that the trial bet is never played for Gold
         Stake.Bet = bet;
         if (Stake.Lines.Count == 0)
         {
@@ -262,8 +262,8 @@ public abstract partial class SlotGame : MiniGame
 
     protected void SelectAllLines() => Stake.SelectLines(Enumerable.Range(0, PayLines.Count));
 
-    /// <summary>Whether the player could lose a bonus by leaving now: it is still to be played, or the reels are still spinning.</summary>
-    protected virtual bool IsLeavingBlocked => hasBonus || Turns.IsBusy && !Reels.IsStopped;
+    /// <summary>Whether the player could lose a bonus game by leaving now, because it has not been played yet or the reels are still spinning.</summary>
+    protected virtual bool IsLeavingBlocked => isBonusPending || Turns.IsBusy && !Reels.IsStopped;
 
     /// <summary>Leaves the game, if necessary after the current spin.</summary>
     internal void LeaveAfterSpin() => RunAfterSpin(Leave, "Bạn sẽ thoát khi lượt quay này kết thúc.");
@@ -271,7 +271,7 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>Called by <see cref="LeaveAfterSpin"/> when the player can leave.</summary>
     protected virtual void Leave() => Close();
 
-    /// <summary>Opens the screen for buying Gold over this one, if necessary after the current spin.</summary>
+    /// <summary>Opens the screen for buying Gold, if necessary after the current spin.</summary>
     internal void OpenRecharge() => RunAfterSpin(() => Host.Get<ScreenOpener>().Open(Door.Recharge), "Trang nạp sẽ mở khi lượt quay này kết thúc.");
 
     // Runs the action immediately if possible, otherwise after the current spin. Autoplay ends, so that no further spin follows.
@@ -279,7 +279,7 @@ public abstract partial class SlotGame : MiniGame
     {
         leaveRoutine?.Stop();
         Turns.IsAutoplayOn = false;
-        if (!IsLeavingBlocked && IsGreatWinRead)
+        if (!IsLeavingBlocked && CanHideWinBoard)
         {
             action();
             return;
@@ -290,7 +290,7 @@ public abstract partial class SlotGame : MiniGame
 
         IEnumerator<Wait> RunWhenSpinEnds()
         {
-            yield return Wait.Until(() => !Turns.IsBusy && IsGreatWinRead);
+            yield return Wait.Until(() => !Turns.IsBusy && CanHideWinBoard);
             action();
         }
     }

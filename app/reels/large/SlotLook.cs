@@ -10,7 +10,7 @@ public static class SlotLook
     /// <summary>Creates the five reels of a large slot, with three rows each. Each reel is faster than the one to its left.</summary>
     public static Reel[] MakeReels(float symbolWidth = 156) => [.. Enumerable.Range(0, 5).Select(reel => new Reel(InParent(368 + 196 * reel, 186, 186, 534), symbolWidth, RowCount: 3) { Speed = 2500 + 300 * reel })];
 
-    /// <summary>When each reel stops, in seconds after the server's reply. After two seconds all reels have come to rest.</summary>
+    /// <summary>When each reel stops, in seconds after the server's reply. Two seconds after the reply, no reel moves any more.</summary>
     public static readonly double[] StopSeconds = [0.54, 0.94, 1.24, 1.54, 1.84];
 
     public static Node MakeNode(SlotGame game, SlotDesign design)
@@ -21,10 +21,10 @@ public static class SlotLook
         screen.Add(machine
             .With(design.Cabinet)
             .With(
-                ReelSet.MakeNode(FillParent, design.Reels, out ReelSet reels, design.BehindWinningSymbols),
+                ReelSet.MakeNode(FillParent, design.Reels, out ReelSet reels, design.NodesBehindWinningSymbols),
                 ornaments,
                 new Node("marks", FillParent, game.LineMarks = new(game.Stake, [.. Enumerable.Range(0, PayLines.Count).Select(PayLines.GetMarkPosition)], 22, design.LineColours.GetMarkStyle, game.ShowLine)),
-                (design.WinTotal ?? MakeWinTotal()).With(game.WinTotal = new() { DropTarget = () => game.ControlBar.WinAmountNode }).Hidden()));
+                (design.WinTotal ?? MakeWinTotal()).With(game.WinTotal = new() { GetTargetNode = () => game.ControlBar.WinAmountNode }).Hidden()));
         screen.Add(topBar
             .With(design.Pot)
             .With(MakePot(game), MakeTopLeftCorner(game))

@@ -5,7 +5,7 @@ public sealed record SlotSpin
 {
     /// <summary>The symbols in all cells. A cell whose symbol is missing or unknown keeps its previous symbol.</summary>
     public required IReadOnlyList<int> Symbols { get; init; }
-    public required IReadOnlyList<LineResult> Lines { get; init; }
+    public required IReadOnlyList<LineResult> WinningLines { get; init; }
     public required int WinAmount { get; init; }
 
     /// <summary>The size of the bonus that the spin has won, or 0. See <see cref="BonusRound.BonusSize"/>.</summary>
@@ -27,7 +27,7 @@ public sealed record SlotSpin
         return new()
         {
             Symbols = symbols,
-            Lines = [.. lines.Where(static line => line.Line is >= 0 and < PayLines.Count).GroupBy(static line => line.Line).Select(static results => results.Last())],
+            WinningLines = [.. lines.Where(static line => line.Line is >= 0 and < PayLines.Count).GroupBy(static line => line.Line).Select(static results => results.Last())],
             WinAmount = winAmount,
             BonusSize = bonusSize,
             IsBigWin = isBigWin,

@@ -19,14 +19,14 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     protected int TrialBet { get; set; }
 
     protected override string WinSound => "win_1";
-    protected override double EachLineSeconds => 2;
-    protected override double GetSecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.2 : spin.Lines.Count > 0 ? 2.2 : 0.5;
+    protected override double SingleLineShownSeconds => 2;
+    protected override double GetSecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.2 : spin.WinningLines.Count > 0 ? 2.2 : 0.5;
 
     /// <summary>While there are free spins, the next spin can start immediately, even during a celebration.</summary>
     protected override double GetSecondsToUnlockControls(SlotSpin spin) => spin.RemainingFreeSpins > 0 ? 0 : spin.IsJackpot ? 7 : spin.IsBigWin ? 5 : base.GetSecondsToUnlockControls(spin);
 
-    // The server may send a bonus without a winning line. Such a bonus does not count.
-    protected override bool HasBonus(SlotSpin spin) => spin.BonusSize > 0 && spin.Lines.Count > 0;
+    // The server may send a bonus without a winning line. The client ignores such a bonus.
+    protected override bool HasBonus(SlotSpin spin) => spin.BonusSize > 0 && spin.WinningLines.Count > 0;
 
     protected override void OnCreated()
     {
@@ -112,13 +112,13 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
             if (lastStake == (bet, false))
             {
                 remaining = Stake.AreFreeSpinsKnown ? Stake.FreeSpins?.Remaining ?? 0 : remaining; // if a spin has reported the number meanwhile, that newer number counts
-                Stake.SetFreeSpins(remaining > 0 ? new(remaining, GetFreeSpinBet(bet, freeBet), ReadLines(lines)) : null);
+                Stake.SetFreeSpins(remaining > 0 ? new(remaining, GetFreeSpinBet(bet, freeBet), ParseLineNumbers(lines)) : null);
             }
         });
     }
 
-    // The text has the form "0-4-9". If it contains no line, the selected lines are used.
-    private IReadOnlyList<int> ReadLines(string text)
+    // Reads the line numbers from a text such as "0-4-9". If the text contains no valid number, returns the selected lines.
+    private IReadOnlyList<int> ParseLineNumbers(string text)
     {
         int[] lines = [.. text.Split('-').Select(static piece => int.TryParse(piece, NumberStyles.None, CultureInfo.InvariantCulture, out int line) ? line : -1)
             .Where(static line => line is >= 0 and < PayLines.Count).Distinct()];

@@ -35,8 +35,8 @@ public sealed class WinBoard : Component
     public bool HasBulbs { get; init; }
 
     /// <summary>
-    /// An opaque layer behind the board, or null. It becomes partly transparent after the count-up, so that the player can see the
-    /// back button and the balance.
+    /// An opaque layer behind the board, or null. When the count-up has ended, the layer becomes partly transparent, so that the
+    /// player can see the back button and the balance.
     /// </summary>
     public Node? Scrim { get; init; }
 
@@ -55,7 +55,7 @@ public sealed class WinBoard : Component
             Ui.Text("title", title.Position.InParent, "", title.Style).AssignTo(out this.title),
             Ui.Text("sum", amount.Position.InParent, "", amount.Style).With(new CountUp { Seconds = CountUpSeconds, ZoomFactor = 1.2f }.AssignTo(out amountCounter)),
             Ui.Text("besides", (amount.Position with { Baseline = amount.Position.Baseline + 0.12f * amount.Style.Size }).InParent, "", new(ExtraTextScale * amount.Style.Size, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out extraText));
-        board.Add(new InputBlocker()); // clicks must not reach the line marks behind the board
+        board.Add(new InputBlocker()); // clicks must not reach the line numbers behind the board
         return new Node("big win", On(0, 0, 1706, 812), this, new ClipMask()).With(nodesBehind).With(board).With(nodesInFront).Hidden();
     }
 

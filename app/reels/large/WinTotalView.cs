@@ -3,7 +3,7 @@ namespace Korval.Reels;
 /// <summary>Shows the win amount of a spin in large digits over the reels: the amount counts up, then moves into the control bar.</summary>
 internal sealed class WinTotalView : Component
 {
-    private const double CountUpSeconds = 0.5, StaySeconds = 0.55, DropSeconds = 0.25;
+    private const double CountUpSeconds = 0.5, StaySeconds = 0.55, HideSeconds = 0.25;
 
     /// <summary>How long the amount is shown over the reels.</summary>
     public const double ShownSeconds = CountUpSeconds + StaySeconds;
@@ -14,7 +14,7 @@ internal sealed class WinTotalView : Component
     public double ReadingEndTime { get; private set; }
 
     /// <summary>Returns the node to which the amount moves.</summary>
-    public required Func<Node> DropTarget { get; init; }
+    public required Func<Node> GetTargetNode { get; init; }
 
     /// <param name="winAmount">The Gold won, or 0.</param>
     /// <param name="extraText">A message about free spins or a bonus game that appears after the amount, or null.</param>
@@ -27,7 +27,7 @@ internal sealed class WinTotalView : Component
             return;
         }
 
-        ReadingEndTime = Host.Now + (winAmount > 0 && extraText != null ? ShownSeconds + DropSeconds + ShownSeconds : ShownSeconds);
+        ReadingEndTime = Host.Now + (winAmount > 0 && extraText != null ? ShownSeconds + HideSeconds + ShownSeconds : ShownSeconds);
         Node.Active = true;
         showRoutine = UntilDisabled.Run(PlayAnimation());
 
@@ -41,9 +41,9 @@ internal sealed class WinTotalView : Component
                 amount.Show(winAmount);
                 Grow();
                 yield return ShownSeconds;
-                Node.ZoomTo(0.42f, DropSeconds).With(Ease.CubicIn);
-                Node.DrawOffsetTo(DropTarget().CanvasPosition - Node.CanvasPosition, DropSeconds).With(Ease.CubicIn);
-                yield return DropSeconds;
+                Node.ZoomTo(0.42f, HideSeconds).With(Ease.CubicIn);
+                Node.DrawOffsetTo(GetTargetNode().CanvasPosition - Node.CanvasPosition, HideSeconds).With(Ease.CubicIn);
+                yield return HideSeconds;
                 onLanded();
             }
 
@@ -52,7 +52,7 @@ internal sealed class WinTotalView : Component
                 Node.FindAll<Label>().First().Text = extraText;
                 Grow();
                 yield return ShownSeconds;
-                yield return Node.TransparencyTo(1, DropSeconds);
+                yield return Node.TransparencyTo(1, HideSeconds);
             }
 
             Node.Active = false;

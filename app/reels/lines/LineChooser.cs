@@ -12,7 +12,7 @@ namespace Korval.Reels;
 public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> lines) : Component
 {
     private readonly SortedSet<int> selectedLines = [];
-    private Action show = static () => { };
+    private Action updateVisibleParts = static () => { };
     private Node? totalArea;
 
     /// <summary>Whether each change applies immediately. Otherwise the game has to call <see cref="TryApply"/>.</summary>
@@ -20,7 +20,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     // ---- presets
 
-    // Whether a preset includes a line. Line numbers start at 1, as the player sees them.
+    // These methods return whether a preset includes a line. Line numbers start at 1, as the player sees them.
     public static bool IsEven(int lineNumber) => lineNumber % 2 == 0;
     public static bool IsOdd(int lineNumber) => lineNumber % 2 == 1;
     public static bool IncludesAll(int lineNumber) => true;
@@ -30,11 +30,11 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     // ---- visible parts
 
-    /// <summary>Creates tabs that select all even lines, all odd lines, all lines or none. A tab is lit while exactly its lines are selected.</summary>
+    /// <summary>Creates tabs that select all even lines, all odd lines, all lines or no line. A tab is lit if exactly its lines are selected.</summary>
     public Node MakePresetTabs(Box box)
     {
         Node node = Ui.Tabs("quick", box, SelectPreset, "Dòng chẵn", "Dòng lẻ", "Tất cả", "Bỏ hết").AssignTo(out Tabs tabs);
-        show += () => tabs.SelectedIndex = Array.FindIndex(presets, includesLine => selectedLines.SetEquals(FindLines(includesLine)));
+        updateVisibleParts += () => tabs.SelectedIndex = Array.FindIndex(presets, includesLine => selectedLines.SetEquals(FindLines(includesLine)));
         return node;
 
         void SelectPreset(int index)
@@ -50,11 +50,11 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     private Node MakeTile(LineTileLayout layout, int line)
     {
-        Node tile = Ui.Pressable("line " + (line + 1), layout.GetTileBox(line), () => Toggle(line), new PressLook { Radius = layout.Radius, Light = 0.08f },
+        Node tile = Ui.Pressable("line " + (line + 1), layout.GetTileBox(line), () => ToggleLine(line), new PressLook { Radius = layout.Radius, Light = 0.08f },
             new DrawingView().AssignTo(out DrawingView background),
             new Node("board", InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * layout.Cell.Spacing, 3 * layout.Cell.Spacing), new DrawingView().AssignTo(out DrawingView diagram)),
             Ui.Text("number", layout.NumberPosition.InParent, $"{line + 1}", new(layout.NumberSize, FontWeight.ExtraBold, SKColors.White)).AssignTo(out Label number));
-        show += () =>
+        updateVisibleParts += () =>
         {
             bool isSelected = selectedLines.Contains(line);
             (background.Drawing, diagram.Drawing) = (layout.GetBackground(isSelected), layout.MakeLineDiagram(line, lines[line], isSelected));
@@ -71,7 +71,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
             new Node("sum", InParent(box.Width / 2, 0, box.Width / 2 - 20, box.Height), new StackLayout { Gap = 8, Align = 1 },
                 Ui.Coin(InParent(0, 0, 1.1f * size, 1.1f * size)),
                 new Node("gold", InParent(0, 0, 0, 0), new Label("", new(size, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }.AssignTo(out Label price))));
-        show += () =>
+        updateVisibleParts += () =>
         {
             count.Text = $"{selectedLines.Count} dòng × {stake.Bet:N0}";
             price.Text = $"{(long)selectedLines.Count * stake.Bet:N0}";
@@ -91,9 +91,9 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
                 LoadLines();
             }
 
-            show();
+            updateVisibleParts();
         });
-        show();
+        updateVisibleParts();
     }
 
     private void LoadLines()
@@ -105,7 +105,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     /// <summary>The lines that are selected in this chooser, even if they have not been applied yet.</summary>
     public IReadOnlyCollection<int> SelectedLines => selectedLines;
 
-    /// <param name="includesLine">Gets the line number that the player sees, which starts at 1.</param>
+    /// <param name="includesLine">Returns whether to select a line. The argument is the line number that the player sees, which starts at 1.</param>
     public void SelectLines(Func<int, bool> includesLine)
     {
         selectedLines.Clear();
@@ -115,7 +115,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     private IEnumerable<int> FindLines(Func<int, bool> includesLine) => Enumerable.Range(0, lines.Count).Where(line => includesLine(line + 1));
 
-    private void Toggle(int line)
+    private void ToggleLine(int line)
     {
         if (!selectedLines.Remove(line))
         {
@@ -132,7 +132,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
             stake.SelectLines(selectedLines);
         }
 
-        show();
+        updateVisibleParts();
     }
 
     /// <summary>Applies the selected lines. If no line is selected, shows a hint and returns false.</summary>

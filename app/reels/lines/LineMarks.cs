@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
-/// <summary>Whether a line is not played, is played, or has won.</summary>
+/// <summary>The state of a line's mark: the player does not bet on the line, bets on the line, or has won on the line.</summary>
 public enum LineMarkState { Off, On, Won }
 
 /// <summary>The appearance of a line's mark in one state.</summary>
@@ -11,14 +11,14 @@ public enum LineMarkState { Off, On, Won }
 /// <param name="Zoom">The size of the mark compared to its normal size.</param>
 public sealed record LineMarkStyle(Drawing Face, TextStyle NumberStyle, float Zoom = 1, float Alpha = 1);
 
-/// <summary>The numbers of the lines next to the reels. The marks of played lines are bright, those of winning lines glow.</summary>
+/// <summary>The line numbers next to the reels, called marks. Marks are bright if the player bets on their line, and glow if the line has won.</summary>
 public sealed class LineMarks : Component
 {
     private readonly Stake stake;
     private readonly Func<int, LineMarkState, LineMarkStyle> getStyle;
     private readonly Node[] marks;
 
-    /// <param name="stake">Determines which lines are played.</param>
+    /// <param name="stake">Contains the lines on which the player bets.</param>
     /// <param name="positions">The centre of each line's mark.</param>
     /// <param name="radius">The radius of a mark.</param>
     /// <param name="getStyle">Returns the style of a line's mark in a state.</param>
@@ -55,10 +55,10 @@ public sealed class LineMarks : Component
 
     private void Show()
     {
-        IReadOnlyList<int> played = stake.FreeSpins?.Lines ?? stake.Lines;
+        IReadOnlyList<int> playedLines = stake.FreeSpins?.Lines ?? stake.Lines;
         for (int line = 0; line < marks.Length; line++)
         {
-            LineMarkStyle style = getStyle(line, WinningLines.Contains(line) ? LineMarkState.Won : played.Contains(line) ? LineMarkState.On : LineMarkState.Off);
+            LineMarkStyle style = getStyle(line, WinningLines.Contains(line) ? LineMarkState.Won : playedLines.Contains(line) ? LineMarkState.On : LineMarkState.Off);
             marks[line].Get<DrawingView>().Drawing = style.Face;
             marks[line].Get<Label>("number").Style = style.NumberStyle;
             marks[line].Scale = new(style.Zoom);

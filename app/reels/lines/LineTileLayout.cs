@@ -5,7 +5,7 @@ namespace Korval.Reels;
 
 /// <summary>The layout of the tiles in a <see cref="LineChooser"/>, and of the number and the diagram on each tile.</summary>
 /// <param name="FirstTile">The position and size of the tile for line 1.</param>
-/// <param name="TileSpacing">The distance to the next column and to the next row.</param>
+/// <param name="TileSpacing">The distance from one column to the next, and from one row to the next.</param>
 public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int TilesPerRow)
 {
     public float Radius { get; init; } = 14;

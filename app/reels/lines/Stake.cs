@@ -11,8 +11,8 @@ public sealed class Stake(int lineCount = 20)
     public Signal<Stake> Changed { get; } = new();
 
     /// <summary>
-    /// The bets that the server offers. If new bets do not include the current bet, the first of them is selected. In trial mode,
-    /// the current bet stays.
+    /// The bets that the server offers. If new bets do not include the current bet, the first new bet is selected. In trial mode, the
+    /// current bet stays selected.
     /// </summary>
     public IReadOnlyList<int> Bets
     {
@@ -65,20 +65,20 @@ public sealed class Stake(int lineCount = 20)
     public void SetRemainingFreeSpins(int remaining) => SetFreeSpins(remaining > 0 ? (FreeSpins ?? new(remaining, Bet, Lines)) with { Remaining = remaining } : null);
 
     /// <summary>Sets the remaining free spins. Null means that the player has none.</summary>
-    public void SetFreeSpins(FreeSpins? free)
+    public void SetFreeSpins(FreeSpins? freeSpins)
     {
         AreFreeSpinsKnown = true;
-        FreeSpins = free;
+        FreeSpins = freeSpins;
     }
 
-    /// <summary>Called when it is unknown whether the player has free spins.</summary>
+    /// <summary>Called when the client no longer knows whether the player has free spins.</summary>
     public void ForgetFreeSpins()
     {
         AreFreeSpinsKnown = false;
         FreeSpins = null;
     }
 
-    /// <summary>Called when a free spin may have been played although no reply has arrived. The other free spins certainly remain.</summary>
+    /// <summary>Called when no reply to a free spin has arrived, because the server may have played it. The other free spins remain.</summary>
     public void RemoveOneFreeSpin()
     {
         if (!IsTrial)

@@ -7,15 +7,15 @@ namespace Korval.Games.Journey;
 internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 {
     private const double FadeSeconds = 0.35, RiseSeconds = 0.5, ThrowSeconds = 0.4, PopInSeconds = 0.22;
-    private const int GoodWinMultiplier = 30;
+    private const int LargePrizeMultiplier = 30;
 
     public TreasureRing treasureRing = null!;
-    public Node king = null!, thrownBall = null!, prizePlate = null!, totalView = null!, clock = null!, skipHint = null!, treasurePanel = null!, prizeRows = null!, gold = null!, treasurePicture = null!;
-    public CountUp totalGold = null!;
+    public Node king = null!, thrownBall = null!, prizePlate = null!, totalView = null!, clock = null!, skipHint = null!, treasurePanel = null!, prizeRows = null!, balanceNode = null!, treasurePicture = null!;
+    public CountUp totalCounter = null!;
     public Button dropButton = null!, openAllButton = null!;
     public ProgressRing timeoutRing = null!, clockRing = null!;
-    public Label status = null!, timeoutLabel = null!, clockSeconds = null!, ballCountLabel = null!;
-    public CountUp winAmount = null!;
+    public Label statusLabel = null!, timeoutLabel = null!, clockLabel = null!, ballCountLabel = null!;
+    public CountUp winAmountCounter = null!;
 
     protected override void OnEnable()
     {
@@ -43,13 +43,13 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     {
         (dropButton.Node.Active, clock.Active) = (true, false);
         (dropButton.Usable, dropButton.LooksDisabled, openAllButton.Usable) = (true, false, canOpenAll);
-        status.Text = "Mời bạn thả bóng tiếp theo";
+        statusLabel.Text = "Mời bạn thả bóng tiếp theo";
     }
 
     /// <summary>Shows how long the player has before the balls are dropped automatically.</summary>
     public void ShowTimeout(int remainingSeconds, int totalSeconds)
     {
-        status.Text = $"Hệ thống tự động mở sau: {remainingSeconds} giây";
+        statusLabel.Text = $"Hệ thống tự động mở sau: {remainingSeconds} giây";
         timeoutLabel.Text = $"{remainingSeconds}";
         timeoutRing.Start(remainingSeconds, totalSeconds);
         if (remainingSeconds < 5)
@@ -63,7 +63,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     public void ShowClock(string text, int remainingSeconds, int totalSeconds)
     {
         (dropButton.Node.Active, clock.Active) = (false, true);
-        (status.Text, clockSeconds.Text) = (text, $"{remainingSeconds}");
+        (statusLabel.Text, clockLabel.Text) = (text, $"{remainingSeconds}");
         clockRing.Start(remainingSeconds, totalSeconds);
     }
 
@@ -80,7 +80,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         DisableButton();
         treasureRing.Clear();
         (dropButton.Node.Active, clock.Active, prizePlate.Active) = (true, false, false);
-        status.Text = "Bóng đang lăn...";
+        statusLabel.Text = "Bóng đang lăn...";
         PlaySound("raise");
         king.StopTweens();
         (king.Get<Picture>().Name, king.DrawOffset, king.Rotation) = ("journey/king-looks", default, 7);
@@ -97,7 +97,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
             });
     }
 
-    /// <summary>Removes the thrown ball, because the server has not accepted it.</summary>
+    /// <summary>Removes the thrown ball, because the server has refused the request.</summary>
     public void CancelThrow()
     {
         thrownBall.StopTweens();
@@ -107,7 +107,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
     public bool HasPrize(long prize) => treasureRing.HasPrize(prize);
 
-    /// <summary>Lets the ball roll to the cell with its prize. Ends when the ball lies there.</summary>
+    /// <summary>Lets the ball roll to the cell with its prize. Ends when the ball lies in that cell.</summary>
     public IEnumerator<Wait> ShowResultEffect(long prize)
     {
         yield return Wait.Until(() => !thrownBall.Active);
@@ -122,11 +122,11 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     /// <param name="totalWin">The total prize of all balls so far.</param>
     public void ShowPrize(long prize, int ballIndex, long totalWin)
     {
-        Cheer();
+        MakeKingCheer();
         prizePlate.Active = true;
         prizePlate.SetText($"+{prize:N0}");
         PopIn(prizePlate);
-        PlaySound(prize >= (long)GoodWinMultiplier * round.Bet ? "win_3" : "win_1");
+        PlaySound(prize >= (long)LargePrizeMultiplier * round.Bet ? "win_3" : "win_1");
         for (int i = 0; i < prizeRows.Children.Count; i++)
         {
             TreasureHuntLook.SetRowHighlight(prizeRows.Children[i], i == ballIndex);
@@ -134,10 +134,10 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
         TreasureHuntLook.ShowPrize(prizeRows.Children[ballIndex], prize);
         prizeRows.Parent!.Get<ScrollView>().Offset = Math.Max(0, ballIndex - 7) * TreasureHuntLook.RowSpacing;
-        winAmount.Show(totalWin);
+        winAmountCounter.Show(totalWin);
     }
 
-    private void Cheer()
+    private void MakeKingCheer()
     {
         king.Get<Picture>().Name = "journey/king-cheers";
         king.DrawOffsetTo(new(0, 14), 0.16).With(Ease.QuadOut, loops: 4, backAndForth: true);
@@ -152,7 +152,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     {
         DisableButton();
         treasureRing.Clear();
-        Cheer();
+        MakeKingCheer();
         foreach (Node ball in prizeRows.Children)
         {
             TreasureHuntLook.DimBall(ball);
@@ -165,16 +165,16 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
         (prizePlate.Active, totalView.Active) = (false, true);
         PopIn(treasurePicture);
-        totalGold.Show(totalWin);
+        totalCounter.Show(totalWin);
         PlaySound("big_win_1");
         if (!round.IsTrial)
         {
-            SendCoins(GetCentre(treasurePicture), GetCentre(gold));
+            AnimateCoins(GetCentre(treasurePicture), GetCentre(balanceNode));
         }
     }
 
     /// <summary>Lets coins fly from the treasure to the player's balance. They get smaller on the way.</summary>
-    private void SendCoins(Vector2 from, Vector2 to)
+    private void AnimateCoins(Vector2 from, Vector2 to)
     {
         const int CoinCount = 7;
         const double IntervalSeconds = 0.04;

@@ -59,7 +59,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         {
             round.WinAmount = reply.ReadInt();
             screen.ShowBallCount(remainingBalls = 0);
-            screen.winAmount.Show(round.WinAmount);
+            screen.winAmountCounter.Show(round.WinAmount);
             HandleFreeTurnEqualZero();
         }, onRefused: () =>
         {

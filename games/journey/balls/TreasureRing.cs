@@ -13,7 +13,7 @@ internal sealed class TreasureRing : Component
 
     private static readonly TextStyle numberStyle = new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(4, "#141A4A"), litNumberStyle = new(30, FontWeight.ExtraBold, Palette.Brown);
 
-    private Node cells = null!, runningLight = null!, flash = null!, ball = null!;
+    private Node cellParent = null!, runningLight = null!, flash = null!, ball = null!;
     private readonly List<Node> cellNodes = [];
     private IReadOnlyList<long> cellPrizes = [];
     private int litCell = -1;
@@ -26,7 +26,7 @@ internal sealed class TreasureRing : Component
         return Ui.Picture("ring", box, "drop/ring", null, false, newRing, new InputBlocker { Clicked = newRing.SkipRoll },
             Ui.Picture("bowl", AroundPointInParent(CentreXY, CentreXY, 196), "drop/bowl"),
             Ui.Picture("flash", AroundPointInParent(0, 0, 125), "effects/flash-ring").Hidden().AssignTo(out newRing.flash),
-            new Node("cells", FillParent).AssignTo(out newRing.cells),
+            new Node("cells", FillParent).AssignTo(out newRing.cellParent),
             Ui.Picture("light", AroundPointInParent(0, 0, CellSize / 2), "drop/running-light").Hidden().AssignTo(out newRing.runningLight),
             Ui.Picture("ball", AroundPointInParent(0, 0, 39), "drop/ball").Hidden().AssignTo(out newRing.ball));
     }
@@ -35,7 +35,7 @@ internal sealed class TreasureRing : Component
     public void Show(IReadOnlyList<long> newPrizes)
     {
         cellPrizes = newPrizes;
-        cells.DestroyChildren();
+        cellParent.DestroyChildren();
         cellNodes.Clear();
         for (int i = 0; i < cellPrizes.Count; i++)
         {
@@ -45,7 +45,7 @@ internal sealed class TreasureRing : Component
                 new Node("value", FillParent, new Label(AppUtil.FormatExactMoney(cellPrizes[i], hasSpace: true), GetNumberStyle(i)) { MaxWidth = size - 16 })));
         }
 
-        cells.Add([.. cellNodes]);
+        cellParent.Add([.. cellNodes]);
     }
 
     private TextStyle GetNumberStyle(int cell) => cellPrizes[cell] >= 1_000_000 ? numberStyle.WithFill(Palette.Gold2) : numberStyle;

@@ -16,12 +16,12 @@ internal sealed class BirdGamePlay : BirdControl
 
     private double pauseSeconds = 1;
 
-    public BirdGamePlay() : base(ChangerBird.FallSeconds) => TrialBet = 10_000;
+    public BirdGamePlay() : base(ChangerBird.LowerSeconds) => TrialBet = 10_000;
 
     protected override bool IsLeavingBlocked => Turns.IsBusy;
     protected override string WinSound => "win_2";
-    protected override double AllLinesSeconds => 0.3;
-    protected override double EachLineSeconds => 0.9;
+    protected override double AllLinesShownSeconds => 0.3;
+    protected override double SingleLineShownSeconds => 0.9;
     protected override double BonusDelaySeconds => 3;
     protected override double GetSecondsToNextSpin(SlotSpin spin) => pauseSeconds;
     protected override double GetSecondsToUnlockControls(SlotSpin spin) => pauseSeconds;
@@ -43,19 +43,19 @@ internal sealed class BirdGamePlay : BirdControl
         return false;
     }
 
-    protected override void SpinReels() => blind.Fall();
+    protected override void SpinReels() => blind.Lower();
 
     protected override IEnumerator<Wait> StopReels(SlotSpin spin)
     {
         yield return 0.1;
         Reels.Show(spin.Symbols);
-        blind.Open();
+        blind.Raise();
         pauseSeconds = spin.IsBigWin || spin.IsJackpot ? 5 : spin.WinAmount > 0 ? 2 : pauseSeconds; // after a loss, the pause is as long as after the last win
         bool showsTotal = Stake.FreeSpins != null && spin.RemainingFreeSpins == 0;
-        yield return spin.Lines.Count > 0 || showsTotal ? 0.3 : 0;
+        yield return spin.WinningLines.Count > 0 || showsTotal ? 0.3 : 0;
     }
 
-    protected override void RestoreSymbols() => blind.Open();
+    protected override void RestoreSymbols() => blind.Raise();
 
     protected override void Leave()
     {

@@ -2,11 +2,11 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Pearls.Blind;
 
-/// <summary>A window blind with two painted carp. It falls in front of the symbols during a spin and opens to show the result.</summary>
+/// <summary>A window blind with two painted carp. It comes down in front of the symbols during a spin and rises to show the result.</summary>
 internal sealed class ChangerBird(DragonFigure dragon) : Component
 {
-    public const double FallSeconds = 1;
-    private const double OpenSeconds = 0.25;
+    public const double LowerSeconds = 1;
+    private const double RaiseSeconds = 0.25;
     private const float Height = 548, RaisedRodY = 112, LoweredRodY = 697;
 
     private Node blind = null!, rod = null!;
@@ -27,7 +27,7 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
 
     private static Node MakeCarp(Box box) => Ui.Picture("carp", box, "pearls/carp");
 
-    /// <summary>Creates the rod at the lower end of the blind, which is in front of the cabinet.</summary>
+    /// <summary>Creates the rod at the lower end of the blind. The rod is in front of the cabinet.</summary>
     public Node MakeRod() => Ui.Picture("rod", On(338, RaisedRodY, 1030, 90), "pearls/blind-rod").AssignTo(out rod);
 
     protected override void OnEnable()
@@ -41,13 +41,13 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
 
     // ---- movement
 
-    public void Fall() => AnimateTo(1, 0.76 * FallSeconds, Ease.QuadIn).Then(() => AnimateTo(0.965f, 0.12 * FallSeconds, Ease.QuadOut).Then(() => AnimateTo(1, 0.12 * FallSeconds, Ease.QuadIn)));
+    public void Lower() => AnimateTo(1, 0.76 * LowerSeconds, Ease.QuadIn).Then(() => AnimateTo(0.965f, 0.12 * LowerSeconds, Ease.QuadOut).Then(() => AnimateTo(1, 0.12 * LowerSeconds, Ease.QuadIn)));
 
-    public void Open()
+    public void Raise()
     {
         if (IsActive)
         {
-            AnimateTo(0, OpenSeconds, Ease.QuadInOut);
+            AnimateTo(0, RaiseSeconds, Ease.QuadInOut);
         }
     }
 
@@ -58,6 +58,6 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
         loweredFraction = fraction;
         blind.DrawOffset = new(0, Height * (1 - fraction));
         rod.DrawOffset = new(0, (RaisedRodY - LoweredRodY) * fraction);
-        dragon.LookSide = 2 * fraction - 1;
+        dragon.HeadDirection = 2 * fraction - 1;
     }
 }

@@ -22,7 +22,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         SelectBet picker = game.roomPicker = new(game);
         ShellBetPicker shellPicker = new(game, bet => picker.SelectRoom(() => (game.Stake.Bet, game.Stake.IsTrial) = (bet, false)))
         {
-            HoverChanged = shellIndex => game.dragon.LookAt(shellIndex < 0 ? 0 : 1 - shellIndex / 1.5f),
+            HoverChanged = shellIndex => game.dragon.TurnHead(shellIndex < 0 ? 0 : 1 - shellIndex / 1.5f),
         };
         return new Node("bets", FillParent, picker,
             Ui.Picture("sign", On(520, 0, 666, 146), "pearls/sign", null, false,

@@ -9,7 +9,7 @@ namespace Korval.Tests.AutoChess;
 /// <summary>Tests the window of Auto Chess with prepared replies, and the game on the practice server.</summary>
 public sealed class AutoChessTests : IDisposable
 {
-    // The pieces in the server's numbers, column by column from top to bottom. Three queens (6) lie on line 6.
+    // The pieces as the server numbers them, column by column from top to bottom. The three queens, number 6, form the sixth line.
     private static readonly int[] threeQueens = [6, 1, 5, 2, 6, 3, 6, 7, 4];
 
     private readonly SlotWindow slot = new("autochess", "PIGS.START", CreateReply(50_000, [(5, 6)]), sendsLines: true);
@@ -41,7 +41,7 @@ public sealed class AutoChessTests : IDisposable
     }
 
     [Fact]
-    public void A_line_preview_is_not_interrupted_by_an_earlier_win()
+    public void A_line_preview_is_not_interrupted_by_the_lines_of_the_last_win()
     {
         slot.WriteReply = CreateReply(50_000, [(5, 6), (0, 1)]);
         slot.Click("spin");
@@ -141,7 +141,7 @@ public sealed class AutoChessTests : IDisposable
     }
 
     [Fact]
-    public void The_guide_always_opens_at_the_top()
+    public void The_guide_always_opens_scrolled_to_the_top()
     {
         slot.Click("guide button", 0.5);
         ScrollView text = slot["guide/text"].Get<ScrollView>();
@@ -214,10 +214,10 @@ public sealed class AutoChessTests : IDisposable
     {
         slot.Client.Server.OnPlayerCommand("PIGS.GLORY_BOARD", (player, _) => player.Reply("PIGS.GLORY_BOARD", reply => reply.WriteList([row], static (list, text) => list.WriteString(text))));
         slot.Click("best wins button", 0.5);
-        foreach (string other in (string[])["tab0", "tab1"])
+        foreach (string currentTab in (string[])["tab0", "tab1"])
         {
-            slot.Click("best wins/tabs/" + other, 0.2);
-            Assert.Equal(other == tab ? 1 : 0, slot["best wins/rows/content"].Children.Count(static child => child.Name == "row"));
+            slot.Click("best wins/tabs/" + currentTab, 0.2);
+            Assert.Equal(currentTab == tab ? 1 : 0, slot["best wins/rows/content"].Children.Count(static child => child.Name == "row"));
         }
     }
 

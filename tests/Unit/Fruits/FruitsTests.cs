@@ -106,7 +106,7 @@ public sealed class FruitsTests : IDisposable
     {
         FruitPictures pictures = new(new Dictionary<string, string> { ["Sầu riêng"] = "durian" });
         string[] names = ["banana", "1", "2", "Sầu riêng", "1", "banana"];
-        Assert.Equal(["banana", "orange", "coconut", "durian", "orange", "banana"], names.Select(name => FruitSymbols.Names[pictures.IndexOf(name)]));
+        Assert.Equal(["banana", "orange", "coconut", "durian", "orange", "banana"], names.Select(name => FruitSymbols.Names[pictures.GetFruitIndex(name)]));
     }
 
     // ---- practice server

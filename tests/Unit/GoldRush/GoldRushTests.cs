@@ -25,7 +25,7 @@ public sealed class GoldRushTests : IDisposable
     }
 
     private TestHost Host => client.Host;
-    private string Total => Host.Find("end/board/gold").Get<Label>().Text;
+    private string TotalText => Host.Find("end/board/gold").Get<Label>().Text;
     private int PickCount => slot.Requests.Count(static request => request.StartsWith("XBOX.START", StringComparison.Ordinal));
 
     public void Dispose() => client.Dispose();
@@ -36,7 +36,7 @@ public sealed class GoldRushTests : IDisposable
         Host.Advance(0.5);
     }
 
-    /// <summary>The limit is the bet times the bonus count: 100 x 2. The game is played twice, to test that it starts anew.</summary>
+    /// <summary>The limit is the bet times the size of the bonus: 100 x 2. The second round tests that the game can be played again.</summary>
     [Fact]
     public void The_gold_rush_continues_while_stones_hold_more_than_the_limit()
     {
@@ -51,7 +51,7 @@ public sealed class GoldRushTests : IDisposable
             Assert.Equal((1 + 2 * round, "Mời bạn chọn tiếp"), (PickCount, Host.Find("window/clock/text").Get<Label>().Text));
             Host.Click("stone1/closed");
             Host.Advance(3);
-            Assert.Equal("401", Total);
+            Assert.Equal("401", TotalText);
             Assert.False(slot.IsBonusGameOver);
             Host.Advance(5);
             Assert.True(slot.IsBonusGameOver);
@@ -76,7 +76,7 @@ public sealed class GoldRushTests : IDisposable
         Host.Advance(6);
         Assert.Equal(2, PickCount);
         Host.Advance(28 * 6 + 3);
-        Assert.Equal("30,000", Total); // there are only thirty stones
+        Assert.Equal("30,000", TotalText); // there are only thirty stones
         Host.Advance(8);
         Assert.True(slot.IsBonusGameOver);
     }
@@ -88,7 +88,7 @@ public sealed class GoldRushTests : IDisposable
         Host.Click("window/all");
         Host.Advance(3);
         Assert.Equal("XBOX.SHOWUP 000000020000006401", slot.Requests[^1]);
-        Assert.Equal("25,000", Total);
+        Assert.Equal("25,000", TotalText);
         Host.Advance(5);
         Assert.True(slot.IsBonusGameOver);
     }

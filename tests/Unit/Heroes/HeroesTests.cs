@@ -59,7 +59,7 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void Achievements_reached_in_the_history_are_never_lost()
+    public void Reached_achievements_remain_when_their_spins_leave_the_history()
     {
         foreach (int goldChange in (int[])[-2_000, 4_000, 4_000, 26_000, -2_000])
         {
@@ -111,7 +111,7 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void The_history_is_loaded_only_after_the_reels_have_stopped()
+    public void The_history_does_not_reveal_the_result_while_the_reels_spin()
     {
         int historyRequestCount = 0;
         client.Server.OnPlayerCommand("MATCH.HISTORY", (_, _) => historyRequestCount++);
@@ -233,7 +233,7 @@ public sealed class HeroesTests : IDisposable
 
     /// <summary>The free spins were won with three lines, but all twenty lines are selected now.</summary>
     [Fact]
-    public void Autoplay_stops_if_the_spin_after_the_free_spins_costs_more()
+    public void Autoplay_stops_if_the_price_rises_after_the_free_spins()
     {
         client.Server.OnPlayerCommand("RIDERIR.GET_INFO_DETAIL", static (player, _) => player.Reply("RIDERIR.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("2-5-7").WriteInt(1_000)));
         OpenGame(1_000);

@@ -122,7 +122,7 @@ public sealed class JourneyTests : IDisposable
         Host.Advance(1);
         Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.5);
-        Host.ClickAt(new(10, 10)); // a click outside the list of bets closes it
+        Host.ClickAt(new(10, 10)); // a click outside the list of bets closes the list
         Host.Advance(0.5);
         client.Server.Options.ShouldRefuseCommand = null;
         Host.Click("fish/strip/spin");
@@ -190,12 +190,12 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void A_refused_spin_restores_the_symbols_and_ends_autoplay()
     {
-        IReadOnlyList<int> previous = Game.Reels.Symbols;
+        IReadOnlyList<int> previousSymbols = Game.Reels.Symbols;
         nextSpin = null;
         Host.Click("fish/strip/automatic");
         Host.Advance(3);
         Assert.Equal((1, true, false), (requests.Count, CanSpin, Game.Turns.IsAutoplayOn));
-        Assert.Equal(previous, Game.Reels.Symbols);
+        Assert.Equal(previousSymbols, Game.Reels.Symbols);
         Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.3);
         Host.PressKey(Key.Escape);
@@ -228,7 +228,7 @@ public sealed class JourneyTests : IDisposable
         Host.Advance(0.3);
 
         (nextSpin, repliesLate) = (winningSpin with { RemainingFreeSpins = 2 }, leavesBeforeReply);
-        Host.Click("fish/strip/spin"); // the player may leave during this spin
+        Host.Click("fish/strip/spin"); // in one of the two test cases, the player leaves during this spin
         Host.Advance(0.2);
         repliesLate = false;
         Host.Engine.Scenes.Load("Lobby");
@@ -263,9 +263,9 @@ public sealed class JourneyTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_new_season_reloads_the_game_when_the_player_changes_the_bet(bool hasBonus)
+    public void Changing_the_bet_after_the_start_of_a_new_season_reloads_the_game(bool hasBonus)
     {
-        SlotGame previous = Game;
+        SlotGame previousGame = Game;
         client.Connection!.Session!.SendEvent("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("season"));
         Host.Advance(0.1);
         if (hasBonus)
@@ -283,7 +283,7 @@ public sealed class JourneyTests : IDisposable
         }
 
         Host.Advance(0.2);
-        Assert.NotSame(previous, Game);
+        Assert.NotSame(previousGame, Game);
     }
 
     // ---- treasure hunt
@@ -319,7 +319,7 @@ public sealed class JourneyTests : IDisposable
     }
 
     [Fact]
-    public void The_player_can_skip_a_rolling_ball_before_the_reply_arrives()
+    public void The_player_can_stop_a_rolling_ball_before_the_reply_arrives()
     {
         client.Server.OnPlayerCommand("DROPBALL.START", (player, _) => client.Server.Clock.After(2, () => player.Reply("DROPBALL.START", static reply => reply.WriteInt(5_000).WriteInt(0).WriteByte(0))));
         nextSpin = losingSpin with { BonusSize = 1 };

@@ -8,12 +8,12 @@ namespace Korval.Tests.Pearls;
 public sealed class PearlsTests : IDisposable
 {
     private const string RequestEnd = "0008" + "00760061007A0061007A00610072006F" + "01";
-    private static readonly ScriptedSpin loss = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5), win = new(4, 7, 2, 6, 4, 5, 1, 3, 4, 8, 4, 9, 4, 2, 6) { WinAmount = 500, WinningLines = [(12, 4, 5)] };
+    private static readonly ScriptedSpin losingSpin = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5), winningSpin = new(4, 7, 2, 6, 4, 5, 1, 3, 4, 8, 4, 9, 4, 2, 6) { WinAmount = 500, WinningLines = [(12, 4, 5)] };
 
     private readonly TestClient client = TestClient.CreateFullClient();
     private readonly List<string> spinRequests = [];
     private readonly List<int> requestedBets = [];
-    private ScriptedSpin? nextResult = loss;
+    private ScriptedSpin? nextResult = losingSpin;
     private (int Count, string Lines) storedFreeSpins = (0, "");
 
     public PearlsTests()
@@ -39,9 +39,9 @@ public sealed class PearlsTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    private void OpenGame(bool usesBlindLayout, int bet = 1_000)
+    private void OpenGame(bool usesWindowBlind, int bet = 1_000)
     {
-        PearlsGame.Add(Host.Engine, usesBlindLayout);
+        PearlsGame.Add(Host.Engine, usesWindowBlind);
         Host.Engine.Scenes.Load("Bird");
         Host.AdvanceUntil(() => Host.Root.Find($"tiles/bet {bet}") != null, conditionDescription: "the stakes");
         Host.Advance(0.3);
@@ -50,10 +50,10 @@ public sealed class PearlsTests : IDisposable
         Host.Advance(0.6);
     }
 
-    private void SpinAndWait(double limit = 10)
+    private void SpinAndWait(double maxSeconds = 10)
     {
         Host.Click("strip/spin");
-        Host.AdvanceUntil(() => !Game.Turns.IsBusy, limit);
+        Host.AdvanceUntil(() => !Game.Turns.IsBusy, maxSeconds);
     }
 
     private static string FormatLines(params int[] lines) => $"{lines.Length:X2}" + string.Concat(lines.Select(static line => $"{line:X2}"));
@@ -62,23 +62,23 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Stored_free_spins_are_played_before_paid_spins(bool usesBlindLayout)
+    public void Stored_free_spins_are_played_before_paid_spins(bool usesWindowBlind)
     {
-        OpenGame(usesBlindLayout, 100);
+        OpenGame(usesWindowBlind, 100);
         Game.Stake.SelectLines([0, 2, 4]);
         SpinAndWait();
         Assert.Equal("00000064" + FormatLines(0, 2, 4) + "00" + RequestEnd, Assert.Single(spinRequests));
 
         storedFreeSpins = (2, "7-3-x-99");
-        nextResult = loss with { RemainingFreeSpins = 1 };
-        Host.Click(usesBlindLayout ? "bird/back" : "strip/bet/open");
+        nextResult = losingSpin with { RemainingFreeSpins = 1 };
+        Host.Click(usesWindowBlind ? "bird/back" : "strip/bet/open");
         Host.Advance(0.4);
         Host.Click("tiles/bet 1000");
         Host.Advance(1);
         Assert.Equal("Miễn phí", GetText("total"));
         Assert.Equal("2", Host.Find("free spins/badge/number").Get<Label>().Text);
         SpinAndWait();
-        nextResult = loss;
+        nextResult = losingSpin;
         SpinAndWait();
         Host.Click("strip/spin"); // a press just after the last free spin must not start a paid spin
         Host.Advance(1);
@@ -92,7 +92,7 @@ public sealed class PearlsTests : IDisposable
     public void The_recharge_button_is_hidden_during_a_store_review(bool isStoreReview)
     {
         client.Session.storeReviewMode = isStoreReview;
-        OpenGame(usesBlindLayout: false);
+        OpenGame(usesWindowBlind: false);
         Assert.Equal(!isStoreReview, Host.Find("bird/top/corner/recharge").Active);
     }
 
@@ -100,11 +100,11 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(0.3)]
-    public void The_slot_machine_reaches_its_place_before_it_starts_to_sway(double replyDelaySeconds)
+    public void The_slot_machine_rises_completely_before_it_starts_to_sway(double replyDelaySeconds)
     {
         client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(replyDelaySeconds, () =>
             player.Reply("EGYPT.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("7-3").WriteInt(1_000))));
-        OpenGame(usesBlindLayout: true);
+        OpenGame(usesWindowBlind: true);
         (float minOffset, float maxOffset) = (0, 0);
         for (int i = 0; i < 40; i++)
         {
@@ -119,23 +119,23 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_refused_spin_restores_the_previous_symbols(bool usesBlindLayout)
+    public void A_refused_spin_restores_the_previous_symbols(bool usesWindowBlind)
     {
-        OpenGame(usesBlindLayout);
+        OpenGame(usesWindowBlind);
         IReadOnlyList<int> previousSymbols = Game.Reels.Symbols;
         nextResult = null;
         Host.Click("strip/automatic");
         Host.Advance(3);
         Assert.Equal((1, false, false, true), (spinRequests.Count, Game.Turns.IsBusy, Game.Turns.IsAutoplayOn, Game.Reels.IsStopped));
         Assert.Equal(previousSymbols, Game.Reels.Symbols);
-        if (usesBlindLayout)
+        if (usesWindowBlind)
         {
             Assert.Equal(548, Host.Find("window/blind").DrawOffset.Y, 1f);
         }
 
         Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.3);
-        nextResult = win;
+        nextResult = winningSpin;
         SpinAndWait();
         Assert.Equal(2, spinRequests.Count);
     }
@@ -144,8 +144,8 @@ public sealed class PearlsTests : IDisposable
     [Fact]
     public void The_pause_after_a_spin_depends_on_its_result()
     {
-        OpenGame(usesBlindLayout: true);
-        foreach ((ScriptedSpin result, double pauseSeconds) in new[] { (loss, 1.1), (win, 2.4), (loss, 2.1), (win with { IsBigWin = true }, 5.4), (win with { IsJackpot = true }, 5.4) })
+        OpenGame(usesWindowBlind: true);
+        foreach ((ScriptedSpin result, double pauseSeconds) in new[] { (losingSpin, 1.1), (winningSpin, 2.4), (losingSpin, 2.1), (winningSpin with { IsBigWin = true }, 5.4), (winningSpin with { IsJackpot = true }, 5.4) })
         {
             nextResult = result;
             int requestsBefore = spinRequests.Count;
@@ -162,11 +162,11 @@ public sealed class PearlsTests : IDisposable
     [Fact]
     public void Each_winning_line_plays_a_sound()
     {
-        OpenGame(usesBlindLayout: true);
+        OpenGame(usesWindowBlind: true);
         List<string> playedSounds = [];
         Host.Engine.Sounds.HasDevice = true;
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
-        nextResult = win with { WinningLines = [(12, 4, 5), (3, 4, 3)] };
+        nextResult = winningSpin with { WinningLines = [(12, 4, 5), (3, 4, 3)] };
         Host.Click("strip/spin");
         Host.Advance(4);
         Assert.Equal(2, playedSounds.Count(static name => name.StartsWith("win_line_")));
@@ -175,7 +175,7 @@ public sealed class PearlsTests : IDisposable
     [Fact]
     public void The_back_button_leads_through_the_room_selection_to_the_lobby()
     {
-        OpenGame(usesBlindLayout: true);
+        OpenGame(usesWindowBlind: true);
         Host.Click("strip/spin");
         Host.Click("bird/back"); // leaving is not possible while the blind is down
         Host.Advance(0.2);
@@ -186,7 +186,7 @@ public sealed class PearlsTests : IDisposable
         Host.Click("bets/trial");
         Host.Advance(1);
         Assert.Equal(("10,000", "Chơi thử"), (GetText("bet/number"), GetText("total")));
-        nextResult = loss with { IsTrial = true };
+        nextResult = losingSpin with { IsTrial = true };
         SpinAndWait();
         Assert.StartsWith("00002710" + FormatLines([.. Enumerable.Range(0, 20)]) + "01", spinRequests[^1]);
         Host.Click("bird/back");
@@ -205,9 +205,9 @@ public sealed class PearlsTests : IDisposable
     [InlineData(0.05)]
     [InlineData(0.3)]
     [InlineData(0.6)]
-    public void Escape_returns_to_the_room_selection_while_a_room_opens(double seconds)
+    public void The_Escape_key_returns_to_the_room_selection_while_a_room_opens(double seconds)
     {
-        OpenGame(usesBlindLayout: true);
+        OpenGame(usesWindowBlind: true);
         Host.Click("bird/back");
         Host.Advance(0.4);
         Host.Click("tiles/bet 500");
@@ -226,8 +226,8 @@ public sealed class PearlsTests : IDisposable
     [InlineData(true)]
     public void Big_wins_disappear_after_five_seconds_but_jackpots_stay(bool isJackpot)
     {
-        OpenGame(usesBlindLayout: true);
-        nextResult = win with { IsBigWin = !isJackpot, IsJackpot = isJackpot };
+        OpenGame(usesWindowBlind: true);
+        nextResult = winningSpin with { IsBigWin = !isJackpot, IsJackpot = isJackpot };
         Host.Click("strip/spin");
         Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any(), maxSeconds: 3);
         Host.Engine.Panes.IsWindowMinimised = true;
@@ -242,9 +242,9 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_refused_request_for_bets_can_be_repeated(bool usesBlindLayout)
+    public void A_refused_request_for_bets_can_be_repeated(bool usesWindowBlind)
     {
-        PearlsGame.Add(Host.Engine, usesBlindLayout);
+        PearlsGame.Add(Host.Engine, usesWindowBlind);
         Host.Engine.Preferences.Set("needGuide", 0); // the guide for new players must not cover the retry button
         client.Server.Options.ShouldRefuseCommand = static command => command == "EGYPT.GET_INFO";
         Host.Engine.Scenes.Load("Bird");
@@ -264,7 +264,7 @@ public sealed class PearlsTests : IDisposable
     public void Trial_mode_is_available_before_the_bets_are_loaded()
     {
         client.Server.OnPlayerCommand("EGYPT.GET_INFO", static (_, _) => { });
-        PearlsGame.Add(Host.Engine, usesBlindLayout: true);
+        PearlsGame.Add(Host.Engine, usesWindowBlind: true);
         Host.Engine.Scenes.Load("Bird");
         Host.Advance(1);
         Host.Click("enter game");
@@ -277,7 +277,7 @@ public sealed class PearlsTests : IDisposable
     [Fact]
     public void Selected_lines_apply_only_after_saving()
     {
-        OpenGame(usesBlindLayout: true);
+        OpenGame(usesWindowBlind: true);
         ClickInLineSelection("none", "line 3", "cancel");
         Assert.Equal(20, Game.Stake.Lines.Count);
         ClickInLineSelection("odd", "save");
@@ -308,7 +308,7 @@ public sealed class PearlsTests : IDisposable
     public void A_player_without_enough_gold_cannot_start_a_paid_spin(long gold, int expectedSpinCount, int freeSpins = 0)
     {
         storedFreeSpins = (freeSpins, "0-1");
-        OpenGame(usesBlindLayout: true, 500);
+        OpenGame(usesWindowBlind: true, 500);
         client.Session.UpdateBalance("chip", gold);
         Host.Click("strip/automatic");
         Host.Advance(1.5);
@@ -318,11 +318,11 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Autoplay_continues_after_the_bonus_game(bool usesBlindLayout)
+    public void Autoplay_continues_after_the_bonus_game(bool usesWindowBlind)
     {
         client.Server.OnPlayerCommand("REDBLACK.START", static (player, _) => player.Reply("REDBLACK.START", static reply => reply.WriteInt(0).WriteString("BLACK").WriteBool(false)));
-        OpenGame(usesBlindLayout);
-        nextResult = win with { BonusSize = 5 };
+        OpenGame(usesWindowBlind);
+        nextResult = winningSpin with { BonusSize = 5 };
         Host.Click("strip/automatic");
         for (int round = 1; round <= 2; round++)
         {
@@ -340,19 +340,19 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_bonus_without_a_winning_line_counts_in_only_one_layout(bool usesBlindLayout)
+    public void Only_the_second_layout_starts_a_bonus_game_without_a_winning_line(bool usesWindowBlind)
     {
-        OpenGame(usesBlindLayout);
-        nextResult = loss with { BonusSize = 5 };
+        OpenGame(usesWindowBlind);
+        nextResult = losingSpin with { BonusSize = 5 };
         Host.Click("strip/spin");
         Host.Advance(7);
-        Assert.Equal(usesBlindLayout, Host.Root.Find("egg1/egg") != null);
+        Assert.Equal(usesWindowBlind, Host.Root.Find("egg1/egg") != null);
     }
 
     [Fact]
     public void The_help_window_has_a_link_to_the_egg_guide()
     {
-        OpenGame(usesBlindLayout: false);
+        OpenGame(usesWindowBlind: false);
         Host.Click("guide button");
         Host.Advance(0.5);
         Host.Click("guide/window/eggs");
@@ -377,7 +377,7 @@ public sealed class PearlsTests : IDisposable
                 reply.WriteByte(1).WriteByte(12).WriteByte(3).WriteString("Đỏ Đen x10");
             }
         }));
-        OpenGame(usesBlindLayout: false);
+        OpenGame(usesWindowBlind: false);
         Host.Click("guide button");
         Host.Advance(0.5);
         Host.Click("guide/window/eggs");
@@ -386,9 +386,9 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Fact]
-    public void Stopping_reels_cause_ripples_and_turn_the_dragons_head()
+    public void Reels_cause_ripples_and_turn_the_dragons_head_when_they_stop()
     {
-        OpenGame(usesBlindLayout: false);
+        OpenGame(usesWindowBlind: false);
         Host.Click("strip/spin");
         Host.AdvanceUntil(() => Host.Find("rings/ring").Zoom > 1.1f, maxSeconds: 3, conditionDescription: "the rings on the water");
         Host.AdvanceUntil(() => Host.Find("dragon/head").Rotation > 3, maxSeconds: 3, conditionDescription: "the dragon's look");
@@ -402,8 +402,8 @@ public sealed class PearlsTests : IDisposable
     [InlineData(1)]
     public void The_dragon_dives_for_a_jackpot_and_returns_with_the_next_spin(int freeSpins)
     {
-        OpenGame(usesBlindLayout: false);
-        nextResult = win with { IsJackpot = true, WinAmount = 35_208_400, RemainingFreeSpins = freeSpins };
+        OpenGame(usesWindowBlind: false);
+        nextResult = winningSpin with { IsJackpot = true, WinAmount = 35_208_400, RemainingFreeSpins = freeSpins };
         Host.Click("strip/automatic");
         Host.Advance(6);
         Assert.True(Host.Find("bird/dragon").DrawOffset.Y < -100);
@@ -411,7 +411,7 @@ public sealed class PearlsTests : IDisposable
         Host.AdvanceUntil(() => !Game.Turns.IsBusy);
         Host.Advance(3);
         Assert.Equal((1, false), (spinRequests.Count, Game.Turns.IsAutoplayOn));
-        nextResult = loss;
+        nextResult = losingSpin;
         SpinAndWait();
         Assert.Empty(Host.Root.FindAll<WinBoard>());
         Assert.Equal(0, Host.Find("bird/dragon").DrawOffset.Y, 0.1f);

@@ -11,7 +11,7 @@ namespace Korval.Tests.Reels;
 public sealed class HiddenResultTests
 {
     private const int JackpotAmount = 7_777_777;
-    private static readonly ScriptedSpin loss = new(3, 6, 8, 7, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1), jackpot = new(3, 9, 5, 2, 9, 8, 9, 7, 4, 2, 9, 1, 7, 9, 1) { WinAmount = JackpotAmount, WinningLines = [(2, 9, 5)], IsJackpot = true };
+    private static readonly ScriptedSpin losingSpin = new(3, 6, 8, 7, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1), jackpotSpin = new(3, 9, 5, 2, 9, 8, 9, 7, 4, 2, 9, 1, 7, 9, 1) { WinAmount = JackpotAmount, WinningLines = [(2, 9, 5)], IsJackpot = true };
 
     private static readonly Dictionary<string, Action<OutgoingRequest, bool>> windowReplies = new()
     {
@@ -62,7 +62,7 @@ public sealed class HiddenResultTests
                 }
                 else
                 {
-                    (wins ? jackpot : loss).SendReply(player, command);
+                    (wins ? jackpotSpin : losingSpin).SendReply(player, command);
                 }
             });
             Node screen = windowReplies.ContainsKey(game) ? OpenWindow(name) : OpenScreen(name);

@@ -7,10 +7,10 @@ namespace Korval.Tests.Reels;
 /// <summary>Tests for behaviour that all large slots have in common. Each test determines the results of the spins.</summary>
 public sealed class LargeSlotTests : IDisposable
 {
-    private static readonly ScriptedSpin win = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5) { WinAmount = 500, WinningLines = [(17, 8, 4)] };
+    private static readonly ScriptedSpin winningSpin = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5) { WinAmount = 500, WinningLines = [(17, 8, 4)] };
 
     private readonly TestClient client = TestClient.CreateFullClient();
-    private ScriptedSpin nextResult = win;
+    private ScriptedSpin nextResult = winningSpin;
     private int spinCount;
     private string slotName = "";
 
@@ -70,10 +70,10 @@ public sealed class LargeSlotTests : IDisposable
     [InlineData("chest", "back")]
     [InlineData("bird", "recharge")]
     [InlineData("blind", "back")]
-    public void Leaving_the_game_waits_for_a_pending_bonus(string slot, string buttonName, bool leavesAfterReelsStop = true)
+    public void A_pending_bonus_game_is_played_before_the_player_leaves(string slot, string buttonName, bool leavesAfterReelsStop = true)
     {
         OpenGame(slot);
-        nextResult = win with { BonusSize = 2, RemainingFreeSpins = 1 };
+        nextResult = winningSpin with { BonusSize = 2, RemainingFreeSpins = 1 };
         Host.Click(slotName + "/strip/spin");
         if (leavesAfterReelsStop)
         {
@@ -105,7 +105,7 @@ public sealed class LargeSlotTests : IDisposable
     public void Free_spin_messages_appear_after_every_kind_of_win(string resultName, string labelPath)
     {
         OpenGame("chest");
-        ScriptedSpin result = win with { IsBigWin = resultName.Contains("big"), IsJackpot = resultName == "a jackpot", BonusSize = resultName.Contains("bonus") ? 2 : 0 };
+        ScriptedSpin result = winningSpin with { IsBigWin = resultName.Contains("big"), IsJackpot = resultName == "a jackpot", BonusSize = resultName.Contains("bonus") ? 2 : 0 };
         client.Server.OnPlayerCommand("XBOX.START", static (player, _) => player.Reply("XBOX.START", static reply => reply.WriteInt(40)));
         nextResult = result with { RemainingFreeSpins = 1 };
         Assert.Equal("+1 lượt miễn phí", SpinAndReadMessage());
@@ -141,7 +141,7 @@ public sealed class LargeSlotTests : IDisposable
         List<string> messages = [];
         foreach (int remaining in new[] { 3, 2, 4 })
         {
-            SpinAndWait(win with { WinAmount = 0, RemainingFreeSpins = remaining, FreeSpinsWon = 7 });
+            SpinAndWait(winningSpin with { WinAmount = 0, RemainingFreeSpins = remaining, FreeSpinsWon = 7 });
             messages.Add(Host.Find("machine/sum") is { Active: true } sum ? sum.Get<Label>("title").Text : "");
             Host.Advance(2);
         }
@@ -156,7 +156,7 @@ public sealed class LargeSlotTests : IDisposable
     public void Free_spins_can_continue_while_a_big_win_is_shown(string slot, int freeSpins, int expectedFrames)
     {
         OpenGame(slot);
-        nextResult = win with { IsBigWin = true, WinAmount = 900_000, RemainingFreeSpins = freeSpins };
+        nextResult = winningSpin with { IsBigWin = true, WinAmount = 900_000, RemainingFreeSpins = freeSpins };
         Host.Click(slot + "/strip/spin");
         Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any(), conditionDescription: "the great win");
         int frames = 0;
@@ -199,7 +199,7 @@ public sealed class LargeSlotTests : IDisposable
     public void Repeated_presses_start_one_spin_after_another(double pressInterval)
     {
         OpenGame("fish");
-        nextResult = win with { WinningLines = [], WinAmount = 0 };
+        nextResult = winningSpin with { WinningLines = [], WinAmount = 0 };
         System.Numerics.Vector2 buttonCentre = TestHost.GetCentre(Host.Find("fish/strip/spin"));
         for (double endTime = Host.Now + 30; Host.Now < endTime;)
         {
@@ -241,7 +241,7 @@ public sealed class LargeSlotTests : IDisposable
     public void A_jackpot_cannot_be_skipped_before_its_amount_is_visible(string slot, string buttonName)
     {
         OpenGame(slot);
-        nextResult = win with { IsJackpot = true, WinAmount = 35_208_400 };
+        nextResult = winningSpin with { IsJackpot = true, WinAmount = 35_208_400 };
         Host.Click(slotName + "/strip/spin");
         Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any(), conditionDescription: "the jackpot");
         Host.Advance(0.6);
@@ -267,7 +267,7 @@ public sealed class LargeSlotTests : IDisposable
     public void The_first_press_during_a_jackpot_only_ends_the_count_up(string slot, string buttonPath)
     {
         OpenGame(slot);
-        nextResult = win with { IsJackpot = true, WinAmount = 35_208_400, RemainingFreeSpins = slot == "fish" ? 0 : 1 };
+        nextResult = winningSpin with { IsJackpot = true, WinAmount = 35_208_400, RemainingFreeSpins = slot == "fish" ? 0 : 1 };
         Host.Click(slotName + "/strip/spin");
         Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any() && !Game.Turns.IsBusy, conditionDescription: "the jackpot");
         Host.Advance(0.3);
@@ -287,7 +287,7 @@ public sealed class LargeSlotTests : IDisposable
     public void Leaving_the_game_waits_until_the_jackpot_has_been_shown(string slot, bool leavesDuringCountUp = false)
     {
         OpenGame(slot);
-        nextResult = win with { IsJackpot = true, WinAmount = 35_208_400 };
+        nextResult = winningSpin with { IsJackpot = true, WinAmount = 35_208_400 };
         Host.Click(slotName + "/strip/spin");
         Host.AdvanceUntil(() => leavesDuringCountUp ? Host.Root.FindAll<WinBoard>().Any() : spinCount == 1);
         Host.PressKey(Key.Escape);
@@ -303,10 +303,10 @@ public sealed class LargeSlotTests : IDisposable
     [Theory]
     [InlineData("bet")]
     [InlineData("lines")]
-    public void Opening_the_bet_or_line_selection_cancels_a_pending_exit(string selection)
+    public void Opening_the_bet_or_line_selection_cancels_leaving_after_the_spin(string selection)
     {
         OpenGame("fish");
-        nextResult = win with { IsJackpot = true, WinAmount = 35_208_400 };
+        nextResult = winningSpin with { IsJackpot = true, WinAmount = 35_208_400 };
         Host.Click(slotName + "/strip/spin");
         Host.AdvanceUntil(() => spinCount == 1);
         Host.PressKey(Key.Escape);
@@ -323,7 +323,7 @@ public sealed class LargeSlotTests : IDisposable
     public void The_bonus_game_waits_until_a_big_win_has_been_shown(string slot)
     {
         OpenGame(slot);
-        nextResult = win with { IsBigWin = true, WinAmount = 900_000, BonusSize = 2 };
+        nextResult = winningSpin with { IsBigWin = true, WinAmount = 900_000, BonusSize = 2 };
         Host.Click(slotName + "/strip/spin");
         double readableSeconds = 0;
         Host.AdvanceUntil(() =>
@@ -343,15 +343,15 @@ public sealed class LargeSlotTests : IDisposable
         Host.PressKey(Key.Escape); // closes the message box in the lobby
         Host.Advance(1);
         OpenGame("chest");
-        SpinAndWait(win);
+        SpinAndWait(winningSpin);
         Assert.Equal(1, spinCount);
     }
 
     [Fact]
-    public void The_big_win_board_blocks_clicks_on_the_line_marks_below()
+    public void The_big_win_board_blocks_clicks_on_the_line_numbers_behind_the_board()
     {
         OpenGame("chest");
-        SpinAndWait(win with { IsBigWin = true });
+        SpinAndWait(winningSpin with { IsBigWin = true });
         Node board = Host.Find("chest/big win/board");
         Host.Click(board);
         Assert.True(board.Visibility > 0);
@@ -400,7 +400,7 @@ public sealed class LargeSlotTests : IDisposable
     public void New_bets_from_the_server_end_autoplay_but_keep_free_spins(string slot, string command)
     {
         OpenGame(slot);
-        nextResult = win with { RemainingFreeSpins = 5 };
+        nextResult = winningSpin with { RemainingFreeSpins = 5 };
         Host.Click(slot + "/strip/automatic");
         Host.AdvanceUntil(() => spinCount == 1);
         ChangeOfferedBets(command);
@@ -431,11 +431,11 @@ public sealed class LargeSlotTests : IDisposable
     [InlineData("fish")]
     [InlineData("chest")]
     [InlineData("bird")]
-    public void Selecting_another_bet_clears_the_win_but_keeps_the_lines(string slot)
+    public void Selecting_another_bet_clears_the_win_amount_but_keeps_the_lines(string slot)
     {
         OpenGame(slot);
         Game.Stake.SelectLines([3, 7]);
-        SpinAndWait(win);
+        SpinAndWait(winningSpin);
         Host.Advance(1);
         Label winAmount = Host.Find(slot + "/strip/won/amount").Get<Label>();
         Assert.Equal("500", winAmount.Text);
@@ -446,7 +446,7 @@ public sealed class LargeSlotTests : IDisposable
 
         Game.Stake.SelectLines([]);
         SelectBet("trial"); // must select all lines, because the player cannot select any in trial mode
-        SpinAndWait(win with { IsTrial = true });
+        SpinAndWait(winningSpin with { IsTrial = true });
         Assert.Equal(2, spinCount);
     }
 
@@ -457,12 +457,12 @@ public sealed class LargeSlotTests : IDisposable
     public void Free_spins_from_trial_mode_are_lost_when_trial_mode_ends(string slot)
     {
         OpenGame(slot);
-        SpinAndWait(win with { RemainingFreeSpins = 5 });
+        SpinAndWait(winningSpin with { RemainingFreeSpins = 5 });
         SelectBet("trial");
         Assert.Null(Game.Stake.FreeSpins);
-        SpinAndWait(win with { IsTrial = true, RemainingFreeSpins = 3 });
+        SpinAndWait(winningSpin with { IsTrial = true, RemainingFreeSpins = 3 });
         Assert.Contains(Host.Find(slot).FindAll<Label>(), static label => label.Node.Name == "number" && label.Text == "3" && label.Node.FindUpwards<LineMarks>() == null);
-        SpinAndWait(win with { IsTrial = true, RemainingFreeSpins = 2 });
+        SpinAndWait(winningSpin with { IsTrial = true, RemainingFreeSpins = 2 });
         Assert.Equal((2, "Chơi thử"), (Game.Stake.FreeSpins!.Remaining, Host.Find(slot + "/strip/total").Get<Label>().Text));
         client.Server.OnPlayerCommand((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", (player, _) => player.Reply((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", static reply => reply.WriteInt(5).WriteInt(0).WriteString("0-1").WriteInt(100)));
         SelectBet("bet 100");
@@ -491,7 +491,7 @@ public sealed class LargeSlotTests : IDisposable
     public void Entering_another_room_clears_the_last_win(string buttonPath)
     {
         OpenGame("blind");
-        SpinAndWait(win with { IsJackpot = true });
+        SpinAndWait(winningSpin with { IsJackpot = true });
         Host.Click("bird/" + buttonPath);
         Host.Advance(0.4);
         Host.Click("tiles/bet 1000");
@@ -509,7 +509,7 @@ public sealed class LargeSlotTests : IDisposable
     public void A_free_spin_without_a_reply_is_not_offered_again(string slot)
     {
         OpenGame(slot);
-        SpinAndWait(win with { RemainingFreeSpins = 2 });
+        SpinAndWait(winningSpin with { RemainingFreeSpins = 2 });
         Assert.Equal("Miễn phí", GetPriceText());
         client.Server.OnPlayerCommand(slot switch { "fish" => "69C.START", "chest" => "RIDERIR.START", _ => "EGYPT.START" }, (_, _) => spinCount++);
         foreach (string expectedPrice in (string[])["Miễn phí", "2,000"])

@@ -39,7 +39,7 @@ public sealed class LineTests
     }
 
     [Fact]
-    public void Lines_are_applied_on_request_if_at_least_one_is_selected()
+    public void Applying_the_selection_requires_at_least_one_line()
     {
         LineChooser chooser = ShowChooser(appliesImmediately: false);
         host.Click("tab3");

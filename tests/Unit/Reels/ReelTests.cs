@@ -21,7 +21,7 @@ public sealed class ReelTests
         reels.ReelStopped = stoppedReels.Add;
     }
 
-    /// <summary>Tests a reply in each of the first forty frames after the press.</summary>
+    /// <summary>The result arrives after 0 to 39 frames of spinning.</summary>
     [Fact]
     public void Reels_land_on_the_final_symbols_whenever_the_reply_arrives()
     {

@@ -67,10 +67,10 @@ internal sealed class SlotWindow : IDisposable
         Host.Advance(0.5);
     }
 
-    public void Click(string path, double seconds = 0)
+    public void Click(string path, double waitSeconds = 0)
     {
         Host.Click(this[path]);
-        Host.Advance(seconds);
+        Host.Advance(waitSeconds);
     }
 
     public void Dispose() => Client.Dispose();

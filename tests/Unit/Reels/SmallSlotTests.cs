@@ -69,7 +69,7 @@ public sealed class SmallSlotTests
     }
 
     [Fact]
-    public void The_history_is_loaded_only_after_the_reels_have_stopped()
+    public void The_history_does_not_reveal_the_result_while_the_reels_spin()
     {
         using SlotWindow slot = Open("war");
         int historyRequestCount = 0;
@@ -98,7 +98,7 @@ public sealed class SmallSlotTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_available_gold_includes_a_new_win_only_once(bool sendsBalanceFirst)
+    public void A_new_win_is_added_to_the_available_gold_only_once(bool sendsBalanceFirst)
     {
         using SlotWindow slot = Open("war");
         Pay(3_000 - slot.Client.Session.chipBalance);
@@ -138,21 +138,21 @@ public sealed class SmallSlotTests
         Assert.Equal(betCount, slot["bets"].Children.Count(static tab => tab.Active));
     }
 
-    /// <summary>The server refuses the request for the bets, or offers none.</summary>
+    /// <summary>At first the server refuses the request for the bets, or offers no bets.</summary>
     [Theory]
     [InlineData("war", "GUMMY", true)]
     [InlineData("hoaqua", "KEOHOLO", false)]
     [InlineData("minipoker", "MINIPOKER", true)]
-    public void Spinning_is_impossible_until_the_bets_are_loaded(string key, string commandPrefix, bool isClosed)
+    public void Spinning_is_impossible_until_the_bets_are_loaded(string key, string commandPrefix, bool refusesBetRequest)
     {
         using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         int[] bets = [];
         client.Server.OnPlayerCommand(commandPrefix + ".GET_INFO", (player, _) => player.Reply(commandPrefix + ".GET_INFO", reply => reply.WriteList(bets, static (row, bet) => row.WriteInt(bet))));
-        client.Server.Options.ShouldRefuseCommand = command => isClosed && command == commandPrefix + ".GET_INFO";
+        client.Server.Options.ShouldRefuseCommand = command => refusesBetRequest && command == commandPrefix + ".GET_INFO";
         client.Games.OpenWindow(key);
         client.Host.Advance(1);
-        if (isClosed)
+        if (refusesBetRequest)
         {
             client.Host.PressKey(Key.Escape); // closes the message box
             client.Host.Advance(0.5);
@@ -160,7 +160,7 @@ public sealed class SmallSlotTests
 
         Node window = client.Host.Find($"Windows/{key}/window");
         Assert.Equal((false, false), (window.Get<Button>("spin").AcceptsInput, window.Get<Button>("automatic").AcceptsInput));
-        (isClosed, bets) = (false, [100, 500]);
+        (refusesBetRequest, bets) = (false, [100, 500]);
         client.Host.Click(window.Find("bets/waiting/again")!);
         client.Host.Advance(0.5);
         Assert.Equal((true, true), (window.Get<Button>("spin").AcceptsInput, window.Get<Button>("automatic").AcceptsInput));

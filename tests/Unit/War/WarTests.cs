@@ -61,7 +61,7 @@ public sealed class WarTests : IDisposable
     }
 
     [Fact]
-    public void After_an_exit_event_the_player_must_select_a_bet_again()
+    public void The_player_must_select_a_bet_again_after_the_permission_to_leave()
     {
         slot.Click("automatic", 1);
         slot.Client.Connection!.Session!.SendEvent("GAME.EXIT", static message => message.WriteByte(0).WriteLong(0).WriteString("war"));

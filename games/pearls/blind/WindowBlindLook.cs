@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Pearls.Blind;
 
-internal static class BlindLook
+internal static class WindowBlindLook
 {
     public static Node MakeNode()
     {
@@ -15,7 +15,7 @@ internal static class BlindLook
             return design with
             {
                 Cabinet = [Ui.Surface("paper", On(359, 179, 988, 548), new CellGridBackground())],
-                BehindWinningSymbols = [blind.MakeBlind(), .. design.BehindWinningSymbols, blind.MakeRod()],
+                NodesBehindWinningSymbols = [blind.MakeBlind(), .. design.NodesBehindWinningSymbols, blind.MakeRod()],
                 Reels = design.Reels with { Reels = SlotLook.MakeReels(152) },
                 MustSaveLines = true,
                 SelectionButtonIcons = ("swap", "trend"),

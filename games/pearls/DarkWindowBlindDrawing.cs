@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Korval.Games.Pearls;
 
 /// <summary>A darkened picture of a window blind, as the background of the line selection.</summary>
-internal sealed record DarkBlindDrawing : Drawing
+internal sealed record DarkWindowBlindDrawing : Drawing
 {
     public override bool IsSlow => true;
 
