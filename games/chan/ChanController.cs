@@ -4,17 +4,17 @@ namespace Korval.Games.Chan;
 
 /// <summary>
 /// The Chắn table. The server plays all hands, and this client only shows them. Each player has three groups of cards: the hand,
-/// the eaten cards, and the free cards, which were drawn or discarded. To eat a card is to take a free card and lay it down as a
+/// the eaten cards, and the discards, which include cards drawn from the deck. To eat a card is to take a discard and lay it down as a
 /// pair with a card from the hand.
 /// </summary>
 internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70], IgnoresUntimedTurns = true })
 {
-    private const int DeckSlot = -1, HandCardGroup = 1, EatenCardGroup = 2, FreeCardGroup = 3;
+    private const int DeckSlot = -1, HandCardGroup = 1, EatenCardGroup = 2, DiscardCardGroup = 3;
     private const double FlySeconds = 0.5;
 
     // Assigned by ChanLook. The arrays hold the three card groups of each player, indexed by seat.
     internal readonly HandStack[] stacks = new HandStack[ChanGame.Info.Seats];
-    internal readonly CardRow[] eatenCards = new CardRow[ChanGame.Info.Seats], freeCards = new CardRow[ChanGame.Info.Seats];
+    internal readonly CardRow[] eatenCards = new CardRow[ChanGame.Info.Seats], discards = new CardRow[ChanGame.Info.Seats];
     internal CardRow tableCards = null!; // face-up cards next to the deck
     internal WinningHandFan fan = null!;
     internal WinEffect winEffect = null!;
@@ -22,7 +22,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     // The winner, the title of the winning hand, and the text at the seats of the other players, as announced by the server.
     private (int Slot, string Title, string OtherPlayersText)? announcedWin;
-    private readonly Dictionary<int, List<int>> shownHands = []; // the cards of each revealed hand, by slot
+    private readonly Dictionary<int, List<int>> revealedHands = []; // the cards of each revealed hand, by slot
 
     /// <summary>Whether the match is over and its result is shown.</summary>
     internal bool IsMatchOver { get; private set; }
@@ -91,8 +91,8 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
                     case EatenCardGroup:
                         eatenCards[seat].PlaceCards(cards);
                         break;
-                    case FreeCardGroup:
-                        freeCards[seat].PlaceCards(cards);
+                    case DiscardCardGroup:
+                        discards[seat].PlaceCards(cards);
                         break;
                     default:
                         stacks[seat].AddCards(cards);
@@ -106,7 +106,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     protected override void ClearMatch()
     {
         announcedWin = null;
-        shownHands.Clear();
+        revealedHands.Clear();
         fan.Close();
         winEffect.Hide();
         ClearCards();
@@ -143,7 +143,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     {
         stacks[seat].Clear();
         eatenCards[seat].Clear();
-        freeCards[seat].Clear();
+        discards[seat].Clear();
     }
 
     protected override void OnPlayerLeft(int slot) => ClearSeat(Seating.SeatOfSlot(slot));
@@ -166,11 +166,11 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             return;
         }
 
-        if (toCardGroup == FreeCardGroup && (fromSlot == toSlot || fromSlot == DeckSlot || (fromCardGroup == HandCardGroup && SeatOf(fromSlot) != null)))
+        if (toCardGroup == DiscardCardGroup && (fromSlot == toSlot || fromSlot == DeckSlot || (fromCardGroup == HandCardGroup && SeatOf(fromSlot) != null)))
         {
-            Queue.Add(() => AddFreeCards(Seating.SeatOfSlot(toSlot), cards, fromSlot == DeckSlot ? null : stacks[Seating.SeatOfSlot(fromSlot)]));
+            Queue.Add(() => AddDiscards(Seating.SeatOfSlot(toSlot), cards, fromSlot == DeckSlot ? null : stacks[Seating.SeatOfSlot(fromSlot)]));
         }
-        else if (fromCardGroup == FreeCardGroup && toCardGroup == EatenCardGroup && SeatOf(fromSlot) != null)
+        else if (fromCardGroup == DiscardCardGroup && toCardGroup == EatenCardGroup && SeatOf(fromSlot) != null)
         {
             Queue.Add(() => EatCards(Seating.SeatOfSlot(fromSlot), Seating.SeatOfSlot(toSlot), cards));
         }
@@ -180,25 +180,25 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         }
     }
 
-    // Adds free cards to a seat. They come from a hand, or from the deck if the hand is null. The hand can belong to another seat: a
-    // player who has eaten a card out of turn discards at the seat from which that card came.
-    private void AddFreeCards(int seat, List<int> cards, HandStack? hand)
+    // Lays cards among the discards at a seat. The cards come from a hand, or from the deck if the hand is null. The hand can belong to
+    // another seat: a player who has eaten a card out of turn discards at the seat from which that card came.
+    private void AddDiscards(int seat, List<int> cards, HandStack? hand)
     {
-        freeCards[seat].Add(cards, i => hand?.TakeCard(cards[i]) ?? ChanLook.DeckPosition, turnOver: true, FlySeconds);
+        discards[seat].Add(cards, i => hand?.TakeCard(cards[i]) ?? ChanLook.DeckPosition, turnOver: true, FlySeconds);
         Queue.Delay(FlySeconds);
     }
 
-    // Moves the latest free card of one seat to the eaten cards of another seat. The cards that form a pair with it come from the hand
-    // at that other seat. The server sends them in the same message or in a later one.
+    // Moves the latest discard of one seat to the eaten cards of another seat. The cards that form a pair with the discard come from the
+    // hand at the second seat. The server sends them in the same message or in a later one.
     private void EatCards(int fromSeat, int toSeat, List<int> cards)
     {
-        if (freeCards[fromSeat].Count == 0)
+        if (discards[fromSeat].Count == 0)
         {
             return;
         }
 
-        int card = freeCards[fromSeat].Codes[^1];
-        CardPosition cardPosition = freeCards[fromSeat].TakeLast()!.Value;
+        int card = discards[fromSeat].Codes[^1];
+        CardPosition cardPosition = discards[fromSeat].TakeLast()!.Value;
         if (eatenCards[toSeat].Count % 2 != 0)
         {
             eatenCards[toSeat].Add(Cards.FaceDownCard, cardPosition); // the partner of the previous card is still unknown, so an invisible card takes its place
@@ -229,7 +229,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        shownHands[slot] = ReadCards(message); // the cards are stored, because the server may announce the winner later
+        revealedHands[slot] = ReadCards(message); // the cards are stored, because the server may announce the winner later
     }
 
     private void onGameOver(IncomingMessage message)
@@ -261,7 +261,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     {
         const int FullHandSize = 20;
         int seat = Seating.SeatOfSlot(winner.Player!.slotId);
-        List<int> hand = shownHands.GetValueOrDefault(winner.Player.slotId, []);
+        List<int> hand = revealedHands.GetValueOrDefault(winner.Player.slotId, []);
         IEnumerable<Node> eatenPairs = hand.Count < FullHandSize ? eatenCards[seat].Cards.Where(static card => card.Active) : []; // a hand of 20 cards includes the eaten cards
         (int, CardPosition)[] cards = [.. eatenPairs.Select(static card => (card.Get<CardView>().Code, card.GetCardPosition())), .. hand.Select(card => (card, stacks[seat].TopCardPosition))];
         ClearCards();

@@ -21,7 +21,7 @@ public static class ChanGame
 
     private static void WriteTableOptions(OutgoingRequest request, TableOptions options)
     {
-        if (!options.IsRequestedByPlayer) // the server expects no options if the player creates the table in the panel
+        if (!options.IsRequestedByPlayer) // the server expects no options for a table that the player has created
         {
             CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("pigType", "1"), ("restriction", "0"));
         }

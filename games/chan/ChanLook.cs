@@ -6,7 +6,7 @@ namespace Korval.Games.Chan;
 internal static class ChanLook
 {
     private const float SmallCardWidth = 43, LargeCardWidth = 54;
-    private const float CentreGapWidth = 320; // between the free cards of the left seat and those of the right seat
+    private const float CentreGapWidth = 320; // between the discards of the left seat and those of the right seat
 
     public static readonly CardPosition DeckPosition = CardPosition.At(822, 414, LargeCardWidth, ChanGame.LongCards);
 
@@ -25,9 +25,9 @@ internal static class ChanLook
                 HandStack.MakeNode(1, 1424, 352, SmallCardWidth).AssignTo(out table.stacks[1]),
                 HandStack.MakeNode(2, 951, 152, SmallCardWidth).AssignTo(out table.stacks[2]),
                 HandStack.MakeNode(3, 236, 352, SmallCardWidth).AssignTo(out table.stacks[3]),
-                MakeRow("free1", GetRowLayout(1360, 550, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.freeCards[1]),
-                MakeRow("free2", GetRowLayout(712, 152, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.freeCards[2]),
-                MakeRow("free3", GetRowLayout(300, 550, SmallCardWidth, 48)).AssignTo(out table.freeCards[3]),
+                MakeRow("free1", GetRowLayout(1360, 550, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.discards[1]),
+                MakeRow("free2", GetRowLayout(712, 152, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.discards[2]),
+                MakeRow("free3", GetRowLayout(300, 550, SmallCardWidth, 48)).AssignTo(out table.discards[3]),
                 MakeRow("pairs1", GetPairLayout(1360, 352, SmallCardWidth, -48, 48)).AssignTo(out table.eatenCards[1]),
                 MakeRow("pairs2", GetPairLayout(1015, 152, SmallCardWidth, 48, 48)).AssignTo(out table.eatenCards[2]),
                 MakeRow("pairs3", GetPairLayout(300, 352, SmallCardWidth, 48, 48)).AssignTo(out table.eatenCards[3]),
@@ -35,7 +35,7 @@ internal static class ChanLook
             Hand =
             [
                 HandStack.MakeNode(0, 826, 702, LargeCardWidth).AssignTo(out table.stacks[0]),
-                MakeRow("free0", GetRowLayout(904, 702, LargeCardWidth, 60)).AssignTo(out table.freeCards[0]),
+                MakeRow("free0", GetRowLayout(904, 702, LargeCardWidth, 60)).AssignTo(out table.discards[0]),
                 MakeRow("pairs0", GetPairLayout(748, 702, LargeCardWidth, -60, 60)).AssignTo(out table.eatenCards[0]),
                 WinningHandFan.MakeNode().AssignTo(out table.fan),
             ],

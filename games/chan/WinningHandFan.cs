@@ -66,7 +66,7 @@ internal sealed class WinningHandFan : Component
         fanCards.Add(cardNodes);
         for (int i = 0; i < cardNodes.Length; i++)
         {
-            cardNodes[i].FlyTo(GetPositionAtAngle(firstAngle, isSecond: i % 2 == 1), GatherSeconds);
+            cardNodes[i].FlyTo(GetPositionAtAngle(firstAngle, isSecondOfPair: i % 2 == 1), GatherSeconds);
         }
 
         yield return OpenStartTime;
@@ -75,8 +75,8 @@ internal sealed class WinningHandFan : Component
         ribs.Add(ribNodes);
         for (int i = 0; i < cardNodes.Length; i++)
         {
-            (Node card, bool isSecond) = (cardNodes[i], i % 2 == 1);
-            card.Animate("position", firstAngle, firstAngle + i / 2 * angleStep, OpenSeconds, angle => card.SetCardPosition(GetPositionAtAngle(angle, isSecond))).With(Ease.BackOut);
+            (Node card, bool isSecondOfPair) = (cardNodes[i], i % 2 == 1);
+            card.Animate("position", firstAngle, firstAngle + i / 2 * angleStep, OpenSeconds, angle => card.SetCardPosition(GetPositionAtAngle(angle, isSecondOfPair))).With(Ease.BackOut);
         }
 
         for (int pair = 0; pair < pairCount; pair++)
@@ -101,10 +101,11 @@ internal sealed class WinningHandFan : Component
         }
     }
 
-    // Returns the position of a card in the open fan. The angle is in degrees, clockwise from the vertical.
-    private static CardPosition GetPositionAtAngle(float angle, bool isSecond)
+    // Returns the position of a card in the open fan. The angle is in degrees, clockwise from the vertical. The second card of a pair lies
+    // closer to the centre of the fan.
+    private static CardPosition GetPositionAtAngle(float angle, bool isSecondOfPair)
     {
-        float centreDistance = Radius - CardWidth * ChanGame.LongCards.CardHeight / ChanGame.LongCards.CardWidth / 2 - (isSecond ? SecondCardInset : 0);
+        float centreDistance = Radius - CardWidth * ChanGame.LongCards.CardHeight / ChanGame.LongCards.CardWidth / 2 - (isSecondOfPair ? SecondCardInset : 0);
         (float sin, float cos) = MathF.SinCos(angle * MathF.PI / 180);
         return new(new Vector2(PivotX, Host.CanvasHeight - PivotY) + centreDistance * new Vector2(sin, cos), CardWidth / ChanGame.LongCards.CardWidth, -angle);
     }

@@ -6,7 +6,7 @@ namespace Korval.Games.MauBinh;
 internal sealed record BandResult(string bandName, int bandPoint);
 
 /// <summary>One player's side when two players compare their hands.</summary>
-/// <param name="slotId">The player's slot.</param>
+/// <param name="slotId">The player's seat number on the server.</param>
 /// <param name="title">"win3band" if the player has won all three rows, "lost3band" if they have lost them all.</param>
 /// <param name="totalPoint">All points that the comparison brings this player.</param>
 /// <param name="bands">The rows, starting at the back.</param>

@@ -37,15 +37,15 @@ internal sealed class HandArrangement
             // Three cards count as a flush or a straight only if the other two rows have the same name.
             bool isCategoryValid = value.plainScore < 0 || (values[0].name == value.name && values[1].name == value.name);
             values[row] = isCategoryValid ? value : new(HandEvaluator.HighCard, value.plainScore);
-            if (FoulRow == 0 && (value.score == 0 || (row > 0 && values[row].score > values[row - 1].score)))
+            if (FirstInvalidRow == 0 && (value.score == 0 || (row > 0 && values[row].score > values[row - 1].score)))
             {
-                FoulRow = Math.Max(1, row);
+                FirstInvalidRow = Math.Max(1, row);
             }
         }
     }
 
-    /// <summary>The first row that beats the row behind it, which makes the hand fouled; 0 if the hand is valid.</summary>
-    public int FoulRow { get; }
+    /// <summary>The first row that beats the row behind it, which makes the hand invalid; 0 if the hand is valid.</summary>
+    public int FirstInvalidRow { get; }
 
     public BandValue this[int row] => values[row];
 }

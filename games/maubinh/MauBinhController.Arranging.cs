@@ -5,12 +5,12 @@ namespace Korval.Games.MauBinh;
 /// <summary>Arranging the player's hand and sending it to the server.</summary>
 internal sealed partial class MauBinhController
 {
-    private const string FoulLabel = "Binh lủng";
-    private const double AutoSendSecondsLeft = 5;
+    private const string InvalidHandText = "Binh lủng";
+    private const double AutoSendRemainingSeconds = 5;
     private const int ArrangeSeconds = 120;
     private HandArrangement arrangement = new([]);
     private Routine? autoSendRoutine;
-    private bool isWaitingForClock; // the table has to be requested again when the clock starts
+    private bool isWaitingForClock; // true if the table data must be requested again when the clock starts
 
     internal ArrangeStep Step { get; private set; }
 
@@ -39,7 +39,7 @@ internal sealed partial class MauBinhController
 
     private void HideRowLabels()
     {
-        foulMark.Hide();
+        invalidHandMark.Hide();
         foreach (RowLabel label in rowLabels)
         {
             label.Hide();
@@ -55,37 +55,37 @@ internal sealed partial class MauBinhController
         }
     }
 
-    /// <summary>Shows the name of each row, or marks the hand as fouled.</summary>
+    /// <summary>Shows the name of each row, or marks the hand as invalid if a row beats the row behind it.</summary>
     private void refreshBandLabels()
     {
         arrangement = new(OwnCards);
-        bool isFouled = arrangement.FoulRow > 0, hasJustBeenFouled = isFouled && rowLabels[0].Text != FoulLabel;
+        bool isInvalid = arrangement.FirstInvalidRow > 0, hasJustBecomeInvalid = isInvalid && rowLabels[0].Text != InvalidHandText;
         for (int row = 0; row < HandRows.Count; row++)
         {
-            rowLabels[row].Show(row, isFouled ? FoulLabel : arrangement[row].name, isFouled);
-            if (hasJustBeenFouled)
+            rowLabels[row].Show(row, isInvalid ? InvalidHandText : arrangement[row].name, isInvalid);
+            if (hasJustBecomeInvalid)
             {
                 rowLabels[row].Shake();
             }
         }
 
-        if (isFouled)
+        if (isInvalid)
         {
-            foulMark.Show(arrangement);
+            invalidHandMark.Show(arrangement);
         }
         else
         {
-            foulMark.Hide();
+            invalidHandMark.Hide();
         }
 
-        send.LooksDisabled = isFouled;
+        send.LooksDisabled = isInvalid;
     }
 
-    /// <summary>Sends the three rows, unless the hand is fouled.</summary>
+    /// <summary>Sends the three rows, unless a row beats the row behind it.</summary>
     public void subMidCard()
     {
         hand.EndDrag(); // the server must get the arrangement that the player sees
-        if (arrangement.FoulRow > 0)
+        if (arrangement.FirstInvalidRow > 0)
         {
             Host.Get<AppUtil>().ShowMessage("Bài lủng. Vui lòng xếp lại bài");
             if (Step != ArrangeStep.Arranging)
@@ -93,7 +93,7 @@ internal sealed partial class MauBinhController
                 sortDone(isArranging: true);
             }
 
-            foulMark.Pulse();
+            invalidHandMark.Pulse();
             return;
         }
 
@@ -136,7 +136,7 @@ internal sealed partial class MauBinhController
 
     protected override bool HasClock(int slot) => SlotOnTurn == -1 && (slot == MySlot ? hand.Cards.Count > 0 : HandOf(slot) is { IsEmpty: false });
 
-    // If the player runs out of time, the hand is sent automatically, unless it is fouled.
+    // If the player runs out of time, the hand is sent automatically, unless it is invalid.
     protected override void ShowTurn(Turn next)
     {
         // All players arrange at the same time, whichever slot the server names. The server sends only the remaining seconds; the
@@ -146,17 +146,17 @@ internal sealed partial class MauBinhController
         if (next.Slot != -2)
         {
             autoSendRoutine?.Stop();
-            autoSendRoutine = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, next.Seconds - AutoSendSecondsLeft), () =>
+            autoSendRoutine = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, next.Seconds - AutoSendRemainingSeconds), () =>
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
-                    hand.EndDrag(isCancelled: arrangement.FoulRow == 0); // a dragged card changes places only if the hand is fouled, because that may repair it
+                    hand.EndDrag(isCancelled: arrangement.FirstInvalidRow == 0); // a dragged card changes places only if the hand is invalid, because that may repair the hand
                     subMidCard();
                 }
             });
         }
 
-        if (isWaitingForClock && isArrangingTime && next.Seconds >= AutoSendSecondsLeft)
+        if (isWaitingForClock && isArrangingTime && next.Seconds >= AutoSendRemainingSeconds)
         {
             isWaitingForClock = false;
             requestTableData();

@@ -5,7 +5,7 @@ namespace Korval.Games.MauBinh;
 /// <summary>Revealed hands, special hands and the results.</summary>
 internal sealed partial class MauBinhController
 {
-    private static string specialHandName(string code) => code switch
+    private static string specialHandName(string handCode) => handCode switch
     {
         "FullStraight" => "SẢNH RỒNG",
         "FullStraightFlush" => "SẢNH RỒNG ĐỒNG HOA",
@@ -24,7 +24,7 @@ internal sealed partial class MauBinhController
     {
         int slot = message.ReadByte();
         int[] cards = HandRows.FromServerOrder(message.ReadByteList());
-        string code = message.ReadAsciiString();
+        string handCode = message.ReadAsciiString();
         message.ReadShort();
         shownCardsBySlot[slot] = cards;
         if (slot == MySlot)
@@ -49,9 +49,9 @@ internal sealed partial class MauBinhController
                 emptyHand.PlaceCards(cards); // the hands were dealt before this client opened the table
             }
 
-            if (code.Length > 0)
+            if (handCode.Length > 0)
             {
-                ShowSpecialHand(slot, code);
+                ShowSpecialHand(slot, handCode);
             }
             else if (isMatchDecided)
             {
@@ -60,8 +60,8 @@ internal sealed partial class MauBinhController
         });
     }
 
-    /// <summary>Shows a special hand while all others are hidden. Later events wait for three seconds.</summary>
-    private void ShowSpecialHand(int slot, string code)
+    /// <summary>Shows a hand that wins without a comparison, while all other hands are hidden. Later events wait for three seconds.</summary>
+    private void ShowSpecialHand(int slot, string handCode)
     {
         const double ShowSeconds = 3;
         if (HandOf(slot) is not { } winner)
@@ -73,9 +73,9 @@ internal sealed partial class MauBinhController
         ReturnSpecialHand();
         specialHandSlot = slot;
         PlaySound(slot == MySlot ? "win" : "lost");
-        SeatOf(slot)!.StatusTag.Show(specialHandName(code), TagColour.Gold);
+        SeatOf(slot)!.StatusTag.Show(specialHandName(handCode), TagColour.Gold);
         SeatOf(slot)!.Celebrate();
-        specialHandEffect.Show(winner, GetShownCards(slot), code, specialHandName(code));
+        specialHandEffect.Show(winner, GetShownCards(slot), handCode, specialHandName(handCode));
         foreach (SeatHand other in hands.Where(other => other != winner))
         {
             other.Node.FadeTo(0, 0.2);

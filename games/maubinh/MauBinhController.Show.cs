@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>Compares the hands row by row.</summary>
+/// <summary>Shows how the hands are compared, row by row.</summary>
 internal sealed partial class MauBinhController
 {
     private Routine? showRoutine;
@@ -85,7 +85,7 @@ internal sealed partial class MauBinhController
         }
 
         yield return DelayQueue(isMatchDecided ? ReadingSeconds : AllRevealedSeconds);
-        DropEntry? sweep = isMatchDecided ? null : FindSweep(sides);
+        DropEntry? sweep = isMatchDecided ? null : FindPlayerWithSweep(sides);
         SeatHand? sweepHand = sweep == null ? null : HandOf(sweep.slotId);
         if (sweepHand != null)
         {
@@ -93,7 +93,8 @@ internal sealed partial class MauBinhController
             sweepEffect.Show(sweepHand, [.. hands.Where(other => other != sweepHand && !other.IsEmpty)], sweep!.HasWonAllRows);
         }
 
-        // The sweep effect covers all comparisons of its player. Other players who have won or lost all rows get a tag.
+        // The sweep effect already shows the result of one player's comparisons. In the remaining comparisons, a player who has won or lost
+        // all rows gets a tag.
         DropEntry[] otherSweeps = isMatchDecided ? [] :
         [
             .. comparisons.Where(comparison => sweepHand == null || (comparison.Own.slotId != sweep!.slotId && comparison.Other.slotId != sweep.slotId))
@@ -119,7 +120,7 @@ internal sealed partial class MauBinhController
     }
 
     /// <summary>Returns a player who has lost all rows to everybody, otherwise one who has won all rows against everybody, or null.</summary>
-    private static DropEntry? FindSweep(DropEntry[] sides)
+    private static DropEntry? FindPlayerWithSweep(DropEntry[] sides)
     {
         ILookup<int, DropEntry> players = sides.ToLookup(side => side.slotId);
         return players.FirstOrDefault(entries => entries.All(side => side.HasLostAllRows))?.First()

@@ -18,7 +18,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     internal readonly RowLabel[] rowLabels = new RowLabel[HandRows.Count];
     internal readonly SweepEffect sweepEffect;
     internal OwnHand hand = null!;
-    internal FoulMark foulMark = null!;
+    internal InvalidHandMark invalidHandMark = null!;
     internal SpecialHandEffect specialHandEffect = null!;
     internal Node titleRibbon = null!;
     internal Label stageTitle = null!;
@@ -73,11 +73,11 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // In the last seconds, the hands are already being sent and are no longer shown. If no time is left, the clock may also not
-    // have started yet: the table is then requested again when the clock starts.
+    // If hardly any time is left, either the hands are already being sent, or the clock has not started yet. The cards are not shown
+    // then, and the table data are requested again when a clock starts.
     protected override bool ShouldShowBoard(TableSnapshot table)
     {
-        isWaitingForClock = table.IsPlaying && table.Turn.Seconds < AutoSendSecondsLeft;
+        isWaitingForClock = table.IsPlaying && table.Turn.Seconds < AutoSendRemainingSeconds;
         hasUnseenHand = isWaitingForClock && receivedBoard.Any(group => group.Slot == table.MySlot && group.Count > 0);
         return !isWaitingForClock;
     }
@@ -176,7 +176,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // The server may send cards for a slot without a player in the match. They are not shown.
+    // The server may send cards for a seat without a player in the match. Such cards are not shown.
     private bool IsActiveSlot(int slot) => TakesPartInMatch(slot) && Seating.FindBySlot(slot) != null;
     private SeatHand? HandOf(int slot) => IsActiveSlot(slot) ? hands[Seating.SeatOfSlot(slot)] : null;
     private HandTags? TagsOf(int slot) => IsActiveSlot(slot) ? tags[Seating.SeatOfSlot(slot)] : null;

@@ -20,14 +20,14 @@ internal static class MauBinhLook
             [
                 table.sweepEffect.MakeTableCracks(),
                 WinEffect.MakeNode().AssignTo(out WinEffect winEffect),
-                Hand(1), Hand(2), Hand(3),
+                MakeHandNode(1), MakeHandNode(2), MakeHandNode(3),
                 HandTags.MakeNode(1, 1298).AssignTo(out table.tags[1]),
                 HandTags.MakeNode(2, 853).AssignTo(out table.tags[2]),
                 HandTags.MakeNode(3, 408).AssignTo(out table.tags[3]),
             ],
             Hand =
             [
-                Hand(0),
+                MakeHandNode(0),
                 new Node("hand", FillParent, new OwnHand
                 {
                     CanSelect = false,
@@ -37,8 +37,8 @@ internal static class MauBinhLook
                 RowLabel.MakeNode("band2", 534, 590).AssignTo(out table.rowLabels[2]),
                 RowLabel.MakeNode("band1", 534, 698).AssignTo(out table.rowLabels[1]),
                 RowLabel.MakeNode("band0", 534, 806).AssignTo(out table.rowLabels[0]),
-                FoulMark.MakeNode().AssignTo(out table.foulMark),
-                HandTags.MakeOwn().AssignTo(out table.tags[0]),
+                InvalidHandMark.MakeNode().AssignTo(out table.invalidHandMark),
+                HandTags.MakeOwnNode().AssignTo(out table.tags[0]),
                 SpecialHandEffect.MakeNode(winEffect).AssignTo(out table.specialHandEffect),
                 table.sweepEffect.MakeNode(),
                 new Node("round", On(718, 540, 270, 63), new Picture("effects/ribbon"),
@@ -52,6 +52,6 @@ internal static class MauBinhLook
             HelpWindow = MauBinhRules.MakeNode(),
         });
 
-        Node Hand(int seat) => new("hand" + seat, FillParent, new CardGlow { Picture = CardGlow.GoldPicture }, new SeatHand { Layout = handLayouts[seat], HeapLayout = heapLayouts[seat] }.AssignTo(out table.hands[seat]));
+        Node MakeHandNode(int seat) => new("hand" + seat, FillParent, new CardGlow { Picture = CardGlow.GoldPicture }, new SeatHand { Layout = handLayouts[seat], HeapLayout = heapLayouts[seat] }.AssignTo(out table.hands[seat]));
     }
 }

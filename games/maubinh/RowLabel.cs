@@ -8,10 +8,10 @@ internal sealed class RowLabel : Component
 {
     public const float Width = 236, Height = 46;
     private static readonly Surface normalSurface = new(SKColor.Parse("#E60A0E2E"), 14) { Line = Palette.GoldLeaf.Fade(0.8f), Shadow = (4, 4, 0.45f) };
-    private static readonly Surface foulSurface = normalSurface with { Line = Palette.Red1 };
+    private static readonly Surface invalidHandSurface = normalSurface with { Line = Palette.Red1 };
     private static readonly TextStyle handNameStyle = new(21, FontWeight.ExtraBold, Palette.Cream);
 
-    private Label rowNumber = null!, handName = null!;
+    private Label rowNumberLabel = null!, handName = null!;
     private bool isShown;
 
     /// <param name="right">The right edge of the label.</param>
@@ -20,18 +20,18 @@ internal sealed class RowLabel : Component
     {
         RowLabel label = new();
         return new Node(name, On(right - Width, centreY - Height / 2, Width, Height), new DrawingView(normalSurface), label,
-            Ui.Text("row", TextPosition.Left(16, Height / 2 + 6).InParent, "", TextStyles.Label).AssignTo(out label.rowNumber),
+            Ui.Text("row", TextPosition.Left(16, Height / 2 + 6).InParent, "", TextStyles.Label).AssignTo(out label.rowNumberLabel),
             Ui.Text("worth", TextPosition.Right(Width - 16, Height / 2 + 7.5f, 150).InParent, "", handNameStyle).AssignTo(out label.handName)).Hidden();
     }
 
     public string Text => isShown && Node.Active ? handName.Text : "";
 
-    public void Show(int row, string name, bool isFouled = false)
+    public void Show(int row, string name, bool isInvalidHand = false)
     {
         bool hasChanged = name != Text;
-        (handName.Text, handName.Style) = (name, isFouled ? handNameStyle.WithFill("#FF9C86") : handNameStyle);
-        rowNumber.Text = $"Chi {row + 1}";
-        Node.Get<DrawingView>().Drawing = isFouled ? foulSurface : normalSurface;
+        (handName.Text, handName.Style) = (name, isInvalidHand ? handNameStyle.WithFill("#FF9C86") : handNameStyle);
+        rowNumberLabel.Text = $"Chi {row + 1}";
+        Node.Get<DrawingView>().Drawing = isInvalidHand ? invalidHandSurface : normalSurface;
         if (!isShown)
         {
             isShown = true;

@@ -103,7 +103,7 @@ internal sealed class SeatHand : Component
         }
     }
 
-    /// <summary>Applies the server's arrangement of the player's own cards, which can differ from the one on the table.</summary>
+    /// <summary>Applies the server's arrangement of the player's own cards, which can differ from the arrangement on the table.</summary>
     public void UpdateCodes(IReadOnlyList<int> codes)
     {
         foreach ((Node card, int code) in cards.Zip(codes))

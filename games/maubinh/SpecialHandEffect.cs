@@ -29,17 +29,17 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
     public string Title => title.Text;
 
     /// <param name="hand">The winner's hand. Its cards move to this effect.</param>
-    /// <param name="codes">The codes of the cards.</param>
-    /// <param name="code">The server's name of the special hand.</param>
+    /// <param name="cardCodes">The codes of the cards.</param>
+    /// <param name="handCode">The server's name of the special hand.</param>
     /// <param name="name">The name that players see.</param>
-    public void Show(SeatHand hand, IReadOnlyList<int> codes, string code, string name)
+    public void Show(SeatHand hand, IReadOnlyList<int> cardCodes, string handCode, string name)
     {
         cards.DestroyChildren();
         dragonFins.DestroyChildren();
         announcement.Alpha = ribbon.Alpha = 1;
         Node.ShowImmediately();
         showRoutine?.Stop();
-        showRoutine = UntilDisabled.Run(Animate([.. ArrangeCards(hand.ReleaseCards(codes), code)], IsFullStraight(code), code != "FullStraight", name));
+        showRoutine = UntilDisabled.Run(Animate([.. ArrangeCards(hand.ReleaseCards(cardCodes), handCode)], IsFullStraight(handCode), handCode != "FullStraight", name));
     }
 
     private IEnumerator<Wait> Animate((Node Card, CardPosition Position)[] placedCards, bool isStraight, bool isGlowing, string name)
@@ -121,16 +121,16 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
     }
 
     /// <summary>Returns the cards to the winner's seat, unless the winner has left, and ends the effect. Only the light on the table remains.</summary>
-    public void ReturnCards(SeatHand? winner, IReadOnlyList<int> codes)
+    public void ReturnCards(SeatHand? winner, IReadOnlyList<int> cardCodes)
     {
         showRoutine?.Stop();
         if (winner != null)
         {
             ILookup<int, CardPosition> lastPositions = cards.Children.ToLookup(GetCode, static card => card.GetCardPosition());
-            winner.ReceiveCards(codes, i => lastPositions[codes[i]].Append(winner.Layout[i]).First());
+            winner.ReceiveCards(cardCodes, i => lastPositions[cardCodes[i]].Append(winner.Layout[i]).First());
             winner.ShowGoldEdges();
             cards.DestroyChildren();
-            dragonTail.Active = false; // without the first card, its open end would be visible
+            dragonTail.Active = false; // the open end of the tail would be visible without the first card
         }
 
         Node.FadeFromTable();
@@ -145,16 +145,16 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
 
     // ---- card positions
 
-    private static IEnumerable<(Node, CardPosition)> ArrangeCards(IReadOnlyList<Node> hand, string code)
+    private static IEnumerable<(Node, CardPosition)> ArrangeCards(IReadOnlyList<Node> hand, string handCode)
     {
         const float Scale = CardWidth / 100, CardSpacing = 76, GroupSpacing = 28, DragonLeft = 314, DragonCardSpacing = 88;
-        if (IsFullStraight(code))
+        if (IsFullStraight(handCode))
         {
             return hand.OrderBy(card => (GetCode(card) + 12) % 13) // from the two to the ace
                 .Select((card, i) => (card, new CardPosition(new(DragonLeft + i * DragonCardSpacing, Host.CanvasHeight - dragonCardLayout[i].Y), Scale, -dragonCardLayout[i].Tilt)));
         }
 
-        (IEnumerable<Node> cards, int[] groups) = code switch
+        (IEnumerable<Node> cards, int[] groups) = handCode switch
         {
             "SixPair" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 2, 1]),
             "FivePairAndATriple" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 3]),
@@ -165,7 +165,7 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         return cards.Select((card, i) => (card, new CardPosition(new(left + i * CardSpacing + gaps[i], Host.CanvasHeight - 716), Scale)));
     }
 
-    private static bool IsFullStraight(string code) => code.StartsWith("FullStraight", StringComparison.Ordinal);
+    private static bool IsFullStraight(string handCode) => handCode.StartsWith("FullStraight", StringComparison.Ordinal);
     private static int GetCode(Node card) => card.Get<CardView>().Code;
 
     // The group with an odd number of cards comes last.

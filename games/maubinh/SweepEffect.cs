@@ -13,7 +13,8 @@ internal sealed class SweepEffect(MauBinhController table) : Component
     private const double KnockSeconds = 0.115, SealTime = 0.32, FallTime = 0.345, LandTime = 0.46, ShowSeconds = 1, FadeSeconds = 0.2;
     public const double TotalSeconds = LandTime + ShowSeconds + FadeSeconds;
 
-    private static readonly double[] knockTimes = [0, 0.23, 0.345];
+    // When each winner's hand knocks on the table, in seconds from the start of the effect.
+    private static readonly double[] handKnockTimes = [0, 0.23, 0.345];
     private static readonly (float X, float Y, float Width)[] dustPositions = [(-231, 110, 104), (-159, 146, 74), (229, 114, 110), (157, 150, 70)];
     private Routine? showRoutine;
     private Node tableCracks = null!, dustClouds = null!, seal = null!;
@@ -43,7 +44,7 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         for (int i = 0; i < winners.Count; i++)
         {
             SeatHand winner = winners[i];
-            UntilDisabled.After(knockTimes[i], () =>
+            UntilDisabled.After(handKnockTimes[i], () =>
             {
                 winner.IsLit = true;
                 winner.KnockTowards(hand, KnockSeconds);

@@ -11,7 +11,7 @@ namespace Korval.Games.Phom;
 internal sealed class EatHint : Component
 {
     private const int LightCount = 9;
-    private const double LiftSeconds = 0.24, HandHintTime = 0.15, LightsStartTime = 0.3, LightTravelSeconds = 1.2;
+    private const double LiftSeconds = 0.24, HandHintStartTime = 0.15, LightsStartTime = 0.3, LightTravelSeconds = 1.2;
     private const float LiftedScale = 1.5f, LiftedTilt = 4;
     private static readonly Vector2 liftOffset = new(12, 8);
     private static readonly SKColor colour = SKColor.Parse("#FFF6D0");
@@ -22,7 +22,7 @@ internal sealed class EatHint : Component
 
     private CardRow? hintedDiscards;
     private Routine? showRoutine;
-    private Vector2 lightsStart, lightsEnd; // measured from the top left corner
+    private Vector2 lightPathStart, lightPathEnd; // from the top left corner of the canvas
     private double startTime = double.MaxValue;
 
     /// <param name="discards">The row whose last card can be eaten.</param>
@@ -31,10 +31,10 @@ internal sealed class EatHint : Component
     {
         Hide();
         hintedDiscards = discards;
-        showRoutine = UntilDestroyed.Run(PlayHint(discards.Cards[^1], discards.Layout(discards.Count - 1, discards.Count), matchingCards));
+        showRoutine = UntilDestroyed.Run(AnimateHint(discards.Cards[^1], discards.Layout(discards.Count - 1, discards.Count), matchingCards));
     }
 
-    private IEnumerator<Wait> PlayHint(Node card, CardPosition basePosition, IReadOnlyCollection<int> matchingCards)
+    private IEnumerator<Wait> AnimateHint(Node card, CardPosition basePosition, IReadOnlyCollection<int> matchingCards)
     {
         CardPosition liftedPosition = new(basePosition.Centre + liftOffset, basePosition.Scale * LiftedScale, LiftedTilt);
         card.BringToFront();
@@ -44,14 +44,14 @@ internal sealed class EatHint : Component
         (glow.Active, glow.Alpha) = (true, 0);
         glow.FadeTo(0.6f, LiftSeconds);
 
-        yield return HandHintTime;
+        yield return HandHintStartTime;
         hand.ShowHints(matchingCards);
 
-        yield return LightsStartTime - HandHintTime;
+        yield return LightsStartTime - HandHintStartTime;
         const float HalfCardHeight = 70, AboveHandY = 690;
         float centreX = hand.Cards.Index().Where(card => matchingCards.Contains(card.Item.Code)).Average(card => hand.Layout(card.Index, hand.Cards.Count).Centre.X);
-        lightsStart = new(liftedPosition.Centre.X, Host.CanvasHeight - liftedPosition.Centre.Y + HalfCardHeight * liftedPosition.Scale + 8);
-        lightsEnd = new(centreX - 20, AboveHandY);
+        lightPathStart = new(liftedPosition.Centre.X, Host.CanvasHeight - liftedPosition.Centre.Y + HalfCardHeight * liftedPosition.Scale + 8);
+        lightPathEnd = new(centreX - 20, AboveHandY);
         startTime = Host.Now;
     }
 
@@ -81,8 +81,8 @@ internal sealed class EatHint : Component
         for (int i = 0; i < LightCount && elapsedSeconds >= 0; i++)
         {
             float progress = (float)((elapsedSeconds / LightTravelSeconds + (double)i / LightCount) % 1);
-            Vector2 controlPoint = Vector2.Lerp(lightsStart, lightsEnd, 0.5f) + new Vector2(0.12f, -0.12f) * (lightsEnd - lightsStart).Length();
-            Vector2 lightPosition = Vector2.Lerp(Vector2.Lerp(lightsStart, controlPoint, progress), Vector2.Lerp(controlPoint, lightsEnd, progress), progress);
+            Vector2 controlPoint = Vector2.Lerp(lightPathStart, lightPathEnd, 0.5f) + new Vector2(0.12f, -0.12f) * (lightPathEnd - lightPathStart).Length();
+            Vector2 lightPosition = Vector2.Lerp(Vector2.Lerp(lightPathStart, controlPoint, progress), Vector2.Lerp(controlPoint, lightPathEnd, progress), progress);
             float radius = 4 + 3 * progress, strength = alpha * Math.Min(1, Math.Min(progress, 1 - progress) * 8) * Math.Min(1, (float)elapsedSeconds * 4);
             Paint paint = painter.Paint;
             paint.Color = Palette.Gold2.Fade(0.35f * strength);

@@ -11,7 +11,7 @@ internal sealed class FullHandEffect : Component
     /// <summary>The duration of the effect. All other cards are hidden meanwhile.</summary>
     public const double TotalSeconds = 2.5;
 
-    private const double MeldDelaySeconds = 0.125, MeldOpenSeconds = 0.24, TitleLandSeconds = 0.825, TitleLeaveTime = 1.5, DrumstickSwingTime = 0.46, StrikeTime = 0.56, TitleLeaveSeconds = 1;
+    private const double MeldDelaySeconds = 0.125, MeldOpenSeconds = 0.24, TitleLandSeconds = 0.825, TitleLeaveStartTime = 1.5, DrumstickSwingTime = 0.46, StrikeTime = 0.56, TitleLeaveSeconds = 1;
     private static readonly Vector2 titlePosition = new(853, 448), drumstickPosition = new(742, 686);
     private readonly List<Node> cards = [];
     private Node drum = null!, firstRing = null!, secondRing = null!, title = null!, drumstick = null!, strikeFlash = null!;
@@ -63,11 +63,11 @@ internal sealed class FullHandEffect : Component
         yield return StrikeTime - DrumstickSwingTime;
         winEffect.Show(0.5, 1.06);
         winner.Celebrate();
-        LightDrum();
+        LightUpDrum();
         ShowPart(strikeFlash, 1, strikeFlash.CanvasPosition);
         strikeFlash.FadeOut(0.1).With(delay: 0.1);
 
-        yield return TitleLeaveTime - StrikeTime;
+        yield return TitleLeaveStartTime - StrikeTime;
         foreach (Node part in (Node[])[title, drumstick])
         {
             part.MoveOnCanvasTo(winner.StatusTag.Node.CanvasPosition, TitleLeaveSeconds).With(Ease.QuadInOut);
@@ -85,7 +85,7 @@ internal sealed class FullHandEffect : Component
 
     private static void ShowPart(Node part, float scale, Vector2 position) => (part.Active, part.Alpha, part.Scale, part.CanvasPosition) = (true, 1, new(scale), position);
 
-    private void LightDrum()
+    private void LightUpDrum()
     {
         (drum.Active, drum.Alpha) = (true, 0);
         drum.FadeTo(1, 0.2);

@@ -57,7 +57,7 @@ internal static class Melds
         }
     }
 
-    /// <summary>Returns the index at which a card joins one of the melds in a row, or -1 if it fits none.</summary>
+    /// <summary>Returns the index at which a card can be inserted into a row of melds, or -1 if the card fits none of them.</summary>
     public static int FindInsertIndex(int card, IReadOnlyList<int> row)
     {
         for (int start = 0; start + 3 <= row.Count; start++)

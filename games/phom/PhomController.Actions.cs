@@ -6,8 +6,8 @@ namespace Korval.Games.Phom;
 internal sealed partial class PhomController
 {
     private Routine? autoDrawRoutine;
-    // Set when the player can draw or eat a card, and reset when they press a button for it. If it is still set in the next
-    // state, the card was drawn automatically.
+    // True while the player can draw or eat a card and has not pressed a button for that. If the field is still true when the match
+    // enters the next state, the card was drawn automatically.
     private bool isAutomaticDraw;
 
     /// <summary>
@@ -20,14 +20,14 @@ internal sealed partial class PhomController
         {
             case "take":
                 isAutomaticDraw = false;
-                SendUnlessPending(new("TAKE"), null, take, takeInsteadOfEating);
+                SendUnlessPending(new("TAKE"), null, take, takeInsteadOfEatingButton);
                 break;
             case "eat":
                 isAutomaticDraw = false;
                 SendUnlessPending(new("EAT"), null, eat);
                 break;
             case "drop":
-                SendUnlessPending(new("DROP_AVAILABLE_BAND"), null, layMelds, stopSending);
+                SendUnlessPending(new("DROP_AVAILABLE_BAND"), null, layMeldsButton, stopAddingToMeldsButton);
                 break;
             case "remove" or "drop2" or "send" when hand.SelectedCodes.Count == 0:
                 Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
@@ -39,10 +39,10 @@ internal sealed partial class PhomController
                 SendSelectedCards(new("REMOVE"), remove);
                 break;
             case "drop2":
-                SendSelectedCards(new("DROP_BAND"), laySelectedCards);
+                SendSelectedCards(new("DROP_BAND"), laySelectedCardsButton);
                 break;
             case "send":
-                SendSelectedCards(new("SEND_CARD"), send, sendAfterLaying);
+                SendSelectedCards(new("SEND_CARD"), send, addToOthersMeldsButton);
                 break;
         }
     }
@@ -61,7 +61,7 @@ internal sealed partial class PhomController
 
     private void OnHandChanged()
     {
-        remove.LooksDisabled = laySelectedCards.LooksDisabled = send.LooksDisabled = sendAfterLaying.LooksDisabled = hand.SelectedCodes.Count == 0;
+        remove.LooksDisabled = laySelectedCardsButton.LooksDisabled = send.LooksDisabled = addToOthersMeldsButton.LooksDisabled = hand.SelectedCodes.Count == 0;
         Queue.Add(ShowMelds);
     }
 
@@ -117,7 +117,7 @@ internal sealed partial class PhomController
         }
 
         ShowActions();
-        if (state.name == "eat" && FindPreviousDiscards(0) is { } discards)
+        if (state.name == "eat" && FindPreviousPlayerDiscards(0) is { } discards)
         {
             int edibleCard = discards.Codes[^1];
             int[] cards = [.. hand.Cards.Select(card => card.Code)];
@@ -133,8 +133,8 @@ internal sealed partial class PhomController
         }
     }
 
-    /// <summary>Returns the discards whose last card the player at a seat can eat: those of the nearest previous player who has any.</summary>
-    private CardRow? FindPreviousDiscards(int seat) => Enumerable.Range(1, players.Length - 1)
+    /// <summary>Returns the discards from which the player at a seat can eat the last card: those of the nearest previous player who has any.</summary>
+    private CardRow? FindPreviousPlayerDiscards(int seat) => Enumerable.Range(1, players.Length - 1)
         .Select(stepsBack => (seat - stepsBack + players.Length) % players.Length)
         .Where(previousSeat => Seating.FindBySeat(previousSeat) != null)
         .Select(previousSeat => players[previousSeat].discards)

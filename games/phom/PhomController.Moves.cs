@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.Phom;
 
-/// <summary>Moves the cards as the server reports it.</summary>
+/// <summary>Shows how cards move between the deck, the hands, the melds and the discards, as reported by the server.</summary>
 internal sealed partial class PhomController
 {
     private void onMove(IncomingMessage message)
@@ -59,8 +59,8 @@ internal sealed partial class PhomController
         }
     }
 
-    // Moves cards out of a hand. The player's own cards start from their positions, those of others from the pile. A card that
-    // is not in the player's hand is ignored.
+    // Moves cards out of a hand. The player's own cards start from their positions in the hand, other players' cards from the pile at
+    // the seat. A card that is not in the player's own hand is ignored.
     private void MoveFromHand(int slot, IReadOnlyList<int> cards, Action<int, CardPosition> addCard)
     {
         CardPosition?[] positions = TakeFromHand(slot, cards);
@@ -113,7 +113,7 @@ internal sealed partial class PhomController
         player.melds.Add(cards, i => laidPositions[i] ?? handPositions[Array.IndexOf(cardsInHand, cards[i])] ?? fallbackPosition);
     }
 
-    // When another player eats a card, the server may send no card or a wrong one. The last discard is then used instead.
+    // When another player eats (takes) a discard, the server may send no card or a wrong one. The last discard is then used instead.
     private void EatDiscard(PlayerCards player, IReadOnlyList<int> cards, int fromSlot, int toSlot)
     {
         if (IsOwnSlot(toSlot) && cards.Count == 0)
@@ -125,7 +125,7 @@ internal sealed partial class PhomController
         statusTag.Show("ĂN", TagColour.Gold, showSeconds: 2);
         statusTag.Node.Scale = new(1);
         statusTag.Node.ScaleTo(1.2f, 2).With(Ease.BounceOut);
-        CardRow? discards = CardsOf(fromSlot)?.discards is { Count: > 0 } listedDiscards ? listedDiscards : FindPreviousDiscards(Seating.SeatOfSlot(toSlot));
+        CardRow? discards = CardsOf(fromSlot)?.discards is { Count: > 0 } listedDiscards ? listedDiscards : FindPreviousPlayerDiscards(Seating.SeatOfSlot(toSlot));
         if (discards != null)
         {
             int eatenCard = cards.Count > 0 && discards.Codes.Contains(cards[0]) ? cards[0] : discards.Codes[^1];

@@ -9,7 +9,7 @@ internal sealed partial class PhomController
     // How long the hands are shown before the Gold moves.
     private const double ShowHandsSeconds = FullHandEffect.TotalSeconds;
     private readonly HashSet<int> revealedSlots = [];
-    private Routine? gainSoundRoutine, resultsRoutine;
+    private Routine? countUpSoundRoutine, resultsRoutine;
     private bool hasFullHandWinner;
 
     private void onSetPlayerAttr(IncomingMessage message)
@@ -18,7 +18,7 @@ internal sealed partial class PhomController
         hasFullHandWinner |= message.ReadAsciiString() == "full_band";
     }
 
-    // The match is over: balances at the seats are delayed, because they would reveal the winner.
+    // Called when the match is over. The seats show their new balances later, because the balances would reveal the winner.
     private void onShowPlayerCard(IncomingMessage message)
     {
         const double MaxDelaySeconds = 5;
@@ -104,7 +104,7 @@ internal sealed partial class PhomController
             EndMatch(results, ShowHandsSeconds);
             if (results.Any(static result => result.Money > 0))
             {
-                gainSoundRoutine = UntilDestroyed.Run(PlayGainSound());
+                countUpSoundRoutine = UntilDestroyed.Run(PlayCountUpSound());
             }
         });
     }
@@ -113,7 +113,7 @@ internal sealed partial class PhomController
     protected override double GetGoldChangeSeconds(MatchResult result) => hasFullHandWinner && result.Money < 0 ? 1 : base.GetGoldChangeSeconds(result);
 
     // Plays a sound while the winner's balance counts up.
-    private IEnumerator<Wait> PlayGainSound()
+    private IEnumerator<Wait> PlayCountUpSound()
     {
         const double CoinFlySeconds = 0.5;
         yield return ShowHandsSeconds + CoinFlySeconds;
@@ -145,8 +145,8 @@ internal sealed partial class PhomController
         const float OffsetX = 152, CentreY = 842; // OffsetX is measured from the centre of the last card
         if (handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
         {
-            ownPoints.Show(points, isWinner ? TagColour.Gold : TagColour.Soft);
-            ownPoints.Node.CanvasPosition = new(hand.Layout(hand.Cards.Count - 1, hand.Cards.Count).Centre.X + OffsetX, Host.CanvasHeight - CentreY);
+            ownPointsTag.Show(points, isWinner ? TagColour.Gold : TagColour.Soft);
+            ownPointsTag.Node.CanvasPosition = new(hand.Layout(hand.Cards.Count - 1, hand.Cards.Count).Centre.X + OffsetX, Host.CanvasHeight - CentreY);
         }
     }
 

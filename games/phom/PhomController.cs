@@ -14,19 +14,19 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     internal FullHandEffect fullHandEffect = null!;
     internal MeldMarks meldMarks = null!;
     internal CardGlow meldLight = null!;
-    internal TextTag ownPoints = null!;
+    internal TextTag ownPointsTag = null!;
     internal Node deck = null!, ownHandGroup = null!;
-    internal Button eat = null!, take = null!, takeInsteadOfEating = null!, remove = null!, layMelds = null!, laySelectedCards = null!, send = null!, sendAfterLaying = null!, stopSending = null!;
+    internal Button eat = null!, take = null!, takeInsteadOfEatingButton = null!, remove = null!, layMeldsButton = null!, laySelectedCardsButton = null!, send = null!, addToOthersMeldsButton = null!, stopAddingToMeldsButton = null!;
 
-    // The cards that the player has eaten and whose melds are still in the hand. They are stored separately, because an eaten
-    // card can also fit a meld that is already on the table.
+    // Discards of other players that the player has taken ("eaten") and whose melds are still in the hand. They are stored separately,
+    // because an eaten card can also fit a meld that is already on the table.
     private readonly HashSet<int> eatenCards = [];
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
     float ICardTable.HintTop => 509; // between the discards and the player's own melds
 
-    /// <summary>Whether the player has laid all melds. The remaining cards can only be sent to the melds of others or discarded.</summary>
+    /// <summary>Whether the player has laid all melds. The remaining cards can only be added to other players' melds or discarded.</summary>
     internal bool HasLaidAllMelds => players[0].melds.Count >= 3 && FindMeldsInHand().Length == 0;
 
     protected override void ListenToGameEvents()
@@ -97,7 +97,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     protected override void ClearMatch()
     {
         autoDrawRoutine?.Stop();
-        gainSoundRoutine?.Stop();
+        countUpSoundRoutine?.Stop();
         resultsRoutine?.Stop();
         hasFullHandWinner = false;
         revealedSlots.Clear();
@@ -107,7 +107,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         hand.Clear();
         hand.CanSelect = hand.CanRearrange = true;
         deck.Active = false;
-        ownPoints.Hide();
+        ownPointsTag.Hide();
         foreach (PlayerCards player in players)
         {
             player.Clear();

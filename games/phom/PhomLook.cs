@@ -9,9 +9,9 @@ internal static class PhomLook
     public static readonly CardPosition DeckPosition = CardPosition.At(809, 394, 80);
 
     private static readonly PlayerLayout ownLayout = new((240, 742), GetOwnMeldCardPosition, CardLayouts.StartingAt(1183, 580, 103, -65), CardLayouts.StartingAt(425, 760, 110, 65)) { DiscardsGrowLeft = true };
-    private static readonly PlayerLayout rightLayout = new((1396, 312), ColumnLayout(1300, 376, 65), CardLayouts.StartingAt(1206, 398, 80, -65), RevealedHandLayout(1392)) { DiscardsGrowLeft = true };
-    private static readonly PlayerLayout topLayout = new((918, 100), RowLayout(618, 266, 80, 65, 580), CardLayouts.StartingAt(1010, 146, 80, 65), CardLayouts.StartingAt(705, 412, 62, 30));
-    private static readonly PlayerLayout leftLayout = new((232, 312), ColumnLayout(326, 376, 65), CardLayouts.StartingAt(420, 398, 80, 65), RevealedHandLayout(234));
+    private static readonly PlayerLayout rightLayout = new((1396, 312), GetColumnLayout(1300, 376, 65), CardLayouts.StartingAt(1206, 398, 80, -65), GetRevealedHandLayout(1392)) { DiscardsGrowLeft = true };
+    private static readonly PlayerLayout topLayout = new((918, 100), GetRowLayout(618, 266, 80, 65, 580), CardLayouts.StartingAt(1010, 146, 80, 65), CardLayouts.StartingAt(705, 412, 62, 30));
+    private static readonly PlayerLayout leftLayout = new((232, 312), GetColumnLayout(326, 376, 65), CardLayouts.StartingAt(420, 398, 80, 65), GetRevealedHandLayout(234));
 
     public static Node MakeNode()
     {
@@ -39,29 +39,29 @@ internal static class PhomLook
                     CardGlow.MakeNode("meld light", CardGlow.JadePicture).AssignTo(out table.meldLight),
                     new Node("hand", FillParent, new OwnHand { Layout = CardLayouts.StartingAt(425, 740, 146, 90), DeckPosition = DeckPosition }.AssignTo(out hint.hand).AssignTo(out table.hand)),
                     MeldMarks.MakeNode().AssignTo(out table.meldMarks)).AssignTo(out table.ownHandGroup),
-                new Node("own points", InParent(0, 0, 100, 48), new TextTag { TextSize = 24 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out table.ownPoints),
+                new Node("own points", InParent(0, 0, 100, 48), new TextTag { TextSize = 24 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out table.ownPointsTag),
                 fullHand.MakeNode().AssignTo(out table.fullHandEffect),
             ],
             Buttons =
             [
-                PrimaryButton("eat", "Ăn", "eat", "eat").AssignTo(out table.eat),
-                PrimaryButton("take", "Bốc bài", "take", "take").AssignTo(out table.take),
-                SecondaryButton("take instead", "Bốc bài", "take", "eat").AssignTo(out table.takeInsteadOfEating),
-                PrimaryButton("remove", "Đánh", "remove", "remove").AssignTo(out table.remove),
-                PrimaryButton("drop", "Hạ phỏm", "drop", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.layMelds),
-                SecondaryButton("drop2", "Hạ bài đã chọn", "drop2", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.laySelectedCards),
-                ActionButton("send", 884, "Gửi bài", ButtonColour.Blue, "send", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.send),
-                PrimaryButton("send now", "Gửi bài", "send", "drop", () => table.HasLaidAllMelds).AssignTo(out table.sendAfterLaying),
-                SecondaryButton("send no more", "Không gửi nữa", "drop", "drop", () => table.HasLaidAllMelds).AssignTo(out table.stopSending),
+                MakePrimaryButton("eat", "Ăn", "eat", "eat").AssignTo(out table.eat),
+                MakePrimaryButton("take", "Bốc bài", "take", "take").AssignTo(out table.take),
+                MakeSecondaryButton("take instead", "Bốc bài", "take", "eat").AssignTo(out table.takeInsteadOfEatingButton),
+                MakePrimaryButton("remove", "Đánh", "remove", "remove").AssignTo(out table.remove),
+                MakePrimaryButton("drop", "Hạ phỏm", "drop", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.layMeldsButton),
+                MakeSecondaryButton("drop2", "Hạ bài đã chọn", "drop2", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.laySelectedCardsButton),
+                MakeActionButton("send", 884, "Gửi bài", ButtonColour.Blue, "send", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.send),
+                MakePrimaryButton("send now", "Gửi bài", "send", "drop", () => table.HasLaidAllMelds).AssignTo(out table.addToOthersMeldsButton),
+                MakeSecondaryButton("send no more", "Không gửi nữa", "drop", "drop", () => table.HasLaidAllMelds).AssignTo(out table.stopAddingToMeldsButton),
             ],
             HelpWindow = PhomRules.MakeNode(),
         });
 
         // An action can have two buttons: a gold one for states in which it is the main choice, and a blue one for the others.
-        Node PrimaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) => ActionButton(name, 732, text, ButtonColour.Gold, action, state, isVisible);
-        Node SecondaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) => ActionButton(name, 808, text, ButtonColour.Blue, action, state, isVisible);
+        Node MakePrimaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) => MakeActionButton(name, 732, text, ButtonColour.Gold, action, state, isVisible);
+        Node MakeSecondaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) => MakeActionButton(name, 808, text, ButtonColour.Blue, action, state, isVisible);
 
-        Node ActionButton(string name, float top, string text, ButtonColour colour, string action, string state, Func<bool>? isVisible = null) =>
+        Node MakeActionButton(string name, float top, string text, ButtonColour colour, string action, string state, Func<bool>? isVisible = null) =>
             Ui.Button(name, On(1406, top, 270, 60), text, colour, () => table.stateBtnActions(action), fontSize: 25).With(new VisibleInStates(state) { Condition = isVisible }).Hidden();
     }
 
@@ -69,23 +69,23 @@ internal static class PhomLook
 
     private static CardPosition GetOwnMeldCardPosition(int index, int count)
     {
-        const float EatenCardSpacing = 90, LaidCardSpacing = 65; // fewer than three cards are eaten cards whose melds are still in the hand
-        return RowLayout(420, 566, 122, count < 3 ? EatenCardSpacing : LaidCardSpacing, 550)(index, count);
+        const float EatenCardSpacing = 90, LaidCardSpacing = 65; // fewer than three cards are always eaten cards, whose melds are still in the hand
+        return GetRowLayout(420, 566, 122, count < 3 ? EatenCardSpacing : LaidCardSpacing, 550)(index, count);
     }
 
     // The cards move closer together if the row would be wider than maxWidth.
-    private static CardLayout RowLayout(float left, float top, float cardWidth, float cardSpacing, float maxWidth) => (index, count) =>
+    private static CardLayout GetRowLayout(float left, float top, float cardWidth, float cardSpacing, float maxWidth) => (index, count) =>
         CardPosition.At(left + index * Math.Min(cardSpacing, (maxWidth - cardWidth) / Math.Max(1, count - 1)), top, cardWidth);
 
     // The first card lies at the top. The cards move closer together if the column would be too high.
-    private static CardLayout ColumnLayout(float left, float centreY, float maxCardSpacing) => (index, count) =>
+    private static CardLayout GetColumnLayout(float left, float centreY, float maxCardSpacing) => (index, count) =>
     {
         const float MaxHeight = 420;
         float spacing = Math.Min(maxCardSpacing, MaxHeight / Math.Max(1, count - 1));
         return CardPosition.At(left, centreY + (count / 2 - (count - 1 - index)) * spacing, 80);
     };
 
-    private static CardLayout RevealedHandLayout(float left) => (index, count) =>
+    private static CardLayout GetRevealedHandLayout(float left) => (index, count) =>
     {
         const float CentreY = 356, CardSpacing = 42, CardHeight = 112;
         return CardPosition.At(left, CentreY - ((count - 1) * CardSpacing + CardHeight) / 2 + index * CardSpacing, 80);

@@ -17,7 +17,7 @@ internal sealed class PlayerCards : Component
     internal HandPile pile = null!;
     internal CardRow melds = null!, discards = null!, revealedHand = null!;
     private CardGlow winnerLight = null!;
-    private TextTag points = null!;
+    private TextTag pointsTag = null!;
 
     public static Node MakeNode(int seat, PlayerLayout layout)
     {
@@ -28,10 +28,10 @@ internal sealed class PlayerCards : Component
             CardRow.MakeNode("melds", new() { Layout = layout.Melds }).AssignTo(out player.melds),
             HandPile.MakeNode(seat, new() { Corner = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition }).AssignTo(out player.pile),
             CardRow.MakeNode("shown", new() { Layout = layout.RevealedHand }).AssignTo(out player.revealedHand),
-            new Node("points", InParent(0, 0, 100, 34), new TextTag { TextSize = 17 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out player.points));
+            new Node("points", InParent(0, 0, 100, 34), new TextTag { TextSize = 17 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out player.pointsTag));
     }
 
-    /// <summary>Adds a card sent by another player to the meld that it fits.</summary>
+    /// <summary>Adds a card to the meld that it fits. The card can come from the hand of another player.</summary>
     public void AddToMeld(int card, CardPosition startPosition)
     {
         int index = Melds.FindInsertIndex(card, melds.Codes);
@@ -59,8 +59,8 @@ internal sealed class PlayerCards : Component
         CardRow row = revealedHand.Count > 0 ? revealedHand : melds;
         int count = Math.Max(1, row.Count);
         CardPosition first = row.Layout(0, count), last = row.Layout(count - 1, count);
-        points.Show(text, isWinner ? TagColour.Gold : TagColour.Soft);
-        points.Node.CanvasPosition = new((first.Centre.X + last.Centre.X) / 2, last.Centre.Y - 70 * last.Scale - Spacing);
+        pointsTag.Show(text, isWinner ? TagColour.Gold : TagColour.Soft);
+        pointsTag.Node.CanvasPosition = new((first.Centre.X + last.Centre.X) / 2, last.Centre.Y - 70 * last.Scale - Spacing);
     }
 
     /// <summary>Greys out the discards when the match is over.</summary>
@@ -76,7 +76,7 @@ internal sealed class PlayerCards : Component
         melds.Clear();
         discards.Clear();
         revealedHand.Clear();
-        points.Hide();
+        pointsTag.Hide();
         winnerLight.Show([]);
     }
 }

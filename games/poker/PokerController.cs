@@ -11,12 +11,12 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     // Assigned by PokerLook.
     internal CardRow board = null!;
     internal LastCardEffect lastCardEffect = null!;
-    internal TextTag ownHandName = null!;
+    internal TextTag ownHandNameTag = null!;
 
-    private ShownHand[] shownHands = []; // the best hand first
+    private RevealedHand[] revealedHands = []; // the best hand first
 
     protected override CardPosition DeckPosition => PokerLook.DeckPosition;
-    protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? PokerLook.WatchedHandLayout : PokerLook.GetOwnCardPosition;
+    protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? PokerLook.BottomHandLayoutForSpectators : PokerLook.GetOwnCardPosition;
     protected override Vector2 OwnWinPosition => new(390, 108); // below the name plate of the neighbouring seat
     protected override (Vector2 Position, float Scale) GetWinPosition(int slot) => (PokerLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
     protected override string GetRoomPicture() => "places/table-round";
@@ -66,8 +66,8 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         board.Clear();
         lastCardEffect.Stop();
         board.Node.X = 0;
-        shownHands = [];
-        ownHandName.Hide();
+        revealedHands = [];
+        ownHandNameTag.Hide();
         foreach (Seat seat in Seats)
         {
             seat.Node.Find("mark")!.Active = false;
@@ -139,13 +139,13 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
     // ---- showdown
 
-    private sealed record ShownHand(int Slot, IReadOnlyList<int> Cards, IReadOnlyList<int> BestCards, string Name);
+    private sealed record RevealedHand(int Slot, IReadOnlyList<int> Cards, IReadOnlyList<int> BestCards, string Name);
 
     private void onShowPlayerCard(IncomingMessage message)
     {
         int bestSlot = message.ReadByte();
         string bestName = message.ReadString();
-        List<ShownHand> hands = message.ReadList(static row => new ShownHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
+        List<RevealedHand> hands = message.ReadList(static row => new RevealedHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
         updatePot();
         Queue.Add(() => ShowHands([.. hands.Where(hand => TakesPartInMatch(hand.Slot))], bestSlot));
         Queue.Add(() =>
@@ -158,14 +158,14 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         });
     }
 
-    private void ShowHands(ShownHand[] hands, int bestSlot)
+    private void ShowHands(RevealedHand[] hands, int bestSlot)
     {
         const double RevealSeconds = 0.3;
-        shownHands = [.. hands.OrderByDescending(hand => hand.Slot == bestSlot)];
+        revealedHands = [.. hands.OrderByDescending(hand => hand.Slot == bestSlot)];
         PlaySound("card_drop", SoundChannel.Interface);
         ShowSpotlight(853, 680, clearRadius: 60, darkRadius: 860, darkness: 0.74f, raysAlpha: 0.18f);
         HighlightSeats([bestSlot]);
-        foreach (ShownHand hand in hands)
+        foreach (RevealedHand hand in hands)
         {
             RowOf(hand.Slot).Reveal(hand.Cards);
             if (hand.Slot != bestSlot)
@@ -175,7 +175,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
             if (hand.Slot == MySlot && hand.Name.Length > 0)
             {
-                ownHandName.Show(hand.Name, hand.Slot == bestSlot ? TagColour.Gold : TagColour.Soft);
+                ownHandNameTag.Show(hand.Name, hand.Slot == bestSlot ? TagColour.Gold : TagColour.Soft);
             }
         }
 
@@ -185,7 +185,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     // Players with equal hands share the pot, so the cards of all winners are highlighted.
     protected override void OnWinnersKnown(IReadOnlyList<int> slots)
     {
-        if (shownHands.Length == 0)
+        if (revealedHands.Length == 0)
         {
             base.OnWinnersKnown(slots); // no hands are shown because all other players have folded
             return;
@@ -193,7 +193,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
         HighlightSeats(slots);
         ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the Gold that flies to the winners
-        foreach (ShownHand hand in shownHands.Where(hand => slots.Contains(hand.Slot)).Skip(1))
+        foreach (RevealedHand hand in revealedHands.Where(hand => slots.Contains(hand.Slot)).Skip(1))
         {
             RowOf(hand.Slot).Highlight(hand.BestCards);
         }

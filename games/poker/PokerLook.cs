@@ -30,7 +30,7 @@ internal static class PokerLook
     public static readonly CardPosition DeckPosition = CardPosition.At(816, 86, 74);
 
     /// <summary>Layout of the hand at the bottom seat if the local player is a spectator.</summary>
-    public static readonly CardLayout WatchedHandLayout = CardLayouts.StartingAt(250, 760, 97, 52);
+    public static readonly CardLayout BottomHandLayoutForSpectators = CardLayouts.StartingAt(250, 760, 97, 52);
 
     public static CardPosition GetOwnCardPosition(int index, int count) => new(new(801 + 104 * index, 130), 1.46f, index == 0 ? 10 : -10);
 
@@ -67,7 +67,7 @@ internal static class PokerLook
                 Pot.MakeNode("pot", 853, 296).AssignTo(out table.pot),
                 HandNameRibbon.MakeNode("best hand", On(563, 528, 580, 135), 40).AssignTo(out table.ribbon),
                 CardRow.MakeNode("cards0", new() { Layout = GetOwnCardPosition }).AssignTo(out table.rows[0]),
-                TextTag.MakeNode("own hand", 1120, 800, 48, textSize: 24, minWidth: 200).AssignTo(out table.ownHandName),
+                TextTag.MakeNode("own hand", 1120, 800, 48, textSize: 24, minWidth: 200).AssignTo(out table.ownHandNameTag),
             ],
             Buttons = BettingLook.MakeActionButtons(table, 850, "checkTurn", "callTurn", "limitedTurn"),
             Panels = [BetPanel.MakeCompact("raise panel", "Tố thêm").AssignTo(out table.panel)],

@@ -3,34 +3,37 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>The centre of the table: the latest play, which the next player has to beat, and the earlier plays of the round behind it.</summary>
+/// <summary>
+/// The cards in the centre of the table. The latest cards, which the next player has to beat, lie in front of the cards that were
+/// played earlier in the round.
+/// </summary>
 internal class PlayArea : Component
 {
-    private const double CardDelaySeconds = 0.02, FlashSeconds = 0.4;
+    private const double CardDelaySeconds = 0.02, GlowSeconds = 0.4;
     private const int MaxCards = 60; // more than a deck has, in case the server sends too many
-    private readonly List<Node> latestPlay = [];
-    private readonly List<Node[]> earlierPlays = []; // oldest first
-    private double landTime;
+    private readonly List<Node> latestCards = [];
+    private readonly List<Node[]> earlierCards = []; // the cards of each earlier turn, oldest first
+    private double landingTime;
 
-    /// <summary>A glow in the centre of the table that flashes when a play lands.</summary>
-    internal Node flash = null!;
+    /// <summary>A glow in the centre of the table that flashes when cards land.</summary>
+    internal Node landingGlow = null!;
 
     /// <summary>The layer above all others that holds flying cards until they land.</summary>
     public Node TopLayer { get; set; } = null!;
 
-    public int CardCount => latestPlay.Count + earlierPlays.Sum(static play => play.Length);
+    public int CardCount => latestCards.Count + earlierCards.Sum(static cards => cards.Length);
 
-    /// <summary>Seconds until the latest play has landed; negative afterwards.</summary>
-    public double SecondsUntilLanded => landTime - Host.Now;
+    /// <summary>Seconds until the latest cards have landed; negative afterwards.</summary>
+    public double SecondsUntilLanded => landingTime - Host.Now;
 
-    protected virtual CardPosition GetLatestPlayPosition(int index, int count) => CardPosition.InRow(index, count, 853, 444, 125, 77.5f);
-    protected virtual CardPosition GetEarlierPlayPosition(int index, int count) => CardPosition.InRow(index, count, 853, 326, 80, 49.6f);
+    protected virtual CardPosition GetLatestCardPosition(int index, int count) => CardPosition.InRow(index, count, 853, 444, 125, 77.5f);
+    protected virtual CardPosition GetEarlierCardPosition(int index, int count) => CardPosition.InRow(index, count, 853, 326, 80, 49.6f);
 
-    /// <summary>The angle in degrees by which earlier plays are tilted, so that newer plays do not hide them completely.</summary>
-    protected virtual float EarlierPlayTilt => 6;
+    /// <summary>The angle in degrees by which earlier cards are tilted, so that newer cards do not hide them completely.</summary>
+    protected virtual float EarlierCardTilt => 6;
 
-    /// <summary>If true, a play that lands while the glow of another play is still visible has no glow and no landing sound.</summary>
-    protected virtual bool SkipsOverlappingFlash => false;
+    /// <summary>Whether cards that land while the glow of earlier cards is still visible get neither a glow nor a landing sound.</summary>
+    protected virtual bool SkipsOverlappingGlow => false;
 
     /// <summary>Returns the position to which the player's own cards rise before they fly to the centre, or null if they fly there directly.</summary>
     protected virtual CardPosition? GetLiftedPosition(CardPosition handPosition) => null;
@@ -40,19 +43,19 @@ internal class PlayArea : Component
     {
         for (int i = 0; i < cards.Count; i++)
         {
-            Node card = CardView.MakeNode(cards[i], GetLatestPlayPosition(i, cards.Count));
+            Node card = CardView.MakeNode(cards[i], GetLatestCardPosition(i, cards.Count));
             Node.Add(card);
-            latestPlay.Add(card);
+            latestCards.Add(card);
         }
     }
 
-    /// <summary>Moves the previous play back and lets the new one fly to the centre. A card without a start position is not shown.</summary>
+    /// <summary>Moves the previous cards back and lets the new cards fly to the centre. A card without a start position is not shown.</summary>
     /// <param name="turnOver">Whether the cards were face down and turn over in flight.</param>
     public void Play(IReadOnlyList<int> cards, IReadOnlyList<CardPosition?> startPositions, bool turnOver)
     {
         const double RiseSeconds = 0.12;
-        PushLatestPlayBack();
-        landTime = Host.Now + AnimationSeconds.PlayCard + (cards.Count - 1) * CardDelaySeconds;
+        MoveLatestCardsBack();
+        landingTime = Host.Now + AnimationSeconds.PlayCard + (cards.Count - 1) * CardDelaySeconds;
         for (int i = 0; i < cards.Count; i++)
         {
             if (startPositions[i] is not { } startPosition)
@@ -62,17 +65,17 @@ internal class PlayArea : Component
 
             Node card = CardView.MakeNode(cards[i], startPosition);
             TopLayer.Add(card);
-            latestPlay.Add(card);
-            bool isFirstCard = latestPlay.Count == 1;
-            CardPosition endPosition = GetLatestPlayPosition(i, cards.Count);
+            latestCards.Add(card);
+            bool isFirstCard = latestCards.Count == 1;
+            CardPosition endPosition = GetLatestCardPosition(i, cards.Count);
             double delay = i * CardDelaySeconds;
             if (!turnOver && GetLiftedPosition(startPosition) is { } liftedPosition)
             {
-                card.FlyTo(liftedPosition, RiseSeconds, delay).Then(() => card.FlyTo(endPosition, AnimationSeconds.PlayCard - RiseSeconds).Then(() => LandCard(card, isFirstCard)));
+                card.FlyTo(liftedPosition, RiseSeconds, delay).Then(() => card.FlyTo(endPosition, AnimationSeconds.PlayCard - RiseSeconds).Then(() => OnCardLanded(card, isFirstCard)));
                 continue;
             }
 
-            card.FlyTo(endPosition, AnimationSeconds.PlayCard, delay).Then(() => LandCard(card, isFirstCard));
+            card.FlyTo(endPosition, AnimationSeconds.PlayCard, delay).Then(() => OnCardLanded(card, isFirstCard));
             if (turnOver)
             {
                 card.TurnFaceUp(delay);
@@ -80,84 +83,84 @@ internal class PlayArea : Component
         }
     }
 
-    private void LandCard(Node card, bool isFirstCard)
+    private void OnCardLanded(Node card, bool isFirstCard)
     {
         card.MoveInto(Node, keepCanvasPosition: false);
-        foreach (Node other in latestPlay.Where(other => other.Parent == Node))
+        foreach (Node other in latestCards.Where(other => other.Parent == Node))
         {
-            other.BringToFront(); // cards can land in any order, but later cards of a play lie in front
+            other.BringToFront(); // cards can land in any order, but the last cards of the list must lie in front
         }
 
-        if (isFirstCard && !(SkipsOverlappingFlash && flash.Active))
+        if (isFirstCard && !(SkipsOverlappingGlow && landingGlow.Active))
         {
             PlaySound("card_drop", SoundChannel.Interface);
-            flash.Active = true;
-            (flash.Alpha, flash.Scale) = (0.55f, new(0.7f));
-            flash.ScaleTo(1, FlashSeconds).With(Ease.CubicOut);
-            flash.FadeOut(FlashSeconds);
+            landingGlow.Active = true;
+            (landingGlow.Alpha, landingGlow.Scale) = (0.55f, new(0.7f));
+            landingGlow.ScaleTo(1, GlowSeconds).With(Ease.CubicOut);
+            landingGlow.FadeOut(GlowSeconds);
         }
     }
 
-    private void PushLatestPlayBack()
+    private void MoveLatestCardsBack()
     {
-        Node[] previousPlay = [.. latestPlay];
-        latestPlay.Clear();
-        if (previousPlay.Length == 0)
+        Node[] previousCards = [.. latestCards];
+        latestCards.Clear();
+        if (previousCards.Length == 0)
         {
             return;
         }
 
-        if (earlierPlays.Count > 0 && EarlierPlayTilt != 0)
+        if (earlierCards.Count > 0 && EarlierCardTilt != 0)
         {
-            TiltPlay(earlierPlays[^1], earlierPlays.Count % 2 == 0 ? EarlierPlayTilt : -EarlierPlayTilt);
+            TiltCards(earlierCards[^1], earlierCards.Count % 2 == 0 ? EarlierCardTilt : -EarlierCardTilt);
         }
 
-        for (int i = previousPlay.Length - 1; i >= 0; i--)
+        for (int i = previousCards.Length - 1; i >= 0; i--)
         {
-            Node card = previousPlay[i];
+            Node card = previousCards[i];
             card.MoveInto(Node, keepCanvasPosition: false);
             card.SendToBack();
             card.FlipAngle = 0;
-            card.FlyTo(GetEarlierPlayPosition(i, previousPlay.Length), AnimationSeconds.PlayCard);
+            card.FlyTo(GetEarlierCardPosition(i, previousCards.Length), AnimationSeconds.PlayCard);
             CardView view = card.Get<CardView>();
             card.Animate("shade", view.ShadeStrength, 1, AnimationSeconds.PlayCard, strength => view.ShadeStrength = strength);
         }
 
-        foreach (Node card in earlierPlays.SelectMany(static play => play).Reverse())
+        foreach (Node card in earlierCards.SelectMany(static cards => cards).Reverse())
         {
             card.SendToBack();
         }
 
-        earlierPlays.Add(previousPlay);
-        while (earlierPlays.Count > 1 && CardCount > MaxCards)
+        earlierCards.Add(previousCards);
+        while (earlierCards.Count > 1 && CardCount > MaxCards)
         {
-            Array.ForEach(earlierPlays[0], static card => card.Destroy());
-            earlierPlays.RemoveAt(0);
+            Array.ForEach(earlierCards[0], static card => card.Destroy());
+            earlierCards.RemoveAt(0);
         }
     }
 
-    private void TiltPlay(Node[] play, float tilt)
+    private void TiltCards(Node[] cards, float tilt)
     {
-        Vector2 centre = (GetEarlierPlayPosition(0, play.Length).Centre + GetEarlierPlayPosition(play.Length - 1, play.Length).Centre) / 2;
+        Vector2 centre = (GetEarlierCardPosition(0, cards.Length).Centre + GetEarlierCardPosition(cards.Length - 1, cards.Length).Centre) / 2;
         Matrix3x2 rotation = Matrix3x2.CreateRotation(tilt * MathF.PI / 180, centre);
-        for (int i = 0; i < play.Length; i++)
+        for (int i = 0; i < cards.Length; i++)
         {
-            CardPosition position = GetEarlierPlayPosition(i, play.Length);
-            play[i].FlyTo(position with { Centre = Vector2.Transform(position.Centre, rotation), Tilt = tilt }, AnimationSeconds.PlayCard);
+            CardPosition position = GetEarlierCardPosition(i, cards.Length);
+            cards[i].FlyTo(position with { Centre = Vector2.Transform(position.Centre, rotation), Tilt = tilt }, AnimationSeconds.PlayCard);
         }
     }
 
-    /// <summary>Removes all cards at the end of a round or match. A play that is still flying lands first and stays visible for a moment.</summary>
+    /// <summary>Removes all cards at the end of a round or match. Cards that are still flying land first and stay visible for a moment.</summary>
     public void Clear()
     {
         const double VisibleSeconds = 0.2;
         double fadeDelay = Math.Max(0, SecondsUntilLanded + VisibleSeconds);
-        foreach (Node card in earlierPlays.SelectMany(static play => play).Concat(latestPlay))
+        foreach (Node card in earlierCards.SelectMany(static cards => cards).Concat(latestCards))
         {
             card.FadeTo(0, AnimationSeconds.ClearTable).With(Ease.QuadIn, delay: fadeDelay).Then(card.Destroy);
         }
 
-        earlierPlays.Clear();
-        latestPlay.Clear();
+        earlierCards.Clear();
+        latestCards.Clear();
     }
 }

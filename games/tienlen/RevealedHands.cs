@@ -6,7 +6,7 @@ namespace Korval.Games.TienLen;
 internal sealed class RevealedHands : Component
 {
     private const float CardWidth = 80, RowCardSpacing = 30, ColumnCardSpacing = 46, ColumnSpacing = 86, SmallCardWidth = 68, SmallCardSpacing = 24.5f;
-    private const int MaxColumnLength = 7, MaxFullSizeRowLength = 10, MaxCards = 60;
+    private const int MaxCardsPerColumn = 7, MaxFullSizeCardsPerRow = 10, MaxCards = 60;
 
     /// <param name="hasWhiteWin">Whether this hand won as soon as it was dealt; null if no hand did.</param>
     public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPosition?> getStartPosition, bool turnOver, bool? hasWhiteWin)
@@ -40,13 +40,13 @@ internal sealed class RevealedHands : Component
     // reach the column on its right.
     private static CardPosition PositionOf(int seat, int index, int count)
     {
-        int columnLength = count > MaxColumnLength ? (count + 1) / 2 : count, column = index / columnLength;
+        int columnLength = count > MaxCardsPerColumn ? (count + 1) / 2 : count, column = index / columnLength;
         float top = 356 - 56 + ((columnLength - 1) / 2f - index % columnLength) * ColumnCardSpacing;
         return seat switch
         {
             0 => CardPosition.InRow(index, count, 903, 850, 110, 65),
             1 => CardPosition.At(1392 - column * ColumnSpacing, top, CardWidth),
-            2 when count > MaxFullSizeRowLength => CardPosition.At(938 + index * SmallCardSpacing, 108, SmallCardWidth),
+            2 when count > MaxFullSizeCardsPerRow => CardPosition.At(938 + index * SmallCardSpacing, 108, SmallCardWidth),
             2 => CardPosition.At(938 + index * RowCardSpacing, 108, CardWidth),
             _ => CardPosition.At(234 + column * ColumnSpacing, top, CardWidth),
         };

@@ -2,11 +2,11 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>Sends the player's plays and passes, and shows those that the server reports.</summary>
+/// <summary>Lets the player play cards or pass, and shows the moves of all players that the server reports.</summary>
 internal partial class TLMNControler
 {
-    // The slot of the player on turn until they act, and of a player whose pass has not been shown yet. -1 for none.
-    private int slotYetToAct = -1, pendingPassSlot = -1;
+    // The server's seat numbers of the player on turn who has not acted yet, and of the player whose pass has not been shown yet. -1 for none.
+    private int slotYetToAct = -1, slotWithPendingPass = -1;
     private Routine? passRoutine;
 
     /// <summary>Handles the buttons: "fire" plays the selected cards, "pass" passes, "unselect" clears the selection.</summary>
@@ -17,17 +17,17 @@ internal partial class TLMNControler
             case "unselect":
                 hand.ClearSelection();
                 break;
-            case "pass" or "fire" when pass.Waiting || play.Waiting:
+            case "pass" or "fire" when passButton.Waiting || playButton.Waiting:
                 break; // a play or pass is already pending
             case "pass":
-                SendAction(new("PASS_TURN"), null, pass);
+                SendAction(new("PASS_TURN"), null, passButton);
                 break;
             case "fire" when hand.SelectedCodes is not { Count: > 0 }:
                 Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");
-                SendAction(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, play);
+                SendAction(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, playButton);
                 break;
         }
     }
@@ -35,12 +35,12 @@ internal partial class TLMNControler
     private void OnSelectionChanged()
     {
         bool hasNoSelection = hand.SelectedCodes.Count == 0;
-        play.LooksDisabled = hasNoSelection;
-        unselect.Usable = !hasNoSelection;
+        playButton.LooksDisabled = hasNoSelection;
+        unselectButton.Usable = !hasNoSelection;
     }
 
     // If no cards are on the table, the player starts a new round and cannot pass.
-    private void UpdatePassButton() => pass.LooksDisabled = playArea.CardCount == 0;
+    private void UpdatePassButton() => passButton.LooksDisabled = playArea.CardCount == 0;
 
     protected override void OnStateEntered(TableState state)
     {
@@ -56,8 +56,8 @@ internal partial class TLMNControler
         }
     }
 
-    // Some servers do not report a pass: the turn simply moves on. A play can also arrive shortly after the next turn has
-    // begun, so a player counts as having passed only if no play arrives within LatePlaySeconds.
+    // Some servers do not report a pass: the turn simply moves on. Played cards can also arrive shortly after the next turn has
+    // begun, so a player counts as having passed only if no cards arrive within LatePlaySeconds.
     protected override void ShowTurn(Turn next)
     {
         const double LatePlaySeconds = 0.3;
@@ -65,7 +65,7 @@ internal partial class TLMNControler
         if (slotYetToAct >= 0 && slotYetToAct != SlotOnTurn)
         {
             ShowPendingPass();
-            pendingPassSlot = slotYetToAct;
+            slotWithPendingPass = slotYetToAct;
             passRoutine = UntilDestroyed.After(LatePlaySeconds, ShowPendingPass);
         }
 
@@ -74,18 +74,18 @@ internal partial class TLMNControler
     }
 
     // No pass is shown for a player who has acted after all or is on turn again.
-    private void CancelPendingPass(int slot) => pendingPassSlot = slot == pendingPassSlot ? -1 : pendingPassSlot;
+    private void CancelPendingPass(int slot) => slotWithPendingPass = slot == slotWithPendingPass ? -1 : slotWithPendingPass;
 
     private void ShowPendingPass()
     {
         passRoutine?.Stop();
-        if (pendingPassSlot >= 0 && SeatOf(pendingPassSlot) is { Player: not null } seat)
+        if (slotWithPendingPass >= 0 && SeatOf(slotWithPendingPass) is { Player: not null } seat)
         {
             seat.StatusTag.Show("Bỏ lượt", TagColour.Soft, showSeconds: 1.4);
-            PileOf(pendingPassSlot)?.IsOutOfRound = playArea.CardCount > 0;
+            PileOf(slotWithPendingPass)?.IsOutOfRound = playArea.CardCount > 0;
         }
 
-        pendingPassSlot = -1;
+        slotWithPendingPass = -1;
     }
 
     private void OnPlayerActed(int slot)
@@ -140,7 +140,7 @@ internal partial class TLMNControler
         List<int> cards = message.ReadByteList();
         Queue.Add(() =>
         {
-            bool? hasWhiteWin = whiteWinners.Count == 0 ? null : whiteWinners.Contains(slot);
+            bool? hasWhiteWin = slotsWithWhiteWin.Count == 0 ? null : slotsWithWhiteWin.Contains(slot);
             if (slot == MySlot && !Seating.IsWatching)
             {
                 CardPosition?[] positions = hand.Take(cards);

@@ -6,15 +6,15 @@ namespace Korval.Games.TienLen;
 internal partial class TLMNControler
 {
     // Slots of players whose hand won as soon as it was dealt, and of players who have not played a single card ("cóng").
-    private readonly HashSet<int> whiteWinners = [], slotsWithoutPlays = [];
-    private Routine? announceRoutine;
+    private readonly HashSet<int> slotsWithWhiteWin = [], slotsWithoutPlayedCards = [];
+    private Routine? announcementRoutine;
 
-    protected bool HasWhiteWin(int slot) => whiteWinners.Contains(slot);
+    protected bool HasWhiteWin(int slot) => slotsWithWhiteWin.Contains(slot);
 
-    /// <summary>Whether to show a special hand. The server also reports hands that players need not see.</summary>
-    protected virtual bool ShouldShowSpecialHand(string key, int kind) => kind is 0 or 2;
+    /// <summary>Whether to announce a special hand, such as four cards of one rank. The server also reports hands that are not announced.</summary>
+    protected virtual bool ShouldShowSpecialHand(string handKey, int eventKind) => eventKind is 0 or 2;
 
-    protected static string specialHandLabel(string key) => key switch
+    protected static string specialHandLabel(string handKey) => handKey switch
     {
         "freeze" => "CÓNG",
         "3_sequence_pair" => "3 đôi thông",
@@ -37,7 +37,7 @@ internal partial class TLMNControler
         {
             ShowPendingPass();
             OnPlayerActed(slot);
-            pendingPassSlot = slot;
+            slotWithPendingPass = slot;
             ShowPendingPass();
             return;
         }
@@ -49,7 +49,7 @@ internal partial class TLMNControler
 
         if (key == "freeze")
         {
-            slotsWithoutPlays.Add(slot);
+            slotsWithoutPlayedCards.Add(slot);
             SeatOf(slot)?.StatusTag.Show(label, TagColour.Red);
             return;
         }
@@ -57,12 +57,12 @@ internal partial class TLMNControler
         bool endsMatch = key == "white_win";
         if (endsMatch)
         {
-            whiteWinners.Add(slot); // the cards arrive next and determine the name of the hand
+            slotsWithWhiteWin.Add(slot); // the cards arrive next and determine the name of the hand
         }
 
         // A special hand that was played is announced only after its cards have landed.
-        announceRoutine?.Stop();
-        announceRoutine = UntilDestroyed.Run(AnnounceSpecialHand(label, key.EndsWith("_pair", StringComparison.Ordinal), endsMatch));
+        announcementRoutine?.Stop();
+        announcementRoutine = UntilDestroyed.Run(AnnounceSpecialHand(label, key.EndsWith("_pair", StringComparison.Ordinal), endsMatch));
         if (endsMatch)
         {
             instantWinEffect.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
@@ -85,7 +85,7 @@ internal partial class TLMNControler
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        (slotYetToAct, pendingPassSlot) = (-1, -1);
+        (slotYetToAct, slotWithPendingPass) = (-1, -1);
         AddResults(results, () =>
         {
             Queue.Delay(playArea.SecondsUntilLanded); // the winner's last card must have landed
@@ -114,7 +114,7 @@ internal partial class TLMNControler
     protected override (string, TagColour) GetResultStatus(MatchResult result)
     {
         TagColour colour = result.Money > 0 ? TagColour.Gold : TagColour.Soft;
-        return (slotsWithoutPlays.Contains(result.Slot) ? specialHandLabel("freeze") : GetResultText(result), colour); // "CÓNG" (the player has not played a single card) says more than the grade
+        return (slotsWithoutPlayedCards.Contains(result.Slot) ? specialHandLabel("freeze") : GetResultText(result), colour); // "CÓNG" (the player has not played a single card) says more than the grade
     }
 
     protected virtual string GetResultText(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };

@@ -5,21 +5,21 @@ namespace Korval.Games.TienLen;
 /// <summary>The Tiến Lên table. It sends the player's actions and shows what the server reports; only the server knows the rules.</summary>
 internal partial class TLMNControler(TableKind kind) : TableController(kind)
 {
-    private readonly int[] cardCounts = new int[TienLenGame.Info.Seats]; // by slot
+    private readonly int[] cardCounts = new int[TienLenGame.Info.Seats]; // indexed by the server's seat number
 
-    // Assigned by TienLenLook. Piles are indexed by seat.
+    // Assigned by TienLenLook. The piles are indexed by the seat on the screen.
     internal readonly HandPile[] piles = new HandPile[TienLenGame.Info.Seats];
     internal OwnHand hand = null!;
     internal PlayArea playArea = null!;
     internal RevealedHands revealedHands = null!, ownRevealedHand = null!;
     internal WinEffect instantWinEffect = null!;
-    internal Button play = null!, pass = null!, unselect = null!;
+    internal Button playButton = null!, passButton = null!, unselectButton = null!;
 
     public TLMNControler() : this(new(TienLenGame.Info) { IgnoresUntimedTurns = true, CoinsFlyToFirstWinner = true }) { }
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
-    /// <summary>Whether the table data contain cards even if this player does not take part in a match.</summary>
+    /// <summary>Whether the server also sends the cards on the table to players who do not take part in the match.</summary>
     protected virtual bool SpectatorsReceiveBoard => false;
 
     protected override void OnCreated()
@@ -86,10 +86,10 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 
     protected override void ClearMatch()
     {
-        announceRoutine?.Stop();
-        pendingPassSlot = -1;
-        whiteWinners.Clear();
-        slotsWithoutPlays.Clear();
+        announcementRoutine?.Stop();
+        slotWithPendingPass = -1;
+        slotsWithWhiteWin.Clear();
+        slotsWithoutPlayedCards.Clear();
         instantWinEffect.Hide();
         hand.Clear();
         playArea.Clear();

@@ -13,7 +13,7 @@ internal static class TienLenLook
         Cards =
         [
             WinEffect.MakeNode().AssignTo(out table.instantWinEffect),
-            new Node("flash", AroundPointOnCanvas(853, 444, 200), new Picture("effects/glow-disc")).Hidden().AssignTo(out playArea.flash),
+            new Node("flash", AroundPointOnCanvas(853, 444, 200), new Picture("effects/glow-disc")).Hidden().AssignTo(out playArea.landingGlow),
             new Node("plays", FillParent, playArea.AssignTo(out table.playArea)),
             HandPile.MakeNode(1, 1398, 330).AssignTo(out table.piles[1]),
             HandPile.MakeNode(2, 938, 113).AssignTo(out table.piles[2]),
@@ -29,9 +29,9 @@ internal static class TienLenLook
         Buttons =
         [
             .. moreButtons,
-            Ui.Button("pass", On(1044, 578, 190, 66), "Bỏ lượt", ButtonColour.Blue, () => table.stateBtnsAction("pass"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.pass),
-            Ui.Button("unselect", On(1250, 578, 190, 66), "Bỏ chọn", ButtonColour.Blue, () => table.stateBtnsAction("unselect"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.unselect),
-            Ui.Button("fire", On(1456, 578, 220, 66), "Đánh", clicked: () => table.stateBtnsAction("fire"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.play),
+            Ui.Button("pass", On(1044, 578, 190, 66), "Bỏ lượt", ButtonColour.Blue, () => table.stateBtnsAction("pass"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.passButton),
+            Ui.Button("unselect", On(1250, 578, 190, 66), "Bỏ chọn", ButtonColour.Blue, () => table.stateBtnsAction("unselect"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.unselectButton),
+            Ui.Button("fire", On(1456, 578, 220, 66), "Đánh", clicked: () => table.stateBtnsAction("fire"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.playButton),
         ],
         HelpWindow = TienLenRules.MakeNode(),
     });

@@ -10,7 +10,7 @@ internal static class WhiteWin
         int[] counts = new int[13]; // number of cards of each rank, from the threes to the twos
         foreach (int card in cards)
         {
-            counts[(card % 13 + 24) % 13]++; // ace and two come last; 24 instead of 11, because the server can send negative codes for face-down cards
+            counts[(card % 13 + 24) % 13]++; // aces and twos come last; 24 instead of 11 keeps the index positive, because face-down cards can have negative codes
         }
 
         int pairRunLength = 0, maxPairRunLength = 0;

@@ -6,7 +6,7 @@ namespace Korval.Games.XiDach;
 internal sealed class HandPoints : Component
 {
     private const int MaxPoints = 21;
-    private const double CountSeconds = 0.2;
+    private const double CountUpSeconds = 0.2;
     private TextTag tag = null!;
     private Label title = null!;
     private float minWidth;
@@ -22,7 +22,7 @@ internal sealed class HandPoints : Component
     /// <summary>The server's name for the kind of hand; empty while the hand is hidden.</summary>
     public string Kind { get; private set; } = "";
 
-    /// <summary>The points. If an ace allows two numbers, as in "5/15", the higher one that is not above 21.</summary>
+    /// <summary>The points of the hand. If an ace allows two totals, as in "5/15", this is the higher total that does not exceed 21.</summary>
     public int Total { get; private set; }
     public bool IsBust => Kind == "point-2";
     public bool IsSpecial => Kind is "point10" or "point20";
@@ -50,7 +50,7 @@ internal sealed class HandPoints : Component
         else if (canCountUp && int.TryParse(previousPoints, out int previousTotal) && int.TryParse(points, out int newTotal) && previousTotal != newTotal)
         {
             string previousText = tag.Text;
-            Node.Animate("count", previousTotal, Math.Min(newTotal, MaxPoints), CountSeconds, total => title.Text = previousText.Replace(previousPoints, $"{total:0}")).With(Ease.Linear).Then(() => SetText(name, isNew: false));
+            Node.Animate("count", previousTotal, Math.Min(newTotal, MaxPoints), CountUpSeconds, total => title.Text = previousText.Replace(previousPoints, $"{total:0}")).With(Ease.Linear).Then(() => SetText(name, isNew: false));
         }
         else
         {

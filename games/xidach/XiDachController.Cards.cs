@@ -10,7 +10,7 @@ internal sealed partial class XiDachController
 
     // ---- turns
 
-    /// <summary>Whether the running clock applies to a player. If the server names a slot, it applies only to the dealer, otherwise to all other players.</summary>
+    /// <summary>Whether the running clock applies to a player: to the dealer if the server names a slot, otherwise to all other players.</summary>
     protected override bool HasClock(int slot) =>
         SlotOnTurn < 0 ? slot != OwnerSlot && (isBettingForNextMatch || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
 
@@ -70,13 +70,13 @@ internal sealed partial class XiDachController
         }
         else if (action is "hit" or "stay")
         {
-            // The buttons stay locked until the drawn card has been shown, but not longer than this, because the card may never arrive.
+            // The buttons stay locked until the drawn card has been shown, but at most for MaxWaitSeconds, because the card may never arrive.
             const double MaxWaitSeconds = 5;
-            Button pressedButton = action == "hit" ? hit : stay;
+            Button pressedButton = action == "hit" ? hitButton : stayButton;
             int actionNumber = ++lastActionNumber;
             buttons.InputLocked = pressedButton.Waiting = true;
             this.Send(new(action.ToUpperInvariant()), onFailed: UnlockIfLatestAction, waitMode: 0);
-            if (pressedButton == hit)
+            if (pressedButton == hitButton)
             {
                 UntilDestroyed.After(MaxWaitSeconds, () => Queue.Add(UnlockIfLatestAction));
             }
@@ -93,8 +93,8 @@ internal sealed partial class XiDachController
 
     private void UnlockButtons()
     {
-        buttons.InputLocked = hit.Waiting = stay.Waiting = false;
-        stay.LooksDisabled = points[0].IsTooLowToStop;
+        buttons.InputLocked = hitButton.Waiting = stayButton.Waiting = false;
+        stayButton.LooksDisabled = points[0].IsTooLowToStop;
         ShowActions();
     }
 
@@ -173,7 +173,7 @@ internal sealed partial class XiDachController
             Queue.Add(() =>
             {
                 UnlockButtons();
-                Host.Input.BlockPresses(hit.Node, seconds: 0.4); // a player who keeps clicking while waiting for a card does not want another one
+                Host.Input.BlockPresses(hitButton.Node, seconds: 0.4); // a player who keeps clicking while waiting for a card does not want another card
             });
         }
     }
@@ -271,7 +271,7 @@ internal sealed partial class XiDachController
         PlaySound(handPoints.IsBust ? "missed" : "ready", SoundChannel.Interface);
     }
 
-    private void ShowFinished(int slot)
+    private void MarkAsFinished(int slot)
     {
         if (!TakesPartInMatch(slot))
         {

@@ -5,7 +5,7 @@ namespace Korval.Games.XiDach;
 /// <summary>Bets, payments and results.</summary>
 internal sealed partial class XiDachController
 {
-    private static readonly System.Numerics.Vector2 winnerOffset = new(0, 14); // moves the winner's points and bet upwards, above the raised cards
+    private static readonly System.Numerics.Vector2 winnerLabelOffset = new(0, 14); // moves the winner's points and bet upwards, above the raised cards
     private readonly List<Routine> payRoutines = [];
     private int lastBet = 1; // a multiple of the table's bet
 
@@ -46,7 +46,7 @@ internal sealed partial class XiDachController
     /// <summary>Whether to show the hint that explains why the player has to wait. Also sets its text.</summary>
     internal bool ShouldShowHint()
     {
-        hint.Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
+        hintLabel.Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
         return !HoldsCards && TakesPartInMatch(MySlot) && !HasActions(CurrentState!) && (isBettingForNextMatch || !HasResults)
             && (IsDealer ? isClockRunning : isPlaying && bets[0].Amount == 0);
     }
@@ -82,7 +82,7 @@ internal sealed partial class XiDachController
         }
         else
         {
-            Queue.Add(key == "done" ? () => ShowFinished(slot) : () => ShowPoints(slot, key, value));
+            Queue.Add(key == "done" ? () => MarkAsFinished(slot) : () => ShowPoints(slot, key, value));
         }
     }
 
@@ -164,8 +164,8 @@ internal sealed partial class XiDachController
         if (result.Slot == MySlot && result.Money > 0)
         {
             row.Highlight(row.Codes);
-            points[0].Node.DrawOffsetTo(winnerOffset, AnimationSeconds.SelectCard);
-            bets[0].Node.DrawOffsetTo(winnerOffset, AnimationSeconds.SelectCard);
+            points[0].Node.DrawOffsetTo(winnerLabelOffset, AnimationSeconds.SelectCard);
+            bets[0].Node.DrawOffsetTo(winnerLabelOffset, AnimationSeconds.SelectCard);
         }
         else
         {

@@ -17,8 +17,8 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     internal readonly Bet[] bets = new Bet[XiDachGame.Info.Seats];
     internal BetPanel panel = null!;
     internal Spotlight roomLight = null!, dealerLight = null!;
-    internal Button hit = null!, stay = null!;
-    internal Label hint = null!;
+    internal Button hitButton = null!, stayButton = null!;
+    internal Label hintLabel = null!;
 
     private bool isBettingForNextMatch; // while the results of the last match are still shown
 
@@ -27,7 +27,7 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     protected override bool HoldsCards => HasCards(MySlot);
     protected override bool CanWinOrLose => HoldsCards;
 
-    /// <summary>Whether the player can lose Gold: as soon as they have bet or, as the dealer, as soon as the others can bet.</summary>
+    /// <summary>Whether the player can lose Gold: after placing a bet or, as the dealer, while the clock runs for bets or cards.</summary>
     protected override bool HasStaked => MySlot >= 0 && (isBettingForNextMatch || !HasResults) && (IsDealer ? isClockRunning : BetOf(MySlot).Amount > 0);
 
     protected override void ListenToGameEvents()
@@ -97,7 +97,7 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
             ShowPoints(hand.Slot, hand.Kind, hand.Points, shouldAnnounce: !immediately);
             if (hand.IsDone)
             {
-                ShowFinished(hand.Slot);
+                MarkAsFinished(hand.Slot);
             }
         });
     }

@@ -34,15 +34,15 @@ internal static class XiDachLook
             ],
             Hand =
             [
-                Ui.Text("hint", TextPosition.Centre(853, 872), "", TextStyles.Secondary).With(new VisibleInStates { Condition = table.ShouldShowHint }).Hidden().AssignTo(out table.hint),
+                Ui.Text("hint", TextPosition.Centre(853, 872), "", TextStyles.Secondary).With(new VisibleInStates { Condition = table.ShouldShowHint }).Hidden().AssignTo(out table.hintLabel),
                 CardRow.MakeNode("cards0", new() { Layout = CardLayouts.StartingAt(590, 740, 146, 120) }).AssignTo(out table.rows[0]),
                 HandPoints.MakeNode("points0", 700, 702, 220, 44, 22).AssignTo(out table.points[0]),
                 Bet.MakeNode("bet0", new(1010, 702, Align.Centre)).AssignTo(out table.bets[0]),
             ],
             Buttons =
             [
-                Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, () => table.stateBtnAct("stay"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanStopDrawing }).Hidden().AssignTo(out table.stay),
-                Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", clicked: () => table.stateBtnAct("hit"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanDraw }).Hidden().AssignTo(out table.hit),
+                Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, () => table.stateBtnAct("stay"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanStopDrawing }).Hidden().AssignTo(out table.stayButton),
+                Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", clicked: () => table.stateBtnAct("hit"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanDraw }).Hidden().AssignTo(out table.hitButton),
             ],
             WatchingTextPosition = TextPosition.Centre(1450, 872), // for spectators, another player's cards lie where the player's own would be
             Panels = [BetPanel.MakeNode("bet panel", "Đặt cược", isPermanent: true).AssignTo(out table.panel)],

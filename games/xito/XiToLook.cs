@@ -12,7 +12,7 @@ internal static class XiToLook
     public static readonly CardLayout OwnHandLayout = CardLayouts.StartingAt(590, 740, 146, 120);
 
     /// <summary>Layout of the hand at the bottom seat if the local player is a spectator.</summary>
-    public static readonly CardLayout WatchedHandLayout = CardLayouts.StartingAt(250, 760, 97, 65);
+    public static readonly CardLayout BottomHandLayoutForSpectators = CardLayouts.StartingAt(250, 760, 97, 65);
 
     /// <summary>Positions below the cards for the Gold that players have won, indexed by seat. Y counts up from the bottom of the canvas.</summary>
     public static readonly Vector2[] WonGoldPositions = [default, new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];

@@ -72,7 +72,7 @@ internal sealed class BalanceDisplay : Component
         Show();
     }
 
-    /// <summary>Discards the unmatched reports. Called when a match is over, because the latest balance then includes all bets.</summary>
+    /// <summary>Forgets all bets and balance changes that have not been matched. Called after a match, when the balance includes all bets.</summary>
     public void ClearUnmatched()
     {
         unmatchedBalanceChanges.Clear();

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The layer in which chips fly above everything else. When a chip has landed, it moves into its gate, below the gate's texts.</summary>
+/// <summary>The layer in which chips fly above everything else. When a chip lands on a gate (an area for bets), it moves below the gate's texts.</summary>
 internal sealed class FlyingChipLayer : Component
 {
     // The picture is larger than the chip, because it includes the chip's shadow.
@@ -30,12 +30,12 @@ internal sealed class FlyingChipLayer : Component
     }
 
     /// <summary>Throws a chip onto a gate. If 200 chips lie there already, no chip is added, because nobody would notice it.</summary>
-    public void PlaceChip(Gate gate, int units, int slot, Vector2 startPoint, Vector2? dropPoint = null)
+    public void PlaceChip(Gate gate, int units, int playerSlot, Vector2 startPoint, Vector2? clickedPoint = null)
     {
         const int MaxChipsPerGate = 200;
         if (gate.Chips.Count < MaxChipsPerGate)
         {
-            gate.Chips.Add(ThrowChip(gate, units, slot, startPoint, dropPoint));
+            gate.Chips.Add(ThrowChip(gate, units, playerSlot, startPoint, clickedPoint));
         }
     }
 
@@ -47,9 +47,9 @@ internal sealed class FlyingChipLayer : Component
         return prize;
     })];
 
-    private TableChip ThrowChip(Gate gate, int units, int slot, Vector2 startPoint, Vector2? dropPoint = null)
+    private TableChip ThrowChip(Gate gate, int units, int playerSlot, Vector2 startPoint, Vector2? clickedPoint = null)
     {
-        Vector2 target = gate.FindChipPosition(dropPoint);
+        Vector2 target = gate.FindChipPosition(clickedPoint);
         Node chip = Ui.Picture("chip", AroundPointInParent(0, 0, ChipPictureSize / 2), $"xocdia/chip-{(chipValuesInUnits.Contains(units) ? units : 1)}");
         Node.Add(chip);
         chip.CanvasPosition = startPoint;
@@ -58,7 +58,7 @@ internal sealed class FlyingChipLayer : Component
             chip.MoveInto(gate.ChipLayer);
             chip.ScaleTo(gate.ChipScale, SettleSeconds);
         });
-        return new(chip, slot, units, target);
+        return new(chip, playerSlot, units, target);
     }
 
     /// <summary>Lets chips fly to their targets, where they fade and are removed.</summary>

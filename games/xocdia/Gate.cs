@@ -15,7 +15,7 @@ internal sealed class Gate(int id) : ControlLook
     /// <summary>Even and odd are the large gates. Gates 2 and 3 are the small side gates of even, gates 4 and 5 those of odd.</summary>
     public const int Even = 0, Odd = 1, FirstSideGate = 2, Count = 6;
 
-    /// <summary>How many times the bet a side gate pays if four or three coins have the same colour.</summary>
+    /// <summary>The prize of a side gate, as a multiple of the bet, for four coins of the same colour and for three.</summary>
     public const int FourAlikeMultiplier = 15, ThreeAlikeMultiplier = 3;
 
     private const float BoardScale = 0.86f; // the scale at which the board is drawn
@@ -28,7 +28,7 @@ internal sealed class Gate(int id) : ControlLook
         new TextStyle(54, FontWeight.ExtraBold, "#FFFFFF #E4EBFF #A9BCF6") { ShadowOffset = 4 }.WithOutline(9, "#141F66"),
     ];
 
-    private Vector2? dropPoint;
+    private Vector2? latestClickedPoint;
     private CountUp totalCounter = null!;
     private Node light = null!, ownBetPlate = null!, chipLayer = null!;
     private Label ownBetLabel = null!;
@@ -137,11 +137,11 @@ internal sealed class Gate(int id) : ControlLook
 
     /// <summary>Returns a position for a new chip: near the clicked point or, if there is none, at random but away from other chips.</summary>
     /// <returns>A point on the canvas.</returns>
-    public Vector2 FindChipPosition(Vector2? dropPoint)
+    public Vector2 FindChipPosition(Vector2? clickedPoint)
     {
         const float Margin = 24; // keeps the whole chip inside the gate
         const int AttemptCount = 5;
-        if (dropPoint is { } point)
+        if (clickedPoint is { } point)
         {
             Vector2 position = Vector2.Clamp(Node.FromCanvasPoint(point), new(Margin), Node.Size - new Vector2(Margin));
             bool isAtName = IsLarge(id) && Math.Abs(position.X - Node.Width / 2) < NameHalfWidth;
@@ -162,14 +162,14 @@ internal sealed class Gate(int id) : ControlLook
     }
 
     /// <summary>Returns the point of the latest click, or null if the gate was pressed with a key. Each click is returned only once.</summary>
-    public Vector2? TakeDropPoint()
+    public Vector2? TakeClickedPoint()
     {
-        Vector2? point = dropPoint;
-        dropPoint = null;
+        Vector2? point = latestClickedPoint;
+        latestClickedPoint = null;
         return point;
     }
 
-    /// <summary>Removes and returns the chips of a slot, or all chips if the slot is null. Afterwards, nothing else can move these chips.</summary>
+    /// <summary>Removes and returns the chips of one player, or all chips if the slot is null. The caller then moves the chips.</summary>
     public List<TableChip> TakeChips(int? slot = null)
     {
         List<TableChip> takenChips = [.. Chips.Where(chip => slot == null || chip.PlayerSlot == slot)];
@@ -201,7 +201,7 @@ internal sealed class Gate(int id) : ControlLook
     /// <summary>Enlarges the gate for a moment to show that the player has won there.</summary>
     public void Pulse() => Node.ScaleTo(1.04f, 0.1).Then(() => Node.ScaleTo(1, 0.1));
 
-    /// <summary>Whether the player has sent a bet on this gate that the server has not decided yet. The gate is lit until then.</summary>
+    /// <summary>Whether the player has bet on this gate and the server has neither accepted nor refused the bet yet. The gate is lit until then.</summary>
     public bool IsBetPending
     {
         get;
@@ -232,7 +232,7 @@ internal sealed class Gate(int id) : ControlLook
     {
         if (button.AcceptsInput)
         {
-            dropPoint = pointer.Position;
+            latestClickedPoint = pointer.Position;
         }
     }
 }

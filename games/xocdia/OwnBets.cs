@@ -22,13 +22,13 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         public int Units => units;
 
         /// <summary>
-        /// Whether the bet repeats or doubles earlier bets. Such a bet is sent even if it raises the gate above 20 units, but the
-        /// additional units are not repeated in the next match.
+        /// Whether the bet repeats or doubles earlier bets. Such a bet is sent even if the player then has more than 20 units on the gate,
+        /// but the additional units are not repeated in the next match.
         /// </summary>
         public bool IsRepeated { get; init; }
 
         /// <summary>The point on the canvas that the player clicked, where the chip will lie; null if a key was used.</summary>
-        public Vector2? DropPoint { get; init; }
+        public Vector2? ClickedPoint { get; init; }
 
         /// <summary>Called when the server refuses the bet.</summary>
         public Action? Refused { get; init; }
@@ -56,7 +56,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
 
     public bool HasPendingRequests => pendingRequests.Count > 0;
 
-    /// <summary>The player's bets if the server grants all pending requests.</summary>
+    /// <summary>The bets that the player will have if the server grants all pending requests.</summary>
     private OrderedDictionary<int, int> ExpectedBets
     {
         get
@@ -87,7 +87,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     // ---- requests of the player
 
     /// <summary>Bets the selected chip on a gate.</summary>
-    public void PlaceChip(int gate) => Send(new Bet(gate, ChipValuesInUnits[selectedChip]) { DropPoint = table.gates[gate].TakeDropPoint() });
+    public void PlaceChip(int gate) => Send(new Bet(gate, ChipValuesInUnits[selectedChip]) { ClickedPoint = table.gates[gate].TakeClickedPoint() });
 
     // The server may send no reply to a granted bet, because it announces the bet to all players.
     private void Send(Bet bet)
@@ -181,7 +181,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         pendingRequests.Remove(placedBet);
         AddBet(placedBets, placedBet);
         UpdateControls();
-        return placedBet.DropPoint;
+        return placedBet.ClickedPoint;
     }
 
     /// <summary>Called when the server has announced that the player got all bets back.</summary>
@@ -192,8 +192,8 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         UpdateControls();
     }
 
-    // Removes the oldest requests. The server decides requests in order, so these have been decided when it announces a later one. If
-    // the server has never announced one of the bets, it has not accepted the bet, and the player is informed.
+    // Removes the oldest requests, which have been decided, because the server decides requests in the order in which they were sent. A
+    // bet that the server has never announced was not accepted, and the player is informed.
     private void RemoveDecidedRequests(int count)
     {
         bool isBetMissing = false;

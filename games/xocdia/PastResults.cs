@@ -48,7 +48,7 @@ internal sealed class PastResults : Component
         coins.DestroyChildren();
         foreach (int redCount in visibleResults)
         {
-            PlaceCoin(Ui.Picture("coin", default, "xocdia/coin-white").With(new RedCoinPart(redCount)), 22);
+            PlaceCoin(Ui.Picture("coin", default, "xocdia/coin-white").With(new RedQuarters(redCount)), 22);
         }
 
         if (isMatchRunning)
@@ -70,7 +70,7 @@ internal sealed class PastResults : Component
     private static string FormatCount(string side, int count, string colour) => $"{side} <size=21><color={colour}><b>{count}</b></color></size>";
 
     /// <summary>The red part of a coin: one quarter for each red coin, clockwise from the upper left.</summary>
-    private sealed class RedCoinPart(int redCount) : DrawingView(new ArtDrawing("xocdia/coin-red"))
+    private sealed class RedQuarters(int redCount) : DrawingView(new ArtDrawing("xocdia/coin-red"))
     {
         private SKPath? clipPath;
         private SKRect clipBox;

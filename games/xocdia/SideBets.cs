@@ -12,7 +12,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     /// <param name="Gate">Even or odd: the gate on which the player who makes the offer bets.</param>
     private sealed record Offer(int OtherPlayerSlot, int Units, int Gate)
     {
-        /// <summary>User id of the player who made the offer. If they leave, another player may sit in the same slot.</summary>
+        /// <summary>User id of the player who made the offer. If they leave, another player can get the same slot.</summary>
         public long OffererId { get; init; }
     }
 
@@ -41,7 +41,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         UpdateOffers();
     }
 
-    /// <summary>Shows a button at each player who can get an offer. Closes the panel and the received offer if they are out of date.</summary>
+    /// <summary>Shows a button at each player who can get an offer. Closes the offer panel and hides the received offer if they are out of date.</summary>
     public void UpdateOffers()
     {
         bool canOffer = table is { CanBet: true, BaseBet: > 0 };

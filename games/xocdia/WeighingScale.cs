@@ -47,13 +47,13 @@ internal sealed class WeighingScale : Component
         beam.Animate("tilt", 0, evenPayout > oddPayout ? tiltAngle : -tiltAngle, 1.2, value => Tilt = value).With(Ease.ElasticOut, delay: 0.2);
     }
 
-    private void ShowLoad(int side, long gold, long otherGold)
+    private void ShowLoad(int side, long gold, long otherSideGold)
     {
-        manyChips[side].Active = gold >= otherGold && gold > 0;
-        fewChips[side].Active = gold < otherGold && gold > 0;
+        manyChips[side].Active = gold >= otherSideGold && gold > 0;
+        fewChips[side].Active = gold < otherSideGold && gold > 0;
     }
 
-    /// <summary>Empties the pan of the side that the dealer has sold. The beam swings back to level.</summary>
+    /// <summary>Empties the pan of the gate that the dealer offers for sale. The beam swings back to level.</summary>
     public void EmptyPan(int side)
     {
         ShowLoad(side, 0, 0);

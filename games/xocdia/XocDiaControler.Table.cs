@@ -57,20 +57,20 @@ internal sealed partial class XocDiaControler
         {
             AddParticipant(slot);
             int units = ToUnits(gold);
-            Vector2? dropPoint = null;
+            Vector2? clickedPoint = null;
             if (slot == MySlot)
             {
                 balance.ApplyBet(-gold);
-                dropPoint = bets.OnBetPlaced(gate, units);
+                clickedPoint = bets.OnBetPlaced(gate, units);
             }
 
-            AddBetToGate(slot, gate, gold, FlyingChipLayer.SplitIntoChips(units), dropPoint);
+            AddBetToGate(slot, gate, gold, FlyingChipLayer.SplitIntoChips(units), clickedPoint);
         }
     }
 
     private int ToUnits(long gold) => BaseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / BaseBet);
 
-    private void AddBetToGate(int slot, int gate, long gold, IReadOnlyList<int> chipValuesInUnits, Vector2? dropPoint = null)
+    private void AddBetToGate(int slot, int gate, long gold, IReadOnlyList<int> chipValuesInUnits, Vector2? clickedPoint = null)
     {
         if (SeatOf(slot) == null)
         {
@@ -81,7 +81,7 @@ internal sealed partial class XocDiaControler
         gates[gate].OwnBet += slot == MySlot ? gold : 0;
         foreach (int chipUnits in chipValuesInUnits)
         {
-            flyingChips.PlaceChip(gates[gate], chipUnits, slot, GetPlayerPosition(slot), chipValuesInUnits.Count == 1 ? dropPoint : null);
+            flyingChips.PlaceChip(gates[gate], chipUnits, slot, GetPlayerPosition(slot), chipValuesInUnits.Count == 1 ? clickedPoint : null);
         }
     }
 
@@ -133,7 +133,7 @@ internal sealed partial class XocDiaControler
     /// <summary>Whether the player can buy a gate now.</summary>
     internal bool CanBuyGate => !IsDealer && sale is { BuyerSlot: null };
 
-    /// <summary>Buys the gate that is for sale. The buyer gets its lost bets and pays its winners, instead of the dealer.</summary>
+    /// <summary>Buys the gate that is for sale. At this gate, the buyer then gets the lost bets and pays the winners instead of the dealer.</summary>
     public void doBuyGate() => this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buyButton);
 
     /// <summary>Offers even or odd to the other players. If the number is below 0, the dealer sells no gate.</summary>

@@ -77,7 +77,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         balance.Show(immediately: true);
     }
 
-    // Asks before the player registers to leave. Cancelling the registration needs no confirmation.
+    // Asks for a confirmation before the player registers to leave. The player can cancel the registration without a confirmation.
     private void ConfirmLeave()
     {
         if (regQuit)
@@ -238,7 +238,8 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     // ---- turns and states
 
-    // Starts the clock. The slot -2 means the countdown to the next match. The seconds are the remaining time, so the elapsed seconds are ignored.
+    // Starts the clock. Slot -2 stands for the countdown to the next match. In this game, the server sends the remaining seconds, so the
+    // elapsed seconds are not subtracted.
     protected override void ShowTurn(Turn next)
     {
         if (next.Slot != -2)

@@ -2,10 +2,10 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen.Board;
 
-/// <summary>The second Tiến Lên board: players can sort their hand, and the owner of the table can remove other players.</summary>
+/// <summary>The second design of the Tiến Lên table: players can sort their hand, and the owner of the table can remove other players.</summary>
 internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { WinSound = "win", KeepsResults = true })
 {
-    internal Button sort = null!;
+    internal Button sortButton = null!;
     private CardLayout defaultLayout = null!;
     private bool sortPending;
 
@@ -13,7 +13,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
 
     protected override bool SpectatorsReceiveBoard => true;
 
-    protected override bool ShouldShowSpecialHand(string key, int kind) => kind != -1 && !(kind == -2 && key is "bet" or "");
+    protected override bool ShouldShowSpecialHand(string handKey, int eventKind) => eventKind != -1 && !(eventKind == -2 && handKey is "bet" or "");
 
     protected override void OnCreated()
     {
@@ -23,7 +23,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
 
     protected override void OnStart()
     {
-        if (Table.ClientMode != 0) // the server may send different table data in this mode
+        if (Table.ClientMode != 0) // the table data can depend on the client mode, so they are requested after the mode has been set
         {
             this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(Table.ClientMode), _ => requestTableData());
         }
@@ -41,7 +41,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
     internal void sortCard()
     {
         sortPending = true;
-        SendAction(new("SORT_CARD"), () => sortPending = false, sort);
+        SendAction(new("SORT_CARD"), () => sortPending = false, sortButton);
     }
 
     /// <summary>Puts the hand in the order that the server sends: the cards slide together at the left end and spread out again.</summary>
@@ -77,7 +77,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
         hand.Layout = defaultLayout;
     }
 
-    // Shows a volcano of coins, or fireworks for a white win.
+    // Shows a volcano of coins, or fireworks if the player's hand won as soon as it was dealt.
     protected override void ShowOwnWin()
     {
         (string coinEffect, int coinCount) = HasWhiteWin(MySlot) ? ("fireWorks", 10) : ("volcano", 20);

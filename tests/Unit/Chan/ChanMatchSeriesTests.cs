@@ -19,15 +19,15 @@ public sealed class ChanMatchSeriesTests : IDisposable
     {
         client.UseUnusualServer(1);
         client.UseSlowConnection(1);
-        TablePlayer visitor = new(client, "maytrang", ChanGame.Info, ChanGame.Add);
-        visitor.SitDown();
+        TablePlayer spectator = new(client, "maytrang", ChanGame.Info, ChanGame.Add);
+        spectator.SitDown();
         int comparisonCount = 0;
         while (comparisonCount < 60)
         {
             Host.Advance(1.3);
-            if (visitor.Table is { isPlaying: true })
+            if (spectator.Table is { isPlaying: true })
             {
-                visitor.SendUntilGranted("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply => comparisonCount += CompareWithScreen(reply) ? 1 : 0);
+                spectator.SendUntilGranted("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply => comparisonCount += CompareWithScreen(reply) ? 1 : 0);
             }
         }
     }

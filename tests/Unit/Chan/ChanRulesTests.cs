@@ -63,15 +63,15 @@ public sealed class ChanRulesTests
         Assert.Contains($"{score.Points} điểm", pointsText);
     }
 
-    // The parameters are the hand, the offered card, and the card from the hand with which it is eaten. The last one is empty if the
-    // player does not eat the offered card.
+    // The parameters are the hand, the offered card, and the card from the hand with which the player eats the offered card. The last
+    // parameter is empty if the player does not eat the offered card.
     [Theory]
     [InlineData("2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8n 8n 9n 9n 4s 4n 5s 6s", "2n", "2v")]
     [InlineData("2v 2s 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8s 8n 9s 9n 5s 6s", "2v", "2v")] // an identical card comes before one of another suit
     [InlineData("2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8v 9v 9v 4s 5s 6s", "2s", "")] // an identical pair is not split
     [InlineData("2v 2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8v 9v 9v 5s 6s", "2s", "2v")] // two of the identical cards are a pair, so the third is free
     [InlineData("2v", "2v", "")] // the player would have no card left to discard
-    public void An_eaten_card_is_paired_with_an_identical_card_if_possible(string cards, string offered, string partner) =>
+    public void A_taken_discard_is_paired_with_an_identical_card_if_possible(string cards, string offered, string partner) =>
         Assert.Equal(partner, new Hand(ParseCards(cards)).SelectPartner(ParseCard(offered)) is { } partnerCard ? $"{partnerCard.Number}{"vsn"[partnerCard.Code / 10]}" : "");
 
     [Theory]

@@ -9,7 +9,7 @@ namespace Korval.Tests.Chan;
 /// <summary>Tests the Chắn table of the practice server by its messages, without a client.</summary>
 public sealed class ChanServerTests() : ServerFixture(3)
 {
-    private const int HandCardGroup = 1, EatenCardGroup = 2, FreeCardGroup = 3;
+    private const int HandCardGroup = 1, EatenCardGroup = 2, DiscardCardGroup = 3;
 
     [Fact]
     public void Matches_between_bots_follow_the_rules_and_cost_spectators_nothing()
@@ -79,7 +79,7 @@ public sealed class ChanServerTests() : ServerFixture(3)
             if (moves[i] is { Cards.Count: 4 } claim)
             {
                 claimCount++;
-                Assert.Equal((claim.ToSlot, HandCardGroup, claim.FromSlot, FreeCardGroup), (moves[i + 1].FromSlot, moves[i + 1].FromCardGroup, moves[i + 1].ToSlot, moves[i + 1].ToCardGroup));
+                Assert.Equal((claim.ToSlot, HandCardGroup, claim.FromSlot, DiscardCardGroup), (moves[i + 1].FromSlot, moves[i + 1].FromCardGroup, moves[i + 1].ToSlot, moves[i + 1].ToCardGroup));
                 int nextSlot = (claim.FromSlot + 1) % 4;
                 Assert.True(moves[i + 2] switch
                 {

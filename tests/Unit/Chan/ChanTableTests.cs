@@ -14,7 +14,7 @@ public sealed class ChanTableTests : IDisposable
     private TestHost Host => client.Host;
     private ChanController Table => Host.Engine.Scenes.Current!.Get<ChanController>();
     private IReadOnlyList<int> GetEatenCards(int seat) => Host.Find("pairs" + seat).Get<CardRow>().Codes;
-    private IReadOnlyList<int> GetFreeCards(int seat) => Host.Find("free" + seat).Get<CardRow>().Codes;
+    private IReadOnlyList<int> GetDiscards(int seat) => Host.Find("free" + seat).Get<CardRow>().Codes;
     private int GetHandSize(int seat) => Host.Find("stack" + seat).Get<HandStack>().Count;
     private string SeatsWithClock => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
 
@@ -40,7 +40,7 @@ public sealed class ChanTableTests : IDisposable
         int GetSeat(int slot) => mySlot < 0 ? slot : (slot - mySlot + 4) % 4;
         Assert.Equal([1, 1], GetEatenCards(GetSeat(0)));
         Assert.Equal([8, 18, 9, 9], GetEatenCards(GetSeat(3)));
-        Assert.Equal([3, 4], GetFreeCards(GetSeat(1))); // 34 becomes 4, because card codes repeat after 30
+        Assert.Equal([3, 4], GetDiscards(GetSeat(1))); // 34 becomes 4, because card codes repeat after 30
         Assert.Equal((3, 17), (GetHandSize(GetSeat(0)), GetHandSize(GetSeat(1))));
         Assert.Equal([4], Host.Find("table").Get<CardRow>().Codes);
         Assert.True(Table.Seats[GetSeat(2)].HasClock);
@@ -53,26 +53,26 @@ public sealed class ChanTableTests : IDisposable
         script.MoveCards([12], -1, 0, 1, 3);
         script.MoveCards([7], 0, 1, 0, 3);
         Host.Advance(2);
-        Assert.Equal([3, 4, 12], GetFreeCards(1));
-        Assert.Equal([2, 7], GetFreeCards(0));
+        Assert.Equal([3, 4, 12], GetDiscards(1));
+        Assert.Equal([2, 7], GetDiscards(0));
         Assert.Equal(2, GetHandSize(0));
 
         script.MoveCards([12, 22], 1, 3, 2, 2);
-        script.MoveCards([5, 5, 5, 5], 3, 3, 2, 2); // ignored: seat 3 has no free card
+        script.MoveCards([5, 5, 5, 5], 3, 3, 2, 2); // ignored: seat 3 has no discard
         script.MoveCards([7], 0, 3, 1, 3);
         Host.Advance(2);
         Assert.Equal([12, 22], GetEatenCards(2));
-        Assert.Equal([3, 4], GetFreeCards(1));
-        Assert.Equal([2, 7], GetFreeCards(0));
+        Assert.Equal([3, 4], GetDiscards(1));
+        Assert.Equal([2, 7], GetDiscards(0));
         Assert.Equal([1, 1], GetEatenCards(0));
         script.MoveCards([7, 7], 0, 3, 0, 2); // players can also eat a card that they have drawn
         Host.Advance(1);
-        Assert.Equal([2], GetFreeCards(0));
+        Assert.Equal([2], GetDiscards(0));
         Assert.Equal([1, 1, 7, 7], GetEatenCards(0));
 
         script.MoveCards([5], 0, 1, 3, 3); // a player who has eaten a card out of turn discards at the seat of that card
         Host.Advance(1);
-        Assert.Equal([5], GetFreeCards(3));
+        Assert.Equal([5], GetDiscards(3));
         Assert.Equal(0, GetHandSize(0));
 
         script.MoveCards([4], 1, 3, 2, 2); // the partner of an eaten card can follow in a separate message
@@ -82,7 +82,7 @@ public sealed class ChanTableTests : IDisposable
     }
 
     [Fact]
-    public void An_eaten_card_starts_a_new_pair_even_if_the_last_pair_is_incomplete()
+    public void A_taken_card_starts_a_new_pair_even_if_the_last_pair_is_incomplete()
     {
         OpenTable();
         script.MoveCards([34], 1, 3, 2, 2);
@@ -126,7 +126,7 @@ public sealed class ChanTableTests : IDisposable
         Assert.Contains("phom_win", playedSounds); // the sound is played although the local player has neither won nor lost
         Assert.Equal([8, 18, 9, 9, 2, 2, 3, 3], Host.Find("fan cards").Children.Select(card => card.Get<CardView>().Code));
         Assert.Equal(("Thông, có chíu", "3 + 1 = 4 điểm", "Ù"), (Host.Find("call").Get<Label>("title").Text, Host.Find("sum").Get<TextTag>().Text, Table.Seats[3].StatusTag.Text));
-        Assert.Equal((0, 0, 0), (GetHandSize(0), GetEatenCards(3).Count, GetFreeCards(1).Count));
+        Assert.Equal((0, 0, 0), (GetHandSize(0), GetEatenCards(3).Count, GetDiscards(1).Count));
         script.SetTurn(-2, 5);
         Assert.True(Host.Find("fan").Active); // the fan stays until the next deal
         script.StartChanMatch(new(0, [5], [], []), new ChanPlayer(1, [], [], []) { FaceDownCardCount = 19 });
@@ -228,7 +228,7 @@ public sealed class ChanTableTests : IDisposable
         Host.Advance(3);
         script.MoveCards([12], -1, 0, 1, 3);
         Host.Advance(4);
-        Assert.Equal([12], GetFreeCards(1));
+        Assert.Equal([12], GetDiscards(1));
         Assert.Empty(GetEatenCards(3));
     }
 }

@@ -35,10 +35,10 @@ public sealed class MauBinhHandTests
     [InlineData("A♠ A♥ Q♠ J♦ 10♠ A♦ A♣ Q♥ J♥ 10♦ 2♥ 5♥ 9♠", 0, "Mậu thầu")] // two equal rows are in the right order
     [InlineData("7♥ 7♦ 5♦ 5♣ 8♥ A♠ K♠ 9♠ 5♠ 3♠ 2♥ 3♣ 9♥", 1, "Mậu thầu")]
     [InlineData("9♠ 9♥ 9♦ 2♣ 3♦ A♥ A♠ Q♥ J♥ 10♦ A♦ A♣ K♥", 2, "Đôi")]
-    public void A_row_must_not_beat_the_row_behind_it(string cards, int foulRow, string frontRowName)
+    public void A_row_must_not_beat_the_row_behind_it(string cards, int invalidRow, string frontRowName)
     {
         HandArrangement arrangement = new(HandRows.FromServerOrder(Codes(cards)));
-        Assert.Equal((foulRow, frontRowName), (arrangement.FoulRow, arrangement[2].name));
+        Assert.Equal((invalidRow, frontRowName), (arrangement.FirstInvalidRow, arrangement[2].name));
     }
 
     /// <summary>The client names the rows and the server pays for them, each with its own code. Both must agree.</summary>
@@ -52,7 +52,7 @@ public sealed class MauBinhHandTests
             Hand serverHand = new(cards);
             HandArrangement clientArrangement = new(HandRows.FromServerOrder([.. cards.Select(card => card.Code)]));
             Assert.Equal(serverHand.RowRanks.Select(row => row.Name), Enumerable.Range(0, 3).Select(row => clientArrangement[row].name));
-            Assert.Equal(serverHand.IsFouled, clientArrangement.FoulRow > 0);
+            Assert.Equal(serverHand.IsFouled, clientArrangement.FirstInvalidRow > 0);
         }
     }
 }

@@ -23,7 +23,7 @@ public sealed class MauBinhTableTests : IDisposable
     private string GetTagText(int seat, string name) => Host.Find($"tags{seat}/{name}").Get<TextTag>().Text;
     private string OwnPoints => Host.Find("tags0/points") is { Active: true } points ? points.Get<Label>().Text : "";
 
-    private void Open(int mySlot = 0, int players = 3)
+    private void Open(int mySlot = 0, int playerCount = 3)
     {
         client.LogIn();
         MauBinhGame.Add(Host.Engine);
@@ -33,8 +33,8 @@ public sealed class MauBinhTableTests : IDisposable
             Assert.Equal(0, request.RemainingBytes);
             session.Reply("SUBMIT");
         });
-        ScriptedPlayer[] guests = [new(0, mySlot == 0 ? "maytrang" : "ca", 1_000), new(1, "tom", 2_000), new(2, "cua", 3_000), new(3, "oc", 4_000)];
-        script = new(client, mySlot, guests[..players]) { States = [] };
+        ScriptedPlayer[] players = [new(0, mySlot == 0 ? "maytrang" : "ca", 1_000), new(1, "tom", 2_000), new(2, "cua", 3_000), new(3, "oc", 4_000)];
+        script = new(client, mySlot, players[..playerCount]) { States = [] };
         script.OpenTable("MauBinh");
     }
 
@@ -47,12 +47,12 @@ public sealed class MauBinhTableTests : IDisposable
 
     private void Swap(int card, int otherCard)
     {
-        Host.Drag(PointOnCard(card), PointOnCard(otherCard));
+        Host.Drag(GetPointOnCard(card), GetPointOnCard(otherCard));
         Host.Advance(0.4);
     }
 
     // The left part of a card is visible even if other cards lie on top.
-    private System.Numerics.Vector2 PointOnCard(int code) => TestHost.GetCentre(Hand.Cards.First(handCard => handCard.Code == code).Node) + new System.Numerics.Vector2(-45, 60);
+    private System.Numerics.Vector2 GetPointOnCard(int code) => TestHost.GetCentre(Hand.Cards.First(handCard => handCard.Code == code).Node) + new System.Numerics.Vector2(-45, 60);
 
     [Fact]
     public void Cards_can_be_swapped_between_rows_until_the_hand_is_sent()
@@ -120,7 +120,7 @@ public sealed class MauBinhTableTests : IDisposable
     {
         Open();
         Deal(ownCards);
-        Host.Drag(PointOnCard(9), PointOnCard(22), release: false); // two cards of the same row
+        Host.Drag(GetPointOnCard(9), GetPointOnCard(22), release: false); // two cards of the same row
         Vector2 buttonCentre = TestHost.GetCentre(Host.Find("send"));
         Host.Drag(buttonCentre, buttonCentre, pointer: 1); // with another finger
         Host.Advance(0.5);
@@ -131,16 +131,16 @@ public sealed class MauBinhTableTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)] // here the dragged card repairs the hand
-    public void The_automatic_send_completes_a_drag_only_if_the_hand_is_fouled(bool isFouled)
+    public void Sending_automatically_completes_a_drag_only_if_the_hand_is_invalid(bool isInvalid)
     {
         Open();
         Deal(ownCards);
-        if (isFouled)
+        if (isInvalid)
         {
             Swap(9, 19);
         }
 
-        Host.Drag(PointOnCard(9), PointOnCard(19), release: false);
+        Host.Drag(GetPointOnCard(9), GetPointOnCard(19), release: false);
         Host.Advance(115);
         Assert.Equal(ownCards[..5], Assert.Single(sentHands)[0]);
         Assert.Equal(ownCards[..5], Hand.Cards.Skip(8).Select(static card => card.Code));
@@ -166,7 +166,7 @@ public sealed class MauBinhTableTests : IDisposable
         Assert.True(Host.Find("watching").Active); // the player watches until the next match
 
         (script.MySlot, script.Turn) = (-1, (-1, 50, 0));
-        script.Players.RemoveAll(static guest => guest.Slot == 3);
+        script.Players.RemoveAll(static player => player.Slot == 3);
         script.RemovePlayer(3);
         Host.Advance(0.5);
         Assert.Equal([false, true, true, false], GetSeatsWithCards());
@@ -194,7 +194,7 @@ public sealed class MauBinhTableTests : IDisposable
     }
 
     [Fact]
-    public void A_fouled_hand_stays_marked_after_the_client_resumes()
+    public void An_invalid_hand_stays_marked_after_the_computer_was_suspended()
     {
         Open();
         Deal(ownCards);
@@ -220,7 +220,7 @@ public sealed class MauBinhTableTests : IDisposable
         new(slot, title, [.. points.Select((point, row) => ($"Chi {row}", point))]) { SweepBonus = extra };
 
     [Fact]
-    public void Rows_are_compared_from_the_back_before_the_totals_are_shown()
+    public void The_back_row_is_compared_first_and_the_totals_are_shown_last()
     {
         Open();
         Deal(ownCards);
@@ -387,7 +387,7 @@ public sealed class MauBinhTableTests : IDisposable
     }
 
     [Fact]
-    public void A_spectator_sees_the_first_listed_player_compared_with_the_others()
+    public void A_spectator_sees_one_players_hand_compared_with_all_others()
     {
         Open(mySlot: -1);
         script.StartMatch([.. MauBinhScript.CreateFaceDownRows(0), .. MauBinhScript.CreateFaceDownRows(1)]);
@@ -473,7 +473,7 @@ public sealed class MauBinhTableTests : IDisposable
     [InlineData(4, true)]
     [InlineData(0, true)] // the hands are being compared, or the clock has not started yet
     [InlineData(4, false)]
-    public void A_player_with_an_unseen_hand_cannot_leave_during_the_match(int seconds, bool isDealt)
+    public void A_player_who_returns_too_late_to_see_their_hand_cannot_leave(int seconds, bool isDealt)
     {
         Open();
         script.Board = [.. MauBinhScript.CreateFaceUpRows(0, isDealt ? ownCards : []), .. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)];

@@ -38,7 +38,7 @@ public sealed class PhomRulesTests
         Assert.Equal(expectedUnmeldedCards == null ? null : Cards(expectedUnmeldedCards).Order(Comparer<Card>.Create((a, b) => a.Code - b.Code)), Melds.FindBestSplit(Cards(hand), Cards(eaten))?.UnmeldedCards.OrderBy(card => card.Code));
 
     [Fact]
-    public void Cards_that_form_a_meld_with_an_eaten_card_cannot_be_discarded()
+    public void Cards_that_form_a_meld_with_a_taken_discard_cannot_be_discarded()
     {
         Match match = Deal("7♥ 2♠ 4♣ 6♦ 8♠ 10♣ Q♦ K♠ A♥ 9♦|7♠ 7♣ 3♦ 5♠ 9♥ J♣ K♦ A♣ 2♥");
         match.Discard(Card.Parse("7♥"));
@@ -52,7 +52,7 @@ public sealed class PhomRulesTests
     }
 
     [Fact]
-    public void Melds_are_laid_and_cards_sent_in_the_last_round()
+    public void In_the_last_round_players_lay_melds_and_add_cards_to_others()
     {
         Match match = Deal("4♥ 5♥ 6♥ 2♠ 8♣ 10♦ Q♠ K♣ A♦ J♦|9♠ 9♣ 9♥ 7♥ 8♥ 3♣ 5♠ J♠ K♦", "2♦ 4♠ 6♣ Q♦ 2♥ 7♦ 3♥");
         string[] discards = ["J♦", "K♦", "K♣", "J♠", "Q♠", "Q♦"];
@@ -100,7 +100,7 @@ public sealed class PhomRulesTests
     }
 
     [Fact]
-    public void The_last_unmelded_card_must_be_discarded_instead_of_sent()
+    public void The_last_card_must_be_discarded_even_if_it_fits_another_players_meld()
     {
         Match match = PlayToTheLastRound("4♥ 5♥ 6♥ K♣ Q♠ 10♦ 8♣ A♦ 3♠ 6♣|9♠ 9♣ 9♥ J♠ J♣ J♥ 2♠ 2♣ 7♥", "K♣", "A♣ 3♦ 5♠ Q♦ K♥ 8♦ 2♦");
         match.LayMelds(match.Hands[0].BestSplit.Melds);
@@ -114,7 +114,7 @@ public sealed class PhomRulesTests
     }
 
     [Fact]
-    public void A_full_hand_is_possible_after_sending_a_card()
+    public void A_full_hand_is_possible_after_adding_a_card_to_a_laid_meld()
     {
         Match match = PlayToTheLastRound("4♥ 5♥ 6♥ 7♥ 9♠ 9♣ K♠ K♣ A♦ J♦|A♠ A♣ 5♦ 7♠ 8♣ 10♦ J♠ Q♣ 2♥", "J♦", "4♠ 3♠ 8♦ 6♣ Q♦ 9♥ K♦");
         match.LayMelds(match.FindMelds(Cards("4♥ 5♥ 6♥")));
@@ -129,12 +129,12 @@ public sealed class PhomRulesTests
     }
 
     [Fact]
-    public void An_eaten_card_is_paid_for_and_replaced_by_another_discard()
+    public void A_taken_discard_costs_Gold_and_is_replaced_by_another_discard()
     {
         Match match = Deal("7♥ A♠ 4♣ J♦ 2♥ 5♥ Q♠ 10♦ 3♦ 3♥|7♠ 7♣ 2♠ 5♣ 9♥ Q♦ K♥ 8♦ 10♣|K♠ K♣ 4♠ 6♦ 8♣ J♥ A♦ 2♦ 5♠|9♠ 9♣ A♥ 4♥ 6♣ 8♠ J♠ Q♥ 3♠",
             "9♦ 6♠ A♣ 2♣ J♣ 4♦ 5♦ Q♣ 10♠ 8♥ 6♥ K♦ 10♥ 7♦ 3♣");
         match.Discard(Card.Parse("7♥"));
-        EatAndDiscard("Q♦"); // eaten from the player who lays melds first: no other discard moves, and the next player lays first from now on
+        EatAndDiscard("Q♦"); // eaten from the player who would have laid melds first: no other discard moves, and now the next player lays melds first
         Assert.Equal("|Q♦||", GetDiscards());
         DrawAndDiscard("9♦");
         EatAndDiscard("Q♥");
@@ -158,8 +158,8 @@ public sealed class PhomRulesTests
         match.Discard(Card.Parse("J♥"));
         Assert.True(match.IsOver);
 
-        // The players have 18, 37, 40 and 40 points; of the two with 40, the one who laid first ranks higher. For eaten cards the
-        // first player paid the second 1, the third paid the fourth 1, and the fourth paid the first 4.
+        // The players have 18, 37, 40 and 40 points. Of the two players with 40 points, the player who laid melds first ranks higher. For
+        // eaten cards, the first player has paid 1 bet to the second, the third 1 to the fourth, and the fourth 4 to the first.
         Assert.Equal([new(2, Grade.First, 6 - 1), new(1, Grade.Second, -1 + 1), new(3, Grade.Third, -2 + 1 - 4), new(0, Grade.Fourth, -3 - 1 + 4)], match.GetResults());
 
         string GetDiscards() => string.Join('|', match.Hands.Select(static hand => string.Join(' ', hand.Discards)));
@@ -188,7 +188,7 @@ public sealed class PhomRulesTests
     }
 
     [Fact]
-    public void Each_further_card_eaten_from_a_player_costs_that_player_more()
+    public void Each_further_discard_taken_from_a_player_costs_that_player_more()
     {
         Match match = Deal("7♥ 9♥ K♥ A♠ 3♣ 5♦ 8♠ 10♣ Q♦ 2♠|7♠ 7♣ 9♠ 9♣ K♠ K♣ A♥ 4♦ 6♥", "J♠ 4♣");
         foreach ((string eatenCard, string nextDiscard) in ((string, string)[])[("7♥", "A♥"), ("9♥", "4♦"), ("K♥", "6♥")])
@@ -220,7 +220,7 @@ public sealed class PhomRulesTests
     }
 
     [Fact]
-    public void Random_matches_end_without_losing_cards_or_Gold()
+    public void No_cards_or_Gold_disappear_in_random_matches()
     {
         Random random = new(7);
         int fullHands = 0, eatenCards = 0, sentCards = 0, playersWithoutMelds = 0;

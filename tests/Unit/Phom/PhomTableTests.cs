@@ -165,7 +165,7 @@ public sealed class PhomTableTests : IDisposable
     }
 
     [Fact]
-    public void A_discard_that_can_be_eaten_is_raised_with_its_matching_cards()
+    public void A_discard_that_the_player_can_take_is_raised_with_the_matching_cards()
     {
         OpenInMatch();
         script.EnterState("eat");
@@ -179,7 +179,7 @@ public sealed class PhomTableTests : IDisposable
         Assert.DoesNotContain(OwnHand.Cards, card => card.Node.Get<CardView>().OffsetY > 5);
     }
 
-    // The button of the next state lies in the same place.
+    // The button for the next action, such as discarding a card, lies in the same place as the draw button.
     [Theory]
     [InlineData("remove", true, new byte[] { 6, 51 })]
     [InlineData("remove", false, new byte[] { 6, 51 })]
@@ -229,7 +229,7 @@ public sealed class PhomTableTests : IDisposable
     }
 
     [Fact]
-    public void An_eaten_card_stays_reserved_for_its_meld()
+    public void A_taken_discard_stays_reserved_for_its_meld()
     {
         OpenInMatch();
         script.MoveCards([7], Left, Hand, Left, Discards); // 8♠
@@ -300,7 +300,7 @@ public sealed class PhomTableTests : IDisposable
     }
 
     [Fact]
-    public void The_result_stays_hidden_until_the_full_hand_arrives()
+    public void The_result_stays_hidden_until_the_winning_cards_arrive()
     {
         OpenInMatch();
         script.SetAttribute(Top, "full_band");
@@ -372,7 +372,7 @@ public sealed class PhomTableTests : IDisposable
     }
 
     [Fact]
-    public void Sending_cards_is_offered_as_soon_as_all_melds_are_laid()
+    public void Cards_can_be_added_to_other_players_melds_after_all_melds_are_laid()
     {
         OpenInMatch();
         script.MoveCards([8, 7, 6], Right, Hand, Right, Melds);

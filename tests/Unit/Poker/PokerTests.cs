@@ -142,7 +142,7 @@ public sealed class PokerTests : IDisposable
         script.StartMatch(1_000, [new(0, 0, 0, FaceDown, FaceDown), new(3, 500, 0, FaceDown, FaceDown), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
         script.SendCall(0, 1_000);
         script.SendCall(3, 1_000);
-        script.DealSharedCards(5, 6, 7); // all events arrive at the same moment, as after the window was suspended
+        script.DealSharedCards(5, 6, 7); // all events arrive at the same moment, as they do after the computer was suspended
         script.SendRaise(3, 3_000, 1_000);
         Host.Advance(5);
         Assert.Equal((3_000, 2_000L), (Pot.Amount, Host.Find("bet6").Get<Bet>().Amount));
@@ -175,7 +175,7 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void The_proposed_raise_is_the_last_raise_limited_by_the_balance()
+    public void The_proposed_raise_is_the_previous_raise_but_at_most_the_balance()
     {
         OpenTable();
         StartMatch();

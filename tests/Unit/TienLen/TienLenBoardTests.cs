@@ -5,7 +5,7 @@ using Korval.Games.TienLen.Board;
 
 namespace Korval.Tests.TienLen;
 
-/// <summary>Features that only the second Tiến Lên board has.</summary>
+/// <summary>Features that only the second design of the Tiến Lên table has.</summary>
 public sealed class TienLenBoardTests : IDisposable
 {
     private readonly TestClient client = new();
@@ -28,7 +28,7 @@ public sealed class TienLenBoardTests : IDisposable
     private TestHost Host => client.Host;
     private int[] Codes => [.. hand.Cards.Select(card => card.Code)];
 
-    private Vector2 PointOnCard(int code) => TestHost.GetCentre(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
+    private Vector2 GetPointOnCard(int code) => TestHost.GetCentre(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
 
     [Theory]
     [InlineData(100, 20, "2 28 15 41 3")]
@@ -38,15 +38,15 @@ public sealed class TienLenBoardTests : IDisposable
     [InlineData(100, 5, "2 15 28 41 3")] // a drag as short as this counts as a click
     public void A_dragged_card_is_inserted_between_other_cards(int distance, int frames, string expected)
     {
-        Host.ClickAt(PointOnCard(15));
+        Host.ClickAt(GetPointOnCard(15));
         Host.Advance(0.2);
-        Host.Drag(PointOnCard(15), PointOnCard(15) + new Vector2(distance, 0), frames);
+        Host.Drag(GetPointOnCard(15), GetPointOnCard(15) + new Vector2(distance, 0), frames);
         Host.Advance(0.5);
         Assert.Equal(expected, string.Join(' ', Codes));
         Assert.Equal(Codes, hand.Cards.OrderBy(card => card.Node.X).Select(card => card.Code));
         Assert.Empty(hand.SelectedCodes);
 
-        Host.Drag(PointOnCard(28), PointOnCard(28) + new Vector2(12, 0), 3);
+        Host.Drag(GetPointOnCard(28), GetPointOnCard(28) + new Vector2(12, 0), 3);
         Assert.Equal([28], hand.SelectedCodes);
     }
 
@@ -100,14 +100,14 @@ public sealed class TienLenBoardTests : IDisposable
     }
 
     [Fact]
-    public void Earlier_plays_of_a_round_stay_visible_behind_the_latest_play()
+    public void Cards_played_earlier_in_a_round_stay_visible_behind_the_latest_cards()
     {
         script.PlayCards(1, 16, 29);
         Host.Advance(1);
-        Vector2[] firstPlayPositions = GetCardPositions();
+        Vector2[] firstCardPositions = GetCardPositions();
         script.PlayCards(2, 17, 30);
         Host.Advance(1);
-        Assert.Equal(firstPlayPositions.Select(static position => position + new Vector2(0, 90)), GetCardPositions()[..2]); // the first play has only moved back
+        Assert.Equal(firstCardPositions.Select(static position => position + new Vector2(0, 90)), GetCardPositions()[..2]); // the first cards have only moved back
         script.PlayCards(0, 28, 41);
         Host.Advance(1);
         Assert.Equal([16, 29, 17, 30, 28, 41], Host.Find("plays").Children.Select(card => card.Get<CardView>().Code));
@@ -161,7 +161,7 @@ public sealed class TienLenBoardTests : IDisposable
     }
 
     [Fact]
-    public void Plays_in_quick_succession_make_only_one_landing_sound()
+    public void Cards_played_in_quick_succession_make_only_one_landing_sound()
     {
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
@@ -169,7 +169,7 @@ public sealed class TienLenBoardTests : IDisposable
         Host.Advance(0.2);
         script.PlayCards(2, 8);
         Host.Advance(1);
-        Assert.Equal(2 + 1, playedSounds.Count); // each play makes a sound when thrown, but only the first one when landing
+        Assert.Equal(2 + 1, playedSounds.Count); // all cards make a sound when they are thrown, but only the first ones when they land
         script.PlayCards(1, 9);
         Host.Advance(1);
         Assert.Equal(3 + 2, playedSounds.Count);
@@ -187,7 +187,7 @@ public sealed class TienLenBoardTests : IDisposable
     }
 
     [Fact]
-    public void Opening_the_table_sends_its_client_mode()
+    public void The_tables_client_mode_is_sent_to_the_server_when_the_table_opens()
     {
         client.Session.table = client.Session.table! with { ClientMode = 1 };
         int? mode = null;

@@ -9,7 +9,7 @@ public sealed class TienLenHandTests : IDisposable
 {
     private static readonly int[] dealtCards = [2, 15, 28, 41, 3, 16, 29];
     private readonly TestClient client = new();
-    private readonly List<byte[]> sentPlays = [];
+    private readonly List<byte[]> sentCards = [];
     private readonly TableScript script;
     private readonly TLMNControler table;
     private readonly OwnHand hand;
@@ -27,7 +27,7 @@ public sealed class TienLenHandTests : IDisposable
                 bytes[i] = (byte)request.ReadByte();
             }
 
-            sentPlays.Add(bytes);
+            sentCards.Add(bytes);
             session.Reply("FIRE_CARD");
         });
         table = script.OpenTable("TLMN").Get<TLMNControler>();
@@ -41,13 +41,13 @@ public sealed class TienLenHandTests : IDisposable
     private TestHost Host => client.Host;
     private int[] Codes => [.. hand.Cards.Select(card => card.Code)];
 
-    private Vector2 PointOnCard(int code) => TestHost.GetCentre(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
+    private Vector2 GetPointOnCard(int code) => TestHost.GetCentre(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
 
     private void ClickCards(params int[] codes)
     {
         foreach (int code in codes)
         {
-            Host.ClickAt(PointOnCard(code));
+            Host.ClickAt(GetPointOnCard(code));
         }
     }
 
@@ -59,13 +59,13 @@ public sealed class TienLenHandTests : IDisposable
         script.EnterState(state);
         ClickCards(29, 15, 3, 41, 41);
         table.stateBtnsAction("fire");
-        Assert.Equal(expected, Assert.Single(sentPlays));
+        Assert.Equal(expected, Assert.Single(sentCards));
     }
 
     [Fact]
     public void A_double_click_on_a_cards_lower_edge_selects_only_that_card()
     {
-        Vector2 edge = PointOnCard(28) - new Vector2(0, 80);
+        Vector2 edge = GetPointOnCard(28) - new Vector2(0, 80);
         Host.ClickAt(edge);
         Host.Advance(0.15);
         Assert.IsType<HandCard>(Host.Engine.Input.NodeAt(edge)!.Get<HandCard>());
@@ -95,7 +95,7 @@ public sealed class TienLenHandTests : IDisposable
     }
 
     [Fact]
-    public void Passing_is_blocked_until_the_server_refuses_the_pending_play()
+    public void The_player_cannot_pass_until_the_server_has_refused_the_played_cards()
     {
         int sentPasses = 0;
         client.Server.OnPlayerCommand("FIRE_CARD", static (_, _) => { });
@@ -116,20 +116,20 @@ public sealed class TienLenHandTests : IDisposable
     }
 
     [Fact]
-    public void Enter_selects_the_focused_card_and_presses_the_focused_button()
+    public void The_Enter_key_selects_the_focused_card_and_presses_the_focused_button()
     {
         script.EnterState("turn");
         Host.PressKey(Key.Tab);
         Host.PressKey(Key.Enter);
-        Assert.Equal((1, 0), (hand.SelectedCodes.Count, sentPlays.Count));
-        Button fire = Host.Find("fire").Get<Button>();
-        for (int i = 0; i < 30 && !fire.IsFocused; i++)
+        Assert.Equal((1, 0), (hand.SelectedCodes.Count, sentCards.Count));
+        Button playButton = Host.Find("fire").Get<Button>();
+        for (int i = 0; i < 30 && !playButton.IsFocused; i++)
         {
             Host.PressKey(Key.Tab);
         }
 
         Host.PressKey(Key.Enter);
-        Assert.Equal((0, 1), (client.Panels.ShownTexts.Count, sentPlays.Count));
+        Assert.Equal((0, 1), (client.Panels.ShownTexts.Count, sentCards.Count));
     }
 
     [Fact]
@@ -152,7 +152,7 @@ public sealed class TienLenHandTests : IDisposable
         }
 
         Host.RunFrame();
-        Assert.Single(sentPlays);
+        Assert.Single(sentCards);
         Host.Advance(0.1);
         Assert.True(Host.Find("fire").Get<Button>().AcceptsInput); // the button works again after the reply
     }
@@ -161,12 +161,12 @@ public sealed class TienLenHandTests : IDisposable
     public void Dragging_a_card_onto_another_card_swaps_the_two_cards()
     {
         ClickCards(2);
-        Host.Drag(PointOnCard(2), PointOnCard(41), 8);
+        Host.Drag(GetPointOnCard(2), GetPointOnCard(41), 8);
         Assert.Equal([41, 15, 28, 2, 3, 16, 29], Codes);
         Assert.Equal([2], hand.SelectedCodes);
 
-        Host.Drag(PointOnCard(15), new(853, 700), 8); // dropped outside the hand, the card returns
-        Host.Drag(PointOnCard(3), PointOnCard(3) + new Vector2(14, 8), 8); // dropped over its own gap, the card returns as well
+        Host.Drag(GetPointOnCard(15), new(853, 700), 8); // dropped outside the hand, the card returns
+        Host.Drag(GetPointOnCard(3), GetPointOnCard(3) + new Vector2(14, 8), 8); // dropped over its own gap, the card returns as well
         Host.Advance(0.5);
         Assert.Equal([41, 15, 28, 2, 3, 16, 29], Codes);
         Assert.Equal(Codes, hand.Cards.OrderBy(card => card.Node.X).Select(card => card.Code));
@@ -175,18 +175,18 @@ public sealed class TienLenHandTests : IDisposable
     [Fact]
     public void A_very_short_drag_selects_the_card_instead_of_moving_it()
     {
-        Host.Drag(PointOnCard(28), PointOnCard(28) + new Vector2(12, 5), 3);
+        Host.Drag(GetPointOnCard(28), GetPointOnCard(28) + new Vector2(12, 5), 3);
         Host.Advance(0.05);
         ClickCards(41);
         Assert.Equal([28, 41], hand.SelectedCodes);
-        Host.Drag(PointOnCard(28), PointOnCard(28) + new Vector2(12, 5), 30); // held long enough for a drag, but dropped over its own gap
+        Host.Drag(GetPointOnCard(28), GetPointOnCard(28) + new Vector2(12, 5), 30); // held long enough for a drag, but dropped over its own gap
         Assert.Equal([28, 41], hand.SelectedCodes);
     }
 
     [Fact]
-    public void A_play_confirmed_during_a_drag_ends_the_drag()
+    public void A_drag_ends_when_the_dragged_card_has_been_played()
     {
-        Host.Drag(PointOnCard(15), PointOnCard(3), 8, release: false);
+        Host.Drag(GetPointOnCard(15), GetPointOnCard(3), 8, release: false);
         script.PlayCards(1, 15, 41);
         Host.Advance(0.5);
         Assert.Equal([2, 3, 28, 16, 29], Codes);
@@ -201,7 +201,7 @@ public sealed class TienLenHandTests : IDisposable
     [Fact]
     public void Played_and_revealed_cards_leave_the_hand_before_the_next_deal()
     {
-        Host.Drag(PointOnCard(2), PointOnCard(15), 8);
+        Host.Drag(GetPointOnCard(2), GetPointOnCard(15), 8);
         script.PlayCards(1, 2);
         script.PlayCards(1, 41, 51); // 51 is not in the hand
         script.ShowCards(1, 28);
@@ -209,7 +209,7 @@ public sealed class TienLenHandTests : IDisposable
         Assert.Equal([15, 3, 16, 29], Codes);
         Assert.False(hand.IsDragging);
 
-        Host.Drag(PointOnCard(15), PointOnCard(3), 8);
+        Host.Drag(GetPointOnCard(15), GetPointOnCard(3), 8);
         script.PlayCards(1, 16);
         script.StartMatch(new ScriptedCardGroup(1, 1, 16, 17));
         Host.Advance(1);
@@ -217,17 +217,17 @@ public sealed class TienLenHandTests : IDisposable
     }
 
     [Fact]
-    public void Later_plays_wait_until_the_players_own_play_is_shown()
+    public void Cards_played_later_wait_until_the_players_own_cards_are_shown()
     {
-        Host.Drag(PointOnCard(2), PointOnCard(15), 8);
+        Host.Drag(GetPointOnCard(2), GetPointOnCard(15), 8);
         script.PlayCards(1, 2); // waits until the two cards have swapped places
         script.PlayCards(0, 51);
         script.Push("CLEAR_CARDS");
         script.PlayCards(1, 41);
         script.PlayCards(0, 50);
         Host.Advance(1);
-        Node[] plays = [.. Host.Find("plays").Children];
-        Assert.Equal([41, 50], plays.Select(card => card.Get<CardView>().Code));
+        Node[] cardsOnTable = [.. Host.Find("plays").Children];
+        Assert.Equal([41, 50], cardsOnTable.Select(card => card.Get<CardView>().Code));
     }
 
     [Fact]
@@ -242,7 +242,7 @@ public sealed class TienLenHandTests : IDisposable
         Assert.Equal([2, 41, 29], hand.Cards.Where(card => card.Node.X < 640).Select(card => card.Code));
         ClickCards(15);
         Assert.Empty(hand.SelectedCodes);
-        Host.Drag(PointOnCard(2), PointOnCard(29), 8); // from the first row to the last
+        Host.Drag(GetPointOnCard(2), GetPointOnCard(29), 8); // from the first row to the last
         Host.Advance(0.5);
         Assert.Equal([29, 15, 28, 41, 3, 16, 2], Codes);
 
@@ -253,7 +253,7 @@ public sealed class TienLenHandTests : IDisposable
         Assert.Equal(Codes, hand.Node.Children.Select(card => card.Get<CardView>().Code)); // later cards lie in front
         Assert.Equal(3, changeCount);
         hand.CanRearrange = false;
-        Host.Drag(PointOnCard(2), PointOnCard(3), 8);
+        Host.Drag(GetPointOnCard(2), GetPointOnCard(3), 8);
         Assert.Equal(2, Codes[0]);
     }
 }

@@ -62,7 +62,7 @@ public sealed partial class TienLenMatchTests
         {
             case "drag":
                 Host.Drag(TestHost.GetCentre(Hand.Cards[0].Node), TestHost.GetCentre(Hand.Cards[2].Node), release: false);
-                script.PlayCards(0, 1); // this play is shown when the drag has ended
+                script.PlayCards(0, 1); // the played card is shown after the drag has ended
                 break;
             case "play":
                 script.PlayCards(0, 1);
@@ -177,7 +177,7 @@ public sealed partial class TienLenMatchTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Leaving_during_a_match_explains_that_a_substitute_plays_on(bool matchBegins)
+    public void A_player_leaving_during_a_match_is_told_that_a_substitute_continues(bool matchBegins)
     {
         Open();
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", static (_, _) => { });
@@ -226,7 +226,7 @@ public sealed partial class TienLenMatchTests
     }
 
     [Fact]
-    public void Losing_the_connection_during_a_play_reenables_the_play_button()
+    public void The_play_button_is_enabled_again_after_the_connection_is_lost()
     {
         Open();
         Deal(1, 2, 3);

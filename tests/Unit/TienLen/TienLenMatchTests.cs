@@ -115,22 +115,22 @@ public sealed partial class TienLenMatchTests : IDisposable
     {
         Open();
         Deal(1, 2, 3);
-        Button pass = Host.Find("pass").Get<Button>();
+        Button passButton = Host.Find("pass").Get<Button>();
         script.EnterState("turn");
-        Assert.Equal(("Đến lượt bạn", true), (table.Seats[0].StatusTag.Text, pass.LooksDisabled));
+        Assert.Equal(("Đến lượt bạn", true), (table.Seats[0].StatusTag.Text, passButton.LooksDisabled));
         script.EnterState("wait");
         Assert.Equal("", table.Seats[0].StatusTag.Text);
         script.EnterState("turn");
         script.SetTurn(1, 20);
         script.PlayCards(1, 7);
         Host.Advance(0.5);
-        Assert.Equal(("", false), (table.Seats[0].StatusTag.Text, pass.LooksDisabled));
+        Assert.Equal(("", false), (table.Seats[0].StatusTag.Text, passButton.LooksDisabled));
         script.Push("CLEAR_CARDS");
-        Assert.True(pass.LooksDisabled);
+        Assert.True(passButton.LooksDisabled);
     }
 
     [Fact]
-    public void A_turn_that_ends_without_a_play_is_shown_as_a_pass()
+    public void A_turn_that_ends_without_played_cards_is_shown_as_a_pass()
     {
         Open();
         Deal(1, 2, 3);
@@ -177,7 +177,7 @@ public sealed partial class TienLenMatchTests : IDisposable
     }
 
     [Fact]
-    public void Results_are_shown_only_after_the_last_play_has_landed()
+    public void Results_are_shown_only_after_the_last_played_cards_have_landed()
     {
         Open();
         Deal(1, 2, 3);
@@ -260,7 +260,7 @@ public sealed partial class TienLenMatchTests : IDisposable
     }
 
     [Fact]
-    public void The_last_play_of_a_round_stays_visible_briefly()
+    public void The_last_cards_played_in_a_round_stay_visible_briefly()
     {
         Open();
         Deal(3, 4);
@@ -295,7 +295,7 @@ public sealed partial class TienLenMatchTests : IDisposable
     [InlineData("Năm đôi thông", 3, 16, 4, 17, 5, 18, 6, 19, 7, 20, 1, 14, 0)]
     [InlineData("Ba đôi thông có 3 bích", 2, 15, 3, 16, 4, 17, 6, 7, 8, 9, 10, 12, 1)]
     [InlineData("", -12, -1)] // face-down cards
-    public void A_white_win_shows_the_name_of_the_hand(string name, params int[] cards)
+    public void A_hand_that_wins_when_it_is_dealt_is_announced_by_name(string name, params int[] cards)
     {
         Open();
         Deal(1, 2, 3);

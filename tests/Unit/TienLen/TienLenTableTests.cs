@@ -6,18 +6,18 @@ namespace Korval.Tests.TienLen;
 /// <summary>Features of all card tables, tested at the Tiến Lên table.</summary>
 public sealed class TienLenTableTests : IDisposable
 {
-    private static readonly ScriptedPlayer[] fourGuests = [new(0, "ca", 100), new(1, "tom", 200), new(2, "maytrang", 1_234_567), new(3, "cua", 400, IsTableOwner: true)];
+    private static readonly ScriptedPlayer[] fourPlayers = [new(0, "ca", 100), new(1, "tom", 200), new(2, "maytrang", 1_234_567), new(3, "cua", 400, IsTableOwner: true)];
     private readonly TestClient client = new();
 
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
 
-    private (TableScript Script, TLMNControler Table) Open(int mySlot, params ScriptedPlayer[] guests)
+    private (TableScript Script, TLMNControler Table) Open(int mySlot, params ScriptedPlayer[] players)
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);
-        TableScript script = new(client, mySlot, guests);
+        TableScript script = new(client, mySlot, players);
         return (script, script.OpenTable("TLMN").Get<TLMNControler>());
     }
 
@@ -28,7 +28,7 @@ public sealed class TienLenTableTests : IDisposable
     [InlineData(-1, "ca tom maytrang cua")]
     public void Seats_are_arranged_around_the_players_own_seat(int mySlot, string expected)
     {
-        (_, TLMNControler table) = Open(mySlot, [new(-1, "nobody", 1), .. fourGuests, new(9, "stray", 1)]);
+        (_, TLMNControler table) = Open(mySlot, [new(-1, "nobody", 1), .. fourPlayers, new(9, "stray", 1)]);
         Assert.Equal(expected.Split(' '), GetNames(table));
     }
 
@@ -37,7 +37,7 @@ public sealed class TienLenTableTests : IDisposable
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);
-        TableScript script = new(client, 2, fourGuests) { States = [], State = "unheard of" };
+        TableScript script = new(client, 2, fourPlayers) { States = [], State = "unheard of" };
         TLMNControler table = script.OpenTable("TLMN").Get<TLMNControler>();
         Assert.Equal(4, table.Seats.Count(seat => seat.Player != null));
         script.EnterState("viewTable");
@@ -47,23 +47,23 @@ public sealed class TienLenTableTests : IDisposable
     [Fact]
     public void All_seats_are_rearranged_when_a_spectator_sits_down()
     {
-        (TableScript script, TLMNControler table) = Open(-1, fourGuests[0], fourGuests[1], fourGuests[3]);
+        (TableScript script, TLMNControler table) = Open(-1, fourPlayers[0], fourPlayers[1], fourPlayers[3]);
         script.SetTurn(3, 20);
-        script.SeatPlayer(fourGuests[2]);
+        script.SeatPlayer(fourPlayers[2]);
         Assert.Equal(["maytrang", "cua", "ca", "tom"], GetNames(table));
         Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Get<ProgressRing>("ring").RemainingSeconds > 0));
         Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
 
         script.Push("OWNER_CHANGED", message => message.WriteByte(0));
         table.balanceChanged(3, 5, 5); // a balance update does not make the previous owner the owner again
-        script.SeatPlayer(fourGuests[1]);
+        script.SeatPlayer(fourPlayers[1]);
         Assert.Equal([false, false, true, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
 
         script.RemovePlayer(3);
         Assert.Equal(["maytrang", "-", "ca", "tom"], GetNames(table));
 
         script.RemovePlayer(0);
-        script.SeatPlayer(fourGuests[0]); // in the previous owner's seat
+        script.SeatPlayer(fourPlayers[0]); // in the previous owner's seat
         Assert.DoesNotContain(true, table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
     }
 
@@ -72,7 +72,7 @@ public sealed class TienLenTableTests : IDisposable
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);
-        TableScript script = new(client, 0, fourGuests);
+        TableScript script = new(client, 0, fourPlayers);
         client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => { });
         script.OpenTable("TLMN");
         client.BreakConnection();
@@ -86,7 +86,7 @@ public sealed class TienLenTableTests : IDisposable
     [InlineData(-1, -1, "100")] // the player's own balance has no seat while they only watch
     public void A_balance_update_changes_only_the_seat_of_its_player(int mySlot, int slot, string expectedAtSeat0)
     {
-        (_, TLMNControler table) = Open(mySlot, mySlot < 0 ? fourGuests : [fourGuests[2] with { Gold = 100 }, fourGuests[0]]);
+        (_, TLMNControler table) = Open(mySlot, mySlot < 0 ? fourPlayers : [fourPlayers[2] with { Gold = 100 }, fourPlayers[0]]);
         table.balanceChanged(slot, 555, 0);
         table.balanceChanged(7, 777, 0);
         Host.Advance(1);
@@ -96,7 +96,7 @@ public sealed class TienLenTableTests : IDisposable
     [Fact]
     public void The_countdown_stops_if_the_last_opponent_leaves()
     {
-        (TableScript script, _) = Open(0, new ScriptedPlayer(0, "maytrang", 1), fourGuests[1]);
+        (TableScript script, _) = Open(0, new ScriptedPlayer(0, "maytrang", 1), fourPlayers[1]);
         Node countdown = Host.Find("countdown");
         List<string> shownTexts = [], playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
@@ -114,7 +114,7 @@ public sealed class TienLenTableTests : IDisposable
         script.SetTurn(-2, 10);
         Host.Advance(2.2);
         script.RemovePlayer(1);
-        script.SeatPlayer(fourGuests[1]);
+        script.SeatPlayer(fourPlayers[1]);
         Host.Advance(0.2);
         Assert.True(countdown.Active);
         script.RemovePlayer(1);
@@ -131,7 +131,7 @@ public sealed class TienLenTableTests : IDisposable
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);
-        TableScript script = new(client, 2, fourGuests);
+        TableScript script = new(client, 2, fourPlayers);
         client.Session.table = client.Session.table! with { Bet = bet };
         script.OpenTable("TLMN");
         Assert.Equal(title, Host.Find("title board").Get<Label>("title").Text);
@@ -140,7 +140,7 @@ public sealed class TienLenTableTests : IDisposable
     [Fact]
     public void A_seat_gives_access_to_its_players_profile_and_chat_messages()
     {
-        (_, TLMNControler table) = Open(0, new ScriptedPlayer(0, "maytrang", 1), fourGuests[1] with { Id = 7 });
+        (_, TLMNControler table) = Open(0, new ScriptedPlayer(0, "maytrang", 1), fourPlayers[1] with { Id = 7 });
         client.Server.OnPlayerCommand("PLAYER_PROFILE", (session, _) => session.Reply("PLAYER_PROFILE", reply => reply
             .WriteAsciiString("tom").WriteString("Tôm").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("").WriteLong(1).WriteLong(2)
             .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0)

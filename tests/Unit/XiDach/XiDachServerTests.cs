@@ -130,7 +130,7 @@ public sealed class XiDachServerTests : ServerFixture
     }
 
     [Fact]
-    public void Drawing_until_the_hand_is_final_does_not_count_as_a_missed_turn()
+    public void A_player_who_draws_until_no_card_can_help_has_not_missed_the_turn()
     {
         AdvanceUntil(() => !dealer.TryRequest("HIT") && !player.TryRequest("BET", static request => request.WriteShort(1)) && SeatOf(player).HasTurn); // a hand can be final as soon as it is dealt
         while (player.TryRequest("HIT")) { }
@@ -149,7 +149,7 @@ public sealed class XiDachServerTests : ServerFixture
     [Theory]
     [InlineData(false, 5)]
     [InlineData(true, 42)] // 42 clicks last until the turn has ended
-    public void A_player_with_a_final_hand_cannot_delay_the_others(bool rejoinsTable, int pressCount)
+    public void A_player_who_can_draw_no_more_cards_cannot_delay_the_others(bool rejoinsTable, int pressCount)
     {
         AwaitTurn(player, "bet");
         PlaceBet(player, 1);

@@ -130,7 +130,7 @@ public sealed class XiDachTableTests : IDisposable
         Assert.False(IsShown("stay"));
         Assert.Equal([-1, -1], sentActions);
         script.ShowHand(1, "point5", 20, 14, 28, 3, 17, 18);
-        script.Push("MOVE", note => note.WriteByteList([7, 8]).WriteShort(0).WriteByte(2).WriteShort(0));
+        script.Push("MOVE", message => message.WriteByteList([7, 8]).WriteShort(0).WriteByte(2).WriteShort(0));
         script.DrawCard(5, 9); // the first slot is empty, the second does not exist
         script.DrawCard(9, 9);
         Host.Advance(1);
@@ -161,7 +161,7 @@ public sealed class XiDachTableTests : IDisposable
         Open();
         foreach (int owner in (int[])[2, 0, 0])
         {
-            script.Push("OWNER_CHANGED", note => note.WriteByte(owner));
+            script.Push("OWNER_CHANGED", message => message.WriteByte(owner));
         }
 
         Assert.Equal(["Đến lượt bạn làm cái."], client.Panels.ShownTexts);
@@ -176,7 +176,7 @@ public sealed class XiDachTableTests : IDisposable
         Assert.Equal((".xxxx.", false), (RunningClocks, IsShown("bet panel")));
         Deal(45, 30);
         Assert.Equal((".xxxx.", false), (RunningClocks, IsShown("hit")));
-        script.SetTurn(2, 20); // any single slot means the dealer
+        script.SetTurn(2, 20); // if the server names any player, the clock runs for the dealer
         Assert.Equal(("x.....", true), (RunningClocks, IsShown("hit")));
         script.DrawCard(0, 3, "point0", 16);
         Host.Advance(2);
@@ -308,7 +308,7 @@ public sealed class XiDachTableTests : IDisposable
     }
 
     [Fact]
-    public void A_player_can_draw_while_the_clock_runs_for_their_slot()
+    public void A_player_can_draw_while_the_clock_runs_for_them()
     {
         Open();
         Deal(45, 30);

@@ -22,8 +22,8 @@ public sealed class XocDiaMatchSeriesTests : IDisposable
     {
         client.UseUnusualServer(seed);
         client.UseSlowConnection(seed);
-        TablePlayer visitor = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
-        new MatchSeries(client, visitor)
+        TablePlayer player = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
+        new MatchSeries(client, player)
         {
             SettleSeconds = 1.5,
             IsTableIdle = static table => table.CurrentState?.name is "bet" or "sellGate" or "buyGate",

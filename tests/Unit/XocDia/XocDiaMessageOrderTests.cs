@@ -38,7 +38,7 @@ public sealed class XocDiaMessageOrderTests : IDisposable
     }
 
     [Fact]
-    public void The_clock_ignores_the_elapsed_seconds_of_a_turn()
+    public void The_clock_starts_at_the_remaining_seconds_sent_by_the_server()
     {
         OpenInBetting().Script.SetTurn(0, 20, 15);
         Assert.Equal("20", Host.Find("status/seconds").Get<Label>().Text);

@@ -39,16 +39,16 @@ public sealed class XocDiaQuickBettingTests : IDisposable
 
     private TablePlayer SitDown(int seed)
     {
-        client.WrapConnection = link => new RequestCounter(link, this);
+        client.WrapConnection = connection => new RequestCounter(connection, this);
         client.UseUnusualServer(seed);
         client.UseSlowConnection(seed);
         string path = client.Server.TableManager.OpenTable(XocDiaTable.Info, 0).Settings.Path;
         TestPlayer dealer = new(client.Server, "haiau");
         dealer.Request("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString(""));
         dealer.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-        TablePlayer visitor = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
-        visitor.SitDown(path);
-        return visitor;
+        TablePlayer player = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
+        player.SitDown(path);
+        return player;
     }
 
     [Theory]
@@ -59,8 +59,8 @@ public sealed class XocDiaQuickBettingTests : IDisposable
     {
         const int MaxClicks = 14;
         Random random = new(seed);
-        TablePlayer visitor = SitDown(seed);
-        XocDiaControler table = (XocDiaControler)visitor.Table!;
+        TablePlayer player = SitDown(seed);
+        XocDiaControler table = (XocDiaControler)player.Table!;
         client.Server.Options.ShouldRefuseCommand = command => command is "BET" or "UNBET" && random.Next(10) == 0;
         for (int match = 0; match < 3; match++)
         {
@@ -83,13 +83,13 @@ public sealed class XocDiaQuickBettingTests : IDisposable
 
             Host.AdvanceUntil(() => !table.CanBet, conditionDescription: "the end of the bets");
             Host.Advance(2.5);
-            CompareWithServer(visitor);
+            CompareWithServer(player);
             Assert.InRange(sentBetCount, gateClickCount, int.MaxValue); // "rebet" and "betx2" send further bets
             Assert.Equal(refusalCount, client.Panels.ShownTexts.Count);
         }
     }
 
-    private void CompareWithServer(TablePlayer visitor) => visitor.SendUntilGranted("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
+    private void CompareWithServer(TablePlayer tablePlayer) => tablePlayer.SendUntilGranted("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
     {
         TableSnapshot snapshot = TableSnapshot.Read(reply);
         long[] ownBets = new long[Gate.Count];

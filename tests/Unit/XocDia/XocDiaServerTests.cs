@@ -10,14 +10,14 @@ namespace Korval.Tests.XocDia;
 public sealed class XocDiaServerTests : ServerFixture
 {
     private const int Bet = 100;
-    private readonly TestPlayer creator, bettor, guest;
+    private readonly TestPlayer creator, bettor, otherPlayer;
     private readonly Korval.Practice.CardTable table;
 
     public XocDiaServerTests() : base(4)
     {
-        (creator, bettor, guest) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
+        (creator, bettor, otherPlayer) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
         table = server.TableManager.OpenTable(XocDiaTable.Info, 0, creator: creator.Account);
-        foreach (TestPlayer player in (TestPlayer[])[creator, bettor, guest])
+        foreach (TestPlayer player in (TestPlayer[])[creator, bettor, otherPlayer])
         {
             player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
         }
@@ -56,27 +56,27 @@ public sealed class XocDiaServerTests : ServerFixture
         Assert.Equal("Cược không hợp lệ.", bettor.GetRefusal("BET", static request => request.WriteShort(-1).WriteByte(0)));
         Assert.Equal("Bạn không đủ Gold.", bettor.GetRefusal("BET", static request => request.WriteShort(20_001).WriteByte(0)));
         Assert.StartsWith("Nhà cái không đủ Gold", bettor.GetRefusal("BET", static request => request.WriteShort(2_000).WriteByte(2)), StringComparison.Ordinal);
-        Assert.StartsWith("Lời mời", bettor.GetRefusal("SIDE_BET", request => request.WriteByte(2).WriteByte(SeatOf(guest).Slot).WriteShort(3).WriteByte(0)), StringComparison.Ordinal);
+        Assert.StartsWith("Lời mời", bettor.GetRefusal("SIDE_BET", request => request.WriteByte(2).WriteByte(SeatOf(otherPlayer).Slot).WriteShort(3).WriteByte(0)), StringComparison.Ordinal);
     }
 
     [Fact]
     public void Balances_change_by_exactly_the_announced_results()
     {
         PlaceBet(bettor, 50, Match.EvenGate);
-        PlaceBet(guest, 10, Match.FourWhiteGate);
-        PlaceBet(guest, 10, Match.FourRedGate);
-        PlaceBet(guest, 10, Match.OddGate);
-        SendSideBet(bettor, 1, guest, 7, 1);
-        SendSideBet(guest, 2, bettor, 7, 1);
+        PlaceBet(otherPlayer, 10, Match.FourWhiteGate);
+        PlaceBet(otherPlayer, 10, Match.FourRedGate);
+        PlaceBet(otherPlayer, 10, Match.OddGate);
+        SendSideBet(bettor, 1, otherPlayer, 7, 1);
+        SendSideBet(otherPlayer, 2, bettor, 7, 1);
         Assert.Equal(Accounts.InitialGold - 57 * Bet, bettor.Account.Gold);
 
         AdvanceUntilState("sellGate");
         bettor.GetRefusal("SELL_GATE", static request => request.WriteByte(0));
         creator.Request("SELL_GATE", static request => request.WriteByte(0));
-        Assert.Equal(Accounts.InitialGold - 17 * Bet, guest.Account.Gold); // the bets on the side gates of even have been refunded
+        Assert.Equal(Accounts.InitialGold - 17 * Bet, otherPlayer.Account.Gold); // the bets on the side gates of even have been refunded
         AdvanceUntilState("buyGate");
         creator.GetRefusal("BUY_GATE", static request => request.WriteByte(0));
-        guest.Request("BUY_GATE", static request => request.WriteByte(0));
+        otherPlayer.Request("BUY_GATE", static request => request.WriteByte(0));
 
         bettor.ClearReceived();
         server.Advance(3);
@@ -87,7 +87,7 @@ public sealed class XocDiaServerTests : ServerFixture
         Assert.Equal(redCount % 2 == 0 ? 43 * Bet : -43 * Bet, changes[SeatOf(bettor).Slot]);
         Assert.Empty(bettor.GetReceived("BALANCE_CHANGED")); // new balances are sent only after the time that clients need to show the result
 
-        foreach (TestPlayer player in (TestPlayer[])[creator, bettor, guest])
+        foreach (TestPlayer player in (TestPlayer[])[creator, bettor, otherPlayer])
         {
             Assert.Equal(Accounts.InitialGold + changes.GetValueOrDefault(SeatOf(player).Slot), player.Account.Gold);
         }
@@ -106,7 +106,7 @@ public sealed class XocDiaServerTests : ServerFixture
             creator.Request("SELL_GATE", static request => request.WriteByte(0));
             AdvanceUntilState("buyGate");
             bettor.ClearReceived();
-            guest.Request("BUY_GATE", static request => request.WriteByte(0));
+            otherPlayer.Request("BUY_GATE", static request => request.WriteByte(0));
             AdvanceUntilState("bet");
             Assert.Single(bettor.GetReceived("DIVIDE_CHIP"));
         }
@@ -114,7 +114,7 @@ public sealed class XocDiaServerTests : ServerFixture
 
     private int DealerSlot => TableSnapshot.Read(bettor.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Players.Single(static player => player.isOwner).slotId;
 
-    /// <summary>The guest never bets, so the server must not make them the dealer and risk their Gold.</summary>
+    /// <summary>The player "haiau" never bets, so the server must not make them the dealer and risk their Gold.</summary>
     [Fact]
     public void Only_players_who_bet_take_turns_as_the_dealer()
     {
@@ -131,15 +131,15 @@ public sealed class XocDiaServerTests : ServerFixture
             AdvanceUntilState("bet");
         }
 
-        Assert.Equal((true, true, false), (dealerSlots.Contains(SeatOf(creator).Slot), dealerSlots.Contains(SeatOf(bettor).Slot), dealerSlots.Contains(SeatOf(guest).Slot)));
-        Assert.Equal(Accounts.InitialGold, guest.Account.Gold);
+        Assert.Equal((true, true, false), (dealerSlots.Contains(SeatOf(creator).Slot), dealerSlots.Contains(SeatOf(bettor).Slot), dealerSlots.Contains(SeatOf(otherPlayer).Slot)));
+        Assert.Equal(Accounts.InitialGold, otherPlayer.Account.Gold);
     }
 
     /// <summary>A dealer who has not created the table pays at most 100 times the table's bet. A bet on four red coins pays 15 times its amount.</summary>
     [Fact]
     public void Bots_leave_half_of_the_dealers_payout_limit_to_human_players()
     {
-        PlaceBet(guest, 100, Match.FourRedGate); // the creator of the table has no such limit
+        PlaceBet(otherPlayer, 100, Match.FourRedGate); // the creator of the table has no such limit
         for (int match = 0; DealerSlot != SeatOf(bettor).Slot; match++)
         {
             Assert.True(match < 60, "He never deals.");
@@ -164,9 +164,9 @@ public sealed class XocDiaServerTests : ServerFixture
 
         Assert.InRange(payouts[Match.EvenGate] + Math.Max(payouts[Match.FourWhiteGate], payouts[Match.FourRedGate]), 1, 50 * Bet);
         Assert.InRange(payouts[Match.OddGate] + Math.Max(payouts[Match.ThreeWhiteGate], payouts[Match.ThreeRedGate]), 1, 50 * Bet);
-        creator.LeaveTableOrRoom(); // the creator leaves: without other bettors, the guest can use the whole limit
-        PlaceBet(guest, 3, Match.FourRedGate);
-        Assert.Equal("Cửa này đã nhận đủ cược.", guest.GetRefusal("BET", static request => request.WriteShort(4).WriteByte(Match.FourRedGate)));
+        creator.LeaveTableOrRoom(); // the creator leaves: without other bettors, "haiau" can use the whole limit
+        PlaceBet(otherPlayer, 3, Match.FourRedGate);
+        Assert.Equal("Cửa này đã nhận đủ cược.", otherPlayer.GetRefusal("BET", static request => request.WriteShort(4).WriteByte(Match.FourRedGate)));
     }
 
     /// <summary>Without a limit for each player, one player could block a gate for all others and take the bets back in the last second.</summary>
@@ -185,11 +185,11 @@ public sealed class XocDiaServerTests : ServerFixture
         Assert.Equal("Mức cược vượt quá giới hạn của bạn ở cửa này.", bettor.GetRefusal("BET", static request => request.WriteShort(1).WriteByte(Match.FourRedGate)));
         for (int gate = 0; gate < Match.GateCount; gate++)
         {
-            PlaceBet(guest, 1, gate);
+            PlaceBet(otherPlayer, 1, gate);
         }
 
-        BetUntilRefused(guest, Match.EvenGate);
-        PlaceBet(guest, 1, Match.OddGate); // the dealer needs no additional Gold for this bet, because even and odd cannot both win
+        BetUntilRefused(otherPlayer, Match.EvenGate);
+        PlaceBet(otherPlayer, 1, Match.OddGate); // the dealer needs no additional Gold for this bet, because even and odd cannot both win
         Assert.Equal(5, Enumerable.Range(0, 20).Count(_ => bettor.TryRequest("UNBET"))); // the server limits withdrawals, because all players see the chips fly
 
         static void BetUntilRefused(TestPlayer player, int gate)
@@ -216,14 +216,14 @@ public sealed class XocDiaServerTests : ServerFixture
     {
         bettor.Account.Gold = 50 * Bet;
         creator.Request("ENTER_PARENT_PLACE", static request => request.WriteString("").WriteByte(0));
-        guest.ClearReceived();
-        for (double waitedSeconds = 0; guest.GetReceived("OWNER_CHANGED").Length == 0; waitedSeconds += 0.25)
+        otherPlayer.ClearReceived();
+        for (double waitedSeconds = 0; otherPlayer.GetReceived("OWNER_CHANGED").Length == 0; waitedSeconds += 0.25)
         {
             Assert.True(waitedSeconds < 120, "Nobody follows.");
             server.Advance(0.25);
         }
 
-        Assert.NotEqual(SeatOf(bettor).Slot, guest.GetReceived("OWNER_CHANGED")[0].ReadByte());
+        Assert.NotEqual(SeatOf(bettor).Slot, otherPlayer.GetReceived("OWNER_CHANGED")[0].ReadByte());
     }
 
     [Fact]
@@ -233,7 +233,7 @@ public sealed class XocDiaServerTests : ServerFixture
         AdvanceUntilState("sellGate");
         creator.Request("SELL_GATE", static request => request.WriteByte(0));
         AdvanceUntilState("buyGate");
-        guest.Request("BUY_GATE", static request => request.WriteByte(0));
+        otherPlayer.Request("BUY_GATE", static request => request.WriteByte(0));
         bettor.ClearReceived();
         bettor.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         Assert.Equal(2, bettor.GetReceived("SET_PLAYER_ATTR").Length);

@@ -55,7 +55,7 @@ public sealed class XocDiaTableTests : IDisposable
 
     private XocDiaScript OpenInBetting(bool isDealer = false, int mySlot = 0)
     {
-        XocDiaScript table = new(client, mySlot, players: [.. XocDiaScript.SevenPlayers.Select(guest => guest with { IsTableOwner = guest.Slot == (isDealer ? 0 : 4) })]);
+        XocDiaScript table = new(client, mySlot, players: [.. XocDiaScript.SevenPlayers.Select(player => player with { IsTableOwner = player.Slot == (isDealer ? 0 : 4) })]);
         table.StartMatch();
         table.EnterState("bet", 20);
         return table;
@@ -80,7 +80,7 @@ public sealed class XocDiaTableTests : IDisposable
     [InlineData(4, "maytrang Tuan Kiet Hoang Phuong Hai Au Ngoc Anh Ha Vy Cao Do")]
     [InlineData(3, "maytrang Tuan Kiet Hoang Phuong Ngoc Anh Hai Au Ha Vy Cao Do")]
     [InlineData(0, "maytrang Tuan Kiet Hoang Phuong Ngoc Anh Hai Au Ha Vy Cao Do")]
-    public void The_dealer_sits_at_the_top_unless_the_local_player_deals(int dealer, string expected)
+    public void The_dealer_sits_at_the_top_unless_the_local_player_is_the_dealer(int dealer, string expected)
     {
         XocDiaScript table = new(client);
         table.Script.Push("OWNER_CHANGED", message => message.WriteByte(dealer));
@@ -451,7 +451,7 @@ public sealed class XocDiaTableTests : IDisposable
     // ---- leaving
 
     [Fact]
-    public void The_leave_dialog_says_whether_the_match_must_end_first()
+    public void The_leave_dialog_says_if_the_player_must_stay_until_the_match_ends()
     {
         const string ImmediateQuestion = "? Bạn muốn rời bàn?", DelayedQuestion = ImmediateQuestion + "\nBạn sẽ rời bàn khi ván này kết thúc.";
         XocDiaScript table = new(client);

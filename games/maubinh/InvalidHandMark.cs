@@ -3,34 +3,34 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>Marks a fouled hand, in which a row beats the row behind it: shows a crack between these two rows and the reason.</summary>
-internal sealed class FoulMark : Component
+/// <summary>Marks an invalid hand, in which a row beats the row behind it: shows a crack between the two rows and the reason.</summary>
+internal sealed class InvalidHandMark : Component
 {
     private const double CrackSeconds = 0.18;
     private const float Left = 1194, Top = 700, Width = 330, Height = 80;
-    private Node crack = null!, crackPicture = null!, reason = null!;
-    private Label comparedRows = null!, comparedHands = null!;
+    private Node crack = null!, crackPicture = null!, reasonPanel = null!;
+    private Label comparedRowsLabel = null!, comparedHandsLabel = null!;
 
     public static Node MakeNode()
     {
-        FoulMark mark = new();
+        InvalidHandMark mark = new();
         Node swapIcon = Ui.Icon("swap", AroundPointInParent(23, 23, 14), SKColors.White);
         swapIcon.Rotation = 90;
         return new Node("foul", FillParent, mark,
             new Node("crack", On(518, 700, 670, 80), new ClipMask(), new Node("split", InParent(0, 0, 670, 80), new Picture("table/split")).AssignTo(out mark.crackPicture)) { Pivot = new(0, 0.5f) }.AssignTo(out mark.crack),
             new Node("reason", On(Left, Top, Width, Height), new DrawingView(),
                 new Node("disc", AroundPointInParent(40, 40, 23), new DrawingView(new Surface("#FF7A5C #E23A2E@42 #C32428", 999)), swapIcon),
-                Ui.Text("rows", TextPosition.Left(76, 34, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out mark.comparedRows),
-                Ui.Text("hands", TextPosition.Left(76, 62, 240).InParent, "", TextStyles.Secondary.WithSize(18)).AssignTo(out mark.comparedHands))
-            { Pivot = new(0, 0.5f) }.AssignTo(out mark.reason)).Hidden();
+                Ui.Text("rows", TextPosition.Left(76, 34, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out mark.comparedRowsLabel),
+                Ui.Text("hands", TextPosition.Left(76, 62, 240).InParent, "", TextStyles.Secondary.WithSize(18)).AssignTo(out mark.comparedHandsLabel))
+            { Pivot = new(0, 0.5f) }.AssignTo(out mark.reasonPanel)).Hidden();
     }
 
-    /// <param name="arrangement">A fouled hand.</param>
+    /// <param name="arrangement">The rows of an invalid hand.</param>
     public void Show(HandArrangement arrangement)
     {
-        int strongerRow = arrangement.FoulRow;
+        int strongerRow = arrangement.FirstInvalidRow;
         string rowsText = $"Chi {strongerRow + 1} mạnh hơn Chi {strongerRow}", handsText = GetReason(arrangement[strongerRow], arrangement[strongerRow - 1]);
-        if (Node is { Active: true, Alpha: 1 } && handsText == comparedHands.Text && rowsText == comparedRows.Text)
+        if (Node is { Active: true, Alpha: 1 } && handsText == comparedHandsLabel.Text && rowsText == comparedRowsLabel.Text)
         {
             Node.ShowImmediately(); // the mark may have just begun to fade out
             return; // the player sees this reason already
@@ -40,15 +40,15 @@ internal sealed class FoulMark : Component
         float width = isLowerCrack ? 670 : 430, height = width * 80 / 680;
         crack.Box = On(853 - width / 2, (isLowerCrack ? 740 : 632) - height / 2, width, height);
         crackPicture.Box = InParent(0, 0, width, height);
-        reason.Get<DrawingView>().Drawing = new ReasonBackground(isLowerCrack);
-        (comparedRows.Text, comparedHands.Text) = (rowsText, handsText);
+        reasonPanel.Get<DrawingView>().Drawing = new ReasonBackground(isLowerCrack);
+        (comparedRowsLabel.Text, comparedHandsLabel.Text) = (rowsText, handsText);
         Node.ShowImmediately();
 
         crack.Animate("run", 0, width, CrackSeconds, to => crack.Width = to).With(Ease.Linear);
         crack.Alpha = 1;
         crack.FadeTo(0.88f, 0.6).With(Ease.QuadInOut, delay: 0.4, loops: -1, backAndForth: true);
-        reason.Scale = new(0.1f);
-        reason.ScaleTo(1, 0.22).With(Ease.BackOut, delay: 0.12);
+        reasonPanel.Scale = new(0.1f);
+        reasonPanel.ScaleTo(1, 0.22).With(Ease.BackOut, delay: 0.12);
         PlaySound("missed");
     }
 
@@ -63,8 +63,8 @@ internal sealed class FoulMark : Component
         return $"{stronger.name}: {high} lớn hơn {low}";
     }
 
-    /// <summary>Draws attention to the reason when the player tries to send a fouled hand.</summary>
-    public void Pulse() => reason.ScaleTo(1.08f, 0.12).With(Ease.QuadInOut, loops: 2, backAndForth: true);
+    /// <summary>Draws attention to the reason when the player tries to send an invalid hand.</summary>
+    public void Pulse() => reasonPanel.ScaleTo(1.08f, 0.12).With(Ease.QuadInOut, loops: 2, backAndForth: true);
 
     public void Hide()
     {
@@ -74,7 +74,7 @@ internal sealed class FoulMark : Component
         }
     }
 
-    /// <param name="HasArrow">Whether the label points to the crack.</param>
+    /// <param name="HasArrow">Whether an arrow points from the label to the crack.</param>
     private sealed record ReasonBackground(bool HasArrow) : Drawing
     {
         public override float Margin => 24;
