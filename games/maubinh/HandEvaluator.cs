@@ -6,7 +6,7 @@ namespace Korval.Games.MauBinh;
 /// The higher score wins. It consists of the category, such as a flush, and of the ranks that decide between two rows of the
 /// same category. Each rank takes two decimal digits, the most important rank first.
 /// </param>
-/// <param name="plainScore">The score of a three-card flush or straight if it does not count as such; -1 for all other rows.</param>
+/// <param name="plainScore">The score of a three-card flush or straight if it counts only as three single cards; -1 for all other rows.</param>
 internal sealed record BandValue(string name, long score, long plainScore = -1);
 
 /// <summary>Evaluates the rows of the player's hand while they arrange it. The server decides who wins.</summary>
@@ -15,11 +15,11 @@ internal static class HandEvaluator
     public const string Flush = "Thùng", Straight = "Sảnh", HighCard = "Mậu thầu";
     private const long CategoryWeight = 10_000_000_000, FirstRankWeight = 100_000_000, SecondRankWeight = 1_000_000, ThirdRankWeight = 10_000, FourthRankWeight = 100;
 
-    private static int RankValue(int card) => card % 13 == 0 ? 13 : card % 13;
+    private static int GetRankValue(int card) => card % 13 == 0 ? 13 : card % 13;
 
     public static BandValue evaluateBand(IReadOnlyCollection<int> cards)
     {
-        int[] ranks = [.. cards.Select(RankValue).OrderDescending()];
+        int[] ranks = [.. cards.Select(GetRankValue).OrderDescending()];
 
         // Ordered by the number of cards of each rank, and then by rank, highest first.
         (int Rank, int Count)[] sets = [.. ranks.GroupBy(rank => rank).Select(set => (set.Key, set.Count())).OrderByDescending(set => set.Item2).ThenByDescending(set => set.Key)];

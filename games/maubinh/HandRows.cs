@@ -27,7 +27,7 @@ internal static class HandRows
 /// <summary>The three rows of the player's hand with their names and scores.</summary>
 internal sealed class HandArrangement
 {
-    private readonly BandValue[] values = new BandValue[HandRows.Count];
+    private readonly BandValue[] rowValues = new BandValue[HandRows.Count];
 
     public HandArrangement(IReadOnlyList<int> hand)
     {
@@ -35,9 +35,9 @@ internal sealed class HandArrangement
         {
             BandValue value = HandEvaluator.evaluateBand(hand.GetRow(row));
             // Three cards count as a flush or a straight only if the other two rows have the same name.
-            bool isCategoryValid = value.plainScore < 0 || (values[0].name == value.name && values[1].name == value.name);
-            values[row] = isCategoryValid ? value : new(HandEvaluator.HighCard, value.plainScore);
-            if (FirstInvalidRow == 0 && (value.score == 0 || (row > 0 && values[row].score > values[row - 1].score)))
+            bool isCategoryValid = value.plainScore < 0 || (rowValues[0].name == value.name && rowValues[1].name == value.name);
+            rowValues[row] = isCategoryValid ? value : new(HandEvaluator.HighCard, value.plainScore);
+            if (FirstInvalidRow == 0 && (value.score == 0 || (row > 0 && rowValues[row].score > rowValues[row - 1].score)))
             {
                 FirstInvalidRow = Math.Max(1, row);
             }
@@ -47,5 +47,5 @@ internal sealed class HandArrangement
     /// <summary>The first row that beats the row behind it, which makes the hand invalid; 0 if the hand is valid.</summary>
     public int FirstInvalidRow { get; }
 
-    public BandValue this[int row] => values[row];
+    public BandValue this[int row] => rowValues[row];
 }

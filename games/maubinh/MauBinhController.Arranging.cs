@@ -139,8 +139,8 @@ internal sealed partial class MauBinhController
     // If the player runs out of time, the hand is sent automatically, unless it is invalid.
     protected override void ShowTurn(Turn next)
     {
-        // All players arrange at the same time, whichever slot the server names. The server sends only the remaining seconds; the
-        // elapsed ones are calculated, so that the clock shows the right part of the two minutes.
+        // All players arrange at the same time, whichever slot the server names. The server sends only the remaining seconds. The elapsed
+        // seconds are calculated, so that the clock shows the right part of the two minutes.
         bool isArrangingTime = next.Slot != -2 && next.Seconds >= 1;
         base.ShowTurn(isArrangingTime ? new(-1, ArrangeSeconds, ArrangeSeconds - next.Seconds) : next);
         if (next.Slot != -2)

@@ -84,7 +84,7 @@ internal sealed partial class MauBinhController
         Queue.Delay(ShowSeconds);
     }
 
-    // Moves the cards of the special hand back to their player's seat and shows the other hands again.
+    // Moves the cards of the special hand back to the winner's seat and shows the other hands again.
     private void ReturnSpecialHand()
     {
         if (specialHandSlot < 0)
@@ -101,7 +101,7 @@ internal sealed partial class MauBinhController
         }
     }
 
-    // Moves the player's cards from their hand to the table, where the cards of the others lie.
+    // Moves the player's cards from their hand to the table, where the other players' cards lie.
     private void LayDownOwnHand()
     {
         if (hand.Cards.Count > 0)

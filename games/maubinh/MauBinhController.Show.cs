@@ -93,8 +93,8 @@ internal sealed partial class MauBinhController
             sweepEffect.Show(sweepHand, [.. hands.Where(other => other != sweepHand && !other.IsEmpty)], sweep!.HasWonAllRows);
         }
 
-        // The sweep effect already shows the result of one player's comparisons. In the remaining comparisons, a player who has won or lost
-        // all rows gets a tag.
+        // The sweep effect is shown for one player who has won or lost all rows against everybody. In comparisons without this player, a
+        // player who has won or lost all rows gets a tag.
         DropEntry[] otherSweeps = isMatchDecided ? [] :
         [
             .. comparisons.Where(comparison => sweepHand == null || (comparison.Own.slotId != sweep!.slotId && comparison.Other.slotId != sweep.slotId))

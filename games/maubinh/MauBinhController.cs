@@ -31,7 +31,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 
     protected override bool IsDealtIn => hand.Cards.Count > 0;
 
-    float ICardTable.HintTop => 482; // between the hands of the others and the player's own
+    float ICardTable.HintTop => 482; // between the other players' hands and the player's own hand
 
     protected override string OtherPlayerProfileMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 

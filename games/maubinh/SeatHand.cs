@@ -43,7 +43,7 @@ internal sealed class SeatHand : Component
 
     public required HandLayout Layout { get; init; }
 
-    /// <summary>The centre and the scale of the heap into which the cards fall when the player loses all rows. Measured from the top left corner.</summary>
+    /// <summary>The heap into which the cards fall when the player loses all rows: its centre, from the top left corner of the canvas, and its scale.</summary>
     public required (float X, float Y, float Scale) HeapLayout { get; init; }
 
     /// <summary>The centre of the heap on the canvas, whose origin is the bottom left corner.</summary>

@@ -100,7 +100,7 @@ internal sealed partial class PhomController
 
         if (state.name is "remove" or "drop" && isAutomaticDraw)
         {
-            Host.Input.BlockPresses(remove.Node.Parent!, LatePressSeconds); // the card was drawn automatically: a press now may still have been meant for drawing
+            Host.Input.BlockPresses(remove.Node.Parent!, LatePressSeconds); // shortly after an automatic draw, a click was probably meant for the draw button
         }
 
         isAutomaticDraw = state.name is "take" or "eat";

@@ -109,7 +109,7 @@ internal sealed partial class PhomController
         });
     }
 
-    // After a full hand, the amounts that the losers pay move more slowly.
+    // After a win with a full hand (all cards in melds), the amounts that the losers pay move more slowly.
     protected override double GetGoldChangeSeconds(MatchResult result) => hasFullHandWinner && result.Money < 0 ? 1 : base.GetGoldChangeSeconds(result);
 
     // Plays a sound while the winner's balance counts up.
@@ -164,7 +164,7 @@ internal sealed partial class PhomController
         FadeCards(0);
         if (Seating.IsWatching)
         {
-            PlaySound("phom_win", gain: OtherPlayersVolume); // for the drum; players hear the sound of their own result instead
+            PlaySound("phom_win", gain: OtherPlayersVolume); // spectators hear this sound when the drum is struck; players hear the sound of their own result instead
         }
 
         fullHandEffect.Show(melds, card => startPositions[card], turnOver: !IsOwnSlot(slot), SeatOf(slot)!, getEndPosition =>

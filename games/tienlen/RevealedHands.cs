@@ -8,7 +8,7 @@ internal sealed class RevealedHands : Component
     private const float CardWidth = 80, RowCardSpacing = 30, ColumnCardSpacing = 46, ColumnSpacing = 86, SmallCardWidth = 68, SmallCardSpacing = 24.5f;
     private const int MaxCardsPerColumn = 7, MaxFullSizeCardsPerRow = 10, MaxCards = 60;
 
-    /// <param name="hasWhiteWin">Whether this hand won as soon as it was dealt; null if no hand did.</param>
+    /// <param name="hasWhiteWin">Whether this hand won as soon as it was dealt; null if the match did not end that way.</param>
     public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPosition?> getStartPosition, bool turnOver, bool? hasWhiteWin)
     {
         for (int i = 0; i < cards.Count && Node.Children.Count < MaxCards; i++)

@@ -18,7 +18,7 @@ internal partial class TLMNControler
                 hand.ClearSelection();
                 break;
             case "pass" or "fire" when passButton.Waiting || playButton.Waiting:
-                break; // a play or pass is already pending
+                break; // the server has not replied to the previous action yet
             case "pass":
                 SendAction(new("PASS_TURN"), null, passButton);
                 break;

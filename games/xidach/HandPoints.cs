@@ -27,7 +27,7 @@ internal sealed class HandPoints : Component
     public bool IsBust => Kind == "point-2";
     public bool IsSpecial => Kind is "point10" or "point20";
 
-    /// <summary>Whether the hand has too few points for the player to stop.</summary>
+    /// <summary>Whether the hand has too few points for the player to stop drawing.</summary>
     public bool IsTooLowToStop => Kind == "point-3";
 
     /// <summary>Whether no further card can improve the hand.</summary>

@@ -98,7 +98,7 @@ internal sealed partial class XiDachController
         ShowActions();
     }
 
-    // Players can bet on the next match while the results of the last one are still shown.
+    // Players can bet on the next match while the results of the previous match are still shown.
     protected override void ShowState(TableState state)
     {
         if (state.name == "bet" && HasResults && !isBettingForNextMatch)

@@ -6,7 +6,7 @@ namespace Korval.Games.XiDach;
 internal sealed partial class XiDachController
 {
     private static readonly System.Numerics.Vector2 winnerLabelOffset = new(0, 14); // moves the winner's points and bet upwards, above the raised cards
-    private readonly List<Routine> payRoutines = [];
+    private readonly List<Routine> paymentRoutines = [];
     private int lastBet = 1; // a multiple of the table's bet
 
     private Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
@@ -95,7 +95,7 @@ internal sealed partial class XiDachController
         {
             if (SeatOf(dealerSlot) != null && !isBettingForNextMatch)
             {
-                payRoutines.Add(UntilDestroyed.Run(ShowPayments(BetOf(dealerSlot), payments))); // the server may send a separate event for each player
+                paymentRoutines.Add(UntilDestroyed.Run(ShowPayments(BetOf(dealerSlot), payments))); // the server may send a separate event for each player
             }
         });
     }

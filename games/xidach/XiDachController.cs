@@ -130,8 +130,8 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     private void ClearBets()
     {
         isBettingForNextMatch = false;
-        payRoutines.ForEach(static payment => payment.Stop());
-        payRoutines.Clear();
+        paymentRoutines.ForEach(static payment => payment.Stop());
+        paymentRoutines.Clear();
         panel.Close();
         Array.ForEach(bets, ClearBet);
     }

@@ -12,7 +12,7 @@ internal sealed class FlyingChipLayer : Component
 
     private static readonly int[] chipValuesInUnits = [20, 10, 5, 1];
 
-    /// <summary>Splits a bet into as few chips as possible. A large bet is shown with only 30 chips, because nobody counts more.</summary>
+    /// <summary>Splits a bet into as few chips as possible. A very large bet is shown with only 30 chips.</summary>
     /// <param name="units">The bet, as a multiple of the table's bet.</param>
     public static List<int> SplitIntoChips(long units)
     {

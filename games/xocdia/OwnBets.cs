@@ -192,7 +192,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         UpdateControls();
     }
 
-    // Removes the oldest requests, which have been decided, because the server decides requests in the order in which they were sent. A
+    // Removes the oldest requests after the server has decided a later one: it decides requests in the order in which they were sent. A
     // bet that the server has never announced was not accepted, and the player is informed.
     private void RemoveDecidedRequests(int count)
     {

@@ -148,7 +148,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             {
                 OnBetAgreed(offer.OtherPlayerSlot);
                 ShowSeatMessage(offer.OtherPlayerSlot, "Cược " + FormatOffer(offer, "\n"));
-                unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId)); // after accepting an offer, the player can make none
+                unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId)); // after accepting an offer, the player can no longer make offers
                 UpdateOffers();
             }
         }, isStillWanted: () => clearCount == table.TableClearCount);

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The scale that is shown while the dealer can sell a gate. It tips to the gate, even or odd, that could cost the dealer more.</summary>
+/// <summary>The weighing scale that is shown while the dealer can sell a gate. It tips to the gate (even or odd) that could cost the dealer more.</summary>
 internal sealed class WeighingScale : Component
 {
     private const float ArmLength = 108, MaxTilt = 14, MinTilt = 3;

@@ -83,7 +83,7 @@ internal sealed partial class XocDiaControler
             Gate soldGate = gates[gateSale.Gate];
             if (gateSale.BuyerSlot is not { } buyer)
             {
-                status.Show($"Không ai mua {(gateSale.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // even if the gate has won
+                status.Show($"Không ai mua {(gateSale.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // the bets are returned even if the gate has won
                 ReturnChips(soldGate.TakeChips(), HalfStepSeconds);
             }
             else if (gateSale.Gate != winningLargeGate)
@@ -119,13 +119,13 @@ internal sealed partial class XocDiaControler
         ReturnChips(prizes, HalfStepSeconds, HalfStepSeconds / 2);
     }
 
-    private void CollectChips(Gate gate, int collectorSlot, double seconds, double fadeSeconds)
+    private void CollectChips(Gate gate, int collectorSlot, double flySeconds, double fadeSeconds)
     {
         if (gate.Chips.Count > 0)
         {
             PlaySound("raise", SoundChannel.Interface);
             Vector2 target = GetPlayerPosition(collectorSlot);
-            flyingChips.FlyAndRemove(gate.TakeChips(), _ => target, seconds, fadeSeconds);
+            flyingChips.FlyAndRemove(gate.TakeChips(), _ => target, flySeconds, fadeSeconds);
         }
     }
 

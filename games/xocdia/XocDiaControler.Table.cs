@@ -106,7 +106,7 @@ internal sealed partial class XocDiaControler
     }
 
     /// <summary>Lets each chip fly to the seat of its owner.</summary>
-    private void ReturnChips(IEnumerable<TableChip> returnedChips, double seconds, double fadeSeconds = 0.5) => flyingChips.FlyAndRemove(returnedChips, chip => GetPlayerPosition(chip.PlayerSlot), seconds, fadeSeconds);
+    private void ReturnChips(IEnumerable<TableChip> returnedChips, double flySeconds, double fadeSeconds = 0.5) => flyingChips.FlyAndRemove(returnedChips, chip => GetPlayerPosition(chip.PlayerSlot), flySeconds, fadeSeconds);
 
     // Called when the dealer offers to sell even or odd. The bets on the two side gates of that gate are returned.
     private void OnGateOffered(int gate)

@@ -332,7 +332,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         }
     }
 
-    // Returns the maximum Gold that the dealer has to pay if even or odd wins. Only one of the two side gates can win with it.
+    // Returns the maximum Gold that the dealer has to pay if even or odd wins. Only one of the two side gates on each side can win.
     private long GetMaxPayout(int side)
     {
         int firstSideGate = Gate.FirstSideGate + 2 * side, sideGateMultiplier = side == Gate.Even ? Gate.FourAlikeMultiplier : Gate.ThreeAlikeMultiplier;

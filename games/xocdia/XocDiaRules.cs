@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The rules window, with the coins for which each gate wins.</summary>
+/// <summary>The rules window. Example coins show when each gate wins.</summary>
 internal static class XocDiaRules
 {
     private const int White = 0, Red = 1;

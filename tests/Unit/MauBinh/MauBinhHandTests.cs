@@ -6,7 +6,7 @@ namespace Korval.Tests.MauBinh;
 
 public sealed class MauBinhHandTests
 {
-    private static int[] Codes(string cards) => [.. cards.Split(' ').Select(card => Card.Parse(card).Code)];
+    private static int[] ParseCodes(string cards) => [.. cards.Split(' ').Select(card => Card.Parse(card).Code)];
 
     [Theory]
     [InlineData("A♠ K♠ Q♠ J♠ 10♠", "Thùng phá sảnh", 80_000_000_013)]
@@ -27,7 +27,7 @@ public sealed class MauBinhHandTests
     [InlineData("2♥ 5♠ 9♦", "Mậu thầu", 804_010_000)]
     [InlineData("2♥ 5♠ 9♦ 4♠", "Lủng", 0)]
     public void Each_row_gets_its_name_and_score(string cards, string name, long score, long plainScore = -1) =>
-        Assert.Equal(new BandValue(name, score, plainScore), HandEvaluator.evaluateBand(Codes(cards)));
+        Assert.Equal(new BandValue(name, score, plainScore), HandEvaluator.evaluateBand(ParseCodes(cards)));
 
     [Theory]
     [InlineData("A♠ K♠ 9♠ 5♠ 3♠ 7♥ 7♦ 5♦ 5♣ 8♥ 2♥ 3♥ 4♥", 0, "Mậu thầu")] // a flush at the front counts only if both other rows are flushes too
@@ -37,7 +37,7 @@ public sealed class MauBinhHandTests
     [InlineData("9♠ 9♥ 9♦ 2♣ 3♦ A♥ A♠ Q♥ J♥ 10♦ A♦ A♣ K♥", 2, "Đôi")]
     public void A_row_must_not_beat_the_row_behind_it(string cards, int invalidRow, string frontRowName)
     {
-        HandArrangement arrangement = new(HandRows.FromServerOrder(Codes(cards)));
+        HandArrangement arrangement = new(HandRows.FromServerOrder(ParseCodes(cards)));
         Assert.Equal((invalidRow, frontRowName), (arrangement.FirstInvalidRow, arrangement[2].name));
     }
 

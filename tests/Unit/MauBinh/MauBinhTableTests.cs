@@ -131,7 +131,7 @@ public sealed class MauBinhTableTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)] // here the dragged card repairs the hand
-    public void Sending_automatically_completes_a_drag_only_if_the_hand_is_invalid(bool isInvalid)
+    public void A_drag_is_completed_before_automatic_sending_only_if_the_hand_is_invalid(bool isInvalid)
     {
         Open();
         Deal(ownCards);

@@ -7,7 +7,7 @@ namespace Korval.Tests.Phom;
 /// <summary>The client must mark the same melds that the server counts.</summary>
 public sealed class PhomMeldTests
 {
-    private static int[] Codes(string text) => [.. text.Split(' ').Select(card => Card.Parse(card).Code)];
+    private static int[] ParseCodes(string text) => [.. text.Split(' ').Select(card => Card.Parse(card).Code)];
 
     [Fact]
     public void Client_and_server_find_equally_good_melds()
@@ -37,5 +37,5 @@ public sealed class PhomMeldTests
     [InlineData("7♠", "9♣ 9♦ 9♥ 3♠ 4♠ 5♠", -1)]
     [InlineData("A♥", "J♥ Q♥ K♥", -1)]
     [InlineData("7♥", "7♠", -1)] // two eaten cards, not yet a meld
-    public void A_card_is_inserted_next_to_a_matching_meld(string card, string row, int expectedIndex) => Assert.Equal(expectedIndex, Client.FindInsertIndex(Codes(card)[0], Codes(row)));
+    public void A_card_is_inserted_next_to_a_matching_meld(string card, string row, int expectedIndex) => Assert.Equal(expectedIndex, Client.FindInsertIndex(ParseCodes(card)[0], ParseCodes(row)));
 }

@@ -5,7 +5,7 @@ namespace Korval.Tests.XiDach;
 
 public sealed class XiDachRulesTests
 {
-    private static Hand Hand(string cards) => new(cards.Split(' ').Select(Card.Parse));
+    private static Hand ParseHand(string cards) => new(cards.Split(' ').Select(Card.Parse));
 
     [Theory]
     [InlineData("7♠ 9♥", HandValue.Plain, 16)]
@@ -21,7 +21,7 @@ public sealed class XiDachRulesTests
     [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", HandValue.FiveCards, 20)]
     [InlineData("A♠ 2♠ 3♥ 4♦ 5♣", HandValue.FiveCards, 15)]
     [InlineData("2♠ 3♥ 4♦ 5♣ 8♣", HandValue.Bust, 22)]
-    public void Each_hand_gets_its_kind_and_points(string cards, HandValue kind, int total) => Assert.Equal((kind, total), (Hand(cards).Kind, Hand(cards).Points));
+    public void Each_hand_gets_its_kind_and_points(string cards, HandValue kind, int total) => Assert.Equal((kind, total), (ParseHand(cards).Kind, ParseHand(cards).Points));
 
     [Theory]
     [InlineData("A♠ A♥", "A♦ K♥", 1)]
@@ -35,7 +35,7 @@ public sealed class XiDachRulesTests
     [InlineData("10♠ 6♥", "9♦ 6♥ 8♦", 1)]
     public void Hands_are_compared_with_the_dealers_hand(string hand, string dealerHand, int expected)
     {
-        Assert.Equal(expected, Hand(hand).CompareTo(Hand(dealerHand)));
-        Assert.Equal(-expected, Hand(dealerHand).CompareTo(Hand(hand)));
+        Assert.Equal(expected, ParseHand(hand).CompareTo(ParseHand(dealerHand)));
+        Assert.Equal(-expected, ParseHand(dealerHand).CompareTo(ParseHand(hand)));
     }
 }

@@ -15,7 +15,7 @@ public sealed class XiDachTableTests : IDisposable
 
     private TestHost Host => client.Host;
     private XiDachController Table => Host.Engine.Scenes.Current!.Get<XiDachController>();
-    private CardRow Row(int seat) => Host.Find("cards" + seat).Get<CardRow>();
+    private CardRow GetRow(int seat) => Host.Find("cards" + seat).Get<CardRow>();
     private Bet Bet(int seat) => Host.Find("bet" + seat).Get<Bet>();
     private string GetPointsText(int seat) => Host.Find("points" + seat).Get<HandPoints>().Text;
     private bool IsShown(string node) => Host.Find(node).ActiveInTree;
@@ -119,8 +119,8 @@ public sealed class XiDachTableTests : IDisposable
         script.DrawCard(0, 3, "point0", 16);
         script.DrawCard(1, FaceDownCard);
         Host.Advance(1);
-        Assert.Equal([45, 30, 3], Row(0).Codes);
-        Assert.Equal([FaceDownCard, FaceDownCard, FaceDownCard], Row(1).Codes);
+        Assert.Equal([45, 30, 3], GetRow(0).Codes);
+        Assert.Equal([FaceDownCard, FaceDownCard, FaceDownCard], GetRow(1).Codes);
         Assert.Equal(("Đủ - 16 điểm", ""), (GetPointsText(0), GetPointsText(1)));
         Host.Click("hit");
         script.DrawCard(0, 12, "point-2", 26);
@@ -134,9 +134,9 @@ public sealed class XiDachTableTests : IDisposable
         script.DrawCard(5, 9); // the first slot is empty, the second does not exist
         script.DrawCard(9, 9);
         Host.Advance(1);
-        Assert.Equal([14, 28, 3, 17, 18], Row(1).Codes);
-        Assert.Equal([FaceDownCard, FaceDownCard, 7, 8], Row(2).Codes);
-        Assert.Equal(4, Row(0).Count);
+        Assert.Equal([14, 28, 3, 17, 18], GetRow(1).Codes);
+        Assert.Equal([FaceDownCard, FaceDownCard, 7, 8], GetRow(2).Codes);
+        Assert.Equal(4, GetRow(0).Count);
     }
 
     [Fact]
@@ -180,7 +180,7 @@ public sealed class XiDachTableTests : IDisposable
         Assert.Equal(("x.....", true), (RunningClocks, IsShown("hit")));
         script.DrawCard(0, 3, "point0", 16);
         Host.Advance(2);
-        Assert.Equal([45, 30, 3], Row(0).Codes);
+        Assert.Equal([45, 30, 3], GetRow(0).Codes);
         script.SetTextAttribute(0, "done");
         Host.Advance(1);
         Assert.Equal(("XONG", false), (Table.Seats[0].StatusTag.Text, IsShown("hit")));
@@ -224,12 +224,12 @@ public sealed class XiDachTableTests : IDisposable
         Host.Advance(2);
         Deal(7, 8);
         Host.Advance(8);
-        Assert.Equal([7, 8], Row(0).Codes);
+        Assert.Equal([7, 8], GetRow(0).Codes);
         Assert.Equal((2_000L, ""), (Bet(0).Amount, Table.Seats[0].StatusTag.Text));
         Assert.True(Table.isPlaying);
         script.EndMatch();
         Host.Advance(6);
-        Assert.Equal((0, 0L, false), (Row(0).Count, Bet(0).Amount, Table.isPlaying));
+        Assert.Equal((0, 0L, false), (GetRow(0).Count, Bet(0).Amount, Table.isPlaying));
     }
 
     [Fact]
@@ -240,7 +240,7 @@ public sealed class XiDachTableTests : IDisposable
         script.Turn = (-1, 20, 5);
         script.State = "prepare";
         script.OpenTable("XiDach");
-        Assert.Equal([45, 34], Row(0).Codes);
+        Assert.Equal([45, 34], GetRow(0).Codes);
         Assert.Equal(("Đủ - 17 điểm", "Quắc - 24 điểm", "XONG"), (GetPointsText(0), GetPointsText(1), Table.Seats[1].StatusTag.Text));
         Assert.Equal((2_000L, true, "xx...."), (Bet(0).Amount, IsShown("hit"), RunningClocks));
         Host.Click("back");
@@ -299,12 +299,12 @@ public sealed class XiDachTableTests : IDisposable
         script.SeatPlayer(new(1, "late", 5_000, Id: 99));
         script.DrawCard(1, 52); // a card of the previous player
         Host.Advance(1);
-        Assert.Equal(0, Row(1).Count);
+        Assert.Equal(0, GetRow(1).Count);
         script.SetTextAttribute(1, "bet", "2000");
         script.DrawCard(1, 52);
         script.EndMatch((0, 1, -2_000), (1, 11, 2_000));
         Host.Advance(2);
-        Assert.Equal((1, "Thắng"), (Row(1).Count, Table.Seats[1].StatusTag.Text));
+        Assert.Equal((1, "Thắng"), (GetRow(1).Count, Table.Seats[1].StatusTag.Text));
     }
 
     [Fact]
@@ -393,7 +393,7 @@ public sealed class XiDachTableTests : IDisposable
         Assert.True(IsShown("bet panel"));
         script.SetTextAttribute(0, "bet", "3000");
         Host.Advance(5);
-        Assert.Equal((0, 3_000L, 0L), (Row(0).Count, Bet(0).Amount, Bet(1).Amount));
+        Assert.Equal((0, 3_000L, 0L), (GetRow(0).Count, Bet(0).Amount, Bet(1).Amount));
     }
 
     [Fact]
