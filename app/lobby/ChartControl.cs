@@ -24,7 +24,7 @@ internal sealed class ChartControl : Pane
     public RowList<TopPlayer> PlayerRows { get; set; } = null!;
 
     /// <summary>The <see cref="GameInfo.RankingKey"/> of the game that is selected when the ranking opens.</summary>
-    public required string FirstGame { get; init; }
+    public required string InitialRankingKey { get; init; }
     public Action? Closed { get; init; }
 
     // ---- opening and closing
@@ -44,8 +44,8 @@ internal sealed class ChartControl : Pane
         gamesPart.Part.Position = gamesPart.BasePosition + gamesPart.HiddenOffset;
         topBarPart.Part.Position = topBarPart.BasePosition + topBarPart.HiddenOffset;
         SlideIn();
-        currentGame = FirstGame;
-        chartType = MonthTabIndex; // before the tab is selected, so that ChangeChartType sends no request
+        currentGame = InitialRankingKey;
+        chartType = MonthTabIndex; // set before the tab is selected, so that the selection sends no request
         periodTabs.SelectedIndex = MonthTabIndex;
         LoadData(currentGame);
     }
@@ -55,7 +55,7 @@ internal sealed class ChartControl : Pane
         Node.InputLocked = false;
         scrim.FadeTo(1, SlideSeconds);
         gamesPart.Part.MoveTo(gamesPart.BasePosition, SlideSeconds);
-        topBarPart.Part.MoveTo(topBarPart.BasePosition, SlideSeconds); // replaces the tween of Close, which would hide this panel when it ends
+        topBarPart.Part.MoveTo(topBarPart.BasePosition, SlideSeconds); // replaces the movement that Close has started, which would hide the ranking at its end
     }
 
     /// <summary>Called when the player opens the ranking while it is still closing.</summary>

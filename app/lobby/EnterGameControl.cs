@@ -6,14 +6,14 @@ using static Korval.Look.TextPosition;
 namespace Korval.Lobby;
 
 /// <summary>
-/// The loading screen of a large game, with a tip. It closes by itself or when the player clicks. If the player has not seen
-/// the beginner's guide yet, the guide opens next.
+/// The loading screen of a game that fills the whole screen, with a tip. It closes by itself or when the player clicks. If the
+/// player has not seen the beginner's guide yet, the guide opens next.
 /// </summary>
 internal sealed class EnterGameControl : Component
 {
     private const double FadeSeconds = 0.25;
-    private static readonly SKColor hiddenColour = Palette.Ink.WithAlpha(0), shownColour = Palette.Ink.WithAlpha(90);
-    private static readonly Vector2 badgeStart = new(-207, 250), badgeEnd = new(0, 250);
+    private static readonly SKColor hiddenBackdropColour = Palette.Ink.WithAlpha(0), shownBackdropColour = Palette.Ink.WithAlpha(90);
+    private static readonly Vector2 badgeStartPosition = new(-207, 250), badgeEndPosition = new(0, 250);
     private static readonly string[] tips =
     [
         "Người chơi quay được Nổ Hũ sẽ thông báo tới toàn server.",
@@ -30,18 +30,18 @@ internal sealed class EnterGameControl : Component
         EnterGameControl control = new();
         return new Node("enter game", FillParent, new InputBlocker { Clicked = control.FinishEntry }, control,
             Ui.Picture("picture", FillParent, "places/loading"),
-            new Node("backdrop", FillParent, new ColourFill(hiddenColour).AssignTo(out control.backdrop)),
+            new Node("backdrop", FillParent, new ColourFill(hiddenBackdropColour).AssignTo(out control.backdrop)),
             Ui.Group("tip", On(353, 800, 1000, 64),
                 new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 32) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (5, 5, 0.42f) }),
                 Ui.Text("text", Centre(500, 41, 940).InParent, "", TextStyles.Body)).Hidden().AssignTo(out control.tip),
-            new Node("badge", InParent(0, 0, 140, 140), new DrawingView()) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStart }.Hidden().AssignTo(out control.badge)).Hidden();
+            new Node("badge", InParent(0, 0, 140, 140), new DrawingView()) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStartPosition }.Hidden().AssignTo(out control.badge)).Hidden();
     }
 
     protected override void OnEnable()
     {
         badge.Get<DrawingView>().Drawing = new GamePicture(Host.Get<GameRegistry>().Games.First(game => game.Scene == Host.Scenes.CurrentName));
         string tipText = tips[Host.Random.Next(tips.Length)];
-        Node.Animate("backdrop", hiddenColour.Alpha, shownColour.Alpha, 0.5, alpha => backdrop.Colour = shownColour.WithAlpha((byte)alpha)).Then(() => ShowTip(tipText));
+        Node.Animate("backdrop", hiddenBackdropColour.Alpha, shownBackdropColour.Alpha, 0.5, alpha => backdrop.Colour = shownBackdropColour.WithAlpha((byte)alpha)).Then(() => ShowTip(tipText));
     }
 
     private void ShowTip(string tipText)
@@ -51,18 +51,18 @@ internal sealed class EnterGameControl : Component
         tip.TransparencyTo(0, FadeSeconds);
         badge.TransparencyTo(0, FadeSeconds);
         badge.ScaleTo(1.5f, 2);
-        badge.MoveTo(badgeEnd, 2).Then(FinishEntry);
+        badge.MoveTo(badgeEndPosition, 2).Then(FinishEntry);
         Node.TransparencyTo(1, FadeSeconds).With(delay: 2 - FadeSeconds);
     }
 
-    // Also called when the player leaves the game early: no animation may continue over the next screen.
+    // Also called when the player leaves the game early. Stops the animations, so that they do not continue over the next screen.
     protected override void OnDisable()
     {
         Node.StopTweens();
         badge.StopTweens();
         badge.Active = tip.Active = false;
         Node.Transparency = 0;
-        (badge.Position, badge.Scale, backdrop.Colour) = (badgeStart, Vector2.One, hiddenColour);
+        (badge.Position, badge.Scale, backdrop.Colour) = (badgeStartPosition, Vector2.One, hiddenBackdropColour);
     }
 
     private void FinishEntry()
@@ -81,8 +81,8 @@ internal sealed class EnterGameControl : Component
     }
 }
 
-/// <summary>Shows the loading screen when the player enters a large game for the first time since the client started.</summary>
-internal sealed class GameTips(Node tip) : Component
+/// <summary>Shows the loading screen when the player enters a full-screen game for the first time since the client started.</summary>
+internal sealed class GameTips(Node loadingScreen) : Component
 {
     private readonly HashSet<string> enteredScenes = [];
     private string previousScene = "";
@@ -92,12 +92,12 @@ internal sealed class GameTips(Node tip) : Component
     private void OnSceneLoaded(string scene)
     {
         // If the current scene is loaded again, the game only restarts, and the player does not need the tip.
-        bool entersLargeGame = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene);
+        bool entersFullScreenGame = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene);
         previousScene = scene;
-        tip.Active = entersLargeGame && enteredScenes.Add(scene);
-        if (entersLargeGame && !tip.Active)
+        loadingScreen.Active = entersFullScreenGame && enteredScenes.Add(scene);
+        if (entersFullScreenGame && !loadingScreen.Active)
         {
-            tip.Get<EnterGameControl>().OpenGuideIfNeeded();
+            loadingScreen.Get<EnterGameControl>().OpenGuideIfNeeded();
         }
     }
 }

@@ -14,7 +14,10 @@ public sealed class GameDataStore : Component
     /// <summary>Whether game data can be downloaded. If there is no server address or data folder, the games use the files of the program.</summary>
     private bool CanDownloadData => Host.Get<AppUtil>().bundleBaseUrl.Length > 0 && Host.Preferences.DataFolder != null;
 
-    /// <summary>Returns the key of the preference that stores the version of a game's data. It contains the scene name, as does the server's version file.</summary>
+    /// <summary>
+    /// Returns the key of the preference that stores the version of a game's data. The key contains the game's scene name, which
+    /// also identifies the game in the server's version file.
+    /// </summary>
     private static string GetVersionKey(GameInfo game) => "Version" + game.Scene;
 
     public string GetPath(GameInfo game) => Path.Combine(Host.Preferences.DataFolder!, "DLC", GetFileName(game));
@@ -53,14 +56,14 @@ public sealed class GameDataStore : Component
                     serverVersions[game] = (version, size);
                     if (Host.Preferences.GetNumber(GetVersionKey(game)) < version)
                     {
-                        DeleteBundleFile(game);
+                        DeleteDataFile(game);
                     }
                 }
             }
         }
     }
 
-    private void DeleteBundleFile(GameInfo game)
+    private void DeleteDataFile(GameInfo game)
     {
         try
         {
@@ -101,18 +104,18 @@ public sealed class GameDataStore : Component
         if (!File.Exists(GetPath(game)))
         {
             (int version, int size) = serverVersions.GetValueOrDefault(game);
-            using Download bundle = Host.Get<Downloader>().Get(Host.Get<AppUtil>().bundleBaseUrl + GetFileName(game), timeoutSeconds: 0, MaxBytes, GetPath(game), size);
-            while (!bundle.Task.IsCompleted)
+            using Download download = Host.Get<Downloader>().Get(Host.Get<AppUtil>().bundleBaseUrl + GetFileName(game), timeoutSeconds: 0, MaxBytes, GetPath(game), size);
+            while (!download.Task.IsCompleted)
             {
-                onProgress(bundle.Progress > 0 ? bundle.Progress : size > 0 ? Math.Min(1, (float)bundle.ReceivedBytes / size) : -1);
+                onProgress(download.Progress > 0 ? download.Progress : size > 0 ? Math.Min(1, (float)download.ReceivedBytes / size) : -1);
                 yield return Wait.NextFrame;
             }
 
-            if (bundle.HasDiskError)
+            if (download.HasDiskError)
             {
-                Host.Log.Warning($"The data of '{game.Id}' cannot be kept: {bundle.Error}"); // the game uses the files of the program
+                Host.Log.Warning($"The data of '{game.Id}' cannot be kept: {download.Error}"); // the game uses the files of the program
             }
-            else if (bundle.Error != null)
+            else if (download.Error != null)
             {
                 onProgress(null);
                 Host.Get<AppUtil>().ShowMessage("Đã xảy ra lỗi từ máy chủ.");

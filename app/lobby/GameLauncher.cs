@@ -39,7 +39,7 @@ internal sealed class GameLauncher : Component
     {
         if (downloadingGames.Add(game.Id)) // ignores further clicks during the download
         {
-            UntilDestroyed.Run(Host.Get<GameDataStore>().DownloadIfMissing(game, ReportProgress, () => UntilDestroyed.Run(LoadAfterPanesClose(game.Scene))));
+            UntilDestroyed.Run(Host.Get<GameDataStore>().DownloadIfMissing(game, ReportProgress, () => UntilDestroyed.Run(LoadSceneAfterPanesClose(game.Scene))));
         }
 
         void ReportProgress(float? fraction)
@@ -53,7 +53,7 @@ internal sealed class GameLauncher : Component
     }
 
     // The player can have opened a page during the download. The game opens after the player has closed this page.
-    private IEnumerator<Wait> LoadAfterPanesClose(string scene)
+    private IEnumerator<Wait> LoadSceneAfterPanesClose(string scene)
     {
         yield return Wait.Until(() => !Host.Panes.HasScreenPanes);
         Host.Scenes.Load(scene);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Lobby;
 
-/// <summary>Draws a game's picture as a disc, for lists. The pictures of large games are cropped.</summary>
+/// <summary>Draws a game's picture as a disc, for lists. The pictures of full-screen games are cropped.</summary>
 /// <param name="Colours">The gradient behind the picture.</param>
 /// <param name="Width">The width of the whole picture as a multiple of the disc's radius. 0 if the picture is already round.</param>
 /// <param name="OffsetY">How far the centre of the picture lies below the disc's centre, as a multiple of the radius.</param>

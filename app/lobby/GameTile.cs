@@ -8,7 +8,7 @@ namespace Korval.Lobby;
 internal sealed class GameTile : ControlLook
 {
     private readonly GameInfo game;
-    private readonly TileBackground normalBody, hoveredBody;
+    private readonly TileBackground normalBackground, hoveredBackground;
     private readonly DrawingView body;
     private JackpotText? jackpot;
     private Node jackpotCapsule = null!, progress = null!;
@@ -17,9 +17,9 @@ internal sealed class GameTile : ControlLook
     private GameTile(GameInfo game)
     {
         this.game = game;
-        normalBody = new(game.Colours, false);
-        hoveredBody = new(game.Colours, true);
-        body = new(normalBody);
+        normalBackground = new(game.Colours, false);
+        hoveredBackground = new(game.Colours, true);
+        body = new(normalBackground);
     }
 
     public GameInfo Game => game;
@@ -73,7 +73,7 @@ internal sealed class GameTile : ControlLook
             Ui.Text("name", Centre(width / 2, height - 22, width - 22).InParent, game.Name, new(isTall ? 36 : 27, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = isTall ? 8 : 6, OutlineColour = SKColor.Parse(darkColour) }));
         if (game.TileBadge.Length > 0)
         {
-            node.Add(MakeFlag(game.TileBadge == "hot"));
+            node.Add(MakeBadge(game.TileBadge == "hot"));
         }
 
         tile.jackpotCapsule.Active = game.GuestJackpot > 0;
@@ -98,9 +98,9 @@ internal sealed class GameTile : ControlLook
         new Surface(Palette.JackpotBackground, 99) { Line = "#FFF0B8 #FFC63D@45 #E8901A", LineWidth = 2.5f, Shadow = (3, 3, 0.45f) },
         Ui.Text("amount", Centre(box.Width / 2, box.Height / 2 + 0.36f * fontSize, (box.Width - 16) / JackpotText.CountUpScale).InParent, "0", new(fontSize, FontWeight.ExtraBold, Palette.GoldText)).With(new JackpotText()));
 
-    private static Node MakeFlag(bool isHot) => Ui.Picture("flag", InParent(-12, 14, 96, 51), isHot ? "badges/flag-hot" : "badges/flag-new", null, false,
+    private static Node MakeBadge(bool isHot) => Ui.Picture("flag", InParent(-12, 14, 96, 51), isHot ? "badges/flag-hot" : "badges/flag-new", null, false,
         Ui.Text("text", Left(17, 28).InParent, isHot ? "HOT" : "MỚI", new TextStyle(19, FontWeight.ExtraBold, SKColors.White).WithOutline(4, isHot ? Palette.Red4 : Palette.Jade4)));
 
     protected override void OnStateChanged(ControlState state, bool immediately) =>
-        body.Drawing = state is ControlState.Hover or ControlState.Pressed ? hoveredBody : normalBody;
+        body.Drawing = state is ControlState.Hover or ControlState.Pressed ? hoveredBackground : normalBackground;
 }

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Korval.Lobby;
 
 /// <summary>
-/// Shows a jackpot. When it rises, the label grows, counts up to the new amount and shrinks again. The start is delayed by a
-/// random time, so that the labels do not all count at once.
+/// Shows a jackpot. When the jackpot rises, the label grows, counts up to the new amount and shrinks again. The start is delayed by
+/// a random time, so that the labels do not all count at once.
 /// </summary>
 internal sealed class JackpotText : Component
 {
@@ -20,13 +20,13 @@ internal sealed class JackpotText : Component
     public long Amount => targetAmount;
 
     /// <summary>Shows an amount immediately, without counting.</summary>
-    public void Set(long amount)
+    public void ShowImmediately(long amount)
     {
         targetAmount = amount;
         countUpRoutine?.Stop();
         Node.StopTweens(); // a running count would overwrite the new amount
         Node.Scale = Vector2.One;
-        ShowAmount(amount);
+        UpdateText(amount);
     }
 
     /// <summary>Counts up to a higher amount. Shows the first amount and lower ones immediately.</summary>
@@ -35,7 +35,7 @@ internal sealed class JackpotText : Component
     {
         if (amount <= shownAmount || shownAmount == 0 || !IsActive)
         {
-            Set(amount);
+            ShowImmediately(amount);
             return;
         }
 
@@ -55,7 +55,7 @@ internal sealed class JackpotText : Component
             (long from, long to) = (shownAmount, targetAmount);
             Node.ScaleTo(CountUpScale, GrowSeconds);
             double difference = (double)to - from;
-            yield return Node.Animate("climb", 0, 1, CountUpSeconds, progress => ShowAmount(progress >= 1 ? to : from + (long)(difference * progress))).With(Ease.Linear);
+            yield return Node.Animate("climb", 0, 1, CountUpSeconds, progress => UpdateText(progress >= 1 ? to : from + (long)(difference * progress))).With(Ease.Linear);
             Node.ScaleTo(1, ShrinkSeconds);
         }
     }
@@ -64,11 +64,11 @@ internal sealed class JackpotText : Component
     {
         if (countUpRoutine is { Done: false })
         {
-            Set(targetAmount);
+            ShowImmediately(targetAmount);
         }
     }
 
-    private void ShowAmount(long amount)
+    private void UpdateText(long amount)
     {
         shownAmount = amount;
         Node.Get<Label>().Text = amount > 0 ? AppUtil.FormatGrouped(amount, plainBelowTen: false) : "0";

@@ -12,7 +12,7 @@ internal sealed class LuckyWheelStatus
 /// <summary>Controls the lobby, both for guests and for players who are logged in.</summary>
 internal sealed class LobbyControl : Component, ILobby
 {
-    private IReadOnlyList<string> honourNotices = [];
+    private IReadOnlyList<string> bigWinNotices = [];
     private string headlines = "";
     private SessionData session = null!;
     private Jackpots jackpots = null!;
@@ -45,7 +45,7 @@ internal sealed class LobbyControl : Component, ILobby
         Node.Get<GameLauncher>().ProgressChanged = (game, progress) => tileGrid.FindTile(game.Id)!.Progress = progress;
         Host.Get<GameDataStore>().StartDataVersionCheck();
         UntilDisabled.Run(UpdateWheelStatus());
-        ShowPlayer(session.loggedIn);
+        UpdatePlayerInfo(session.loggedIn);
         if (session.loggedIn)
         {
             enterLoggedInLobby();
@@ -71,7 +71,7 @@ internal sealed class LobbyControl : Component, ILobby
         GameTile[] jackpotTiles = [.. tileGrid.Tiles.Where(static tile => tile.Jackpot != null)];
         foreach (GameTile tile in jackpotTiles)
         {
-            tile.Jackpot!.Set(tile.Game.GuestJackpot);
+            tile.Jackpot!.ShowImmediately(tile.Game.GuestJackpot);
         }
 
         while (true)
@@ -88,7 +88,7 @@ internal sealed class LobbyControl : Component, ILobby
 
     private void OnLoggedIn()
     {
-        ShowPlayer(true);
+        UpdatePlayerInfo(true);
         enterLoggedInLobby();
         OnProfileReceived(); // called without a request, because the login has just loaded the profile
         GameRegistry games = Host.Get<GameRegistry>();
@@ -98,7 +98,7 @@ internal sealed class LobbyControl : Component, ILobby
         }
     }
 
-    private void ShowPlayer(bool loggedIn)
+    private void UpdatePlayerInfo(bool loggedIn)
     {
         Parts.PlayerContent.Active = loggedIn;
         Parts.GuestContent.Active = !loggedIn;
@@ -113,7 +113,7 @@ internal sealed class LobbyControl : Component, ILobby
         guestJackpotsRoutine?.Stop();
         foreach (GameTile tile in tileGrid.Tiles)
         {
-            tile.Jackpot?.Set(0); // removes the simulated jackpots, so that the real ones do not count up from them
+            tile.Jackpot?.ShowImmediately(0); // removes the simulated jackpots, so that the real ones do not count up from them
         }
 
         this.SendInBackground(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
@@ -128,10 +128,10 @@ internal sealed class LobbyControl : Component, ILobby
 
         this.SendInBackground(new OutgoingRequest("HONOUR"), reply =>
         {
-            honourNotices = reply.ReadStringList();
+            bigWinNotices = reply.ReadStringList();
             ShowNotices();
         });
-        this.SendInBackground(new OutgoingRequest("UTIL.GET_HEADLINES"), OnHeadlines);
+        this.SendInBackground(new OutgoingRequest("UTIL.GET_HEADLINES"), OnHeadlinesReceived);
         this.SendInBackground(new OutgoingRequest("UTIL.STORE_REVIEW_BYPASS_EX"), reply =>
         {
             session.storeReviewMode = reply.ReadByte() == 1;
@@ -149,11 +149,11 @@ internal sealed class LobbyControl : Component, ILobby
 
     private void ShowName()
     {
-        (Parts.Name.UsesMarkup, Parts.Name.Text) = (false, session.ShownName); // shows tags in the name as text
+        (Parts.PlayerName.UsesMarkup, Parts.PlayerName.Text) = (false, session.ShownName); // shows tags in the name as text
         Parts.PlayerId.Text = "ID " + session.userId;
     }
 
-    private void OnHeadlines(IncomingMessage reply)
+    private void OnHeadlinesReceived(IncomingMessage reply)
     {
         List<string> texts = reply.ReadList(static text => text.ReadString());
         headlines = string.Join('\t', texts.Where(static text => text.Length > 0));
@@ -164,7 +164,7 @@ internal sealed class LobbyControl : Component, ILobby
     // The headlines come first, whichever reply arrives first.
     private void ShowNotices()
     {
-        string[] notices = headlines.Length > 0 ? [headlines, .. honourNotices] : [.. honourNotices];
+        string[] notices = headlines.Length > 0 ? [headlines, .. bigWinNotices] : [.. bigWinNotices];
         if (notices.Length > 0)
         {
             Parts.Headlines.OnLoginSuccess(notices);
@@ -179,12 +179,12 @@ internal sealed class LobbyControl : Component, ILobby
             yield return 0.25;
             if (session.loggedIn && Wheel.ReceivedDay != Today && Host.Get<RequestSender>().Socket.IsConnected)
             {
-                yield return this.SendWithRetry(new("MINIGAME.LUCKY_STATUS"), OnLuckyStatus, hidesErrors: true);
+                yield return this.SendWithRetry(new("MINIGAME.LUCKY_STATUS"), OnWheelStatusReceived, hidesErrors: true);
             }
         }
     }
 
-    private void OnLuckyStatus(IncomingMessage reply)
+    private void OnWheelStatusReceived(IncomingMessage reply)
     {
         (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
         (Wheel.IsAvailable, Wheel.ReceivedDay, session.luckySpins) = (open, Today, spins);

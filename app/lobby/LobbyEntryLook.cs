@@ -2,38 +2,38 @@ using SkiaSharp;
 
 namespace Korval.Lobby;
 
-/// <summary>Draws an entry of the bottom bar. Its picture rises when the pointer is over it.</summary>
+/// <summary>Draws an entry of the bottom bar. The entry's picture rises while the pointer is over the entry.</summary>
 internal sealed class LobbyEntryLook : ControlLook
 {
     private const float HoverOffsetY = 3;
-    private float hoverAmount;
+    private float hoverProgress;
 
     protected override void OnStateChanged(ControlState state, bool immediately)
     {
-        float targetAmount = state == ControlState.Hover ? 1 : state == ControlState.Pressed ? -0.4f : 0;
+        float targetProgress = state == ControlState.Hover ? 1 : state == ControlState.Pressed ? -0.4f : 0;
         if (immediately)
         {
             Node.StopTweens("rise");
-            SetHoverAmount(targetAmount);
+            SetHoverProgress(targetProgress);
         }
         else
         {
-            Node.Animate("rise", () => hoverAmount, targetAmount, 0.12, SetHoverAmount);
+            Node.Animate("rise", () => hoverProgress, targetProgress, 0.12, SetHoverProgress);
         }
     }
 
-    private void SetHoverAmount(float value)
+    private void SetHoverProgress(float value)
     {
-        hoverAmount = value;
+        hoverProgress = value;
         Node.Find("picture")!.DrawOffset = new(0, value * HoverOffsetY);
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        if (hoverAmount > 0)
+        if (hoverProgress > 0)
         {
             Paint paint = painter.Paint;
-            paint.Color = SKColors.White.Fade(0.05f * hoverAmount * alpha);
+            paint.Color = SKColors.White.Fade(0.05f * hoverProgress * alpha);
             painter.Canvas.DrawRoundRect(box.Inset(8), 16, 16, paint);
         }
 

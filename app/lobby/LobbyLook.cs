@@ -12,7 +12,7 @@ internal sealed class LobbyParts
     /// <summary>The top bar shows one of these two, depending on whether the player is logged in.</summary>
     public Node PlayerContent = null!, GuestContent = null!;
     public Picture Avatar = null!;
-    public Label Name = null!, PlayerId = null!, SpinCount = null!;
+    public Label PlayerName = null!, PlayerId = null!, SpinCount = null!;
     public Badge UnreadBadge = null!;
     public LoopText Headlines = null!;
     public Node BannerContainer = null!, JackpotDrawer = null!, TopPlayersChart = null!;
@@ -77,7 +77,7 @@ internal static class LobbyLook
         Ui.Group("player", FillParent,
             Ui.Pressable("profile", On(16, 4, 244, 80), () => lobby.OpenScreen(Door.Profile), new PressLook { Light = 0.07f, Radius = 16, PressedScale = 0.98f }),
             Ui.Avatar("face", AroundPointOnCanvas(58, 43, 37)).AssignTo(out parts.Avatar),
-            Ui.Text("name", Left(108, 39, 150), "", new(24, FontWeight.Bold, Palette.Cream)).AssignTo(out parts.Name),
+            Ui.Text("name", Left(108, 39, 150), "", new(24, FontWeight.Bold, Palette.Cream)).AssignTo(out parts.PlayerName),
             Ui.Text("number", Left(108, 65, 150), "", TextStyles.Label).AssignTo(out parts.PlayerId),
             Ui.Balance("gold", On(272, 18, 300, 50), caption: "Gold").WithOwnGold(),
             Ui.Button("recharge", On(586, 16, 138, 50), "Nạp", icon: "plus", fontSize: 25, clicked: () => lobby.OpenScreen(Door.Recharge)),

@@ -1,13 +1,13 @@
 namespace Korval.Lobby;
 
-/// <summary>Adds the lobby and everything that opens games from there.</summary>
+/// <summary>Adds the lobby, the loading screen of games and the download of game data.</summary>
 public static class LobbyScreens
 {
     public static void Add(Host host)
     {
         GameDataStore data = host.Add(new GameDataStore());
-        Node tip = EnterGameControl.MakeNode();
-        host.Get<Layers>()[Layer.Notices].Add(tip, new Node("games", Box.InParent(0, 0, 0, 0), data, new GameTips(tip)));
+        Node loadingScreen = EnterGameControl.MakeNode();
+        host.Get<Layers>()[Layer.Notices].Add(loadingScreen, new Node("games", Box.InParent(0, 0, 0, 0), data, new GameTips(loadingScreen)));
         LuckyWheelStatus wheel = new();
         host.Scenes.Add(SceneNames.Lobby, () => LobbyLook.MakeNode(host.Get<GameRegistry>(), wheel));
 

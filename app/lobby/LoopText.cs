@@ -3,8 +3,8 @@ using static Korval.Look.TextPosition;
 namespace Korval.Lobby;
 
 /// <summary>
-/// Moves notices through the bar below the top bar, from right to left. An item that has left the bar moves behind the last one
-/// and shows another notice, if there is one.
+/// Moves notices from right to left through the bar below the top bar. When an item has left the bar, it is placed behind the last
+/// item and shows another notice.
 /// </summary>
 internal sealed class LoopText : Component
 {
@@ -91,7 +91,10 @@ internal sealed class LoopText : Component
 
     private string GetText(Node item) => textsByItem.GetValueOrDefault(item, "");
 
-    /// <summary>Creates an item with one or more notices, separated by tabs. Each notice has a star in front of it.</summary>
+    /// <summary>
+    /// Creates an item from one or more notices, which are separated by tab characters in the text. Each notice has a star in front
+    /// of it.
+    /// </summary>
     public static Node MakeItem(string text)
     {
         Node item = new("item", Box.InParent(0, 0, 0, 40), new StackLayout { AutoSize = true, Gap = Gap }, new DriftAnimation(new(-80, 0))) { Pivot = new(0, 0.5f) };

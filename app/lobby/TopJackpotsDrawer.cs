@@ -4,7 +4,10 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Lobby;
 
-/// <summary>A panel with two pages: the jackpots of all games at the selected bet, from highest to lowest, and the notices.</summary>
+/// <summary>
+/// A panel with two pages. One lists the jackpots of all games at the selected bet, from highest to lowest. The other lists the
+/// texts of the lobby's notice bar.
+/// </summary>
 internal sealed class TopJackpotsDrawer : Component
 {
     private const double SlideSeconds = 1, NextBetDelaySeconds = 10;
@@ -172,7 +175,7 @@ internal sealed class TopJackpotsDrawer : Component
             row.Get<Button>().Clicked = () => open(game);
             row.Get<Label>("name").Text = game.LongName;
             row.Get<DrawingView>("picture").Drawing = new GamePicture(game);
-            row.Get<JackpotText>("jackpot/amount").Set(jackpots.GetAmount(game.ServerKey, Bet));
+            row.Get<JackpotText>("jackpot/amount").ShowImmediately(jackpots.GetAmount(game.ServerKey, Bet));
         });
     }
 

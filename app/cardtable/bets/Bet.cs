@@ -19,8 +19,8 @@ public sealed record BetLayout(float X, float Y, Align Align = Align.Left)
 }
 
 /// <summary>
-/// A player's bet on the table: a chip and the amount. The amount changes immediately; the flying chips only illustrate the
-/// change. The node covers the canvas, so that chips can fly anywhere from it.
+/// A player's bet on the table: a chip and the amount. The amount changes immediately; the flying chips only illustrate the change.
+/// The node covers the canvas, so that its chips can fly anywhere.
 /// </summary>
 public sealed class Bet : Component
 {

@@ -17,7 +17,8 @@ public sealed class BetPanel : Component
     private string sendText = "";
 
     /// <summary>
-    /// The point from which the panel grows when it opens, as fractions of its size. It is near the button that opens the panel.
+    /// The point from which the panel grows when it opens, as fractions of the panel's width and height. The point is near the
+    /// button that opens the panel.
     /// </summary>
     public Vector2 OpeningPivot { get; init; } = new(0.8f, 1);
 
@@ -56,8 +57,8 @@ public sealed class BetPanel : Component
         amountBox: InParent(30, 28, 376, 56), textSize: 30, decreaseButtonBox: AroundPointInParent(54, 124, 24), increaseButtonBox: AroundPointInParent(382, 124, 24), sliderBox: InParent(102, 100, 232, 48), sendButtonBox: InParent(30, 172, 376, 66));
 
     /// <summary>
-    /// Makes a flat panel in front of the action buttons. It does not cover the button that opens and closes it. No action button lies
-    /// behind its send button, because the second click of a double click would press that button.
+    /// Makes a flat panel in front of the action buttons. The button that opens and closes the panel stays visible. No action
+    /// button lies behind the panel's send button, because the second click of a double click would press that action button.
     /// </summary>
     public static Node MakeCompact(string name, string sendText) => MakeNode(new() { OpeningPivot = new(1, 0.35f) }, name, On(1020, 766, 464, 180), sendText,
         amountBox: InParent(94, 105, 276, 50), textSize: 27, decreaseButtonBox: AroundPointInParent(54, 130, 24), increaseButtonBox: AroundPointInParent(410, 130, 24), sliderBox: InParent(48, 26, 150, 48), sendButtonBox: InParent(234, 22, 200, 56));
@@ -131,8 +132,8 @@ public sealed class BetPanel : Component
         slider.Changed = changedHandler;
     }
 
-    // The last step can be shorter than the others, if the player does not have enough Gold for a whole one. Only the end of the
-    // slider selects it.
+    // If the player does not have enough Gold for a whole last step, the last step is smaller than the others. Only the end of the
+    // slider selects this smaller step.
     private void OnSliderMoved(float fraction)
     {
         long range = maxAmount - minAmount;

@@ -14,9 +14,9 @@ public static class BettingLook
         return
         [
             MakeActionButton("fold", 1092, "Úp", ButtonColour.Blue, "callTurn", "limitedTurn", "lastTurn").AssignTo(out table.fold),
-            MakeActionButton("call", 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn").AssignTo(out table.call).AssignTo(out table.callText),
+            MakeActionButton("call", 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn").AssignTo(out table.call).AssignTo(out table.callButtonText),
             MakeActionButton("check", 1292, "Xem", ButtonColour.Gold, "checkTurn").AssignTo(out table.check),
-            MakeActionButton("open", 1292, "Mở", ButtonColour.Gold, "lastTurn").AssignTo(out table.open).AssignTo(out table.openText),
+            MakeActionButton("open", 1292, "Mở", ButtonColour.Gold, "lastTurn").AssignTo(out table.open).AssignTo(out table.openButtonText),
             MakeButton("raise", 1492, "Tố", ButtonColour.Blue, () => table.showToPanel(!table.panel.IsOpen), raiseStates).AssignTo(out table.raise),
         ];
 

@@ -7,8 +7,8 @@ public abstract partial class BettingTable
 {
     private const string FoldedText = "ÚP", CheckedText = "Xem";
     internal Button fold = null!, call = null!, check = null!, open = null!, raise = null!;
-    internal Label callText = null!, openText = null!;
-    private readonly HashSet<int> actedSlots = []; // the slots whose players have acted in this match
+    internal Label callButtonText = null!, openButtonText = null!;
+    private readonly HashSet<int> actedSlots = []; // the seat numbers of the players who have acted in this match
     private Button? lastActionButton; // the button of the local player's last action, which may belong to an earlier match
 
     private void SetUpActions()
@@ -113,11 +113,11 @@ public abstract partial class BettingTable
     private void ShowCallAmount()
     {
         string cost = FormatBetCost(AmountToCall);
-        callText.Text = "Theo" + cost;
-        openText.Text = "Mở" + cost;
+        callButtonText.Text = "Theo" + cost;
+        openButtonText.Text = "Mở" + cost;
     }
 
-    // A player with less Gold than the bet stays in with all they have.
+    // A player with less Gold than the bet can stay in the match by betting all of it.
     private string FormatBetCost(long bet)
     {
         long cost = Math.Min(bet, Seating.FindBySlot(MySlot)?.chips ?? 0);

@@ -9,7 +9,7 @@ public abstract partial class BettingTable
     /// <summary>Returns the layout of the cards at seat 0: the local player's hand or, for a spectator, another player's.</summary>
     protected abstract CardLayout GetOwnHandLayout(bool isWatching);
 
-    /// <summary>Returns the cards of the player in a slot. Throws an exception if the table has no such slot.</summary>
+    /// <summary>Returns the cards of the player with this seat number. Throws an exception if the table has no such seat.</summary>
     protected CardRow RowOf(int slot) => rows[Seating.SeatOfSlot(slot)];
 
     private void LayOutHands(IReadOnlyList<PlayerHolding> holdings, bool immediately)

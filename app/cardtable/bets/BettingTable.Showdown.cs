@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>The showdown: the best hand, and dividing the pot among the winners.</summary>
+/// <summary>The showdown: highlights the best hand and divides the pot among the winners.</summary>
 public abstract partial class BettingTable
 {
     /// <summary>The <see cref="MatchResult.Grade"/> of players who share the pot.</summary>
@@ -34,9 +34,9 @@ public abstract partial class BettingTable
     /// Highlights the winning cards one after the other, then shows the name of the hand. The next step of the queue waits until
     /// players have had time to read the name.
     /// </summary>
-    /// <param name="slot">The slot of the player with this hand.</param>
+    /// <param name="slot">The seat number of the player with this hand.</param>
     /// <param name="name">The name of the hand; empty to show none.</param>
-    /// <param name="bestCards">The codes of the cards that count.</param>
+    /// <param name="bestCards">The codes of the cards that form the hand.</param>
     /// <param name="rows">The rows that contain these cards, in the order in which they light up.</param>
     protected void ShowBestHand(int slot, string name, IReadOnlyCollection<int> bestCards, params ReadOnlySpan<CardRow> rows)
     {
@@ -141,7 +141,7 @@ public abstract partial class BettingTable
     }
 
     /// <summary>
-    /// Darkens all seats except those of the given slots. Without slots no seat is darkened. Free seats are never darkened.
+    /// Darkens the seats of all players except those with the given seat numbers. Without seat numbers, no seat is darkened.
     /// </summary>
     protected void HighlightSeats(IEnumerable<int>? slots = null)
     {

@@ -1,13 +1,13 @@
 namespace Korval.CardTable;
 
 /// <summary>A player's cards and bets in the running match.</summary>
-/// <param name="Slot">The player's slot; negative for the cards that belong to the table.</param>
+/// <param name="Slot">The player's seat number on the server; negative for the cards that belong to the table.</param>
 /// <param name="MaxLoss">The maximum that the player can lose in the match.</param>
 /// <param name="Bet">The player's whole bet in this match.</param>
 /// <param name="AmountInPot">The part of the bet that is already in the pot.</param>
 public sealed record PlayerHolding(int Slot, IReadOnlyList<CardGroup> Groups, long MaxLoss, long Bet, long AmountInPot)
 {
-    /// <param name="message">The message. Its next value is the player's slot.</param>
+    /// <param name="message">The message. Its next value is the player's seat number.</param>
     /// <param name="hasBoard">Whether the list can contain the cards in the centre of the table, which have no bets.</param>
     public static PlayerHolding Read(IncomingMessage message, bool hasBoard)
     {
@@ -23,7 +23,8 @@ public sealed record PlayerHolding(int Slot, IReadOnlyList<CardGroup> Groups, lo
 /// </summary>
 public abstract partial class BettingTable(TableKind kind) : TableController(kind with { HasOneActionPerTurn = true })
 {
-    // The parts of the table. The class that builds the game's look assigns them. Bets and rows are indexed by seat.
+    // The parts of the table. The class that builds the game's look assigns them. Bets and rows are indexed by the seat on the
+    // screen.
     public readonly Bet[] bets = new Bet[kind.Game.Seats];
     public readonly CardRow[] rows = new CardRow[kind.Game.Seats];
     public CardRow foldedCards = null!;
@@ -33,45 +34,46 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     public Node rays = null!;
     public HandNameRibbon ribbon = null!;
 
-    private readonly long[] totalBets = new long[kind.Game.Seats]; // each player's whole bet in this match, indexed by slot
+    private readonly long[] totalBets = new long[kind.Game.Seats]; // each player's whole bet in this match, indexed by the seat number on the server
     private readonly HashSet<int> activeSlots = [];
     private bool inMatch, canLoseAllGold;
     private long baseBet;
 
-    /// <summary>The amount of one step of the bet panel, which is the table's bet.</summary>
+    /// <summary>The amount by which one step of the bet panel changes the bet. It equals the table's bet.</summary>
     protected long RaiseUnit => Table.Bet;
 
-    /// <summary>The bet that each player has to match to stay in the match.</summary>
+    /// <summary>The highest bet of all players. Everybody has to bet the same amount to stay in the match.</summary>
     protected long HighestBet { get; private set; }
 
     /// <summary>The maximum that the local player can lose in the match.</summary>
     protected long MaxLoss { get; private set; }
 
-    /// <summary>The amount that the local player has to add to match the highest bet.</summary>
+    /// <summary>The amount that the local player has to add to reach the highest bet.</summary>
     protected long AmountToCall => HighestBet - totalBets.ElementAtOrDefault(MySlot);
 
     protected override bool HoldsCards => inMatch;
 
-    // A player with a bet has been dealt in, even if they have folded since.
+    // A player with a bet has received cards in this match, even if they have folded since.
     protected override bool IsDealtIn => inMatch || totalBets.ElementAtOrDefault(MySlot) > 0;
 
     protected override bool CanWinOrLose => activeSlots.Contains(MySlot);
 
     /// <summary>
-    /// Whether all players pay an ante before the first card. The ante is not the player's decision, so it shows no status tag.
+    /// Whether all players pay a forced bet (ante) before the first card. A status tag shows only what a player has decided, so it
+    /// does not show the ante.
     /// </summary>
     protected virtual bool HasAnte => false;
 
     /// <summary>Whether some cards lie in the centre and belong to all players.</summary>
     protected virtual bool HasBoard => false;
 
-    /// <summary>The slots of the players who have neither folded nor left.</summary>
+    /// <summary>The seat numbers of the players who have neither folded nor left.</summary>
     protected IEnumerable<int> ActiveSlots => activeSlots;
 
     /// <summary>Whether several players remain in the match, but at most one of them still has Gold to bet.</summary>
     protected bool IsBettingOver => activeSlots.Count > 1 && activeSlots.Count(slot => Seating.FindBySlot(slot)?.chips > 0) < 2;
 
-    /// <summary>Returns the bet of the player in a slot. Throws an exception if the table has no such slot.</summary>
+    /// <summary>Returns the bet of the player with this seat number. Throws an exception if the table has no such seat.</summary>
     protected Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
 
     protected override void ListenToGameEvents()

@@ -4,7 +4,8 @@ using SkiaSharp;
 namespace Korval.CardTable;
 
 /// <summary>
-/// The trail of light behind flying money. It starts as a point, gets wider towards the money, and fades soon after it has landed.
+/// The trail of light behind flying money. The trail starts as a point, gets wider towards the money, and fades soon after the
+/// money has landed.
 /// </summary>
 internal sealed class LightTrail : Component
 {
@@ -19,7 +20,7 @@ internal sealed class LightTrail : Component
 
     public float InitialAlpha { get; init; } = 1;
 
-    /// <summary>Makes a trail for a series of coins. It follows the first coin.</summary>
+    /// <summary>Adds a trail of light to a series of flying coins. The trail follows the first coin.</summary>
     /// <param name="layer">The node to which the trail is added, behind its other children.</param>
     /// <param name="from">Where the coins start, on the canvas.</param>
     /// <param name="to">Where the coins land, on the canvas.</param>
@@ -89,8 +90,8 @@ internal sealed class LightTrail : Component
 
         void AddEdgePoint(int pointIndex, int side)
         {
-            Vector2 along = Vector2.Normalize(points[pointIndex] - points[pointIndex - 1]);
-            Vector2 edge = points[pointIndex] + new Vector2(-along.Y, along.X) * side * width / 2 * pointIndex / (points.Count - 1);
+            Vector2 direction = Vector2.Normalize(points[pointIndex] - points[pointIndex - 1]);
+            Vector2 edge = points[pointIndex] + new Vector2(-direction.Y, direction.X) * side * width / 2 * pointIndex / (points.Count - 1);
             builder.LineTo(edge.X, edge.Y);
         }
     }

@@ -13,8 +13,8 @@ public sealed class Spotlight : DrawingView
 
     public static Node MakeNode(string name = "moment light") => new Node(name, FillParent, new Spotlight()).Hidden();
 
-    /// <param name="x">The centre of the circle, counted from the left edge.</param>
-    /// <param name="y">The centre of the circle, counted from the upper edge.</param>
+    /// <param name="x">The distance of the circle's centre from the left edge of the screen.</param>
+    /// <param name="y">The distance of the circle's centre from the upper edge of the screen.</param>
     /// <param name="clearRadius">The radius within which nothing gets darker.</param>
     /// <param name="darkRadius">The radius at which the full darkness is reached.</param>
     /// <param name="darkness">The full darkness, from 0 to 1.</param>

@@ -12,8 +12,8 @@ internal sealed record BetLevel(int Index, long Amount, bool IsOpen)
 internal static class BetChoice
 {
     /// <summary>
-    /// Returns the index of the highest bet that suits a player's Gold; 0 if none does. Each game defines how many times the Gold should
-    /// cover the bet.
+    /// Returns the index of the highest bet that suits a player's balance, or 0 if no bet does. Each game defines how many times
+    /// the balance should cover the bet.
     /// </summary>
     public static int FindSuitableLevel(this CardGameInfo game, long gold, IReadOnlyList<BetLevel> levels)
     {
@@ -30,7 +30,7 @@ internal static class BetChoice
     /// <summary>
     /// Returns the index of the highest bet that the player can pay 200 times, which is enough for an evening; 0 if there is none.
     /// </summary>
-    public static int FindComfortableLevel(long gold, IReadOnlyList<BetLevel> levels)
+    public static int FindLevelForManyMatches(long gold, IReadOnlyList<BetLevel> levels)
     {
         const int BetsInAnEvening = 200;
         int level = levels.Count - 1;

@@ -11,7 +11,7 @@ internal sealed class BetList : Component
     /// <summary>The bets in the server's order; empty until they have been loaded.</summary>
     public IReadOnlyList<BetLevel> betAmounts { get; private set; } = [];
 
-    /// <summary>The bet that is suggested to the player; null if no bet is open to them.</summary>
+    /// <summary>The bet that is suggested to the player; null if they cannot select any bet.</summary>
     public BetLevel? ProposedBet { get; private set; }
 
     /// <summary>Called when the bets have been loaded or the suggested bet has changed.</summary>
@@ -43,7 +43,7 @@ internal sealed class BetList : Component
     private void LocatePlayerAndLoadBets()
     {
         ShowLoading();
-        UntilDestroyed.Run(LeaveOtherPlaces());
+        UntilDestroyed.Run(LeaveOtherGames());
     }
 
     private void ShowLoading()
@@ -54,10 +54,10 @@ internal sealed class BetList : Component
 
     // Asks the server where the player is, and leaves other games, from which the bets of this game cannot be loaded. A player who
     // takes part in a running match stays in it.
-    private IEnumerator<Wait> LeaveOtherPlaces()
+    private IEnumerator<Wait> LeaveOtherGames()
     {
         const double PathTimeoutSeconds = 2; // the server may not reply at all
-        const int RoomDepth = 2; // in a room of a game; at a table the depth is 3
+        const int RoomDepth = 2; // the depth in a room of a game; at a table it is 3
         List<GameInfo?>? places = null;
         yield return this.SendAndWait(new("GET_CURRENT_PATH"), reply => places = ServerPlace.ReadAll(reply).ConvertAll(FindGame), hidesErrors: true, timeoutSeconds: PathTimeoutSeconds);
         if (places != null)
@@ -164,11 +164,11 @@ internal sealed class BetList : Component
             : null;
     }
 
-    // Returns the index of the open bet closest to the suitable one, or -1 if there is none. If only one bet is open, the player's
-    // match may still be running there, so the bet may exceed their balance.
+    // Returns the index of the available bet that is closest to the suitable bet, or -1 if no bet is available. If the server
+    // offers only one bet, the player's match may still be running there, so this bet may exceed their balance.
     private int FindOpenLevel()
     {
-        int suitableLevel = BetChoice.FindComfortableLevel(Session.chipBalance, betAmounts);
+        int suitableLevel = BetChoice.FindLevelForManyMatches(Session.chipBalance, betAmounts);
         BetLevel[] openBets = [.. betAmounts.Take(Tables.Count).Where(static bet => bet.IsOpen)];
         return openBets
             .Where(bet => bet.Amount <= Session.chipBalance || openBets.Length == 1 || Table.Game.SuitableBalanceInBets == 0)

@@ -16,9 +16,9 @@ internal sealed class BetTableTile : ControlLook
 
     public required FeltColour Felt { get; init; }
     public required Node Content { get; init; }
-    public required Label Amount { get; init; }
-    public required Picture Chip { get; init; }
-    public required Node Lock { get; init; }
+    public required Label AmountLabel { get; init; }
+    public required Picture ChipPicture { get; init; }
+    public required Node LockBadge { get; init; }
     public required Node ProposalBadge { get; init; }
 
     /// <summary>Whether this bet is suggested to the player. A halo attracts attention to it for some seconds.</summary>
@@ -37,25 +37,29 @@ internal sealed class BetTableTile : ControlLook
         }
     }
 
-    /// <summary>Shows a ring instead of the chip while the client looks for a seat at this bet; null shows the chip again.</summary>
+    /// <summary>
+    /// Shows a ring instead of the chip while the client looks for a free seat at a table with this bet. Null shows the chip again.
+    /// </summary>
     public void ShowSearchRing(Node? ring)
     {
-        Chip.Node.Alpha = ring == null ? 1 : 0;
-        ring?.CanvasPosition = Chip.Node.ToCanvasPoint(Chip.Node.Size / 2);
+        ChipPicture.Node.Alpha = ring == null ? 1 : 0;
+        ring?.CanvasPosition = ChipPicture.Node.ToCanvasPoint(ChipPicture.Node.Size / 2);
     }
 
     public void Show(BetLevel bet)
     {
         FeltColour felt = bet.IsOpen ? Felt : FeltColour.Grey;
-        Amount.Text = AppUtil.FormatThousands(bet.Amount);
-        Amount.Style = new(40, FontWeight.ExtraBold, bet.IsOpen ? SKColors.White : lockedTextColour) { OutlineWidth = 7, OutlineColour = felt.GetDarkestColour() };
-        Chip.Name = GetChipPicture(bet.Amount);
-        Chip.Alpha = bet.IsOpen ? 1 : 0.5f;
-        Lock.Active = !bet.IsOpen;
+        AmountLabel.Text = AppUtil.FormatThousands(bet.Amount);
+        AmountLabel.Style = new(40, FontWeight.ExtraBold, bet.IsOpen ? SKColors.White : lockedTextColour) { OutlineWidth = 7, OutlineColour = felt.GetDarkestColour() };
+        ChipPicture.Name = GetChipPicture(bet.Amount);
+        ChipPicture.Alpha = bet.IsOpen ? 1 : 0.5f;
+        LockBadge.Active = !bet.IsOpen;
         Node.Get<Button>().LooksDisabled = !bet.IsOpen;
     }
 
-    /// <summary>Returns the picture of the chip with the highest value up to the amount, or of a stack of these chips.</summary>
+    /// <summary>
+    /// Returns the picture for an amount: a chip of the highest value that does not exceed the amount, or a stack of such chips.
+    /// </summary>
     private static string GetChipPicture(long amount)
     {
         (string name, long value) = amount switch

@@ -20,9 +20,9 @@ internal sealed class CreateTablePanel : Component
     public int SelectedMaxRaiseInBets => (int)maxBetChoices[MaxRaiseSelector?.SelectedIndex ?? 0];
 
     /// <summary>Opens the panel and selects the bet that suits the player's Gold.</summary>
-    public void showCreateTablePanels(IReadOnlyList<BetLevel> offered)
+    public void showCreateTablePanels(IReadOnlyList<BetLevel> offeredLevels)
     {
-        levels = offered;
+        levels = offeredLevels;
         Bet.Show([.. levels.Select(level => level.Amount)], Game.FindSuitableLevel(Host.Get<SessionData>().chipBalance, levels));
         MaxRaiseSelector?.Show(maxBetChoices, maxBetChoices.Length - 1);
         Popup.Open();

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.CardTable.List;
 
-/// <summary>The colours of the small tables, one for each zone; grey if the bet is closed.</summary>
+/// <summary>The colours of the small tables that represent the bets. Each group of bets has its own colour. A locked bet is grey.</summary>
 internal enum FeltColour { Jade, Blue, Wine, Grey }
 
 internal static class FeltPalette
@@ -39,21 +39,21 @@ internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
-        float round = height / 2;
-        canvas.FillRoundRect(box, round, Felt.GetEdgeFill(IsLit));
-        canvas.FillRoundRect(box.Inset(3), round - 3, Felt.GetRimFill());
-        canvas.StrokeRoundRect(box.Inset(4), round - 4, "#66FFFFFF #00FFFFFF@40 #00FFFFFF", 1.5f);
-        canvas.FillRoundRect(box.Inset(ClothInset - 2), round - ClothInset + 2, Felt == FeltColour.Grey ? "#7681B4 #56608E" : "#9A5A1E #E9BC62");
+        float cornerRadius = height / 2;
+        canvas.FillRoundRect(box, cornerRadius, Felt.GetEdgeFill(IsLit));
+        canvas.FillRoundRect(box.Inset(3), cornerRadius - 3, Felt.GetRimFill());
+        canvas.StrokeRoundRect(box.Inset(4), cornerRadius - 4, "#66FFFFFF #00FFFFFF@40 #00FFFFFF", 1.5f);
+        canvas.FillRoundRect(box.Inset(ClothInset - 2), cornerRadius - ClothInset + 2, Felt == FeltColour.Grey ? "#7681B4 #56608E" : "#9A5A1E #E9BC62");
 
         SKRect cloth = box.Inset(ClothInset);
         SKColor[] colours = Felt.GetClothColours();
         using (SKShader gradient = SKShader.CreateRadialGradient(new(width / 2, height / 2), 0.6f * width, colours, [0, 0.55f, 1], SKShaderTileMode.Clamp))
         using (SKPaint paint = new() { IsAntialias = true, Shader = gradient })
         {
-            canvas.DrawRoundRect(cloth, round - ClothInset, round - ClothInset, paint);
+            canvas.DrawRoundRect(cloth, cornerRadius - ClothInset, cornerRadius - ClothInset, paint);
         }
 
-        canvas.StrokeRoundRect(cloth.Inset(1.5f), round - ClothInset - 1.5f, "#7304061A #0004061A@35 #00FFFFFF@75 #30FFFFFF", 3);
+        canvas.StrokeRoundRect(cloth.Inset(1.5f), cornerRadius - ClothInset - 1.5f, "#7304061A #0004061A@35 #00FFFFFF@75 #30FFFFFF", 3);
         canvas.DrawStarEmblem(width / 2, height / 2, 59, SKColors.White, 0.1f);
     }
 }
@@ -80,19 +80,19 @@ internal sealed record ProposalOutline : Drawing
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        SKRect around = new SKRect(0, 0, width, height).Inset(-7);
-        float round = around.Height / 2;
+        SKRect outlineBox = new SKRect(0, 0, width, height).Inset(-7);
+        float cornerRadius = outlineBox.Height / 2;
         using (SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 6))
         using (SKPaint glow = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 6, MaskFilter = blur, Color = Palette.Gold2.Fade(0.45f) })
         {
-            canvas.DrawRoundRect(around, round, round, glow);
+            canvas.DrawRoundRect(outlineBox, cornerRadius, cornerRadius, glow);
         }
 
-        canvas.StrokeRoundRect(around, round, Palette.Gold2, 5);
+        canvas.StrokeRoundRect(outlineBox, cornerRadius, Palette.Gold2, 5);
     }
 }
 
-/// <summary>The sign of a zone: a plaque in the colours of the zone's tables, with a light behind its picture.</summary>
+/// <summary>The sign beside a group of bets: a plaque in the colours of the group's tables, with a light behind its picture.</summary>
 internal sealed record ZoneSign(FeltColour Felt) : Drawing
 {
     public override float Margin => 20;

@@ -11,8 +11,8 @@ internal sealed class PlayerInfoBar : Component
     public required Label UserName { get; init; }
     public required Label ManBalance { get; init; }
     public required CountUp ChipBalance { get; init; }
-    public required Button Recharge { get; init; }
-    public required Button Settings { get; init; }
+    public required Button RechargeButton { get; init; }
+    public required Button SettingsButton { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
 
@@ -24,8 +24,8 @@ internal sealed class PlayerInfoBar : Component
         Session.AvatarChanged.Listen(UntilDestroyed, picture => Avatar.Name = picture);
         ManBalance.Text = FormatBalance(Session.manBalance);
         ChipBalance.Format = FormatBalance;
-        Recharge.Clicked = () => Host.Get<IAppPanels>().showRechargeScene(fromTable: true);
-        Settings.Clicked = () => Host.Get<ScreenOpener>().Open(Door.Settings);
+        RechargeButton.Clicked = () => Host.Get<IAppPanels>().showRechargeScene(fromTable: true);
+        SettingsButton.Clicked = () => Host.Get<ScreenOpener>().Open(Door.Settings);
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
     }
 

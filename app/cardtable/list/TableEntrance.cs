@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Korval.CardTable.List;
 
 /// <summary>
-/// Takes the player from a bet, an invitation or the panel for a new table to a seat: it enters the zone of the bet, joins or
-/// creates a table, and loads the screen of the game.
+/// Finds a seat after the player has selected a bet, accepted an invitation or set the options of a new table. Enters the zone of
+/// the bet, joins or creates a table, and loads the screen of the game.
 /// </summary>
 internal sealed class TableEntrance : Component
 {
@@ -27,7 +27,7 @@ internal sealed class TableEntrance : Component
     public bool IsSeatPending { get; private set; }
 
     /// <summary>
-    /// Whether the client is looking for a seat. The search is over if the server does not reply in time, unless it is already
+    /// Whether the client is looking for a seat. The search ends if the server does not reply in time, unless the server is already
     /// assigning a seat.
     /// </summary>
     public bool IsEntering
@@ -52,7 +52,7 @@ internal sealed class TableEntrance : Component
         Host.Pictures.Preload(("places/table-blue", Host.CanvasWidth, Host.CanvasHeight), ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
     }
 
-    /// <summary>Joins a table with this bet and a free seat, or creates one.</summary>
+    /// <summary>Joins a table with this bet and a free seat. If there is none, creates a table.</summary>
     public void enterTable(BetLevel bet) => EnterZone(bet.Zone, () =>
         SendEntryRequest(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(FormatNumber(bet.Zone)), tables => onZoneTableList(tables, bet)));
 
@@ -117,7 +117,7 @@ internal sealed class TableEntrance : Component
     private void onZoneTableList(IncomingMessage reply, BetLevel bet)
     {
         List<(int Table, int PlayerCount)> freeTables = [];
-        string? ownTable = Session.FindDisconnectedTable(Game, bet.Index);
+        string? interruptedTable = Session.FindDisconnectedTable(Game, bet.Index);
         for (int remaining = reply.ReadInt(); remaining > 0; remaining--)
         {
             int table = reply.ReadShort();
@@ -126,32 +126,32 @@ internal sealed class TableEntrance : Component
             int level = reply.ReadByte(), playerCount = reply.ReadByte();
             reply.ReadByte();
             bool isClosed = reply.ReadBool();
-            if (!isClosed && level == bet.Index && (playerCount < Game.Seats || FormatNumber(table) == ownTable))
+            if (!isClosed && level == bet.Index && (playerCount < Game.Seats || FormatNumber(table) == interruptedTable))
             {
                 freeTables.Add((table, playerCount));
             }
         }
 
         Host.Random.Shuffle(CollectionsMarshal.AsSpan(freeTables));
-        TryNextTable(bet, new(freeTables.OrderByDescending(table => FormatNumber(table.Table) == ownTable).Take(MaxTableAttempts)));
+        TryNextTable(bet, new(freeTables.OrderByDescending(table => FormatNumber(table.Table) == interruptedTable).Take(MaxTableAttempts)));
     }
 
     // Tries the tables one after the other, because another player may take the last free seat first, and finally creates a new table.
     // If the player's first attempt to rejoin an interrupted match fails, the search ends instead, so that they can try again.
     private void TryNextTable(BetLevel bet, Queue<(int Table, int PlayerCount)> freeTables)
     {
-        string? ownTable = Session.FindDisconnectedTable(Game, bet.Index);
-        if (freeTables.TryDequeue(out (int Table, int PlayerCount) next))
+        string? interruptedTable = Session.FindDisconnectedTable(Game, bet.Index);
+        if (freeTables.TryDequeue(out (int Table, int PlayerCount) nextTable))
         {
-            bool isOwnTable = FormatNumber(next.Table) == ownTable;
-            bool canTryOthers = !isOwnTable || hasTriedToRejoin;
-            hasTriedToRejoin |= isOwnTable;
-            int playerCount = isOwnTable ? 0 : next.PlayerCount; // the server may still count the disconnected player, so their table can seem full
-            getTableData(GetTableLocation(bet) with { Number = FormatNumber(next.Table) }, playerCount, password: "", onFailed: canTryOthers ? () => TryNextTable(bet, freeTables) : null);
+            bool isInterruptedTable = FormatNumber(nextTable.Table) == interruptedTable;
+            bool canTryOthers = !isInterruptedTable || hasTriedToRejoin;
+            hasTriedToRejoin |= isInterruptedTable;
+            int playerCount = isInterruptedTable ? 0 : nextTable.PlayerCount; // the server may still count the disconnected player, so their table can seem full
+            getTableData(GetTableLocation(bet) with { Number = FormatNumber(nextTable.Table) }, playerCount, password: "", onFailed: canTryOthers ? () => TryNextTable(bet, freeTables) : null);
         }
         else
         {
-            if (ownTable != null)
+            if (interruptedTable != null)
             {
                 Session.LastDisconnectedTable = null; // the table no longer exists, or does not let the player rejoin
             }

@@ -22,7 +22,7 @@ internal sealed class TableList : Component
     public required Button QuickPlayButton { get; init; }
     public required Button CreateTableButton { get; init; }
     public required Button Back { get; init; }
-    public required Button Recharge { get; init; }
+    public required Button RechargeButton { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
     private IAppPanels Panels => Host.Get<IAppPanels>();
@@ -59,7 +59,9 @@ internal sealed class TableList : Component
         UntilDestroyed.After(0.7, Entrance.PreloadTable); // after the screen has appeared
     }
 
-    /// <summary>Shows the message from the table that the player has left, and offers Gold if they had too little to stay.</summary>
+    /// <summary>
+    /// Shows the message from the table that the player has left. If they had too little Gold to stay, also offers to buy Gold.
+    /// </summary>
     private void ShowPendingNotices()
     {
         TableLocation previousTable = Session.table!;
@@ -82,7 +84,7 @@ internal sealed class TableList : Component
 
     private bool IsSearching => transPanel.Active;
 
-    // Whether the player clearly has enough Gold for this bet. If the bet is closed nevertheless, the server has another reason.
+    // Whether the player clearly has enough Gold for this bet. If the bet is locked nevertheless, lack of Gold is not the reason.
     private bool HasAmpleGoldFor(BetLevel bet)
     {
         const int AmpleGoldInBets = 100;
@@ -170,17 +172,17 @@ internal sealed class TableList : Component
             button.LooksDisabled = Bets.ProposedBet == null; // the button only looks disabled: a click shows the reason
         }
 
-        Ui.SetButtonColour(Recharge.Node, Bets.ProposedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor) ? ButtonColour.Gold : ButtonColour.Blue); // highlights the button if buying Gold is the only way to play
+        Ui.SetButtonColour(RechargeButton.Node, Bets.ProposedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor) ? ButtonColour.Gold : ButtonColour.Blue); // highlights the button if buying Gold is the only way to play
     }
 
     /// <summary>
-    /// Asks the player whether they accept an invitation. A new invitation replaces one that is still open. An invitation is dropped
-    /// if the player is busy.
+    /// Asks the player whether they accept an invitation. A new invitation replaces an earlier one that the player has not answered
+    /// yet. While the player is busy, invitations are ignored.
     /// </summary>
     private void beInvited(Invitation invitation)
     {
         // If another question is open, the player's next click is meant for that question. If a message is open, accepting the
-        // invitation would close it unread.
+        // invitation would close the message before the player has read it.
         bool hasOpenQuestion = Host.Panes.OpenPanes.Count(static open => open.AutoClose == AutoClose.OnScreenChange || open.HasEnterPriority) > (isInvitationOpen ? 1 : 0);
         if (IsSearching || leaving || hasOpenQuestion || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
         {

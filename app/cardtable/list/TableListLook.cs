@@ -5,7 +5,8 @@ using static Korval.Look.TextPosition;
 namespace Korval.CardTable.List;
 
 /// <summary>
-/// Builds the table list: the bets of a card game in three zones, between two bars with the player's data and the buttons.
+/// Builds the table list. The bets of a card game appear in three groups (zones), between a top bar with the player's data and a
+/// bottom bar with buttons.
 /// </summary>
 internal static class TableListLook
 {
@@ -24,9 +25,9 @@ internal static class TableListLook
             Ui.Surface("dim", FillParent, new Surface("#660A0F38 #990A0F38@50 #F00A0F38@72 #F00A0F38", 0)),
             Ui.Group("zones", FillParent, [.. zones.Select((zone, index) => MakeZone(index, zone.Name, zone.Felt, zone.Picture, tables))]),
             LoadingIndicator.MakeNode(AroundPointOnCanvas(967, 448, 30)).AssignTo(out LoadingIndicator loadingIndicator).With(new BetList { Tables = tables, LoadingIndicator = loadingIndicator }.AssignTo(out BetList bets)),
-            MakeSearchCover(out Node ring).Hidden().AssignTo(out Node search),
-            MakeTopBar(out Label title, out Button back, out Button recharge),
-            MakeBottomBar(out Button quick, out Button create),
+            MakeSearchCover(out Node ring).Hidden().AssignTo(out Node searchCover),
+            MakeTopBar(out Label title, out Button back, out Button rechargeButton),
+            MakeBottomBar(out Button quickPlayButton, out Button createTableButton),
             CreateTablePanelLook.MakeNode(game).AssignTo(out CreateTablePanel panel))
             .With(new TableEntrance { DefaultMaxRaiseInBets = () => panel.SelectedMaxRaiseInBets }.AssignTo(out TableEntrance entrance))
             .With(new TableList
@@ -34,13 +35,13 @@ internal static class TableListLook
                 Bets = bets,
                 Entrance = entrance,
                 Panel = panel,
-                transPanel = search,
+                transPanel = searchCover,
                 SearchRing = ring,
                 gameNameFull = title,
-                QuickPlayButton = quick,
-                CreateTableButton = create,
+                QuickPlayButton = quickPlayButton,
+                CreateTableButton = createTableButton,
                 Back = back,
-                Recharge = recharge,
+                RechargeButton = rechargeButton,
             });
     }
 
@@ -69,7 +70,7 @@ internal static class TableListLook
             new Node("bet", FillParent, new StackLayout { Gap = 6, Align = 0.5f }, new Node("chip", InParent(0, 0, 80, 80), chip), new Node("amount", InParent(0, 0, 0, 0), amount)),
             lockBadge.Hidden(),
             proposal.Hidden());
-        BetTableTile table = new() { Felt = felt, Content = content, Amount = amount, Chip = chip, Lock = lockBadge, ProposalBadge = proposal };
+        BetTableTile table = new() { Felt = felt, Content = content, AmountLabel = amount, ChipPicture = chip, LockBadge = lockBadge, ProposalBadge = proposal };
         tables.Add(table);
         return new Node(name, box, new Button(), table, content).Hidden();
     }
@@ -79,7 +80,7 @@ internal static class TableListLook
         new ColourFill(Palette.Ink.Fade(0.4f)), new InputBlocker(),
         new Node("ring", AroundPointInParent(853, 362, 30), new ProgressRing { IsSpinner = true }).AssignTo(out ring));
 
-    private static Node MakeTopBar(out Label title, out Button back, out Button recharge) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
+    private static Node MakeTopBar(out Label title, out Button back, out Button rechargeButton) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
         Ui.TitleBoard("game", "").AssignTo(out title),
         Ui.RoundButton("back", AroundPointOnCanvas(48, 43, 30), "back", shortcut: Key.Escape).AsBackButton().AssignTo(out back),
         Ui.Avatar("face", AroundPointOnCanvas(130, 43, 36)).AssignTo(out Picture face),
@@ -87,14 +88,14 @@ internal static class TableListLook
         Ui.Picture("token", AroundPointOnCanvas(188, 59, 11.5f), "chips/chip-plain"),
         Ui.Text("man", Left(204, 65, 330), "", new(17, FontWeight.Bold, Palette.SoftBlue)).AssignTo(out Label man),
         Ui.Balance("gold", On(1158, 18, 300, 50)).AssignTo(out CountUp gold),
-        Ui.Button("recharge", On(1474, 16, 138, 50), "Nạp", ButtonColour.Blue, icon: "plus", fontSize: 25).AssignTo(out recharge),
+        Ui.Button("recharge", On(1474, 16, 138, 50), "Nạp", ButtonColour.Blue, icon: "plus", fontSize: 25).AssignTo(out rechargeButton),
         Ui.RoundButton("settings", AroundPointOnCanvas(1658, 43, 30), "gear").AssignTo(out Button settings))
-        .With(new PlayerInfoBar { Avatar = face, UserName = name, ManBalance = man, ChipBalance = gold, Recharge = recharge, Settings = settings });
+        .With(new PlayerInfoBar { Avatar = face, UserName = name, ManBalance = man, ChipBalance = gold, RechargeButton = rechargeButton, SettingsButton = settings });
 
-    private static Node MakeBottomBar(out Button quick, out Button create) => Ui.Surface("bottom", On(0, 812, 1706, 148), new ScreenBar(IsAtBottom: true),
+    private static Node MakeBottomBar(out Button quickPlayButton, out Button createTableButton) => Ui.Surface("bottom", On(0, 812, 1706, 148), new ScreenBar(IsAtBottom: true),
         MakeChatPreview(),
-        Ui.Button("create", On(1064, 850, 240, 66), "Tạo bàn", ButtonColour.Blue, icon: "plus", fontSize: 27).AssignTo(out create),
-        Ui.Button("quick", On(1320, 850, 346, 66), "Chơi nhanh", fontSize: 29).AssignTo(out quick));
+        Ui.Button("create", On(1064, 850, 240, 66), "Tạo bàn", ButtonColour.Blue, icon: "plus", fontSize: 27).AssignTo(out createTableButton),
+        Ui.Button("quick", On(1320, 850, 346, 66), "Chơi nhanh", fontSize: 29).AssignTo(out quickPlayButton));
 
     private static Node MakeChatPreview()
     {

@@ -1,8 +1,8 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// Runs everything that happens to the cards of a table in the order in which the server has sent it. While a deal or the
-/// player's own move is being shown, the next step waits.
+/// Shows everything that happens to the cards of a table in the order in which the server has sent it. While a deal or the player's
+/// own move is being shown, the next step waits.
 /// </summary>
 public sealed class CardActionQueue : Component
 {

@@ -7,7 +7,9 @@ namespace Korval.CardTable;
 /// </summary>
 public readonly record struct CardPosition(Vector2 Centre, float Scale, float Tilt = 0)
 {
-    /// <summary>Returns the position for a left edge, top edge and width, counted from the upper left corner.</summary>
+    /// <summary>
+    /// Returns the position of a card, given its width and the distances of its edges from the left and the top of the canvas.
+    /// </summary>
     public static CardPosition At(float left, float top, float cardWidth, CardDeck? deck = null)
     {
         deck ??= CardDeck.Standard;
@@ -15,7 +17,9 @@ public readonly record struct CardPosition(Vector2 Centre, float Scale, float Ti
         return new(new(left + cardWidth / 2, Host.CanvasHeight - top - deck.CardHeight * scale / 2), scale);
     }
 
-    /// <summary>Returns a position in a row of cards, given the row's centre, counted from the upper left corner.</summary>
+    /// <summary>
+    /// Returns the position of a card in a row, given the row's centre, measured from the upper left corner of the canvas.
+    /// </summary>
     public static CardPosition InRow(int index, int count, float centreX, float centreY, float cardWidth, float step) =>
         new(new(centreX + (index - (count - 1) / 2f) * step, Host.CanvasHeight - centreY), cardWidth / CardDeck.Standard.CardWidth);
 }
@@ -51,7 +55,7 @@ public static class CardAnimations
         return card.MoveTo(position.Centre, seconds).With(Ease.CubicOut, delay);
     }
 
-    /// <summary>Fades out a node in the time that clearing the table takes.</summary>
+    /// <summary>Fades out a node. This takes as long as clearing the table.</summary>
     public static Tween FadeFromTable(this Node node) => node.FadeOut(AnimationSeconds.ClearTable).With(Ease.QuadIn);
 
     /// <summary>Fades out a card and destroys it. The card takes no input from now on.</summary>

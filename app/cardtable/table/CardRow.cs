@@ -136,7 +136,7 @@ public sealed class CardRow : Component
     /// <summary>Removes the last card and returns its position; null if the row is empty.</summary>
     public CardPosition? TakeLast() => cards.Count == 0 ? null : Take(Codes[^1]);
 
-    /// <summary>Moves all cards to another row, face up or face-down as they are.</summary>
+    /// <summary>Moves all cards to another row. Face-down cards stay face-down.</summary>
     public void MoveCardsTo(CardRow other)
     {
         foreach (Node card in cards)

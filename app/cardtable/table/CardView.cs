@@ -30,7 +30,7 @@ public sealed class CardView : Component
     /// <summary>The strength of the mark on a card that has the focus or would be swapped with a dragged card, from 0 to 1.</summary>
     public float TargetMarkStrength { get; set; }
 
-    /// <summary>How much the card is darkened because it is no longer in play, from 0 to 1.</summary>
+    /// <summary>How much the card is darkened because it no longer counts, from 0 to 1.</summary>
     public float ShadeStrength { get; set; }
 
     /// <summary>How far above its position the card is drawn. It can still be clicked at its position.</summary>

@@ -16,6 +16,6 @@ public static class Cards
     public static string FormatNames(IEnumerable<int> codes) =>
         string.Join(", ", codes.Select(static code => code is >= 0 and < Count ? $"{ranks[code % 13].ToUpperInvariant()} {suitNames[code / 13]}" : "?"));
 
-    /// <summary>Returns the name of a card's picture; that of the back for an unknown code.</summary>
+    /// <summary>Returns the name of a card's picture. For an unknown code, this is the picture of the back.</summary>
     public static string GetPictureName(int code) => code is >= 0 and < Count ? $"cards/{suits[code / 13]}-{ranks[code % 13]}" : "cards/back";
 }

@@ -52,23 +52,23 @@ public sealed class ChatBubble : Component
     // The bubble extends towards the centre of the canvas, where there is room. Its tail points at the avatar.
     private void UpdateBox(float width, float height)
     {
-        const float TagGap = 8, SignBottom = 64;
+        const float TagGap = 8, TableSignBottom = 64;
         lastStatusTagWidth = StatusTagWidth;
-        float r = Layout.Radius, tagDistance = lastStatusTagWidth > 0 ? lastStatusTagWidth / 2 + TagGap : 22, distanceFromCentre = Layout.X - Host.CanvasWidth / 2;
-        (float sideY, float tailY) = Layout.ChatBubbleOffsetY is { } rise ? (r - rise - height, height - 4) : (r - height / 2, height / 2 + 4);
+        float avatarRadius = Layout.Radius, tagDistance = lastStatusTagWidth > 0 ? lastStatusTagWidth / 2 + TagGap : 22, distanceFromCentre = Layout.X - Host.CanvasWidth / 2;
+        (float sideY, float tailY) = Layout.ChatBubbleOffsetY is { } rise ? (avatarRadius - rise - height, height - 4) : (avatarRadius - height / 2, height / 2 + 4);
         (float x, float y, Vector2 tip) = Layout.HasTagAtSide
             ? Layout.X < NearDistance
-                ? (2 * r + 31, sideY, new Vector2(-16, tailY))
+                ? (2 * avatarRadius + 31, sideY, new Vector2(-16, tailY))
                 : lastStatusTagWidth > 0
-                    ? (-31 - width, r + 0.6f * Layout.TagHeight + TagGap, new Vector2(width + 36, 8))
+                    ? (-31 - width, avatarRadius + 0.6f * Layout.TagHeight + TagGap, new Vector2(width + 36, 8))
                     : (-31 - width, sideY, new Vector2(width + 16, tailY))
             : Math.Abs(distanceFromCentre) < NearDistance
-                ? PlaceTowardsCentre(Math.Max(tagDistance, r + TagGap), SignBottom - (Layout.Y - r), new(-14, 30))
-                : PlaceTowardsCentre(tagDistance, r - (Layout.ChatBubbleOffsetY ?? r + 18) - height, new(12, height + 15));
+                ? PlaceTowardsCentre(Math.Max(tagDistance, avatarRadius + TagGap), TableSignBottom - (Layout.Y - avatarRadius), new(-14, 30))
+                : PlaceTowardsCentre(tagDistance, avatarRadius - (Layout.ChatBubbleOffsetY ?? avatarRadius + 18) - height, new(12, height + 15));
         Node.Box = Box.InParent(x, y, width, height);
         Node.Get<DrawingView>().Drawing = new SpeechBubble(tip.X, tip.Y);
 
         (float X, float Y, Vector2 Tip) PlaceTowardsCentre(float distance, float top, Vector2 tailTip) =>
-            distanceFromCentre > 0 ? (r - distance - width, top, tailTip with { X = width - tailTip.X }) : (r + distance, top, tailTip);
+            distanceFromCentre > 0 ? (avatarRadius - distance - width, top, tailTip with { X = width - tailTip.X }) : (avatarRadius + distance, top, tailTip);
     }
 }

@@ -13,9 +13,7 @@ public sealed class HandCard(OwnHand hand) : Control
     /// <summary>Whether the card is selected to be played. Selected cards are raised.</summary>
     public bool IsSelected { get; private set; }
 
-    /// <summary>
-    /// Whether the card is raised a little and marked, because a dragged card would be swapped with it or it has the focus.
-    /// </summary>
+    /// <summary>Whether the card is raised a little and marked, because it has the focus or would be swapped with a dragged card.</summary>
     internal bool IsHighlighted
     {
         set
@@ -69,12 +67,12 @@ public sealed class HandCard(OwnHand hand) : Control
 
     protected override void OnStateChanged(ControlState state, bool immediately) => UpdateOffset();
 
-    protected override bool Accepts(PointerEvent step) => step == PointerEvent.DragBegin || base.Accepts(step);
+    protected override bool Accepts(PointerEvent pointerEvent) => pointerEvent == PointerEvent.DragBegin || base.Accepts(pointerEvent);
 
-    protected override void OnPointer(PointerEvent step, Pointer pointer)
+    protected override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
-        base.OnPointer(step, pointer);
-        switch (step)
+        base.OnPointer(pointerEvent, pointer);
+        switch (pointerEvent)
         {
             case PointerEvent.Press:
                 pressTime = Host.Now;
@@ -93,7 +91,7 @@ public sealed class HandCard(OwnHand hand) : Control
 
     protected override void OnFocusChanged(bool focused) => IsHighlighted = focused && Host.Input.IsFocusVisible;
 
-    protected override bool OnKey(Key key, KeyModifiers with)
+    protected override bool OnKey(Key key, KeyModifiers modifiers)
     {
         if (key is Key.Enter or Key.Space)
         {

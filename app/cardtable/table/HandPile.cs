@@ -43,7 +43,7 @@ public sealed class HandPile : Component
         }
     }
 
-    /// <summary>Whether the player is out of the round. Their cards are then darker.</summary>
+    /// <summary>Whether the player has passed and waits for the next round. Their cards are then darker.</summary>
     public bool IsOutOfRound
     {
         set

@@ -239,7 +239,7 @@ public sealed partial class OwnHand
         }
     }
 
-    // Cards overlap, so each card is hit only on its visible part. The gap that the dragged card has left counts as no card.
+    // Cards overlap, so only the visible part of each card can be hit. At the position of the dragged card, no card is hit.
     private HandCard? CardAt(Vector2 point)
     {
         for (int i = cards.Count - 1; i >= 0; i--)

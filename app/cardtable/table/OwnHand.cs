@@ -103,10 +103,10 @@ public sealed partial class OwnHand : Component
         Changed?.Invoke();
     }
 
-    // ---- changes by the game, which end a drag
+    // ---- changes by the game (they end a drag)
 
     /// <summary>Adds a card that flies to the hand.</summary>
-    /// <param name="from">The card's position until now.</param>
+    /// <param name="from">The position from which the card flies to the hand.</param>
     /// <param name="index">The card's index in the hand; the end by default.</param>
     /// <param name="turnOver">Whether the card was face-down and turns over.</param>
     public void Add(int code, CardPosition from, int index = int.MaxValue, bool turnOver = false)

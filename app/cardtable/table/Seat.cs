@@ -11,13 +11,13 @@ public sealed class Seat : Component
 
     // The nodes and controls of the seat. SeatLook assigns them.
     internal Node plate = null!, rays = null!, glow = null!, shade = null!, ownerBadge = null!;
-    internal Picture avatarPicture = null!, frame = null!, emoticon = null!;
+    internal Picture avatarPicture = null!, avatarFrame = null!, emoticon = null!;
     internal Label name = null!, amount = null!, goldChange = null!;
     internal CountUp money = null!;
     internal ProgressRing ring = null!;
     internal ParticleEffect confetti = null!;
     internal Button avatar = null!;
-    internal ChatBubble bubble = null!;
+    internal ChatBubble chatBubble = null!;
 
     private Vector2 plateBasePosition, goldChangeBasePosition;
     private Routine? avatarRoutine;
@@ -56,8 +56,8 @@ public sealed class Seat : Component
             money.Show(Gold, immediately: true);
         }
 
-        frame.Node.Active = true;
-        frame.Name = isOwn ? "avatars/frame-own" : "avatars/frame-seat";
+        avatarFrame.Node.Active = true;
+        avatarFrame.Name = isOwn ? "avatars/frame-own" : "avatars/frame-seat";
         if (isNew)
         {
             avatarRoutine?.Stop();
@@ -74,7 +74,7 @@ public sealed class Seat : Component
         StopTurn();
         plate.Active = emoticon.Node.Active = false;
         HideResult();
-        bubble.Node.Active = frame.Node.Active = IsOwner = false;
+        chatBubble.Node.Active = avatarFrame.Node.Active = IsOwner = false;
         avatarPicture.OverrideName = null;
     }
 
@@ -233,7 +233,7 @@ public sealed class Seat : Component
 
     // ---- chat
 
-    public void ShowChatMessage(string text) => bubble.ShowMessage(text);
+    public void ShowChatMessage(string text) => chatBubble.ShowMessage(text);
 
     /// <summary>Shows an emoticon on the player's avatar. A new emoticon replaces the previous one.</summary>
     public void ShowEmoticon(string picture)

@@ -12,16 +12,16 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     public float PlateWidth { get; init; } = 156;
     public float PlateHeight { get; init; } = 62;
 
-    /// <summary>How far the plate moves down during the player's turn, to make room for the ring around the avatar.</summary>
+    /// <summary>How far the name plate moves down during the player's turn, to make room for the ring around the avatar.</summary>
     public float PlateOffsetDownOnTurn { get; init; } = 17;
 
-    /// <summary>The ring with the remaining time disappears when fewer seconds than this remain.</summary>
+    /// <summary>The number of remaining seconds below which the ring around the avatar disappears.</summary>
     public double MinRingSeconds { get; init; }
 
     /// <summary>The height of the status tag.</summary>
     public float TagHeight { get; init; } = 36;
     public float TagTextSize { get; init; } = 19;
-    /// <summary>How far the centre of the status tag is above that of the avatar.</summary>
+    /// <summary>How far the centre of the status tag is above the centre of the avatar.</summary>
     public float TagOffsetY { get; init; } = 74;
 
     /// <summary>The text size of the Gold won or lost. The amount is shown over the avatar, so that it covers no cards.</summary>

@@ -41,7 +41,7 @@ public static class SeatLook
             new Node("ring", AroundPointInParent(r, r, r + 12.5f), new ProgressRing { DotRadius = 7 }.AssignTo(out player.ring)).Faded(0),
             new Node("avatar", AroundPointInParent(r, r, r), new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out player.avatar), new PressLook { PressedScale = 0.95f, Radius = r }, new AvatarHoverEffect(),
                 new Node("face", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/empty-seat", isRound: true).AssignTo(out player.avatarPicture)),
-                new Node("frame", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/frame-seat").AssignTo(out player.frame)).Hidden(),
+                new Node("frame", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/frame-seat").AssignTo(out player.avatarFrame)).Hidden(),
                 new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
             new Node("shadow", FillParent,
                 new Node("over plate", InParent(r - w / 2, 2 * r + 1, w, h - PlateOverlap - 1), new DrawingView(new Surface(shadowColour, 16))),
@@ -50,7 +50,7 @@ public static class SeatLook
             statusTag,
             new Node("emoticon", AroundPointInParent(r, r, layout.EmoticonSize / 2), new Picture().AssignTo(out player.emoticon)).Hidden(),
             Ui.Picture("owner", AroundPointInParent(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().AssignTo(out player.ownerBadge),
-            new Node("bubble", InParent(0, 0, 46, 46), new DrawingView(), new ChatBubble { Layout = layout, StatusTag = tag }.AssignTo(out player.bubble),
+            new Node("bubble", InParent(0, 0, 46, 46), new DrawingView(), new ChatBubble { Layout = layout, StatusTag = tag }.AssignTo(out player.chatBubble),
                 new Node("text", FillParent, new Label("", chatStyle) { UsesMarkup = false })).Hidden());
     }
 

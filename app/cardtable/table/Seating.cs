@@ -1,8 +1,8 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// The players at a table, and the seats on the screen at which they appear. The server numbers the places at the table (slots). The
-/// local player's slot appears at seat 0, and the others follow in order.
+/// The players at a table, and where they appear on the screen. A slot is a seat number of the server, a seat is a position on the
+/// screen. The local player appears at seat 0, and the others follow in the order of their slots.
 /// </summary>
 public sealed class Seating(int count)
 {
@@ -11,22 +11,23 @@ public sealed class Seating(int count)
     public int Count => count;
 
     /// <summary>
-    /// The local player's slot. It is negative while they only watch, and if the server names a slot that the table does not have.
+    /// The local player's seat number on the server. Negative if they only watch, or if the table does not have the seat that the
+    /// server has named.
     /// </summary>
     public int MySlot { get; set => field = value < count ? value : -1; } = -1;
     public int OwnerSlot { get; set; } = -1;
     public bool IsWatching => MySlot < 0;
 
     /// <summary>
-    /// The fixed seat of the table's owner, if there is one. The owner swaps seats with the player who would otherwise sit there.
-    /// It does not apply if the local player is the owner.
+    /// The seat on the screen at which the table's owner always appears, if there is one. The owner swaps seats with the player who
+    /// would otherwise appear there. A local player who is the owner stays at seat 0.
     /// </summary>
     public int? OwnerSeat { get; init; }
 
-    /// <summary>All seated players, ordered by slot.</summary>
+    /// <summary>All seated players, ordered by their seat numbers on the server.</summary>
     public IReadOnlyCollection<SeatPlayer> Players => players.Values;
 
-    /// <summary>Returns the seat on the screen for a slot; -1 if there is none.</summary>
+    /// <summary>Returns the seat on the screen for a seat number of the server; -1 if there is none.</summary>
     public int SeatOfSlot(int slot)
     {
         int seat = GetSeatInSlotOrder(slot);
@@ -40,7 +41,7 @@ public sealed class Seating(int count)
 
     private int GetSeatInSlotOrder(int slot) => slot < 0 || slot >= count ? -1 : IsWatching ? slot : (slot - MySlot + count) % count;
 
-    /// <summary>Returns the slot that appears at a seat.</summary>
+    /// <summary>Returns the server's number for a seat on the screen.</summary>
     public int SlotAt(int seat) => Enumerable.Range(0, count).First(slot => SeatOfSlot(slot) == seat);
 
     public SeatPlayer? FindBySlot(int slot) => players.GetValueOrDefault(slot);
@@ -49,7 +50,7 @@ public sealed class Seating(int count)
 
     public void Clear() => players.Clear();
 
-    /// <summary>Adds a player. A player whose slot the table does not have is ignored.</summary>
+    /// <summary>Adds a player. If the table does not have the player's seat number, the player is ignored.</summary>
     public void AddPlayer(SeatPlayer player)
     {
         if (player.isOwner)
@@ -58,7 +59,7 @@ public sealed class Seating(int count)
         }
         else if (OwnerSlot == player.slotId && FindBySlot(player.slotId)?.userName != player.userName)
         {
-            OwnerSlot = -1; // the owner has left, and the new player in this slot is not the owner
+            OwnerSlot = -1; // the owner has left, and the new player at this seat is not the owner
         }
 
         if (player.slotId >= 0 && player.slotId < count)

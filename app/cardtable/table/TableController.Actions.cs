@@ -1,6 +1,6 @@
 namespace Korval.CardTable;
 
-/// <summary>Sends the player's actions. Their buttons are disabled until the server has reacted.</summary>
+/// <summary>Sends the player's actions. The buttons for an action are disabled until the server has reacted.</summary>
 public abstract partial class TableController
 {
     private readonly HashSet<Button> waitingButtons = [];
@@ -11,7 +11,7 @@ public abstract partial class TableController
     /// </summary>
     /// <param name="request">The request for the action.</param>
     /// <param name="onRefused">Called if the action is refused, unless the next match has begun meanwhile.</param>
-    /// <param name="actionButtons">All buttons that send this action. They must not send any other one.</param>
+    /// <param name="actionButtons">All buttons that send this action. None of them may send a different action.</param>
     protected void SendAction(OutgoingRequest request, Action? onRefused, params Button[] actionButtons)
     {
         int matchNumber = matchCount;
@@ -29,7 +29,7 @@ public abstract partial class TableController
         void SetWaiting(bool isWaiting) => Array.ForEach(actionButtons, button => button.Waiting = isWaiting);
     }
 
-    /// <summary>Enables the buttons again, because the result of the player's action is visible.</summary>
+    /// <summary>Enables the buttons that wait for a reply. Called when the result of the player's action is visible.</summary>
     protected void ReleaseButtons()
     {
         foreach (Button button in waitingButtons)

@@ -4,7 +4,7 @@ namespace Korval.CardTable;
 public abstract partial class TableController
 {
     private Routine? matchEndRoutine, queueResultsRoutine, missedResultsRoutine, balanceDelayRoutine;
-    private bool havePlayersChanged; // since the end of the match
+    private bool havePlayersChanged; // whether players have come or left since the end of the match
 
     /// <summary>Whether the table shows the results of a match, or is about to show them.</summary>
     protected bool HasResults { get; private set; }
@@ -20,7 +20,9 @@ public abstract partial class TableController
     /// <summary>Returns the sound for the local player's result; empty for none.</summary>
     protected virtual string GetResultSound(MatchResult result) => result.Money > 0 ? kind.WinSound : "lost";
 
-    /// <summary>Returns how long the amount that a player has won or lost takes to rise to its place over the avatar.</summary>
+    /// <summary>Returns how many seconds the Gold won or lost takes to rise to its place over the avatar.</summary>
+    /// Returns for how many seconds the amount that a player has won or lost rises, until it reaches its place over the avatar.
+    /// </summary>
     protected virtual double GetGoldChangeSeconds(MatchResult result) => 0.5;
 
     /// <summary>Returns the text for the status tag at the player's seat. If it is empty, the tag does not change.</summary>
@@ -37,7 +39,7 @@ public abstract partial class TableController
         (HasResults, havePlayersChanged) = (true, false);
         UnreadResults = results;
         missedResultsRoutine?.Stop();
-        StopTurn(); // the clock of the next match may start before the results are shown
+        StopTurn(); // stopped now, because the clock of the next match may already run when the results are shown
         HideOwnTurn();
         EndState();
         foreach (Seat seat in Seats)
@@ -107,7 +109,7 @@ public abstract partial class TableController
         ShowGoldChanges(results.Where(result => result.Money <= 0));
         if (!regQuit)
         {
-            PayOut(results);
+            ShowPayments(results);
         }
 
         yield return CoinFlySeconds;
@@ -194,7 +196,7 @@ public abstract partial class TableController
         }
     }
 
-    private void PayOut(IReadOnlyList<MatchResult> results)
+    private void ShowPayments(IReadOnlyList<MatchResult> results)
     {
         Seat[] winners = FindSeats(result => result.Money > 0), losers = FindSeats(result => result.Money < 0);
         winners = kind.CoinsFlyToFirstWinner ? winners[..Math.Min(1, winners.Length)] : winners;

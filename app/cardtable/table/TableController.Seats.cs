@@ -1,17 +1,20 @@
 namespace Korval.CardTable;
 
-/// <summary>The players at their seats, and the Gold on their plates.</summary>
+/// <summary>The players at their seats, and the Gold on their name plates.</summary>
 public abstract partial class TableController
 {
-    private readonly HashSet<int> newcomerSlots = []; // the slots whose player has changed during the match; a player there waits for the next match
-    private readonly Queue<Action> pendingSeatChanges = []; // applied as soon as the results have been read
+    private readonly HashSet<int> newcomerSlots = []; // the seat numbers at which the player has changed during the match; the new player waits for the next match
+    private readonly Queue<Action> pendingSeatChanges = []; // seat changes that wait until the players have read the results
 
-    /// <summary>Returns the seat of a slot, free or not; null if the table has no such slot.</summary>
+    /// <summary>
+    /// Returns the seat on the screen for a seat number of the server, even if nobody sits there. Null if the table has no such
+    /// seat.
+    /// </summary>
     protected Seat? SeatOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? seats[seat] : null;
 
     /// <summary>
-    /// Whether the player at a slot has taken part in the match since it began. The cards, clocks and results of a running match
-    /// do not apply to a player who sat down later.
+    /// Whether the player with this seat number has taken part in the running match from its beginning. The cards, clocks and
+    /// results of the match do not apply to a player who sat down later.
     /// </summary>
     protected bool TakesPartInMatch(int slot) => SeatOf(slot) != null && !newcomerSlots.Contains(slot);
 
@@ -51,8 +54,8 @@ public abstract partial class TableController
             : [.. board, .. Seating.Players.Where(player => player.slotId != MySlot).Select(player => new CardGroup(player.slotId, HandKind, cardCount, null))];
     }
 
-    // Checks whether the player took a free seat during a running match, and has to wait for the next one.
-    private void CheckIfNewcomer(TableSnapshot table)
+    // Marks the local player as a newcomer if they took a free seat during a running match. Newcomers wait for the next match.
+    private void UpdateNewcomerStatus(TableSnapshot table)
     {
         if (IsMatchRunning && table is { MySlot: >= 0, CurrentStateId: 0 or 1 })
         {
@@ -151,7 +154,7 @@ public abstract partial class TableController
 
         if (wasWatching && !Seating.IsWatching && CurrentState is { } state)
         {
-            OnStateEntered(state); // a spectator has not entered the state when the seated players did
+            OnStateEntered(state); // as a spectator, the player did not enter the current state of the table
         }
 
         UntilDestroyed.After(ReplacementSeconds, () =>
@@ -198,7 +201,8 @@ public abstract partial class TableController
         }
     }
 
-    // When the local player's slot changes, all players can appear at other seats. At some tables a new owner has the same effect.
+    // When the local player's seat number changes, all players can appear at other seats. At some tables, a new owner has the same
+    // effect.
     private void ApplySeatingChange(Action change)
     {
         int[] previousSeating = GetSeatingState();
@@ -259,8 +263,8 @@ public abstract partial class TableController
     }
 
     /// <summary>
-    /// Called when a player's balance has changed. A negative slot means the local player, and is ignored while they only watch. The
-    /// balance is shown only after all queued card actions, because it could reveal the winner.
+    /// Called when a player's balance has changed. A negative seat number means the local player; this event is ignored while they
+    /// only watch. The balance is shown only after all queued card actions, because it could reveal the winner.
     /// </summary>
     public virtual void balanceChanged(int slot, long chip, long man) => ApplyOrQueueSeatChange(movesSeats: false, () =>
     {

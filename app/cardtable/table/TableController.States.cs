@@ -17,7 +17,10 @@ public abstract partial class TableController
 
     private void onEnterState(IncomingMessage message) => EnterState(message.ReadByte());
 
-    /// <summary>Enters a state that the server has sent or that the game knows. In state 0 the player waits for the next match.</summary>
+    /// <summary>
+    /// Enters a state that the server has sent, or that follows from another event. In state 0, the player waits for the next
+    /// match.
+    /// </summary>
     protected void EnterState(int id)
     {
         if (states.TryGetValue(id, out TableState? state))
@@ -80,8 +83,8 @@ public abstract partial class TableController
     protected virtual bool HasActions(TableState state) => Node.FindAll<VisibleInStates>(includeHidden: true).Any(part => part.IsForState(state.name));
 
     /// <summary>
-    /// Shows the buttons and panels for the player's current actions, and none to a spectator. A game calls this when one of its
-    /// own conditions (<see cref="VisibleInStates.Condition"/>) has changed.
+    /// Shows the buttons and panels for the player's current actions. A spectator sees none of them. A game calls this method when
+    /// one of its own conditions (<see cref="VisibleInStates.Condition"/>) has changed.
     /// </summary>
     protected void ShowActions()
     {

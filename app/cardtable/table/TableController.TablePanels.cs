@@ -59,7 +59,7 @@ public abstract partial class TableController
 
     // ---- player profiles
 
-    /// <summary>Opens the profile of the player at a seat. At a free seat it opens the invitations instead.</summary>
+    /// <summary>Opens the profile of the player at a seat. If the seat is free, invites other players to the table.</summary>
     public void showPlayerInfo(int seat)
     {
         if (Seating.FindBySeat(seat) is not { } player)

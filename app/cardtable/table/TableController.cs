@@ -90,7 +90,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Whether the player can still win or lose Gold in the running match.</summary>
     protected virtual bool CanWinOrLose => TakesPartInMatch(MySlot);
 
-    /// <summary>The slot of the player whose clock is running. Negative if no clock runs or if all players act at once.</summary>
+    /// <summary>The seat number of the player whose clock is running. Negative if no clock runs or if all players act at once.</summary>
     protected int SlotOnTurn => turn.Slot;
 
     /// <summary>Whether the running clock requires an action of the local player, alone or together with others.</summary>
@@ -103,16 +103,18 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     public IReadOnlyList<Seat> Seats => seats;
 
-    /// <summary>The local player's slot; negative if they only watch.</summary>
+    /// <summary>The local player's seat number on the server; negative if they only watch.</summary>
     public int MySlot => Seating.MySlot;
 
     /// <summary>Whether the local player still has cards in the running match.</summary>
     protected abstract bool HoldsCards { get; }
 
+    /// <summary>The same as <see cref="HoldsCards"/>, for classes that do not derive from this one.</summary>
     internal bool HasHand => HoldsCards;
 
     /// <summary>
-    /// Reads the game's own part of the table's data or of the start of a match. Returns the action that shows it.
+    /// Reads the game's own part of a message, which contains either the whole table or the start of a match. Returns the action
+    /// that shows this part.
     /// </summary>
     protected abstract Action ReadBoard(IncomingMessage message, bool playing, bool immediately);
 
@@ -177,7 +179,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         TableSnapshot table = TableSnapshot.Read(message);
         Action showBoard = ReadBoard(message, table.IsPlaying, immediately: true);
-        bool wasInMatch = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot; // CheckIfNewcomer would mistake a player without cards for a newcomer
+        bool wasInMatch = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot; // UpdateNewcomerStatus would mistake a player without cards for a newcomer
 
         (states, FirstStateId) = (table.States, table.FirstStateId);
         isPlaying = table.IsPlaying;
@@ -199,7 +201,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             showBoard();
             if (!wasInMatch)
             {
-                CheckIfNewcomer(table);
+                UpdateNewcomerStatus(table);
             }
 
             if (table.Turn.Slot != -2 || kind.HasCountdownInData)
@@ -279,13 +281,13 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     // ---- turns
 
-    private void OnTurnReceived(Turn next)
+    private void OnTurnReceived(Turn newTurn)
     {
-        if (next.Slot == -2 || next.Seconds >= 1 || !kind.IgnoresUntimedTurns)
+        if (newTurn.Slot == -2 || newTurn.Seconds >= 1 || !kind.IgnoresUntimedTurns)
         {
             bool hadOwnClock = HasOwnClock;
-            nextMatchStartTime = next.Slot != -2 ? nextMatchStartTime : next.Seconds >= 1 ? Host.Now + next.Seconds : null;
-            ShowTurn(next);
+            nextMatchStartTime = newTurn.Slot != -2 ? nextMatchStartTime : newTurn.Seconds >= 1 ? Host.Now + newTurn.Seconds : null;
+            ShowTurn(newTurn);
             EndStateOfPastTurn();
             if (HasOwnClock && (!hadOwnClock || kind.HasOneActionPerTurn))
             {
@@ -296,16 +298,16 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     }
 
     /// <summary>Shows whose turn it is, or starts the countdown to the next match.</summary>
-    protected virtual void ShowTurn(Turn next)
+    protected virtual void ShowTurn(Turn newTurn)
     {
-        if (next.Slot != MySlot)
+        if (newTurn.Slot != MySlot)
         {
             HideOwnTurn();
         }
 
-        if (next.Slot == -2)
+        if (newTurn.Slot == -2)
         {
-            if (next.Seconds < 1)
+            if (newTurn.Seconds < 1)
             {
                 if (countdown.IsRunning)
                 {
@@ -318,15 +320,15 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             }
             else
             {
-                countdown.Start(next.Seconds);
+                countdown.Start(newTurn.Seconds);
             }
         }
         else
         {
             StopTurn();
-            if (next.Seconds >= 1)
+            if (newTurn.Seconds >= 1)
             {
-                (turn, turnStartTime) = (next, Host.Now - next.ElapsedSeconds);
+                (turn, turnStartTime) = (newTurn, Host.Now - newTurn.ElapsedSeconds);
                 countdown.Hide(); // this turn may arrive while the countdown is still running
                 ShowClocks();
             }
@@ -354,8 +356,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     }
 
     /// <summary>
-    /// Whether the running clock applies to a slot. Games in which all players act at once override this, because the slot of such a
-    /// turn is -1.
+    /// Whether the running clock applies to the player with this seat number. Games in which all players act at once override this
+    /// method, because the seat number of such a turn is -1.
     /// </summary>
     protected virtual bool HasClock(int slot) => slot == SlotOnTurn;
 

@@ -59,7 +59,7 @@ public static class TableLook
             seats[0],
             Ui.Group("panels", FillParent, parts.Panels),
             Ui.Text("countdown", TextPosition.Centre(853, 420 + 32), "", Countdown).With(new StartCountdown().AssignTo(out table.countdown)).Hidden(),
-            LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 900, 30)).AssignTo(out table.loadingIndicator), // below the cards and gates of all tables
+            LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 900, 30)).AssignTo(out table.loadingIndicator), // below the cards and betting areas of all tables
             Banner.MakeNode().AssignTo(out table.banner),
             Ui.Group("air", FillParent).AssignTo(out table.flyingCardLayer),
             MakeTitle(table),

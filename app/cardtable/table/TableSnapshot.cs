@@ -1,7 +1,8 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// The part of a table's data that is the same for all card games. The cards and bets follow it, and each game reads its own.
+/// The part of a table's data that is the same for all card games. In the server's message, the cards and bets come after this
+/// part. Each game reads them itself.
 /// </summary>
 public sealed record TableSnapshot
 {
@@ -10,7 +11,7 @@ public sealed record TableSnapshot
     /// <summary>The id of the state in which each match begins.</summary>
     public required int FirstStateId { get; init; }
 
-    /// <summary>The local player's slot; negative if they only watch.</summary>
+    /// <summary>The local player's seat number on the server; negative if they only watch.</summary>
     public required int MySlot { get; init; }
     public required bool IsPlaying { get; init; }
     public required IReadOnlyList<SeatPlayer> Players { get; init; }
@@ -40,12 +41,12 @@ public sealed record TableSnapshot
 }
 
 /// <summary>Cards that lie together, such as a hand or a meld.</summary>
-/// <param name="Slot">The slot of the player to whom the cards belong; -1 if they belong to the table.</param>
+/// <param name="Slot">The seat number of the player to whom the cards belong; -1 if they belong to the table.</param>
 /// <param name="Kind">The kind of the group. Each game has its own numbers; 1 is usually the hand.</param>
 /// <param name="Cards">The codes of the cards; null if they are hidden from the local player.</param>
 public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>? Cards)
 {
-    /// <param name="message">The message. Its next value is the number of blocks. Each block contains the cards of one slot.</param>
+    /// <param name="message">The message. It continues with the number of blocks. Each block contains the cards of one player or of the table.</param>
     /// <param name="playing">Whether a match is running. Between two matches the message may contain no cards at all.</param>
     public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message, bool playing = true)
     {
@@ -58,7 +59,9 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
         return board;
     }
 
-    /// <summary>Reads the cards of one slot. Used directly by games that send further data after each slot.</summary>
+    /// <summary>
+    /// Reads the cards of one player or of the table. Used directly by games that send further data after each player's cards.
+    /// </summary>
     public static List<CardGroup> ReadGroups(IncomingMessage message, int slot) => message.ReadList(row => ReadGroup(row, slot));
 
     // A negative count means that the codes of the cards follow.
@@ -66,7 +69,7 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
     {
         int kind = message.ReadByte(), count = message.ReadByte();
         IReadOnlyList<int>? cards = count < 0 ? message.ReadByteList() : null;
-        message.AddToCardCount(Math.Max(0, count)); // an invalid message must not add too many face-down cards, either
+        message.AddToCardCount(Math.Max(0, count)); // prevents an invalid message from adding too many face-down cards
         return new(slot, kind, cards?.Count ?? count, cards);
     }
 }

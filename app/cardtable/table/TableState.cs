@@ -3,7 +3,7 @@ namespace Korval.CardTable;
 /// <summary>A state of the table. The server defines the states; the client decides which buttons are shown in each.</summary>
 /// <param name="id">The number that the server sends when the state is entered.</param>
 /// <param name="name">The name, such as "turn" or "wait".</param>
-/// <param name="flag">1 if the player's action in this state takes one card instead of a list.</param>
+/// <param name="flag">1 if the request for the player's action in this state contains a single card instead of a list of cards.</param>
 public sealed record TableState(int id, string name, int flag)
 {
     private static TableState Read(IncomingMessage message)

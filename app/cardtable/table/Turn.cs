@@ -1,7 +1,7 @@
 namespace Korval.CardTable;
 
 /// <summary>A turn of one or several players, as sent by the server.</summary>
-/// <param name="Slot">The slot of the player who is to act. -2 means the countdown to a match, -1 nobody or all players.</param>
+/// <param name="Slot">The seat number of the player who is to act. -2 means the countdown to a match, -1 nobody or all players.</param>
 /// <param name="Seconds">The duration of the turn.</param>
 /// <param name="ElapsedSeconds">How much of this time has already passed.</param>
 public readonly record struct Turn(int Slot, int Seconds, int ElapsedSeconds)

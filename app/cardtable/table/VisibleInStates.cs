@@ -1,6 +1,6 @@
 namespace Korval.CardTable;
 
-/// <summary>Shows a button or panel only in certain states of the table. Without any states it is shown in all of them.</summary>
+/// <summary>Shows a button or panel only in certain states of the table. If no states are given, the node is shown in all states.</summary>
 public sealed class VisibleInStates(params string[] states) : Component
 {
     /// <summary>
@@ -12,7 +12,7 @@ public sealed class VisibleInStates(params string[] states) : Component
     /// <summary>Whether the node is restricted to certain states, and this is one of them.</summary>
     public bool IsForState(string state) => states.Contains(state);
 
-    /// <summary>Shows or hides the node for a state. The empty state is that of a spectator and hides everything.</summary>
+    /// <summary>Shows or hides the node for a state. For a spectator, the state is empty and the node is hidden.</summary>
     public void ApplyState(string state)
     {
         bool isVisible = state.Length > 0 && (states.Length == 0 || IsForState(state)) && Condition?.Invoke() != false;

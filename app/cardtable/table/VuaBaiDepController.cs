@@ -85,10 +85,10 @@ internal sealed class VuaBaiDepController : Component
     // When the player releases the panel, it moves to the nearer side of the screen.
     private void SnapToSide()
     {
-        float half = Panel.Width / 2;
+        float halfSize = Panel.Width / 2;
         Vector2 centre = Panel.CanvasPosition;
         Panel.CanvasPosition = new(
-            centre.X > (Host.CanvasWidth - half) / 2 ? Host.CanvasWidth - half : half,
-            Math.Clamp(centre.Y, half, Host.CanvasHeight - half));
+            centre.X > (Host.CanvasWidth - halfSize) / 2 ? Host.CanvasWidth - halfSize : halfSize,
+            Math.Clamp(centre.Y, halfSize, Host.CanvasHeight - halfSize));
     }
 }

@@ -42,11 +42,11 @@ public sealed class WinEffect : Component
         for (int i = 0; i < burstDelays.Length; i++)
         {
             Node firework = fireworkNodes[i % 2];
-            UntilDisabled.After(burstDelays[i], () => Burst(firework));
+            UntilDisabled.After(burstDelays[i], () => ShowFirework(firework));
         }
     }
 
-    private static void Burst(Node firework)
+    private static void ShowFirework(Node firework)
     {
         (firework.Active, firework.Alpha, firework.Scale) = (true, 1, new(0.2f));
         firework.ScaleTo(1, BurstSeconds).With(Ease.CubicOut);

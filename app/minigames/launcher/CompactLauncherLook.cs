@@ -27,7 +27,10 @@ internal static class CompactLauncherLook
         return AroundPointInParent(isMirrored ? x + Width - PlateWidth : x, 82 + gameIndex / 3 * 154, 55);
     }
 
-    /// <summary>Places the panel next to the docked button and lets it grow from there. At the left edge of the canvas, the panel's background is mirrored.</summary>
+    /// <summary>
+    /// Places the panel next to the docked button, from which it grows when it opens. At the left edge of the canvas, the panel's
+    /// background is mirrored.
+    /// </summary>
     public static void PlaceNextToButton(Node panel, Vector2 buttonPosition)
     {
         bool isAtLeftEdge = buttonPosition.X < Host.CanvasWidth / 2;

@@ -10,12 +10,12 @@ namespace Korval.MiniGames;
 internal sealed class DiceRoundBadge : Component
 {
     private const double WinnerPulseSeconds = 0.125, CountdownPulseSeconds = 0.12, WaveSeconds = 0.6;
-    private static readonly TextFill calmFill = Palette.ClockBackground, warningFill = "#F0A02A #9A4A10", urgentFill = "#E23A2E #A3131F";
+    private static readonly TextFill normalTimerFill = Palette.ClockBackground, warningTimerFill = "#F0A02A #9A4A10", urgentTimerFill = "#E23A2E #A3131F";
 
     private DiceRound round = null!;
     private Node timer = null!, countdown = null!, wave = null!, result = null!;
     private ProgressRing ring = null!;
-    private DrawingView plate = null!;
+    private DrawingView resultPlate = null!;
     private LightRays rays = null!;
     private Label winnerLabel = null!;
     private (int? Seconds, bool IsBettingOpen, int? WinningSide, bool IsWindowOpen, bool IsLauncherOpen) shownState;
@@ -23,7 +23,9 @@ internal sealed class DiceRoundBadge : Component
     /// <summary>Returns whether the wheel of games is open. In that case the wheel shows the seconds next to the dice game.</summary>
     public Func<bool> IsLauncherOpen { get; set; } = static () => false;
 
-    /// <summary>The timer on the wheel of games. Null if the button opens the small panel, which has no timer.</summary>
+    /// <summary>
+    /// The timer on the wheel of games. Null if the floating button opens the small panel with the games, which has no timer.
+    /// </summary>
     public required Node? WheelTimer { get; init; }
 
     /// <summary>The light that rotates behind the button.</summary>
@@ -41,12 +43,12 @@ internal sealed class DiceRoundBadge : Component
             Ui.Text("number", TextPosition.Centre(49, 66).InParent, "", new TextStyle(48, FontWeight.ExtraBold, SKColors.White).WithOutline(7, Palette.Red4))).Hidden().AssignTo(out countdown),
         Ui.Group("result", FillParent,
             new Node("rays", AroundPointInParent(49, 49, 78), new LightRays(Palette.Gold2, 12).AssignTo(out rays)),
-            Ui.Surface("disc", AroundPointInParent(49, 49, 39), new Surface(urgentFill, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4 }).AssignTo(out plate),
+            Ui.Surface("disc", AroundPointInParent(49, 49, 39), new Surface(urgentTimerFill, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4 }).AssignTo(out resultPlate),
             Ui.Text("word", TextPosition.Centre(49, 59, 72).InParent, "", new(29, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out winnerLabel)).Hidden().AssignTo(out result),
     ];
 
     /// <summary>Creates a round plate that shows seconds.</summary>
-    public static Node MakeTimer(string name, float x, float y, float radius, float textSize) => Ui.Surface(name, AroundPointInParent(x, y, radius), new Surface(calmFill, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
+    public static Node MakeTimer(string name, float x, float y, float radius, float textSize) => Ui.Surface(name, AroundPointInParent(x, y, radius), new Surface(normalTimerFill, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
         Ui.Text("number", TextPosition.Centre(radius, radius + 0.36f * textSize, 2 * radius - 8).InParent, "", new TextStyle(textSize, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#04261E")));
 
     protected override void OnCreated() => round = Host.Get<DiceRound>();
@@ -105,11 +107,11 @@ internal sealed class DiceRoundBadge : Component
         if (remainingSeconds is { } number && timerNode != null)
         {
             timerNode.SetText($"{number}");
-            timerNode.Get<DrawingView>().Drawing = MakePlateSurface(!shownState.IsBettingOpen || number > 20 ? calmFill : number > 10 ? warningFill : urgentFill);
+            timerNode.Get<DrawingView>().Drawing = MakePlateSurface(!shownState.IsBettingOpen || number > 20 ? normalTimerFill : number > 10 ? warningTimerFill : urgentTimerFill);
         }
     }
 
-    private static Surface MakePlateSurface(TextFill colour, float line = 3) => new(colour, 99) { Line = Palette.GoldLeafFrame, LineWidth = line };
+    private static Surface MakePlateSurface(TextFill colour, float lineWidth = 3) => new(colour, 99) { Line = Palette.GoldLeafFrame, LineWidth = lineWidth };
 
     private static TextFill GetSideColour(int side) => side == 0 ? "#E8402F #A3131F #5E0A1C" : "#5C78E0 #2B3FA0 #141F66";
 
@@ -133,7 +135,7 @@ internal sealed class DiceRoundBadge : Component
     private void ShowWinningSide(int side)
     {
         bool isBig = side == 0;
-        plate.Drawing = MakePlateSurface(GetSideColour(side), line: 4);
+        resultPlate.Drawing = MakePlateSurface(GetSideColour(side), lineWidth: 4);
         rays.Colour = isBig ? Palette.Gold2 : SKColor.Parse("#A8C4FF");
         winnerLabel.Text = GetSideName(side);
         winnerLabel.Style = (winnerLabel.Style with { Fill = isBig ? Palette.GoldText : "#FFFFFF #E4EBFF #A9BCF6" }).WithOutline(6, isBig ? "#5E0A1C" : "#141F66");

@@ -5,18 +5,24 @@ namespace Korval.MiniGames;
 
 internal static class LauncherLook
 {
-    /// <summary>The scale of the floating button while it is docked at an edge and while the wheel is open. In the lobby, its scale is 1.</summary>
-    public const float DockedScale = 84f / 98, OpenScale = 158f / 98;
+    /// <summary>
+    /// The scale of the floating button: while it is docked at an edge of the screen, and while the wheel of games is open around
+    /// it. In the lobby, the scale is 1.
+    /// </summary>
+    public const float DockedScale = 84f / 98, ScaleInWheel = 158f / 98;
 
     private const float DockedCentreInset = 42, PlateWidth = 60, PlateHeight = 120;
-    private const float WheelRadius = 360, GamesRadius = 238;
+    private const float WheelRadius = 360, ButtonCircleRadius = 238;
 
-    /// <summary>The position of the button while the wheel is open around it.</summary>
-    public static readonly Vector2 OpenPosition = new(853, 480);
+    /// <summary>The centre of the wheel of games. The floating button moves there when the wheel opens.</summary>
+    public static readonly Vector2 WheelCentre = new(853, 480);
 
     // ---- button positions (centre, y upwards)
 
-    /// <summary>Returns the position of the button until the player moves it. At this position, the button covers no other controls.</summary>
+    /// <summary>
+    /// Returns where the floating button lies until the player drags it somewhere else. At this position, it covers no other
+    /// controls.
+    /// </summary>
     /// <param name="isTable">Whether the screen is a card table. On a table, the button lies above the players at the right edge.</param>
     public static Vector2 GetBasePosition(string screen, bool isTable) => screen switch
     {
@@ -26,11 +32,11 @@ internal static class LauncherLook
     };
 
     /// <summary>Returns where the button docks when the player drops it at the given position: at the nearer edge, at the same height.</summary>
-    public static Vector2 FindNearestDock(Vector2 position) => new(
+    public static Vector2 GetNearestDockPosition(Vector2 position) => new(
         position.X < Host.CanvasWidth / 2 ? DockedCentreInset : Host.CanvasWidth - DockedCentreInset,
         Math.Clamp(position.Y, PlateHeight / 2, Host.CanvasHeight - PlateHeight / 2));
 
-    public static bool IsDockPosition(Vector2 position) => position == FindNearestDock(position);
+    public static bool IsDockPosition(Vector2 position) => position == GetNearestDockPosition(position);
 
     /// <summary>Returns the positions of the plate behind a docked button. The hidden position is outside the canvas. At the left edge, the plate is mirrored.</summary>
     public static (Vector2 ShownPosition, Vector2 HiddenPosition, float ScaleX) GetDockPlatePositions(Vector2 buttonPosition)
@@ -41,12 +47,12 @@ internal static class LauncherLook
 
     // ---- creation
 
-    /// <param name="compact">If true, the button opens a small panel instead of the wheel.</param>
+    /// <param name="compact">If true, the button opens a small panel with the games instead of the wheel of games.</param>
     public static Node MakeNode(bool compact)
     {
         MiniGameControl control = new() { IsCompact = compact };
         Node? wheelTimer = null;
-        Node games = (compact ? CompactLauncherLook.MakeNode(out control.gameButtons) : MakeWheel(out control.gameButtons, out wheelTimer)).AssignTo(out control.games);
+        Node games = (compact ? CompactLauncherLook.MakeNode(out control.gameButtons) : MakeWheel(out control.gameButtons, out wheelTimer)).AssignTo(out control.launcher);
         Node button = Ui.Pressable("button", Box.FillParent, control.show, new PressLook { Radius = 49 },
             Ui.Picture("light", Box.AroundPointInParent(49, 49, 62), "launcher/ring").Hidden().AssignTo(out Node light),
             Ui.Picture("picture", Box.FillParent, "launcher/button").AssignTo(out control.graphics));
@@ -59,11 +65,11 @@ internal static class LauncherLook
             Ui.NamePlate("name", 49, 86, "Mini game").AssignTo(out control.name),
             Ui.Picture("hand", Box.AroundPointInParent(82, 84, 38), "taixiu/hand-hold").Hidden().AssignTo(out control.handIcon)).AssignTo(out control.floatingButton);
         control.handIcon.Rotation = 34;
-        button.Add(new DragHandle { OtherNodeToMove = floating, StaysFullyVisible = true }.AssignTo(out control.handle));
+        button.Add(new DragHandle { OtherNodeToMove = floating, StaysFullyVisible = true }.AssignTo(out control.dragHandle));
         return Ui.Group("mini games", Box.FillParent,
             Ui.Group("dock", Box.On(Host.CanvasWidth, 378, PlateWidth, PlateHeight),
                 Ui.Picture("light", Box.AroundPointInParent(18, 60, 88), "effects/glow-disc").Hidden().AssignTo(out control.dockLight),
-                Ui.Picture("plate", Box.FillParent, "launcher/dock")).AssignTo(out control.dock),
+                Ui.Picture("plate", Box.FillParent, "launcher/dock")).AssignTo(out control.dockPlate),
             Ui.Group("panel", Box.FillParent,
                 new Node("scrim", Box.FillParent, new ColourFill(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new InputBlocker { Clicked = control.ClosePanel }).Faded(0).AssignTo(out control.scrim),
                 games,
@@ -81,7 +87,7 @@ internal static class LauncherLook
     public static Node MakeGameButton(GameInfo game, int index, int count)
     {
         (float sin, float cos) = MathF.SinCos(index * MathF.Tau / count);
-        return Ui.Pressable(game.Id, Box.AroundPointInParent(WheelRadius + GamesRadius * sin, WheelRadius - GamesRadius * cos - 8, 73), null, new PressLook { HoverRise = 4 },
+        return Ui.Pressable(game.Id, Box.AroundPointInParent(WheelRadius + ButtonCircleRadius * sin, WheelRadius - ButtonCircleRadius * cos - 8, 73), null, new PressLook { HoverRise = 4 },
             Ui.Picture("picture", Box.FillParent, game.Picture),
             Ui.Surface("plate", Box.InParent(73 - 56, 73 + 8 + 45, 112, 34), new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.GoldLeaf },
                 new NamePlateResizer(),

@@ -3,8 +3,9 @@ using System.Numerics;
 namespace Korval.MiniGames;
 
 /// <summary>
-/// The floating button for mini games, which is shown over every screen. A click opens the wheel of games around it, and another
-/// click closes the wheel. The player can drag the button to either edge. Each screen remembers its own position.
+/// The floating button for mini games, which is shown over every screen. A click opens the wheel of games around the button, and
+/// another click closes the wheel. The player can drag the button to either edge. Its position is stored separately for each
+/// screen.
 /// </summary>
 internal sealed class MiniGameControl : Component
 {
@@ -13,10 +14,10 @@ internal sealed class MiniGameControl : Component
     // Set by LauncherLook.
     internal Node floatingButton = null!, name = null!, shadow = null!, handIcon = null!;
     internal Picture graphics = null!;
-    internal DragHandle handle = null!;
+    internal DragHandle dragHandle = null!;
     internal DiceRoundBadge diceRoundBadge = null!;
-    internal Node dock = null!, dockLight = null!;
-    internal Node gamesPanel = null!, scrim = null!, games = null!, gameButtons = null!;
+    internal Node dockPlate = null!, dockLight = null!;
+    internal Node gamesPanel = null!, scrim = null!, launcher = null!, gameButtons = null!;
 
     private readonly Dictionary<string, Vector2> savedPositions = [];
     private string screen = "";
@@ -28,7 +29,7 @@ internal sealed class MiniGameControl : Component
 
     protected override void OnCreated()
     {
-        (handle.DragStarted, handle.DragEnded) = (BeginDrag, EndDrag);
+        (dragHandle.DragStarted, dragHandle.DragEnded) = (BeginDrag, EndDrag);
         diceRoundBadge.IsLauncherOpen = () => isOpen;
     }
 
@@ -51,7 +52,8 @@ internal sealed class MiniGameControl : Component
 
     // ---- position
 
-    // The lobby reserves a position for the button. While the lobby has slid away for another screen, the button uses a different one.
+    // The lobby reserves a position for the button. While the lobby has slid away for another screen, the button has a different
+    // position.
     private string CurrentScreen => Host.GetLobby() is { BannerContainer: null } ? "over the lobby" : Host.Scenes.CurrentName;
 
     private Vector2 BasePosition => LauncherLook.GetBasePosition(screen, Host.Get<GameRegistry>().IsTableScreen(screen));
@@ -60,7 +62,7 @@ internal sealed class MiniGameControl : Component
     protected override void OnUpdate(double seconds)
     {
         // The button is hidden during the login, and where it would cover the side panel of a game window.
-        dock.Active = floatingButton.Active = (IsLoggedIn || Host.GetLobby() != null)
+        dockPlate.Active = floatingButton.Active = (IsLoggedIn || Host.GetLobby() != null)
             && (isOpen || isDragging || !Host.Get<GameWindows>().IsReservedForSidePanel(floatingButton.CanvasPosition, floatingButton.Width / 2));
         if (CurrentScreen != screen)
         {
@@ -70,7 +72,7 @@ internal sealed class MiniGameControl : Component
 
         if (isDragging)
         {
-            ShowDock(LauncherLook.FindNearestDock(floatingButton.CanvasPosition), 0);
+            ShowDockPlate(LauncherLook.GetNearestDockPosition(floatingButton.CanvasPosition), 0);
         }
     }
 
@@ -87,27 +89,27 @@ internal sealed class MiniGameControl : Component
         floatingButton.MoveOnCanvasTo(SavedPosition, seconds).With(Ease.CubicOut).Then(() => onArrived?.Invoke());
         if (isDocked)
         {
-            ShowDock(SavedPosition, DockSlideSeconds);
+            ShowDockPlate(SavedPosition, DockSlideSeconds);
         }
         else
         {
-            HideDock();
+            HideDockPlate();
         }
     }
 
     /// <summary>Slides the plate behind the button into view, from the edge of the canvas.</summary>
-    private void ShowDock(Vector2 buttonPosition, double seconds)
+    private void ShowDockPlate(Vector2 buttonPosition, double seconds)
     {
         (Vector2 shownPosition, Vector2 hiddenPosition, float scaleX) = LauncherLook.GetDockPlatePositions(buttonPosition);
-        if (dock.Scale.X != scaleX || MathF.Abs(dock.CanvasPosition.Y - shownPosition.Y) > 1)
+        if (dockPlate.Scale.X != scaleX || MathF.Abs(dockPlate.CanvasPosition.Y - shownPosition.Y) > 1)
         {
-            (dock.Scale, dock.CanvasPosition) = (new(scaleX, 1), hiddenPosition);
+            (dockPlate.Scale, dockPlate.CanvasPosition) = (new(scaleX, 1), hiddenPosition);
         }
 
-        dock.MoveOnCanvasTo(shownPosition, seconds);
+        dockPlate.MoveOnCanvasTo(shownPosition, seconds);
     }
 
-    private void HideDock() => dock.MoveOnCanvasTo(LauncherLook.GetDockPlatePositions(dock.CanvasPosition).HiddenPosition, DockSlideSeconds);
+    private void HideDockPlate() => dockPlate.MoveOnCanvasTo(LauncherLook.GetDockPlatePositions(dockPlate.CanvasPosition).HiddenPosition, DockSlideSeconds);
 
     // ---- dragging
 
@@ -125,7 +127,7 @@ internal sealed class MiniGameControl : Component
         isDragging = false;
         // Near its initial position in the lobby, the button returns there instead of docking.
         bool isNearBasePosition = !LauncherLook.IsDockPosition(BasePosition) && Vector2.Distance(floatingButton.CanvasPosition, BasePosition) < floatingButton.Width;
-        savedPositions[screen] = isNearBasePosition ? BasePosition : LauncherLook.FindNearestDock(floatingButton.CanvasPosition);
+        savedPositions[screen] = isNearBasePosition ? BasePosition : LauncherLook.GetNearestDockPosition(floatingButton.CanvasPosition);
         ShowDragEffects(false);
         MoveToSavedPosition(SnapSeconds, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }
@@ -159,24 +161,25 @@ internal sealed class MiniGameControl : Component
         graphics.Name = "launcher/button-open";
         if (IsCompact)
         {
-            CompactLauncherLook.PlaceNextToButton(games, floatingButton.CanvasPosition);
-            handle.IsLocked = true; // the panel is attached to the button
+            CompactLauncherLook.PlaceNextToButton(launcher, floatingButton.CanvasPosition);
+            dragHandle.IsLocked = true; // the panel is attached to the button
         }
         else
         {
-            HideDock();
-            floatingButton.MoveOnCanvasTo(LauncherLook.OpenPosition, MoveSeconds);
-            floatingButton.ScaleTo(LauncherLook.OpenScale, MoveSeconds);
+            HideDockPlate();
+            floatingButton.MoveOnCanvasTo(LauncherLook.WheelCentre, MoveSeconds);
+            floatingButton.ScaleTo(LauncherLook.ScaleInWheel, MoveSeconds);
         }
 
         (gamesPanel.Active, gamesPanel.InputLocked) = (true, false);
         scrim.FadeTo(1, IsCompact ? 0 : MoveSeconds);
-        games.Scale = new(0.01f);
-        games.ScaleTo(1, GrowSeconds).With(Ease.BackOut);
+        launcher.Scale = new(0.01f);
+        launcher.ScaleTo(1, GrowSeconds).With(Ease.BackOut);
         UntilDisabled.Run(CreatePendingWindows());
     }
 
-    // Creating a window can take longer than a frame. After the wheel has opened, nothing moves, so that the player does not notice.
+    // Creating a window can take longer than a frame. After the wheel has opened, nothing moves, so the player does not notice the
+    // delay.
     private IEnumerator<Wait> CreatePendingWindows()
     {
         yield return GrowSeconds;
@@ -194,13 +197,13 @@ internal sealed class MiniGameControl : Component
             return;
         }
 
-        isOpen = handle.IsLocked = false;
+        isOpen = dragHandle.IsLocked = false;
         graphics.Name = "launcher/button";
         MoveToSavedPosition(MoveSeconds);
 
         gamesPanel.InputLocked = true;
         scrim.FadeTo(0, IsCompact ? 0 : ShrinkSeconds);
-        games.ScaleTo(0.01f, ShrinkSeconds).With(Ease.QuadIn).Then(HidePanel);
+        launcher.ScaleTo(0.01f, ShrinkSeconds).With(Ease.QuadIn).Then(HidePanel);
     }
 
     private void HidePanel() => gamesPanel.Active = false;

@@ -15,15 +15,15 @@ public static class GamePanels
     public static ListTable<HistoryLineData> HistoryTable(string key, bool hasBets = true, bool hasMorePages = false) => new()
     {
         Request = () => HistoryLineData.CreateRequest(key, 1),
-        RequestPage = hasMorePages ? page => HistoryLineData.CreateRequest(key, page) : null,
+        CreatePageRequest = hasMorePages ? page => HistoryLineData.CreateRequest(key, page) : null,
         Read = static reply => reply.ReadList(HistoryLineData.Read),
         Columns =
         [
-            new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.SoftBlue },
-            new("Thời gian", 160, Align.Left, static play => play.TimeStamp),
-            .. hasBets ? [new Column<HistoryLineData>("Cược", 448, Align.Right, static play => FormatAmount(play.BetLevel)) { Weight = FontWeight.Bold }] : (Column<HistoryLineData>[])[],
-            new("Thay đổi", 590, Align.Right, static play => FormatSignedAmount(play.AmountChange)) { Weight = FontWeight.Bold, Colour = static play => play.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
-            new("Số dư", 734, Align.Right, static play => FormatAmount(play.Balance)) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2, IsBalance = true },
+            new("Phiên", 54, Align.Left, static turn => "#" + turn.TurnId) { Colour = static _ => Palette.SoftBlue },
+            new("Thời gian", 160, Align.Left, static turn => turn.TimeStamp),
+            .. hasBets ? [new Column<HistoryLineData>("Cược", 448, Align.Right, static turn => FormatAmount(turn.BetLevel)) { Weight = FontWeight.Bold }] : (Column<HistoryLineData>[])[],
+            new("Thay đổi", 590, Align.Right, static turn => FormatSignedAmount(turn.AmountChange)) { Weight = FontWeight.Bold, Colour = static turn => turn.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
+            new("Số dư", 734, Align.Right, static turn => FormatAmount(turn.Balance)) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2, IsBalance = true },
         ],
     };
 
@@ -44,14 +44,14 @@ public static class GamePanels
         EmptyText = static () => "Danh sách này chưa có ai.",
         Columns =
         [
-            .. namesFirst ? [NameColumn(54), TimeColumn(256)] : (Column<BestWin>[])[TimeColumn(54), NameColumn(216)],
+            .. namesFirst ? [MakeNameColumn(54), MakeTimeColumn(256)] : (Column<BestWin>[])[MakeTimeColumn(54), MakeNameColumn(216)],
             new("Cược", 540, Align.Right, static win => FormatAmount(win.BetLevel)) { Weight = FontWeight.Bold },
             new("Thắng", 734, Align.Right, static win => FormatAmount(win.WinAmount)) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
     };
 
-    private static Column<BestWin> TimeColumn(float x) => new("Thời gian", x, Align.Left, static win => win.TimeStamp) { Colour = static _ => Palette.SoftBlue };
-    private static Column<BestWin> NameColumn(float x) => new("Tài khoản", x, Align.Left, static win => win.Account) { Weight = FontWeight.Bold };
+    private static Column<BestWin> MakeTimeColumn(float x) => new("Thời gian", x, Align.Left, static win => win.TimeStamp) { Colour = static _ => Palette.SoftBlue };
+    private static Column<BestWin> MakeNameColumn(float x) => new("Tài khoản", x, Align.Left, static win => win.Account) { Weight = FontWeight.Bold };
 
     /// <summary>Creates the panel that explains the game. A line that begins with "# " is a heading.</summary>
     public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(static line => GuideLine(line))]);

@@ -7,8 +7,8 @@ namespace Korval.MiniGames;
 /// <param name="Header">The text above the column.</param>
 /// <param name="X">The left or right edge of the texts, depending on <paramref name="Align"/>.</param>
 /// <param name="Align">The alignment. Numbers are right-aligned.</param>
-/// <param name="Text">Returns the text for a record. Tags in it are shown as text.</param>
-public sealed record Column<T>(string Header, float X, Align Align, Func<T, string> Text)
+/// <param name="GetText">Returns the text for a record. The list does not interpret tags in the text.</param>
+public sealed record Column<T>(string Header, float X, Align Align, Func<T, string> GetText)
 {
     public FontWeight Weight { get; init; } = FontWeight.SemiBold;
     public Func<T, SKColor> Colour { get; init; } = static _ => Palette.Cream;
@@ -42,8 +42,11 @@ public sealed class ListTable<T> : Component where T : class
     public required Func<OutgoingRequest> Request { get; init; }
     public required Func<IncomingMessage, IReadOnlyList<T>> Read { get; init; }
 
-    /// <summary>Requests another page, from page 2 on. Called when the player has scrolled to the end of the list. Null if there is only one page.</summary>
-    public Func<int, OutgoingRequest>? RequestPage { get; init; }
+    /// <summary>
+    /// Creates the request for a further page, from page 2 on. Called when the player has scrolled to the end of the list. Null if
+    /// there is only one page.
+    /// </summary>
+    public Func<int, OutgoingRequest>? CreatePageRequest { get; init; }
 
     /// <summary>Returns the message for an empty list.</summary>
     public Func<string> EmptyText { get; init; } = static () => "Bạn chưa chơi ván nào.";
@@ -51,10 +54,13 @@ public sealed class ListTable<T> : Component where T : class
     public float RowHeight { get; set; } = 52;
     public float TextSize { get; set; } = 20;
 
-    /// <summary>Whether to load the list immediately, even if the game has not shown its latest result yet. True for lists that leave out this result themselves.</summary>
+    /// <summary>
+    /// Whether to load the list immediately, even if the game has not shown its latest result yet. Set by games that leave this
+    /// result out of the list.
+    /// </summary>
     public bool LoadsBeforeResults { get; init; }
 
-    /// <summary>Returns the picture at the left of a row. Null for lists without pictures.</summary>
+    /// <summary>Returns the name of the picture at the left of a row. Null for lists without pictures.</summary>
     public Func<T, string>? PictureName { get; set; }
 
     /// <summary>The titles of the tabs, and a function that returns the tab of a record. Null for a list without tabs.</summary>
@@ -135,7 +141,7 @@ public sealed class ListTable<T> : Component where T : class
 
     private void LoadFirstPage()
     {
-        (page, isComplete) = (1, RequestPage == null);
+        (page, isComplete) = (1, CreatePageRequest == null);
         this.LoadList(loadingIndicator, Request(), reply => AddRecords(Read(reply)));
     }
 
@@ -144,7 +150,7 @@ public sealed class ListTable<T> : Component where T : class
         if (isLoaded && !isComplete && !nextPageIndicator.Active && scroll.IsAtEnd)
         {
             nextPageIndicator.Active = true;
-            this.SendAndWait(RequestPage!(++page), reply => AddRecords(Read(reply)), () => (isComplete, nextPageIndicator.Active) = (true, false));
+            this.SendAndWait(CreatePageRequest!(++page), reply => AddRecords(Read(reply)), () => (isComplete, nextPageIndicator.Active) = (true, false));
         }
     }
 
@@ -189,7 +195,7 @@ public sealed class ListTable<T> : Component where T : class
             for (int i = 0; i < Columns.Length; i++)
             {
                 Label label = row.Children[i].Get<Label>();
-                (label.UsesMarkup, label.Text, label.Colour) = (false, hidesBalance && Columns[i].IsBalance ? "" : Columns[i].Text(record), Columns[i].Colour(record));
+                (label.UsesMarkup, label.Text, label.Colour) = (false, hidesBalance && Columns[i].IsBalance ? "" : Columns[i].GetText(record), Columns[i].Colour(record));
             }
 
             if (PictureName != null)
@@ -202,7 +208,8 @@ public sealed class ListTable<T> : Component where T : class
         });
     }
 
-    // If two texts grow towards each other, they share the space between their columns in proportion to their widths.
+    // The texts of two columns can extend towards each other. Such texts share the space between their columns in proportion to
+    // their widths.
     private void LimitTextWidths(Node row)
     {
         const float MinTextGap = 12;

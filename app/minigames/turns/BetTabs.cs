@@ -43,7 +43,9 @@ public sealed class BetTabs : Component
         }
     }
 
-    /// <summary>Called when the player clicks a bet while the tabs are locked, to explain why. If null, locked tabs take no clicks.</summary>
+    /// <summary>
+    /// Called when the player clicks a bet while the tabs are locked, to explain why. If null, locked tabs ignore clicks.
+    /// </summary>
     public Action? PressedWhileLocked { get; set; }
 
     /// <summary>Called for each click on a bet, even on the selected one.</summary>

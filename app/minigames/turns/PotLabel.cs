@@ -2,7 +2,10 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>Shows a game's jackpot for the selected bet. It counts to a new amount, but changes immediately when another bet is selected.</summary>
+/// <summary>
+/// Shows a game's jackpot for the selected bet. The label counts up to a new amount, but changes immediately when another bet is
+/// selected.
+/// </summary>
 public sealed class PotLabel : Component
 {
     private Jackpots jackpots = null!;

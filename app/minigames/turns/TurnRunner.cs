@@ -7,7 +7,7 @@ namespace Korval.MiniGames;
 public sealed class TurnRunner<T> : Component where T : class
 {
     private Routine? turnRoutine, betweenTurnsRoutine, balanceDelayRoutine;
-    private bool stopsAutoplay; // whether autoplay ends when the player has seen the current result
+    private bool willStopAutoplay; // whether autoplay ends when the player has seen the current result
 
     /// <summary>Creates the request for a turn. Returns null if the turn cannot be played. In that case the function has already told the player why.</summary>
     public required Func<OutgoingRequest?> Request { get; init; }
@@ -23,7 +23,7 @@ public sealed class TurnRunner<T> : Component where T : class
 
     /// <summary>
     /// Called when a turn ends. Unlocks the controls. The argument is null if the turn was refused or lost, or if the window has
-    /// closed. In these cases the reels must be stopped here.
+    /// closed. In these cases the function must also stop the reels.
     /// </summary>
     public required Action<T?> EndTurn { get; init; }
 
@@ -94,8 +94,8 @@ public sealed class TurnRunner<T> : Component where T : class
     public void MarkResultShown()
     {
         balanceDelayRoutine?.Stop();
-        IsAutoplayOn &= !stopsAutoplay;
-        stopsAutoplay = false;
+        IsAutoplayOn &= !willStopAutoplay;
+        willStopAutoplay = false;
     }
 
     protected override void OnDisable() => IsAutoplayOn = false;
@@ -110,7 +110,7 @@ public sealed class TurnRunner<T> : Component where T : class
             yield return this.SendAndWait(request, reply => result = Read(reply), isStillWanted: () => GameWindow.IsVisible(this));
             if (result != null)
             {
-                stopsAutoplay = StopsAutoplay(result);
+                willStopAutoplay = StopsAutoplay(result);
                 yield return UntilDisabled.Run(Show(result));
             }
         }

@@ -55,7 +55,7 @@ public sealed class WinBanner : Component
     public IEnumerator<Wait> Show(string title, long amount, double countSeconds = AnimationSeconds.JackpotCountUp, double shownSeconds = 4, bool isFanfarePlayed = false)
     {
         bool isJackpot = title == JackpotTitle;
-        Node? resultLine = Node.Parent?.Find("result"); // hidden meanwhile, because it shows the same amount and would be visible behind the banner
+        Node? resultLine = Node.Parent?.Find("result"); // hidden while the banner is visible, because this line shows the same amount behind the banner
         isPressed = false;
         Node.Active = true;
         try

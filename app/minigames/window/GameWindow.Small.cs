@@ -6,16 +6,16 @@ namespace Korval.MiniGames;
 /// <summary>Over a card table, a window shrinks to at most five eighths of its size. Its buttons and texts shrink less, so that they stay readable.</summary>
 public sealed partial class GameWindow
 {
-    private const float MaxSmallScale = 0.625f, MinTextSize = 15, SmallTitleScale = 0.7f, ButtonGap = 8;
+    private const float MaxScaleOverTable = 0.625f, MinTextSize = 15, TitleScaleOverTable = 0.7f, ButtonGap = 8;
 
     private readonly Dictionary<Label, float> originalFontSizes = [];
     private Node[] leftButtons = [], rightButtons = [];
     private Vector2 assignedPosition;
     private float scale = 1;
-    private bool isDragged;
+    private bool hasBeenDragged;
 
     /// <summary>Whether the window is at its assigned position. False if the player has dragged the window, or if it has moved to make room for a side panel.</summary>
-    internal bool IsAtAssignedPosition => !isDragged && (sidePanel == null || Vector2.Distance(Window.CanvasPosition, assignedPosition) < 1);
+    internal bool IsAtAssignedPosition => !hasBeenDragged && (sidePanel == null || Vector2.Distance(Window.CanvasPosition, assignedPosition) < 1);
 
     private bool IsFullyOnCanvas => Window.ToCanvasPoint(default) is { X: >= 0, Y: <= Host.CanvasHeight } && Window.ToCanvasPoint(Window.Size) is { X: <= Host.CanvasWidth, Y: >= 0 };
 
@@ -25,12 +25,12 @@ public sealed partial class GameWindow
     public bool IsSmall => scale < 1;
 
     /// <summary>Returns the scale for a window over a card table, given the available width.</summary>
-    internal float GetSmallScale(float availableWidth) => Math.Min(MaxSmallScale, availableWidth / Window.Width);
+    internal float GetScaleOverTable(float availableWidth) => Math.Min(MaxScaleOverTable, availableWidth / Window.Width);
 
     /// <summary>Moves the window to an assigned position and gives it a new scale.</summary>
     internal void MoveTo(Vector2 centre, float newScale, double seconds)
     {
-        (assignedPosition, isDragged) = (centre, false);
+        (assignedPosition, hasBeenDragged) = (centre, false);
         if (scale != newScale)
         {
             scale = newScale;
@@ -86,9 +86,9 @@ public sealed partial class GameWindow
             button.Scale = new(radius / ButtonRadius);
         }
 
-        // The title stands between the buttons. In a small window it must shrink or move to fit there.
+        // The title stands between the buttons. In a small window, the title may have to shrink or move to fit between them.
         float minX = GetButtonsWidth(leftButtons), maxX = Window.Width - GetButtonsWidth(rightButtons), centreX = Window.Width / 2;
-        titlePlaque.Scale = new(IsSmall ? Math.Min(SmallTitleScale / scale, (maxX - minX) / titlePlaque.Width) : 1);
+        titlePlaque.Scale = new(IsSmall ? Math.Min(TitleScaleOverTable / scale, (maxX - minX) / titlePlaque.Width) : 1);
         float halfTitleWidth = titlePlaque.Width * titlePlaque.Scale.X / 2;
         titlePlaque.DrawOffset = new(IsSmall ? Math.Clamp(centreX, minX + halfTitleWidth, Math.Max(minX + halfTitleWidth, maxX - halfTitleWidth)) - centreX : 0, 0);
 

@@ -25,7 +25,10 @@ public sealed record WindowParts
     /// <summary>The x coordinate of the dots that show where to drag the window. Null if the picture already contains them.</summary>
     public float? DragDotsX { get; init; }
 
-    /// <summary>How far below the centre of the window short messages appear. Set this distance if they would cover a name or a bet at the centre.</summary>
+    /// <summary>
+    /// The distance from the centre of the window down to the short messages that appear over it. Set a distance if the messages
+    /// would otherwise cover a name or a bet.
+    /// </summary>
     public float ToastOffset { get; init; }
 }
 
@@ -43,8 +46,8 @@ public sealed partial class GameWindow : Component
     private Popup popup = null!;
     private Popup[] panels = [];
     private Node titlePlaque = null!;
-    private DragHandle handle = null!;
-    private bool isFrameVisible = true;
+    private DragHandle dragHandle = null!;
+    private bool areTitleAndButtonsVisible = true;
 
     public required MiniGame Game { get; init; }
     public required Node Window { get; init; }
@@ -90,7 +93,7 @@ public sealed partial class GameWindow : Component
         Node emptyScrim = new("beside", FillParent); // no scrim of its own, because all windows share one
         return new(game.Key, FillParent,
             new Popup { Scrim = emptyScrim, Window = window },
-            new GameWindow { Game = game, Window = window, BasePosition = new(centre.X, Host.CanvasHeight - centre.Y), titlePlaque = plaque, handle = handle, leftButtons = leftButtons, rightButtons = rightButtons, ToastOffset = parts.ToastOffset },
+            new GameWindow { Game = game, Window = window, BasePosition = new(centre.X, Host.CanvasHeight - centre.Y), titlePlaque = plaque, dragHandle = handle, leftButtons = leftButtons, rightButtons = rightButtons, ToastOffset = parts.ToastOffset },
             game,
             emptyScrim,
             window)
@@ -105,7 +108,7 @@ public sealed partial class GameWindow : Component
     {
         popup = Node.Get<Popup>();
         popup.NodeToBringToFront = Node;
-        handle.DragStarted = () => isDragged = true;
+        dragHandle.DragStarted = () => hasBeenDragged = true;
         panels = [.. Window.FindAll<Popup>(includeHidden: true)];
         ArrangeButtons();
     }
@@ -116,7 +119,7 @@ public sealed partial class GameWindow : Component
     /// <summary>Opens the window. If it is already open but was dragged partly off the canvas, it moves back.</summary>
     public void Open()
     {
-        if (IsOpen && isDragged && !IsFullyOnCanvas)
+        if (IsOpen && hasBeenDragged && !IsFullyOnCanvas)
         {
             Host.Get<GameWindows>().RestorePosition(this);
         }
@@ -145,17 +148,17 @@ public sealed partial class GameWindow : Component
     protected override void OnUpdate(double seconds)
     {
         rightButtons[0].Get<Button>().LooksDisabled = Game.CannotLeaveReason.Length > 0; // a click on the button still works and shows the reason
-        ShowFrame(!Array.Exists(panels, static panel => panel.Node.Active));
+        ShowTitleAndButtons(!Array.Exists(panels, static panel => panel.Node.Active));
     }
 
-    public bool ShowsPanel => !isFrameVisible;
+    public bool ShowsPanel => !areTitleAndButtonsVisible;
 
     // An open panel has its own title and close button, so those of the window are hidden.
-    private void ShowFrame(bool visible)
+    private void ShowTitleAndButtons(bool visible)
     {
-        if (isFrameVisible != visible)
+        if (areTitleAndButtonsVisible != visible)
         {
-            isFrameVisible = visible;
+            areTitleAndButtonsVisible = visible;
             foreach (Node part in (Node[])[titlePlaque, .. leftButtons, .. rightButtons])
             {
                 part.AcceptsPointer = visible;
@@ -166,7 +169,7 @@ public sealed partial class GameWindow : Component
 
     // ---- side panel
 
-    private const float Margin = 12, HiddenDistance = 300;
+    private const float Margin = 12, SidePanelSlideDistance = 300;
     private const double SlideSeconds = 0.22;
     private Node? sidePanel, closingSidePanel;
     private Vector2 positionBeforeSidePanel, positionNextToSidePanel;
@@ -207,7 +210,7 @@ public sealed partial class GameWindow : Component
         return centre with { X = centre.X + Math.Clamp(0, halfWidth - x, Host.CanvasWidth - halfWidth - x) };
     }
 
-    private static Vector2 GetHiddenOffset(Node panel) => new(panel.Box.Centre.X < 0 ? -HiddenDistance : HiddenDistance, 0);
+    private static Vector2 GetHiddenOffset(Node panel) => new(panel.Box.Centre.X < 0 ? -SidePanelSlideDistance : SidePanelSlideDistance, 0);
 
     public void HideSidePanel(bool immediately = false)
     {

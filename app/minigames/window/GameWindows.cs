@@ -3,13 +3,13 @@ using System.Numerics;
 namespace Korval.MiniGames;
 
 /// <summary>
-/// Arranges the windows of mini games. A single window is centred over the dimmed screen. Two windows stand side by side, so
-/// that both stay visible while they play for Gold. Over a card table windows are small, and the table is not dimmed.
+/// Arranges the windows of mini games. A single window is centred over the dimmed screen. Two windows stand side by side, so that
+/// the player can follow both games. Over a card table, windows are small and the table is not dimmed.
 /// </summary>
 internal sealed class GameWindows : Component
 {
-    private const float LeftEdge = 12, MaxRightXOverTable = 1509, MaxRightXOverScreen = 1580; // leaves space for the floating buttons on the right
-    private const float MaxTopY = Host.CanvasHeight - 112, MinRightWindowScale = 0.5f;
+    private const float LeftEdge = 12, RightEdgeOverTable = 1509, RightEdgeOverOtherScreens = 1580; // the right edges leave space for the floating buttons
+    private const float TopEdge = Host.CanvasHeight - 112, MinRightWindowScale = 0.5f;
     private static readonly Vector2 CascadeOffset = new(24, -24);
 
     private readonly List<GameWindow> openWindows = [];
@@ -26,7 +26,7 @@ internal sealed class GameWindows : Component
 
     private bool IsTableVisible => Host.Get<GameRegistry>().Table != null && PageBehindWindows == null;
 
-    // The topmost page of the portal that lies behind an open game window. The page is dimmed like a screen.
+    // The topmost page of the portal that lies behind an open game window, or null. Such a page is dimmed, even at a card table.
     private Node? PageBehindWindows => Node.Parent!.Children.LastOrDefault(page =>
         page.Active && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerLeaves } && openWindows.Exists(game => game.IsOpen && game.Node.Index > page.Index));
 
@@ -79,7 +79,7 @@ internal sealed class GameWindows : Component
     {
         usesTableLayout = IsTableVisible;
         openWindows.RemoveAll(other => other == window || !other.IsActive);
-        List<GameWindow> others = openWindows.FindAll(static other => other.IsOpen); // without closing windows
+        List<GameWindow> others = openWindows.FindAll(static other => other.IsOpen); // windows that are closing do not count
         window.PositionIndex = Enumerable.Range(0, others.Count + 1).First(index => others.TrueForAll(other => other.PositionIndex != index));
         if (window.PositionIndex == 1 && others.Find(static other => other.PositionIndex == 0) is { } firstWindow && firstWindow.Window.Width < window.Window.Width)
         {
@@ -108,7 +108,7 @@ internal sealed class GameWindows : Component
 
     // Over a table, windows are scaled so that they do not cover the cards in the centre.
     private float GetScale(GameWindow window) =>
-        !usesTableLayout ? 1 : window.PositionIndex == 1 ? Math.Max(MinRightWindowScale, window.GetSmallScale(MaxRightXOverTable - ICardTable.CentreAreaRight)) : window.GetSmallScale(ICardTable.CentreAreaLeft - LeftEdge);
+        !usesTableLayout ? 1 : window.PositionIndex == 1 ? Math.Max(MinRightWindowScale, window.GetScaleOverTable(RightEdgeOverTable - ICardTable.CentreAreaRight)) : window.GetScaleOverTable(ICardTable.CentreAreaLeft - LeftEdge);
 
     // The first window stands on the left, the second on the right. Further windows are slightly offset from the first or from the centre.
     private Vector2 GetAssignedPosition(GameWindow window, Vector2 halfSize)
@@ -118,15 +118,15 @@ internal sealed class GameWindows : Component
         {
             float bottomY = Host.CanvasHeight - (Host.Get<GameRegistry>().Table?.MaxWindowBottom ?? ICardTable.ButtonsTop);
             return cascadeOffset + (window.PositionIndex == 1
-                ? new(MaxRightXOverTable - halfSize.X, bottomY + halfSize.Y)
-                : new(LeftEdge + halfSize.X, Math.Min(bottomY + halfSize.Y, MaxTopY - halfSize.Y)));
+                ? new(RightEdgeOverTable - halfSize.X, bottomY + halfSize.Y)
+                : new(LeftEdge + halfSize.X, Math.Min(bottomY + halfSize.Y, TopEdge - halfSize.Y)));
         }
 
         bool isAlone = openWindows.TrueForAll(other => other == window || !other.IsOpen);
         return isAlone ? window.BasePosition : window.PositionIndex switch
         {
             0 => window.BasePosition with { X = LeftEdge + halfSize.X },
-            1 => window.BasePosition with { X = MaxRightXOverScreen - halfSize.X },
+            1 => window.BasePosition with { X = RightEdgeOverOtherScreens - halfSize.X },
             _ => window.BasePosition + cascadeOffset,
         };
     }

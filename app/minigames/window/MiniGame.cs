@@ -51,13 +51,13 @@ public abstract class MiniGame : Component
     }
 
     /// <summary>Called for each of the last seconds before bets close. Does nothing without a connection, because the player cannot bet then.</summary>
-    protected void PlayCountdownTick(Label seconds)
+    protected void PlayCountdownTick(Label secondsLabel)
     {
         const double HalfPulseSeconds = 0.12;
         if (Host.Get<RequestSender>().Socket.IsConnected)
         {
             PlaySound("sl7_click", SoundChannel.Interface);
-            seconds.Node.ZoomTo(1.12f, HalfPulseSeconds).Then(() => seconds.Node.ZoomTo(1, HalfPulseSeconds));
+            secondsLabel.Node.ZoomTo(1.12f, HalfPulseSeconds).Then(() => secondsLabel.Node.ZoomTo(1, HalfPulseSeconds));
         }
     }
 

@@ -2,7 +2,7 @@ namespace Korval.MiniGames;
 
 public static class VisibleTimeExtensions
 {
-    /// <summary>Waits for a number of seconds. Only time during which the player can see the game counts.</summary>
+    /// <summary>Waits for a number of seconds, counting only the time during which the player can see the game.</summary>
     public static Wait WaitVisibleSeconds(this Component game, double seconds) => game.WaitVisibleUntil(visibleSeconds => visibleSeconds >= seconds - 1e-9);
 
     /// <summary>Waits until <paramref name="isOver"/> returns true. The function receives the number of seconds for which the player has been able to see the game.</summary>

@@ -71,7 +71,7 @@ public sealed class AccidentalClickTests : IDisposable
 
         Host.ClickAt(raiseButtonCentre);
         Host.Advance(0.5);
-        Assert.Equal("Tố 3K", Host.Find("raise panel/send/label").Get<Label>().Text); // the amount on the button includes the call
+        Assert.Equal("Tố 3K", Host.Find("raise panel/send/label").Get<Label>().Text); // the amount on the button includes the Gold for the call
         Vector2 sendButtonCentre = CentreOf("raise panel/send");
         Host.ClickAt(sendButtonCentre);
         StartOwnTurn("callTurn");
@@ -84,7 +84,7 @@ public sealed class AccidentalClickTests : IDisposable
     [Theory]
     [InlineData("Poker", "callTurn", "call")]
     [InlineData("XiTo", "lastTurn", "open")]
-    public void A_second_click_on_check_does_not_become_a_call(string scene, string state, string action)
+    public void A_second_click_on_the_check_button_does_not_become_a_call(string scene, string state, string action)
     {
         OpenTable(scene);
         StartOwnTurn("checkTurn");

@@ -20,7 +20,7 @@ public sealed class BettingMatchSeriesTests : IDisposable
     [InlineData("xito", 2, 5, true)]
     [InlineData("poker", 3, 4, false)]
     [InlineData("poker", 4, 4, true)]
-    public void Matches_continue_whatever_the_player_clicks(string game, int seed, int matches, bool faults)
+    public void Random_clicks_never_stop_the_series_of_matches(string game, int seed, int matches, bool faults)
     {
         client.UseUnusualServer(seed);
         client.UseSlowConnection(seed);

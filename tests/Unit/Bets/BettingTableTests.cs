@@ -28,7 +28,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
     [Theory]
     [InlineData("xito")]
     [InlineData("poker")]
-    public void No_gold_is_lost_in_many_matches_against_bots(string game)
+    public void Wins_and_losses_add_up_to_zero_in_many_matches_against_bots(string game)
     {
         TestPlayer firstPlayer = new(server, "maytrang", gold: 60_000), secondPlayer = new(server, "haiau", gold: 9_000);
         Random random = new(7);

@@ -5,7 +5,7 @@ namespace Korval.Tests.Bets;
 
 public sealed class BettingTests
 {
-    private static Card[] Cards(string text) => [.. text.Split(' ').Select(Card.Parse)];
+    private static Card[] ParseCards(string text) => [.. text.Split(' ').Select(Card.Parse)];
 
     [Theory]
     [InlineData("A♠ K♠ Q♠ J♠ 10♠", "Thùng phá sảnh")]
@@ -18,10 +18,10 @@ public sealed class BettingTests
     [InlineData("7♠ 7♣ 7♦ 2♠ K♠", "Sám cô")]
     [InlineData("7♠ 7♣ 2♦ 2♠ K♠", "Thú")]
     [InlineData("7♠ 7♣ 2♦ 3♠ K♠", "Đôi")]
-    public void Each_hand_gets_its_correct_name(string cards, string name) => Assert.Equal(name, HandRank.Of(Cards(cards)).Name);
+    public void Each_hand_gets_its_correct_name(string cards, string name) => Assert.Equal(name, HandRank.Of(ParseCards(cards)).Name);
 
     [Fact]
-    public void Hand_ranks_match_a_simple_reference_implementation()
+    public void Hand_ranks_equal_those_of_a_simple_reference_implementation()
     {
         Random random = new(1);
         Span<Card> best = new Card[5];
@@ -43,10 +43,10 @@ public sealed class BettingTests
         var groups = hand.GroupBy(card => card.Rank == 0 ? 14 : card.Rank + 1).OrderByDescending(group => group.Count()).ThenByDescending(group => group.Key).ToList();
         string shape = string.Concat(groups.Select(group => group.Count()));
         string order = string.Concat(groups.Select(group => (char)('a' + group.Key)));
-        bool flush = hand.DistinctBy(card => card.Suit).Count() == 1, wheel = order == "ofedc";
-        bool straight = shape == "11111" && (wheel || groups[0].Key - groups[4].Key == 4);
-        string kind = straight && flush ? "8" : shape switch { "41" => "7", "32" => "6", _ when flush => "5", _ when straight => "4", "311" => "3", "221" => "2", "2111" => "1", _ => "0" };
-        return kind + (wheel && straight ? "f" : order);
+        bool isFlush = hand.DistinctBy(card => card.Suit).Count() == 1, isLowStraight = order == "ofedc";
+        bool isStraight = shape == "11111" && (isLowStraight || groups[0].Key - groups[4].Key == 4);
+        string kind = isStraight && isFlush ? "8" : shape switch { "41" => "7", "32" => "6", _ when isFlush => "5", _ when isStraight => "4", "311" => "3", "221" => "2", "2111" => "1", _ => "0" };
+        return kind + (isLowStraight && isStraight ? "f" : order);
     }
 
     private static IEnumerable<Card[]> GetFiveCardHands(Card[] cards)
@@ -96,14 +96,14 @@ public sealed class BettingTests
     [InlineData("100 100 100", "check +10", 2, "call 10 raise")]
     [InlineData("100 100 100", "+10 call fold", -1, "")]
     [InlineData("100 100 100", "+10 +10 +10 call call", -1, "")]
-    [InlineData("100 100 100", "+10 +10 +10", 0, "call 20")] // the maximum number of raises in this round
+    [InlineData("100 100 100", "+10 +10 +10", 0, "call 20")] // the players have reached the maximum number of raises in this round
     [InlineData("100 30 100", "+50", 1, "call 50 last")] // the player has less Gold than the bet
-    [InlineData("100 30 100", "+50 call", 2, "call 50 raise")] // the others still have to match the whole bet, although a player has gone all in with less
+    [InlineData("100 30 100", "+50 call", 2, "call 50 raise")] // a player has gone all in with less than the bet, but the others still have to match the whole bet
     [InlineData("100 100 30", "check check +20", 0, "call 20 raise")]
     [InlineData("20 100 20", "+10 +90", 2, "call 90 last")]
     [InlineData("20 100 20", "+10 +10 fold", -1, "")]
     [InlineData("20 100 20", "+10 fold call", -1, "")]
-    public void A_betting_round_ends_when_all_bets_are_matched(string stacks, string actions, int nextPlayer, string nextOptions)
+    public void A_betting_round_ends_when_all_players_have_matched_the_highest_bet(string stacks, string actions, int nextPlayer, string nextOptions)
     {
         Betting betting = new(stacks.Split(' ').Select(long.Parse), 10) { MaxRaiseCount = 3 };
         foreach (int player in (int[])[0, 1, 2])
@@ -138,7 +138,7 @@ public sealed class BettingTests
     }
 
     [Fact]
-    public void The_uncalled_part_of_a_bet_is_returned()
+    public void The_part_of_a_bet_that_nobody_has_matched_is_returned()
     {
         Betting betting = new([500, 80, 300], 10);
         betting.PostForcedBet(0, 10);
@@ -153,11 +153,11 @@ public sealed class BettingTests
         Assert.Equal((0, 120), betting.ReturnUncalledBet());
         Assert.Equal((170, 80), (betting.Pot, betting.HighestBet));
         betting.BeginRound(0);
-        Assert.Equal(-1, betting.CurrentPlayer); // no player is left to bet against
+        Assert.Equal(-1, betting.CurrentPlayer); // the round has no current player, because nobody is left to bet against
     }
 
     [Fact]
-    public void Bots_ignore_the_part_of_an_all_in_above_their_own_gold()
+    public void Bots_ignore_the_part_of_a_bet_that_exceeds_their_own_gold()
     {
         for (int hand = 0; hand < 100; hand++)
         {
@@ -176,7 +176,7 @@ public sealed class BettingTests
     }
 
     [Fact]
-    public void No_gold_is_lost_in_thousands_of_matches_between_bots()
+    public void The_whole_pot_is_paid_out_in_thousands_of_matches_between_bots()
     {
         Random random = new(3);
         int foldCount = 0, raiseCount = 0, showdownCount = 0;

@@ -3,7 +3,7 @@ using Korval.Lobby;
 
 namespace Korval.Tests.Lobby;
 
-/// <summary>What happens when the player closes the window of the program.</summary>
+/// <summary>Tests the question that appears when the player closes the program during a match.</summary>
 public sealed class CloseConfirmationTests : IDisposable
 {
     private readonly TestClient client = TestClient.CreateFullClient();

@@ -42,7 +42,7 @@ public sealed class EnterAndLeaveTests : IDisposable
     {
         client.LogIn().Gold = 50_000_000;
         client.Session.chipBalance = 50_000_000;
-        List<int> ownedItemCounts = [];
+        List<int> lifetimeItemCounts = [];
         for (int i = 0; i < 6; i++)
         {
             enter();
@@ -60,7 +60,7 @@ public sealed class EnterAndLeaveTests : IDisposable
 
             Host.Engine.Scenes.Load("Lobby");
             Host.Advance(4);
-            ownedItemCounts.Add(Enumerable.Range(0, 120).Min(_ =>
+            lifetimeItemCounts.Add(Enumerable.Range(0, 120).Min(_ =>
             {
                 Host.RunFrame();
                 return Host.Engine.OwnedItemCount; // the jackpots always count up, so the minimum of many frames is used
@@ -68,6 +68,6 @@ public sealed class EnterAndLeaveTests : IDisposable
         }
 
         // Some objects are created at the first visit and kept, and a banner can appear at any time.
-        Assert.True(ownedItemCounts[3..].Min() <= ownedItemCounts[..3].Min(), string.Join(' ', ownedItemCounts));
+        Assert.True(lifetimeItemCounts[3..].Min() <= lifetimeItemCounts[..3].Min(), string.Join(' ', lifetimeItemCounts));
     }
 }

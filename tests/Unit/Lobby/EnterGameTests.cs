@@ -12,7 +12,7 @@ public sealed class EnterGameTests : LobbyFixture
     [InlineData("Bird", 2, true, false)] // the player has already seen the guide
     [InlineData("SlotMachineScene", 0, false, false)] // a slot machine without a tip
     [InlineData("Elsewhere", 0, false, false)]
-    public void Entering_a_large_game_shows_a_tip_and_then_the_guide(string scene, int needGuide, bool showsTip, bool showsGuide)
+    public void Entering_a_full_screen_game_shows_a_tip_and_then_the_guide(string scene, int needGuide, bool showsTip, bool showsGuide)
     {
         bool isGuideOpened = false;
         Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, () => isGuideOpened = true);
@@ -29,7 +29,7 @@ public sealed class EnterGameTests : LobbyFixture
     }
 
     [Fact]
-    public void A_game_shows_its_tip_once_but_the_guide_on_every_entry()
+    public void A_game_shows_a_tip_once_but_the_guide_on_every_visit()
     {
         Host.Engine.Scenes.Add("Fish", static () => new("fish", Box.FillParent));
         int guideCount = 0;
@@ -56,7 +56,7 @@ public sealed class EnterGameTests : LobbyFixture
     }
 
     [Fact]
-    public void Leaving_the_game_early_cancels_the_guide()
+    public void Leaving_a_game_during_its_tip_cancels_the_guide()
     {
         Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, static () => Assert.Fail("The guide belongs to the game."));
         GoTo("Bird");

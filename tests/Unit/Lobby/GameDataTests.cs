@@ -77,7 +77,7 @@ public sealed class GameDataTests : LobbyFixture
     }
 
     [Fact]
-    public void The_download_limit_allows_the_size_in_the_version_file()
+    public void The_download_limit_is_at_least_the_size_in_the_version_file()
     {
         Client.Server.Options.DataVersionList = "Fish|1|200000000";
         GoTo("Elsewhere");

@@ -45,8 +45,8 @@ public abstract class LobbyFixture : IDisposable
     protected string GetText(string path) => Host.Find(path).FindAll<Label>().First().Text;
 
     /// <summary>Leaves the lobby and checks that nothing from it is still running.</summary>
-    /// <param name="playerItemCount">The number of additional items that belong to the player and remain.</param>
-    protected void AssertNothingIsLeft(int playerItemCount = 0)
+    /// <param name="playerItemCount">The number of routines and subscriptions that remain because they belong to the player.</param>
+    protected void AssertNothingKeepsRunning(int playerItemCount = 0)
     {
         GoTo("Elsewhere");
         Assert.Equal(initialItemCount + playerItemCount, Host.ActiveItemCount);

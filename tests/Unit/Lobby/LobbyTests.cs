@@ -11,11 +11,11 @@ public sealed class LobbyTests : LobbyFixture
     [InlineData("entries/Exchange")]
     [InlineData("entries/TopPlayers")]
     [InlineData("guest/inbox")]
-    public void Clicking_an_entry_as_a_guest_opens_the_login(string entry)
+    public void Clicking_a_game_or_menu_entry_as_a_guest_opens_the_login(string entry)
     {
         Host.Click(entry);
         Assert.Equal(["login: log"], ShownMessages);
-        AssertNothingIsLeft();
+        AssertNothingKeepsRunning();
     }
 
     [Fact]
@@ -54,16 +54,16 @@ public sealed class LobbyTests : LobbyFixture
     {
         JackpotText jackpot = Host.Show(GameTile.MakeJackpotCapsule(Box.On(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
         Label text = jackpot.Node.Get<Label>();
-        jackpot.Set(1_000);
+        jackpot.ShowImmediately(1_000);
         jackpot.Show(9_000_000, startsSoon: true);
         Host.AdvanceUntil(() => text.Text != "1,000");
-        jackpot.Set(5_000);
+        jackpot.ShowImmediately(5_000);
         Host.Advance(2);
         Assert.Equal(("5,000", 1), (text.Text, jackpot.Node.Scale.X));
     }
 
     [Fact]
-    public void The_rewards_entry_is_hidden_unless_the_server_offers_rewards()
+    public void The_rewards_menu_entry_is_hidden_unless_the_server_offers_rewards()
     {
         int rewards = 0;
         Client.Server.On("BONUS_BUTTON.SHOW", (session, _) => session.Reply("BONUS_BUTTON.SHOW", reply => reply.WriteByte(rewards)));
@@ -106,7 +106,7 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void Adjacent_notices_differ_right_after_the_login()
+    public void Adjacent_texts_in_the_notice_bar_differ_right_after_the_login()
     {
         Client.Server.OnPlayerCommand("HONOUR", static (session, _) => session.Reply("HONOUR", static reply => reply.WriteShort(2).WriteString("An").WriteString("Ba")));
         Client.Server.OnPlayerCommand("UTIL.GET_HEADLINES", static (session, _) => session.Reply("UTIL.GET_HEADLINES", static reply => reply.WriteByte(1).WriteString("Tin")));
@@ -129,7 +129,7 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void Adjacent_notices_always_differ()
+    public void Adjacent_texts_in_the_notice_bar_always_differ()
     {
         LogIn();
         for (int i = 0; i < 60; i++)
@@ -149,7 +149,7 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void Entries_without_a_screen_show_a_coming_soon_message()
+    public void Menu_entries_without_a_screen_show_a_coming_soon_message()
     {
         LogIn();
         foreach (string entry in (string[])["entries/Exchange", "entries/GiftCode", "entries/FreeChips", "entries/Transfer", "player/profile", "player/recharge", "player/inbox"])

@@ -87,7 +87,9 @@ public sealed class NewGameTests : IDisposable
         protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
     }
 
-    /// <summary>A real game has its own commands. This one reuses those of an existing slot.</summary>
+    /// <summary>
+    /// The prefix of the slot machine's commands. A real game has its own; this one uses the commands of an existing slot machine.
+    /// </summary>
     private const string Command = "EGYPT";
 
     private sealed class OrchardServerGame(PracticeServer server)

@@ -20,7 +20,7 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
-    public void The_drawer_lists_existing_jackpots_from_highest_to_lowest()
+    public void The_jackpot_drawer_lists_existing_jackpots_from_highest_to_lowest()
     {
         Open();
         Assert.Equal(["Tây du ký 12,345,678", "War 900,000"], Rows);

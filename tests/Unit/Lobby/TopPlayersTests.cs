@@ -33,7 +33,7 @@ public sealed class TopPlayersTests : LobbyFixture
         Host.Click("chart/diduv");
         Host.Click("chart/caothap");
         Host.Click("chart/tab0");
-        Assert.Single(requests); // the next request waits for the reply
+        Assert.Single(requests); // the client sends the next request only after the reply to the first one
         Reply(0, "Cáo Lửa");
         Assert.Empty(Rows);
         Assert.Equal("caothap 0", requests[1].Fields);

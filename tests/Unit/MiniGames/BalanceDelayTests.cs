@@ -104,7 +104,7 @@ public sealed class BalanceDelayTests : IDisposable
     {
         Game game = games[name];
         int turn = 0, paymentCount = 0;
-        client.WrapConnection = link => new InterceptingConnection(link, client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
+        client.WrapConnection = connection => new InterceptingConnection(connection, client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
         {
             if (turn == 0)
             {
@@ -149,11 +149,11 @@ public sealed class BalanceDelayTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Tables))]
-    public void A_card_table_does_not_reveal_winnings_of_a_mini_game(string table, string name)
+    public void A_card_table_does_not_reveal_mini_game_winnings_early(string table, string name)
     {
         Game game = games[name];
         int turn = 0, paymentCount = 0;
-        client.WrapConnection = link => new InterceptingConnection(link, client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
+        client.WrapConnection = connection => new InterceptingConnection(connection, client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
         {
             deliver();
             client.Server.Pay(client.Account!, WinAmount);
@@ -182,7 +182,7 @@ public sealed class BalanceDelayTests : IDisposable
     }
 
     [Fact]
-    public void Impossible_balances_do_not_stop_later_updates()
+    public void A_valid_balance_is_shown_even_after_impossible_balances()
     {
         client.LogIn();
         foreach (long balance in (long[])[long.MaxValue, 0, long.MaxValue, -5, 700])
@@ -214,7 +214,7 @@ public sealed class BalanceDelayTests : IDisposable
     }
 
     [Fact]
-    public void Only_increases_of_the_balance_wait_for_pending_results()
+    public void Only_balance_increases_are_delayed_until_pending_results_are_shown()
     {
         Account player = client.LogIn();
         TestHost host = client.Host;
@@ -224,7 +224,7 @@ public sealed class BalanceDelayTests : IDisposable
         Routine firstDelay = table.DelayBalance();
         client.Server.Pay(player, 1_000);
         host.Advance(0.2);
-        Routine secondDelay = table.DelayBalance(); // like another window with autoplay
+        Routine secondDelay = table.DelayBalance(); // as if another game window had started a turn
         client.Server.Pay(player, -300);
         host.Advance(0.1);
         Assert.Equal((1_999_700, 2_000_700), (money.ShownBalance, client.Session.chipBalance));
@@ -255,11 +255,11 @@ public sealed class BalanceDelayTests : IDisposable
     [InlineData("taixiu", "TAIXIU.BET")]
     [InlineData("baucua")]
     [InlineData("baucua", "BAUCUA.BET")]
-    public void Winnings_paid_before_the_dice_result_stay_hidden(string name, string? droppedCommand = null)
+    public void Winnings_paid_before_the_dice_result_are_hidden_until_the_result(string name, string? droppedCommand = null)
     {
         Game game = games[name];
         bool isPaid = false;
-        client.WrapConnection = link => new InterceptingConnection(droppedCommand == null ? link : new InterceptingConnection(link, client.Server.Commands.GetNumber(droppedCommand), static _ => { }), client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
+        client.WrapConnection = connection => new InterceptingConnection(droppedCommand == null ? connection : new InterceptingConnection(connection, client.Server.Commands.GetNumber(droppedCommand), static _ => { }), client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
         {
             isPaid = true;
             client.Server.Pay(client.Account!, WinAmount);

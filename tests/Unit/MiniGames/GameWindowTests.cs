@@ -54,7 +54,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void The_history_loads_all_pages_even_if_they_are_short()
+    public void Further_history_pages_load_without_scrolling_while_there_is_free_space()
     {
         int pageCount = 0;
         client.Server.OnPlayerCommand("MATCH.HISTORY", (session, request) =>
@@ -71,7 +71,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void Closing_and_reopening_a_window_joins_the_game_again()
+    public void Reopening_a_closed_window_joins_the_game_again()
     {
         Open("war");
         Host.Click("war/close");
@@ -101,7 +101,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void Escape_closes_an_open_panel_before_its_window()
+    public void The_Escape_key_closes_an_open_panel_before_its_window()
     {
         Open("war");
         Host.Click("war/history button");
@@ -116,7 +116,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void Trying_to_close_a_busy_game_shows_the_reason()
+    public void A_busy_game_cannot_be_closed_and_shows_the_reason()
     {
         Open("war");
         war.Reason = "Vui lòng chờ vòng quay dừng lại.";
@@ -134,7 +134,7 @@ public sealed class GameWindowTests : IDisposable
     {
         Open("war");
         Open("minipoker");
-        Assert.True(Host.Engine.Input.CanReach(Window("war").Find("close")!)); // two windows stand side by side, because both can play for Gold
+        Assert.True(Host.Engine.Input.CanReach(Window("war").Find("close")!)); // two windows stand side by side, so that both stay visible
         Vector2 corner = Window("war").ToCanvasPoint(new(3, 300));
         Host.ClickAt(corner);
         Assert.Same(Host.Find("Windows/war"), Host.Find("Windows").Children[^1]);
@@ -149,7 +149,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void Reopening_moves_a_window_only_if_part_is_off_the_canvas()
+    public void Reopening_moves_a_window_only_if_it_is_partly_off_the_canvas()
     {
         Open("war");
         Vector2 basePosition = Window("war").CanvasPosition;

@@ -77,8 +77,8 @@ public sealed class MiniGameButtonTests : IDisposable
         Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "the table");
         Host.Advance(1);
         (float x, float y, float radius) = (Button.CanvasPosition.X, Host.Root.Height - Button.CanvasPosition.Y, Button.Width / 2);
-        Assert.All(Host.Root.FindAll<Seat>().Select(static seat => seat.Layout), place => Assert.False(
-            MathF.Abs(place.X - x) < place.PlateWidth / 2 + radius && y + radius > place.Y - place.Radius && y - radius < place.Y + place.Radius + place.PlateHeight));
+        Assert.All(Host.Root.FindAll<Seat>().Select(static seat => seat.Layout), layout => Assert.False(
+            MathF.Abs(layout.X - x) < layout.PlateWidth / 2 + radius && y + radius > layout.Y - layout.Radius && y - radius < layout.Y + layout.Radius + layout.PlateHeight));
     }
 
     [Fact]
@@ -105,7 +105,7 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void The_button_cannot_be_dragged_while_its_panel_is_open()
+    public void The_button_cannot_be_dragged_while_the_compact_game_panel_is_open()
     {
         using TestClient compactClient = new();
         compactClient.LogIn();
@@ -126,7 +126,7 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void The_wheel_hides_the_dice_result_while_the_dice_game_is_open()
+    public void The_wheel_of_games_hides_the_dice_result_while_the_dice_game_is_open()
     {
         DiceRound round = Host.Engine.Get<DiceRound>();
         Host.Click("mini games/button");
@@ -184,7 +184,7 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void The_wheel_can_be_reopened_while_closing()
+    public void The_wheel_of_games_can_be_reopened_while_closing()
     {
         Host.Click("mini games/button");
         Host.Advance(0.6);

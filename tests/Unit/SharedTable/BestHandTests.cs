@@ -21,7 +21,7 @@ public sealed class BestHandTests : IDisposable
     }
 
     [Fact]
-    public void The_best_hand_button_shakes_until_the_hand_is_sent()
+    public void The_best_hand_button_shakes_after_a_deal_until_the_player_clicks_it()
     {
         client.LogIn();
         TestHost host = client.Host;

@@ -47,9 +47,9 @@ public sealed class BetsTests : IDisposable
     [Fact]
     public void The_bet_panel_changes_the_amount_in_steps_up_to_the_maximum()
     {
-        List<long> sent = [];
+        List<long> sentAmounts = [];
         Host.Show(new("panels", Box.FillParent, BetPanel.MakeNode("panel", "Tố thêm").AssignTo(out BetPanel panel)));
-        panel.Sent = sent.Add;
+        panel.Sent = sentAmounts.Add;
         panel.Open(200, 1_150, 100, 900);
         Host.Advance(0.5);
         List<long> amounts = [];
@@ -91,7 +91,7 @@ public sealed class BetsTests : IDisposable
         Assert.Equal(500_000_000_100, panel.Amount);
         Host.Click("panel/send");
         Host.Click("panel/send");
-        Assert.Equal([500_000_000_100], sent);
+        Assert.Equal([500_000_000_100], sentAmounts);
         Host.Advance(0.05);
         panel.Open(100, 200, 100); // the panel is still closing
         Host.Advance(0.5);
@@ -102,7 +102,7 @@ public sealed class BetsTests : IDisposable
     }
 
     [Fact]
-    public void A_card_row_contains_new_cards_immediately()
+    public void A_card_row_already_contains_cards_that_are_still_flying_in()
     {
         CardRow row = new() { Layout = CardLayouts.StartingAt(1000, 300, 80, -60), IsFirstInFront = true };
         Host.Show(CardRow.MakeNode("row", row));

@@ -10,19 +10,19 @@ namespace Korval.Tests.SharedTable;
 /// <summary>Tests that every card table must pass. New card games are included automatically.</summary>
 public sealed class EveryTableTests : IDisposable
 {
-    // Parts of the screen that may differ. Chips and thrown cards lie at random positions, coins are visible only after the bowl has
-    // been lifted, and some bets are already placed for the next match.
+    // Parts of the screen that can differ even after the same events. Chips and thrown cards lie at random positions, coins are
+    // visible only after the player has lifted the bowl, and some bets are already placed for the next match.
     private static readonly Regex expectedDifferences = new("/(chips/chip|plays/card)[0-9]*:|/coins/coin|/rebet |/chips to bet/");
 
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
     private CardGameInfo game = null!;
-    private TablePlayer visitor = null!;
+    private TablePlayer tablePlayer = null!;
     private RecordingConnection recorder = null!;
 
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
-    private TableController Table => visitor.Table!;
+    private TableController Table => tablePlayer.Table!;
     private double SecondsSinceStart => recorder.SecondsSince("START_MATCH");
     private double SecondsSinceEnd => recorder.SecondsSince("GAMEOVER");
     private bool IsMatchOver => SecondsSinceEnd < SecondsSinceStart;
@@ -39,9 +39,9 @@ public sealed class EveryTableTests : IDisposable
     private void SitDown(string id, bool usesSecondBoard)
     {
         game = PlaceholderGames.AllGames.OfType<CardGameInfo>().Single(game => game.Id == id);
-        client.WrapConnection = link => recorder = new(link, Host);
-        visitor = new(client, "maytrang", game, host => GetAddMethod(game).Invoke(null, GetAddMethod(game).GetParameters().Length > 1 ? [host, usesSecondBoard] : [host]));
-        visitor.SitDown();
+        client.WrapConnection = connection => recorder = new(connection, Host);
+        tablePlayer = new(client, "maytrang", game, host => GetAddMethod(game).Invoke(null, GetAddMethod(game).GetParameters().Length > 1 ? [host, usesSecondBoard] : [host]));
+        tablePlayer.SitDown();
     }
 
     // ---- after a match

@@ -16,7 +16,8 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
     private TestHost Host => client.Host;
 
     /// <summary>
-    /// How long after each click the table must match the server's data, in seconds. Not checked in tests with faults.
+    /// After each click, the table must agree with the server's data within this number of seconds. Not checked in tests with
+    /// faults.
     /// </summary>
     public double SettleSeconds { get; init; } = 0.8;
 
@@ -31,12 +32,12 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
 
     public Action MatchEnded { get; init; } = static () => { };
 
-    public void Play(int seed, int matches, bool faults)
+    public void Play(int seed, int matchCount, bool hasFaults)
     {
         const double MaxSeconds = 20_000;
         Host.Advance(0.1);
-        int activeItemCount = Host.ActiveItemCount;
-        if (faults)
+        int initialItemCount = Host.ActiveItemCount;
+        if (hasFaults)
         {
             Random random = new(seed);
             Host.AllowsInvalidFrames = true;
@@ -45,21 +46,21 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
         }
 
         RandomPlayer player = new(Host, seed);
-        DisruptivePlayer? spoiler = null;
+        DisruptivePlayer? disruptivePlayer = null;
         bool wasPlaying = false;
-        while (matches > 0)
+        while (matchCount > 0)
         {
             if (Host.Engine.Scenes.CurrentName == "TableList")
             {
-                Assert.Equal(activeItemCount, Host.ActiveItemCount);
+                Assert.Equal(initialItemCount, Host.ActiveItemCount);
                 SitDown();
             }
 
             player.TakeStep();
-            if (!faults && Host.Engine.Scenes.CurrentName != "TableList")
+            if (!hasFaults && Host.Engine.Scenes.CurrentName != "TableList")
             {
-                spoiler ??= new(client.Server, client.Connection!.Session!.Path.Split('.')[1], new(seed));
-                spoiler.Act();
+                disruptivePlayer ??= new(client.Server, client.Connection!.Session!.Path.Split('.')[1], new(seed));
+                disruptivePlayer.Act();
             }
 
             Assert.True(Host.Now < MaxSeconds, "The matches do not end.");
@@ -68,22 +69,22 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
                 wasPlaying = table.isPlaying;
                 if (!wasPlaying)
                 {
-                    matches--;
+                    matchCount--;
                     MatchEnded();
                 }
             }
 
-            if (!faults)
+            if (!hasFaults)
             {
                 Host.Advance(SettleSeconds);
                 CompareWithServer();
             }
         }
 
-        Assert.True(faults || comparisonCount > 5, $"Only {comparisonCount} times could the table be compared.");
+        Assert.True(hasFaults || comparisonCount > 5, $"Only {comparisonCount} times could the table be compared.");
     }
 
-    private bool HasWaitingButtons => Host.Find("buttons") is var acts && (acts.InputLocked || acts.FindAll<Button>().Any(static button => button.Waiting));
+    private bool HasWaitingButtons => Host.Find("buttons") is var buttons && (buttons.InputLocked || buttons.FindAll<Button>().Any(static button => button.Waiting));
 
     private void CompareWithServer()
     {

@@ -24,7 +24,7 @@ internal sealed class RecordingConnection : ConnectionWrapper
     /// <summary>Whether a table has requested its data and now receives the recorded messages.</summary>
     public bool HasReplayStarted { get; private set; }
 
-    /// <summary>Returns how many seconds ago the server last sent this command; infinity if it has not sent it.</summary>
+    /// <summary>Returns how many seconds ago the server last sent this command, or infinity if the server has never sent it.</summary>
     public double SecondsSince(string command) => recordedFrames.FindLast(frame => GetCommand(frame.Bytes) == command) is { Bytes: not null } lastFrame ? (FrameNumber - lastFrame.Frame) * TestHost.FrameSeconds : double.PositiveInfinity;
 
     private static string GetCommand(byte[] frame) => CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);

@@ -143,11 +143,11 @@ public sealed class SharedTableTests : IDisposable
     [InlineData(0, 1, "maytrang p3 p2 p1 p4 -")] // the dealer swaps seats with the player who would sit there
     [InlineData(0, 0, "maytrang p1 p2 p3 p4 -")] // the local player keeps their seat, even as the dealer
     [InlineData(-1, 0, "p3 p1 p2 p0 p4 -")]
-    public void The_dealer_appears_at_a_fixed_seat(int mySlot, int ownerSlot, string expected)
+    public void The_dealer_appears_at_a_fixed_seat(int mySlot, int ownerSlot, string expectedPlayers)
     {
         OpenTable(mySlot, hasDealerSeat: true, ownerSlot: 4);
         script.Push("OWNER_CHANGED", message => message.WriteByte(ownerSlot));
-        Assert.Equal(expected, string.Join(' ', Table.Seats.Select(seat => seat.Player?.userName ?? "-")));
+        Assert.Equal(expectedPlayers, string.Join(' ', Table.Seats.Select(seat => seat.Player?.userName ?? "-")));
         Assert.Equal(ownerSlot == mySlot ? 0 : 3, Table.Seats.ToList().FindIndex(seat => seat.Node.Find("owner")!.Active));
     }
 
@@ -300,7 +300,7 @@ public sealed class SharedTableTests : IDisposable
     [Theory]
     [InlineData(500, true)] // the Gold can arrive before the result
     [InlineData(450, false)] // the Gold can be less than the result says
-    public void A_prize_from_another_game_is_not_mistaken_for_the_match_prize(int prize, bool isEarly)
+    public void A_mini_game_prize_is_not_mistaken_for_the_match_prize(int prize, bool isEarly)
     {
         OpenTable();
         client.Session.UpdateBalance("chip", 100);
@@ -364,7 +364,7 @@ public sealed class SharedTableTests : IDisposable
     [Theory]
     [InlineData(10, 1.5)]
     [InlineData(3, 0.9)]
-    public void A_player_registered_to_leave_sees_the_result_first(int countdownSeconds, double readingSeconds)
+    public void A_player_registered_to_leave_sees_the_result_before_leaving(int countdownSeconds, double readingSeconds)
     {
         OpenTable();
         script.StartMatch(new ScriptedCardGroup(0, 1, 1, 2), new ScriptedCardGroup(1, 1, 3, 4));

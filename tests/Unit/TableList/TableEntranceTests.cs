@@ -81,12 +81,12 @@ public sealed class TableEntranceTests : TableListFixture
     public void The_player_can_select_a_bet_again_after_a_refusal(string refusedCommand)
     {
         OpenTableList();
-        Refuse(refusedCommand);
+        RefuseCommand(refusedCommand);
         ClickAndWait("bet5", seconds: 2.1);
         Assert.Equal(["Hệ thống đang bận, vui lòng thử lại."], Client.Panels.ShownTexts);
         Assert.Equal("TableList", Scene);
 
-        StopRefusing();
+        AcceptAllCommands();
         ClickAndWait("bet5");
         Assert.Equal("TLMN", Scene);
     }
@@ -95,10 +95,10 @@ public sealed class TableEntranceTests : TableListFixture
     public void The_create_table_panel_stays_open_after_a_refusal()
     {
         OpenTableList();
-        Refuse("CREATE_RULE");
+        RefuseCommand("CREATE_RULE");
         ClickAndWait("bottom/create", seconds: 1);
         ClickAndWait("window/create", seconds: 2.1);
-        StopRefusing();
+        AcceptAllCommands();
         NewTableNumber = ""; // an empty table number is treated as a refusal
         ClickAndWait("window/create", seconds: 2.1);
         NewTableNumber = "25";
@@ -112,7 +112,7 @@ public sealed class TableEntranceTests : TableListFixture
     public void A_new_table_is_created_if_all_existing_tables_refuse_the_player(string refusedCommand)
     {
         Tables.AddRange([new(17, 5, 1), new(18, 5, 1)]);
-        Refuse(refusedCommand);
+        RefuseCommand(refusedCommand);
         OpenTableList();
         ClickAndWait("bet5");
         Assert.Equal((2, 1, "TLMN"), (CountRequests(refusedCommand), CreatedTables.Count, Scene));
@@ -170,9 +170,9 @@ public sealed class TableEntranceTests : TableListFixture
         Tables.AddRange([.. Enumerable.Range(11, 8).Select(id => id == 17 ? new ServerTable(id, BetIndex, seats, SeatCount: seats) : new(id, BetIndex, 1))]);
         Session.LastDisconnectedTable = new(Session.nickname, PlaceholderGames.GetCardGame("1").ServerKey, BetIndex, "17", Client.Host.Engine.LocalTime);
         OpenTableList();
-        Refuse("ENTER_PLACE");
+        RefuseCommand("ENTER_PLACE");
         ClickAndWait("bottom/quick", seconds: 3);
-        StopRefusing();
+        AcceptAllCommands();
         ClickAndWait("bottom/quick");
         Assert.Equal(("TLMN", "17"), (Scene, Session.table!.Number));
     }
@@ -221,7 +221,7 @@ public sealed class TableEntranceTests : TableListFixture
     [Theory]
     [InlineData("LIST_ZONE_TABLE")]
     [InlineData("ENTER_PLACE")]
-    public void A_late_reply_for_an_abandoned_bet_is_ignored(string lateCommand)
+    public void A_late_reply_is_ignored_after_the_player_has_selected_another_bet(string lateCommand)
     {
         Action sendLateReply = static () => { }, sendEnterReply = static () => { };
         Client.Server.OnPlayerCommand(lateCommand, (session, _) => sendLateReply = () => session.Reply(lateCommand, lateCommand == "ENTER_PLACE" ? null : static reply =>
@@ -268,7 +268,7 @@ public sealed class TableEntranceTests : TableListFixture
     [Theory]
     [InlineData("GET_TABLE_DATA", 2)]
     [InlineData("ENTER_PLACE", 3)]
-    public void A_reply_in_the_last_frame_of_the_table_list_is_ignored(string command, int leaveCount)
+    public void A_reply_is_ignored_if_the_player_leaves_in_the_same_frame(string command, int leaveCount)
     {
         Action sendReply = static () => { };
         Client.Server.OnPlayerCommand(command, (session, _) => sendReply = () => session.Reply(command, static reply => reply.WriteAsciiString("").WriteByte(0).WriteByte(0)));

@@ -10,7 +10,7 @@ namespace Korval.Tests.TableList;
 public abstract class TableListFixture : IDisposable
 {
     private readonly HashSet<string> refusedCommands = [];
-    private int? activeItemCountBefore;
+    private int? initialItemCount;
 
     protected TableListFixture()
     {
@@ -69,8 +69,8 @@ public abstract class TableListFixture : IDisposable
     protected List<string> CreatedTables { get; } = [];
 
     protected int CountRequests(string command) => SentCommands.Count(sentCommand => sentCommand == command);
-    protected void Refuse(string command) => refusedCommands.Add(command);
-    protected void StopRefusing() => refusedCommands.Clear();
+    protected void RefuseCommand(string command) => refusedCommands.Add(command);
+    protected void AcceptAllCommands() => refusedCommands.Clear();
 
     // Formats everything after the bet: the number of options, then the options themselves.
     private static string FormatTableOptions(IncomingMessage request)
@@ -96,7 +96,7 @@ public abstract class TableListFixture : IDisposable
         Client.Account!.Gold = Session.chipBalance = gold;
         Client.Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         Session.table = new(PlaceholderGames.GetCardGame(zone)) { PlacesToEnter = placesToEnter };
-        activeItemCountBefore ??= Client.Host.ActiveItemCount;
+        initialItemCount ??= Client.Host.ActiveItemCount;
         Client.Connection!.Session!.Path = path ?? placesToEnter switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
         Client.Host.Engine.Scenes.Load(SceneNames.TableList);
         Client.Host.Advance(0.5);
@@ -124,7 +124,7 @@ public abstract class TableListFixture : IDisposable
             screen.Destroy();
         }
 
-        Assert.Equal(activeItemCountBefore, Client.Host.ActiveItemCount);
+        Assert.Equal(initialItemCount, Client.Host.ActiveItemCount);
         Client.Dispose();
         GC.SuppressFinalize(this);
     }

@@ -28,7 +28,7 @@ public sealed class TableListNavigationTests
     [InlineData("GET_TABLE_DATA")]
     [InlineData("ENTER_PLACE")]
     [InlineData("")] // the connection is lost again
-    public void A_disconnected_player_can_rejoin_the_match_on_the_second_attempt(string refusedCommand)
+    public void A_disconnected_player_can_try_again_if_rejoining_the_match_fails(string refusedCommand)
     {
         using TestClient client = TestClient.CreateFullClient();
         client.LogIn();

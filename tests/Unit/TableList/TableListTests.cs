@@ -12,14 +12,14 @@ public sealed class TableListTests : TableListFixture
     [InlineData("1", 0, "Lobby.1.0", "")]
     public void The_client_enters_the_game_and_its_room_before_loading_the_bets(string zone, int placesToEnter, string path, string expectedPlaces)
     {
-        List<string> entered = [];
+        List<string> enteredPlaces = [];
         Client.Server.OnPlayerCommand("ENTER_CHILD_PLACE", (session, request) =>
         {
-            entered.Add(request.ReadAsciiString());
+            enteredPlaces.Add(request.ReadAsciiString());
             session.Reply("ENTER_CHILD_PLACE");
         });
         OpenTableList(zone, placesToEnter: placesToEnter, path: path);
-        Assert.Equal(expectedPlaces, string.Join(' ', entered));
+        Assert.Equal(expectedPlaces, string.Join(' ', enteredPlaces));
         Assert.Equal((1, 0), (CountRequests("LIST_BET_AMT"), Session.table!.PlacesToEnter));
     }
 
@@ -31,7 +31,7 @@ public sealed class TableListTests : TableListFixture
     [InlineData("Lobby xito 0 17", true, 0)]
     [InlineData("Lobby 1 0 17", true, 0)]
     [InlineData("", false, 0)] // the server does not reply
-    public void The_client_leaves_another_game_only_if_no_match_is_running(string path, bool isPlaying, int leaveCount)
+    public void The_client_leaves_the_previous_game_only_if_no_match_is_running(string path, bool isPlaying, int leaveCount)
     {
         Client.Server.OnPlayerCommand("GET_CURRENT_PATH", (session, _) =>
         {
@@ -53,7 +53,7 @@ public sealed class TableListTests : TableListFixture
     [Fact]
     public void Loading_the_bets_can_be_retried_after_a_refusal()
     {
-        Refuse("LIST_BET_AMT");
+        RefuseCommand("LIST_BET_AMT");
         OpenTableList(placesToEnter: 2);
         Assert.False(Client.Host.Find("quick").Get<Button>().Usable);
         Assert.False(Client.Host.Find("bottom/create").Get<Button>().Usable);
@@ -61,7 +61,7 @@ public sealed class TableListTests : TableListFixture
         ClickAndWait("again");
         Assert.Equal(2, CountRequests("ENTER_CHILD_PLACE"));
         Client.Connection!.Session!.Path = "Lobby"; // as if the server had refused the request because the player is in the lobby
-        StopRefusing();
+        AcceptAllCommands();
         ClickAndWait("again");
         Assert.Equal("Lobby.1.0", Client.Connection.Session.Path);
         ClickAndWait("quick");
@@ -123,7 +123,7 @@ public sealed class TableListTests : TableListFixture
     }
 
     [Fact]
-    public void A_click_on_a_closed_bet_shows_the_real_reason()
+    public void A_click_on_a_locked_bet_shows_why_the_bet_is_locked()
     {
         Client.Server.OnPlayerCommand("LIST_BET_AMT", static (session, _) => session.Reply("LIST_BET_AMT", static reply =>
             reply.WriteByte(5).WriteInt(100).WriteInt(500).WriteInt(1_500).WriteInt(2_000).WriteInt(900_000).WriteInt(0).WriteInt(0).WriteInt(0).WriteInt(1).WriteInt(1)));
@@ -198,7 +198,7 @@ public sealed class TableListTests : TableListFixture
         ClickAndWait("bottom/create", seconds: 1);
         Invite();
         ClickAndWait("window/close", seconds: 1);
-        Refuse("ENTER_SIBLING_PLACE");
+        RefuseCommand("ENTER_SIBLING_PLACE");
         ClickAndWait("bet0", seconds: 0.2);
         Client.Panels.ShownTexts.Clear();
         Invite();
@@ -226,7 +226,7 @@ public sealed class TableListTests : TableListFixture
     [Theory]
     [InlineData(true, 0)]
     [InlineData(false, 1)] // the server may still grant the request
-    public void The_back_button_sends_no_leave_request_after_a_refused_entry(bool isRefused, int leaveCount)
+    public void The_back_button_sends_no_leave_request_if_entering_the_game_was_refused(bool isRefused, int leaveCount)
     {
         Client.Server.OnPlayerCommand("ENTER_CHILD_PLACE", (session, _) =>
         {
