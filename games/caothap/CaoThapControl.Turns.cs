@@ -6,7 +6,7 @@ namespace Korval.Games.CaoThap;
 /// <summary>The results of guesses: the cards that the server deals, and the end of a round.</summary>
 internal sealed partial class CaoThapControl
 {
-    private void OnStart(TurnResult turn, int choice) => turnRoutine = UntilDisabled.Run(PlayTurnResult(turn, choice == NewRound ? null : choice));
+    private void OnStart(TurnResult turn, int choice) => turnRoutine = UntilDisabled.Run(PlayTurnResult(turn, choice == NewRoundChoice ? null : choice));
 
     private IEnumerator<Wait> PlayTurnResult(TurnResult turn, int? guess)
     {
@@ -17,12 +17,12 @@ internal sealed partial class CaoThapControl
         yield return AnimationSeconds.FlipCard; // the changes below would reveal the card before the player can see it
 
         AddDealtCard(turn.Card, guess);
-        CollectAces(turn.CollectedAces);
+        ShowCollectedAces(turn.CollectedAces);
         ShowGuessPrizes(turn.Prizes);
         prize.Show(0, immediately: true);
         prize.Show(turn.Prizes.Current);
-        canCollect |= roundCards.Count > 1;
-        canGuess = !turn.IsLost && turn.GuessSeconds > 0;
+        canCollectPrize |= roundCards.Count > 1;
+        canGuess = !turn.IsLost && turn.SecondsForNextGuess > 0;
         if (turn.IsLost)
         {
             countdownRoutine?.Stop();
@@ -40,7 +40,7 @@ internal sealed partial class CaoThapControl
         PlaySound(guess == null ? "card_start" : $"win_line_{Math.Clamp(roundCards.Count - 1, 1, 5)}"); // the melody rises with each right guess
         if (canGuess)
         {
-            StartCountdown(turn.GuessSeconds);
+            StartCountdown(turn.SecondsForNextGuess);
         }
         else
         {
@@ -49,7 +49,7 @@ internal sealed partial class CaoThapControl
         }
 
         UnlockControls();
-        Array.ForEach(guessButtons, button => Host.Input.BlockPresses(button.Node)); // clicks from before this card was visible must not become the next guess
+        Array.ForEach(guessButtons, button => Host.Input.BlockPresses(button.Node)); // clicks made before this card was visible must not count as the next guess
     }
 
     // Called when no further guess is possible. The server should now end the round. If it does not, the client requests the state of
@@ -93,7 +93,7 @@ internal sealed partial class CaoThapControl
 
         roundCards.Add(new(code, guess));
         card.Code = code;
-        if (row.Count == CaoThapLook.MaxRowCards)
+        if (row.Count == CaoThapLook.MaxCardsInRow)
         {
             row.Take(row.Codes[0]);
         }
@@ -103,7 +103,7 @@ internal sealed partial class CaoThapControl
         row.Node.Children[^1].Get<CardView>().GlowTo(1);
     }
 
-    private void CollectAces(IReadOnlyList<int> codes)
+    private void ShowCollectedAces(IReadOnlyList<int> codes)
     {
         foreach (int code in codes.Skip(aces.Count).Take(CaoThapLook.MaxAces - aces.Count).Where(static code => code != Cards.FaceDownCard))
         {
@@ -117,7 +117,7 @@ internal sealed partial class CaoThapControl
     private void OnEndGamePush(IncomingMessage message)
     {
         message.ReadByte(); // unused
-        if (message.RemainingBytes == RoundOutcome.ByteCount && RoundOutcome.Read(message) is var outcome && outcome.RoundNumber != lastEndedRoundNumber) // a message of another size is a late refusal, and the server can report the end of a round twice
+        if (message.RemainingBytes == RoundOutcome.ByteCount && RoundOutcome.Read(message) is var outcome && outcome.RoundNumber != lastEndedRoundNumber) // ignores late refusals, which have another size, and repeated reports of the same end
         {
             UntilDisabled.Run(EndRoundAfter(turnRoutine, outcome));
         }

@@ -11,11 +11,14 @@ namespace Korval.Games.CaoThap;
 internal sealed partial class CaoThapControl : MiniGame
 {
     /// <summary>The choices of a START request: one of the two guesses, or a new round.</summary>
-    public const int GuessHigher = 0, GuessLower = 1, NewRound = 2;
+    public const int HigherGuess = 0, LowerGuess = 1, NewRoundChoice = 2;
 
-    /// <summary>The lowest bet. The client requests the player's running round with it, because replies for other bets may not contain the round.</summary>
+    /// <summary>
+    /// The lowest bet. The client uses this bet to request the player's running round, because replies for other bets sometimes do not
+    /// contain the round.
+    /// </summary>
     private const int LowestBet = 1_000;
-    private const double RetrySeconds = 3, StartTimeoutSeconds = 10;
+    private const double RetryDelaySeconds = 3, StartTimeoutSeconds = 10;
     private static readonly SKColor urgentColour = Palette.Red1;
 
     // Parts of the window, assigned in CaoThapLook. The arrays are indexed by guess.
@@ -55,14 +58,14 @@ internal sealed partial class CaoThapControl : MiniGame
         }
     }
 
-    private bool canGuess, canCollect;
+    private bool canGuess, canCollectPrize;
     private int autoGuessCount;
 
     /// <summary>The number of the last round that ended. The server can report the end of a round twice.</summary>
     private long? lastEndedRoundNumber;
 
     /// <summary>The bet whose jackpot was requested last.</summary>
-    private int jackpotBet;
+    private int requestedJackpotBet;
 
     public override string Key => CaoThapGame.Info.ServerKey;
     public override string CannotLeaveReason => roundActive ? "Không thể đóng khi chưa kết thúc phiên" : "";
@@ -96,26 +99,26 @@ internal sealed partial class CaoThapControl : MiniGame
         this.ListenWhileEnabled("CAOTHAP.END_GAME", OnEndGamePush);
         ResetRound();
         prize.Clear(); // the prize is unknown until the server has said whether a round is running
-        prizeLabels[GuessHigher].Text = prizeLabels[GuessLower].Text = timeLabel.Text = "";
-        jackpotBet = LowestBet;
+        prizeLabels[HigherGuess].Text = prizeLabels[LowerGuess].Text = timeLabel.Text = "";
+        requestedJackpotBet = LowestBet;
         bets.SelectBet();
         GetInfo();
     }
 
     private void GetInfo() => GetInfo(hidesErrors: false);
 
-    /// <param name="hidesErrors">Whether a refusal shows no error message, because the player has already seen one.</param>
+    /// <param name="hidesErrors">True if a refusal shows no message. Used when the client repeats a request that has been refused.</param>
     private void GetInfo(bool hidesErrors)
     {
         (isBusy, bets.IsLoading) = (true, !hidesErrors);
         UpdateControls();
         this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(LowestBet), reply => OnInfo(CaoThapInfo.Read(reply)), () =>
         {
-            // The state could not be loaded, so the controls return to the last known one. If that is wrong, a later reply corrects it.
-            roundActive = canGuess = canCollect = roundCards.Count > 0;
+            // The round could not be loaded, so the controls return to its last known state. A later reply can still correct them.
+            roundActive = canGuess = canCollectPrize = roundCards.Count > 0;
             bets.IsLoading = false;
             UnlockControls();
-            UntilDisabled.After(RetrySeconds, () =>
+            UntilDisabled.After(RetryDelaySeconds, () =>
             {
                 if (bets.Bet == 0 && !isBusy)
                 {
@@ -150,7 +153,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void ResumeRound(RunningRound round)
     {
-        (roundActive, canGuess, canCollect, bet) = (true, true, true, round.Bet);
+        (roundActive, canGuess, canCollectPrize, bet) = (true, true, true, round.Bet);
         bets.SelectBet(bet);
         if (roundCards.Count == 0 || roundCards[^1].Card != round.Card)
         {
@@ -167,9 +170,9 @@ internal sealed partial class CaoThapControl : MiniGame
     public void ChangeBet(int level)
     {
         pot.Bet = level;
-        if (level > 0 && level != jackpotBet)
+        if (level > 0 && level != requestedJackpotBet)
         {
-            jackpotBet = level;
+            requestedJackpotBet = level;
             this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), reply => ShowBets(CaoThapInfo.ReadBets(reply), level));
         }
     }
@@ -183,7 +186,7 @@ internal sealed partial class CaoThapControl : MiniGame
             return;
         }
 
-        if (choice == NewRound)
+        if (choice == NewRoundChoice)
         {
             celebrationRoutine?.Stop();
             ResetRound();
@@ -196,14 +199,14 @@ internal sealed partial class CaoThapControl : MiniGame
             new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
             reply => OnStart(TurnResult.Read(reply), choice),
             GetInfo,
-            choice == NewRound ? null : guessButtons[choice],
-            isStillWanted: () => choice != NewRound || GameWindow.IsVisible(this),
-            timeoutSeconds: choice == NewRound ? StartTimeoutSeconds : double.PositiveInfinity);
+            choice == NewRoundChoice ? null : guessButtons[choice],
+            isStillWanted: () => choice != NewRoundChoice || GameWindow.IsVisible(this),
+            timeoutSeconds: choice == NewRoundChoice ? StartTimeoutSeconds : double.PositiveInfinity);
     }
 
     public void CollectPrize()
     {
-        if (canCollect)
+        if (canCollectPrize)
         {
             EndGame();
         }
@@ -269,7 +272,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
         if (canGuess && autoGuessCount++ == 0)
         {
-            int[] possibleGuesses = [.. new[] { GuessHigher, GuessLower }.Where(guess => guessButtons[guess].Usable)];
+            int[] possibleGuesses = [.. new[] { HigherGuess, LowerGuess }.Where(guess => guessButtons[guess].Usable)];
             Spin(possibleGuesses[Host.Random.Next(possibleGuesses.Length)]);
         }
         else
@@ -293,7 +296,7 @@ internal sealed partial class CaoThapControl : MiniGame
         startButton.Node.Active = !roundActive || roundCards.Count == 0;
         collectButton.Node.Active = !startButton.Node.Active;
         (startButton.Waiting, startButton.Usable) = (isBusy, bets.Bet > 0);
-        (collectButton.Usable, collectButton.LooksDisabled) = (!isBusy, !canCollect || prize.Amount == bet); // the button looks disabled if the player would only get the bet back, but it still works
+        (collectButton.Usable, collectButton.LooksDisabled) = (!isBusy, !canCollectPrize || prize.Amount == bet); // the button looks disabled if the player would only get the bet back, but it still works
         bets.IsLocked = roundActive;
         foreach (Button button in guessButtons)
         {
@@ -306,8 +309,8 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void ShowGuessPrizes(GuessPrizes prizes)
     {
-        (prizeLabels[GuessHigher].Text, prizeLabels[GuessLower].Text) = (Money(prizes.ForHigher), Money(prizes.ForLower));
-        impossibleGuessButton = prizes switch { { ForHigher: <= 0, ForLower: > 0 } => guessButtons[GuessHigher], { ForHigher: > 0, ForLower: <= 0 } => guessButtons[GuessLower], _ => null };
+        (prizeLabels[HigherGuess].Text, prizeLabels[LowerGuess].Text) = (Money(prizes.ForHigher), Money(prizes.ForLower));
+        impossibleGuessButton = prizes switch { { ForHigher: <= 0, ForLower: > 0 } => guessButtons[HigherGuess], { ForHigher: > 0, ForLower: <= 0 } => guessButtons[LowerGuess], _ => null };
     }
 
     /// <summary>Clears everything that belongs to a round.</summary>
@@ -315,14 +318,14 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         turnRoutine?.Stop();
         countdownRoutine?.Stop();
-        (roundActive, isBusy, canGuess, canCollect, autoGuessCount) = (false, false, false, false, 0);
+        (roundActive, isBusy, canGuess, canCollectPrize, autoGuessCount) = (false, false, false, false, 0);
         roundCards.Clear();
         row.Clear();
         aces.Clear();
         card.Code = Cards.FaceDownCard;
         card.ShadeTo(0, 0);
         prize.Show(0, immediately: true);
-        prizeLabels[GuessHigher].Text = prizeLabels[GuessLower].Text = "0";
+        prizeLabels[HigherGuess].Text = prizeLabels[LowerGuess].Text = "0";
         ShowRemainingTime("0:00", isUrgent: false);
         UpdateControls();
     }

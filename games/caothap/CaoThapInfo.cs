@@ -13,7 +13,7 @@ internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Jackpot, Running
     public static CaoThapInfo ReadBets(IncomingMessage reply)
     {
         List<int> bets = reply.ReadList(static bet => bet.ReadInt());
-        return new([.. bets.Take(CaoThapLook.MaxBets)], reply.ReadInt(), null);
+        return new([.. bets.Take(CaoThapLook.MaxBetOptions)], reply.ReadInt(), null);
     }
 
     private static RunningRound ReadRound(IncomingMessage reply)

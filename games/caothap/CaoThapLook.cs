@@ -10,17 +10,17 @@ namespace Korval.Games.CaoThap;
 internal static class CaoThapLook
 {
     public const float Width = 760, Height = 600;
-    public const int MaxRowCards = 11, MaxAces = 3, MaxBets = 4;
+    public const int MaxCardsInRow = 11, MaxAces = 3, MaxBetOptions = 4;
 
     public static readonly CardPosition CurrentCardPosition = MakePosition(380, 242, 1.6f);
 
     /// <summary>Returns a position in the row that shows the latest cards of the round.</summary>
-    public static CardPosition GetRowPosition(int index) => MakePosition(68 + index * 62, 434.5f, 0.52f);
+    public static CardPosition GetCardPositionInRow(int index) => MakePosition(68 + index * 62, 434.5f, 0.52f);
 
     /// <summary>Returns the position of an ace that the player has collected in the round.</summary>
     public static CardPosition GetAcePosition(int index) => MakePosition(636 + index * 40, 68.5f, 0.32f);
 
-    /// <summary>Returns the position of a card. Its centre is given relative to the window's top left corner.</summary>
+    /// <summary>Returns a card position, given the distances of the card's centre from the left and top edges of the window.</summary>
     public static CardPosition MakePosition(float x, float y, float scale, float tilt = 0) => new(new(x, Height - y), scale, tilt);
 
     public static Node MakeNode()
@@ -39,18 +39,18 @@ internal static class CaoThapLook
                 Ui.SunkenArea("time", InParent(28, 47, 132, 40), 99, 0.62f,
                     Ui.Icon("clock", AroundPointInParent(22, 20, 12), Palette.Jade1),
                     Ui.Text("left", TextPosition.Left(44, 28).InParent, "0:00", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out game.timeLabel)),
-                MakeAceSlots(game),
-                MakeGuessButton(game, "higher", "Cao hơn", "high-low/arrow-up", CaoThapControl.GuessHigher, 140),
-                MakeGuessButton(game, "lower", "Thấp hơn", "high-low/arrow-down", CaoThapControl.GuessLower, 620),
+                MakeAcePlaceholders(game),
+                MakeGuessButton(game, "higher", "Cao hơn", "high-low/arrow-up", CaoThapControl.HigherGuess, 140),
+                MakeGuessButton(game, "lower", "Thấp hơn", "high-low/arrow-down", CaoThapControl.LowerGuess, 620),
                 new Node("card", FillParent, CardView.MakeNode(Cards.FaceDownCard, CurrentCardPosition).AssignTo(out game.card)),
                 Ui.Text("number", TextPosition.Centre(380, 385).InParent, "", new(16, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
-                CardRow.MakeNode("row", new() { Layout = static (index, _) => GetRowPosition(index) }).AssignTo(out game.row),
-                BetTabs.MakeNode(InParent(34, 502, 246, 52), MaxBets, game.ChangeBet, out game.bets),
+                CardRow.MakeNode("row", new() { Layout = static (index, _) => GetCardPositionInRow(index) }).AssignTo(out game.row),
+                BetTabs.MakeNode(InParent(34, 502, 246, 52), MaxBetOptions, game.ChangeBet, out game.bets),
                 Ui.SunkenArea("prize", InParent(296, 495, 182, 66), 16, 0.62f,
                     Ui.Text("caption", TextPosition.Centre(91, 22).InParent, "Tiền thưởng", new(16, FontWeight.SemiBold, Palette.SoftBlue)).With(new HiddenInSmallWindow { NextPartOffsetY = 12 }),
                     Ui.Text("gold", TextPosition.Centre(91, 56, 160).InParent, "0", new(24, FontWeight.ExtraBold, Palette.GoldText))
                         .With(new CountUp { Seconds = 1.5, ZoomFactor = 1.5f, Format = CaoThapControl.Money }).AssignTo(out game.prize)),
-                Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRound)).AssignTo(out game.startButton),
+                Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRoundChoice)).AssignTo(out game.startButton),
                 Ui.Button("collect", InParent(494, 497, 232, 62), "Nhận thưởng", clicked: game.CollectPrize).Hidden().AssignTo(out game.collectButton),
                 WinCelebration.MakeNode().AssignTo(out game.winCelebration),
             ],
@@ -58,14 +58,14 @@ internal static class CaoThapLook
     }
 
     private static Node MakeGuessButton(CaoThapControl game, string name, string title, string arrowPicture, int guess, float x) => Ui.Group(name, FillParent,
-        Ui.Text("title", TextPosition.Centre(x, 139).InParent, title, new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, guess == CaoThapControl.GuessHigher ? "#5E0A1C" : "#141F66")),
+        Ui.Text("title", TextPosition.Centre(x, 139).InParent, title, new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, guess == CaoThapControl.HigherGuess ? "#5E0A1C" : "#141F66")),
         new Node("arrow", AroundPointInParent(x, 218, 70), new Picture(arrowPicture), new ArrowButtonLook(arrowPicture), new Button { Clicked = () => game.Spin(guess) }, new FocusRingOverlay(70)).AssignTo(out game.guessButtons[guess]),
         new Node("pays", InParent(x - 84, 304, 168, 46), new StackLayout { Gap = 8, Align = 0.5f },
             Ui.Coin(InParent(0, 0, 26, 26)),
             new Node("gold", InParent(0, 0, 0, 0), new Label("0", new(24, FontWeight.ExtraBold, SKColors.White)) { AutoSize = true, MaxWidth = 112 }).AssignTo(out game.prizeLabels[guess])));
 
-    /// <summary>Creates the dark slots for the collected aces.</summary>
-    private static Node MakeAceSlots(CaoThapControl game)
+    /// <summary>Creates the dark places in which collected aces appear.</summary>
+    private static Node MakeAcePlaceholders(CaoThapControl game)
     {
         Node aces = new("aces", FillParent);
         for (int i = 0; i < MaxAces; i++)

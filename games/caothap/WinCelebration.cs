@@ -67,7 +67,7 @@ internal sealed class WinCelebration : Component
         float angleStep = Math.Min(MaxAngleBetweenCards, MaxFanAngle / Math.Max(1, dealtCards.Count - 1)), firstAngle = -angleStep * (dealtCards.Count - 1) / 2;
         for (int i = 0; i < dealtCards.Count; i++)
         {
-            Node card = CardView.MakeNode(dealtCards[i].Card, CaoThapLook.GetRowPosition(Math.Max(0, i - Math.Max(0, dealtCards.Count - CaoThapLook.MaxRowCards))));
+            Node card = CardView.MakeNode(dealtCards[i].Card, CaoThapLook.GetCardPositionInRow(Math.Max(0, i - Math.Max(0, dealtCards.Count - CaoThapLook.MaxCardsInRow))));
             fan.Add(card);
             card.FlyTo(GetFanPosition(firstAngle + i * angleStep, CardArcRadius, 1.1f), FlySeconds);
             card.Get<CardView>().GlowStrength = i == dealtCards.Count - 1 ? 1 : 0;
@@ -84,7 +84,7 @@ internal sealed class WinCelebration : Component
     private void ShowGuess(int guess, float angle)
     {
         CardPosition position = GetFanPosition(angle, GuessArcRadius, 1);
-        Node arrow = Ui.Picture("guess", AroundPointInParent(position.Centre.X, CaoThapLook.Height - position.Centre.Y, 23), guess == CaoThapControl.GuessHigher ? "high-low/arrow-up" : "high-low/arrow-down");
+        Node arrow = Ui.Picture("guess", AroundPointInParent(position.Centre.X, CaoThapLook.Height - position.Centre.Y, 23), guess == CaoThapControl.HigherGuess ? "high-low/arrow-up" : "high-low/arrow-down");
         arrow.Rotation = position.Tilt;
         arrow.Zoom = 0;
         fan.Add(arrow);

@@ -12,7 +12,7 @@ internal sealed class Egg : Component
     private string colour = "blue";
     private Node winGlow = null!, hoverGlow = null!, prize = null!, shell = null!, shellTop = null!, shards = null!, prizePlate = null!;
     private Label prizeLabel = null!;
-    private CountUp ownPrizeCounter = null!;
+    private CountUp wonPrizeCounter = null!;
 
     /// <summary>Breaks this egg. If opened eggs are shown, a click replaces all eggs with new ones instead.</summary>
     internal Button button = null!;
@@ -36,12 +36,13 @@ internal sealed class Egg : Component
             Ui.Text("sum", TextPosition.Centre(ColumnWidth / 2, 532 - ColumnTop, 166).InParent, "?", new(25, FontWeight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = CountUpSeconds }).AssignTo(out egg.prizeLabel),
             Ui.Picture("plate", InParent(ColumnWidth / 2 - 128, 488 - ColumnTop, 256, 70), "egg/prize-plate", null, false,
                 Ui.Text("own", TextPosition.Centre(128, 47, 200).InParent, "", new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 6, OutlineColour = Palette.Jade4 })
-                    .With(new CountUp { Seconds = CountUpSeconds, Format = static gold => $"+{gold:N0}" }.AssignTo(out egg.ownPrizeCounter))).Hidden().AssignTo(out egg.prizePlate));
+                    .With(new CountUp { Seconds = CountUpSeconds, Format = static gold => $"+{gold:N0}" }.AssignTo(out egg.wonPrizeCounter))).Hidden().AssignTo(out egg.prizePlate));
     }
 
     private void SetShellPicture(string state) => shell.Get<Picture>().Name = $"egg/egg-{colour}{state}";
 
-    /// <summary>Shows a whole egg in the given colour. If there is a delay, in seconds, the egg rises from below after that time.</summary>
+    /// <summary>Shows a whole egg in the given colour.</summary>
+    /// <param name="delay">If 0, the egg appears immediately. Otherwise it rises from below after this number of seconds.</param>
     public void Reset(string newColour, double delay = 0)
     {
         Node.StopTweensInSubtree();
@@ -75,7 +76,7 @@ internal sealed class Egg : Component
     }
 
     /// <summary>Shows a blow of the hammer: the egg trembles and cracks. Stage 0 leaves no crack.</summary>
-    public void Hit(int crackStage)
+    public void ShowHammerHit(int crackStage)
     {
         PlaySound(crackStage == 0 ? "bet" : "card_drop");
         if (crackStage > 0)
@@ -124,17 +125,17 @@ internal sealed class Egg : Component
         bool isWin = isSelectedEgg && (content.IsJackpot || content.Gold >= stake); // a prize below the bet is not a win
         float size = isWin ? 200 : content.IsJackpot ? 128 : 132, centreY = isWin ? CentreY - 46 : (content.IsJackpot ? 262 : 300) - ColumnTop;
         prize.Box = AroundPointInParent(ColumnWidth / 2, centreY, size / 2);
-        prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{GetHeapSize(content.Gold, stake) + (isWin ? 3 : 0)}";
+        prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{GetCoinHeapSize(content.Gold, stake) + (isWin ? 3 : 0)}";
         prize.Active = content.Gold > 0 || content.IsJackpot;
         prize.ZoomFrom(0.3f, PopInSeconds);
         (winGlow.Active, prizePlate.Active) = (isWin, isSelectedEgg);
         prizePlate.ZoomFrom(0.6f, PopInSeconds);
         prizeLabel.Colour = content.IsJackpot ? Palette.Gold2 : Palette.Rose;
-        CountUp counter = isSelectedEgg ? ownPrizeCounter : prizeLabel.Node.Get<CountUp>();
+        CountUp counter = isSelectedEgg ? wonPrizeCounter : prizeLabel.Node.Get<CountUp>();
         counter.Show(0, immediately: true);
         counter.Show(content.Gold);
     }
 
     /// <summary>Returns the size of the coin heap to draw, from 1 to 3. It depends on the ratio of the prize to the bet.</summary>
-    private static int GetHeapSize(int gold, int stake) => gold >= 10L * stake ? 3 : gold >= 2L * stake ? 2 : 1;
+    private static int GetCoinHeapSize(int gold, int stake) => gold >= 10L * stake ? 3 : gold >= 2L * stake ? 2 : 1;
 }

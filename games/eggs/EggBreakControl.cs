@@ -123,7 +123,7 @@ internal sealed class EggBreakControl : MiniGame
     private IEnumerator<Wait> StrikeEgg(int crackStage)
     {
         yield return UntilDisabled.Run(hammer.Strike());
-        eggs[selectedEgg].Hit(crackStage);
+        eggs[selectedEgg].ShowHammerHit(crackStage);
     }
 
     private IEnumerator<Wait> BreakTheEgg(EggBreakResult result)
@@ -139,8 +139,8 @@ internal sealed class EggBreakControl : MiniGame
         yield return replyTime + OpenEggDelaySeconds - Host.Now;
         hammer.Node.Active = false;
         eggs[selectedEgg].SetHover(false);
-        PlayPrizeSound(result.OwnPrize);
-        UntilDisabled.Run(eggs[selectedEgg].Open(result.OwnPrize, stake, isSelectedEgg: true));
+        PlayPrizeSound(result.WonPrize);
+        UntilDisabled.Run(eggs[selectedEgg].Open(result.WonPrize, stake, isSelectedEgg: true));
         yield return OtherEggsDelaySeconds;
         for (int i = 0; i < eggs.Length; i++)
         {
@@ -151,10 +151,10 @@ internal sealed class EggBreakControl : MiniGame
         }
 
         turns.MarkResultShown();
-        if (result.OwnPrize.IsJackpot)
+        if (result.WonPrize.IsJackpot)
         {
             yield return 1;
-            yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, result.OwnPrize.Gold));
+            yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, result.WonPrize.Gold));
         }
 
         double shownSeconds = replyTime + NewEggsDelaySeconds - Host.Now;

@@ -5,8 +5,8 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Feast;
 
 /// <summary>
-/// A field on which the player can bet, with a picture of one face of the dice. The picture rises a little under the pointer
-/// and hops when the face has won.
+/// A field on which the player can bet, with a picture of one face of the dice. The picture rises a little while the pointer is over
+/// the field, and hops when the face has won.
 /// </summary>
 internal sealed class BetField : ControlLook
 {
@@ -36,7 +36,7 @@ internal sealed class BetField : ControlLook
             look.MakeOwnBet(),
             Ui.Surface("shade", FillParent, new Surface(SKColor.Parse("#08030C").Fade(0.62f), 20)).Hidden().AssignTo(out look.shade),
             Ui.Group("coins", FillParent).AssignTo(out look.coins),
-            Ui.Text("prize", TextPosition.Centre(125, 154, 236).InParent, "", new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(11, face.DarkColour)).Rotated(3).Hidden().AssignTo(out look.prize));
+            Ui.Text("prize", TextPosition.Centre(125, 154, 236).InParent, "", new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(11, face.DarkColour)).WithRotation(3).Hidden().AssignTo(out look.prize));
     }
 
     /// <summary>Creates the display of the player's own bet. A longer number makes it grow to the left.</summary>
@@ -78,7 +78,7 @@ internal sealed class BetField : ControlLook
     public void ShowOwnBet(long gold, bool isConfirmed)
     {
         ownBet.Active = gold > 0;
-        ownBetLabel.Text = FeastControl.FormatOwnGold(gold);
+        ownBetLabel.Text = FeastControl.FormatUnrounded(gold);
         ownBet.Get<DrawingView>().Drawing = new OwnBetBackground(isConfirmed);
     }
 
@@ -103,7 +103,7 @@ internal sealed class BetField : ControlLook
     public void ShowPrize(long gold, Random random)
     {
         Node prizeNode = prize.Node;
-        string text = "+" + FeastControl.FormatOwnGold(gold);
+        string text = "+" + FeastControl.FormatUnrounded(gold);
         if (prizeNode.Active && prize.Text == text)
         {
             return; // this prize is already shown: the server has just sent a prize on another face

@@ -16,10 +16,10 @@ internal sealed class FeastBets
     public IReadOnlyList<int> ConfirmedGold => confirmedGold;
 
     /// <summary>Whether repeating the last bet would change the placed chips.</summary>
-    public bool CanRepeat => lastBet != null && !lastBet.SequenceEqual(placedGold);
+    public bool CanRepeatLastBet => lastBet != null && !lastBet.SequenceEqual(placedGold);
 
     /// <summary>Whether the last bet can be doubled. This is possible only until the server has confirmed a bet in this round.</summary>
-    public bool CanDouble => lastBet != null && !HasConfirmedBets;
+    public bool CanDoubleLastBet => lastBet != null && !HasConfirmedBets;
 
     /// <summary>Whether the server still has to reply to a bet.</summary>
     public bool IsPending => pendingGold != null;
@@ -41,7 +41,7 @@ internal sealed class FeastBets
     }
 
     /// <summary>
-    /// Updates the confirmed bets from the state of the round that the server has sent. If they have not changed, the server may
+    /// Updates the confirmed bets from the state of the round that the server has sent. If this state contains no new bets, the server may
     /// still be working on a pending bet, so that bet stays pending.
     /// </summary>
     public void SetConfirmedGold(IReadOnlyList<long> goldByFace)
@@ -80,7 +80,7 @@ internal sealed class FeastBets
 
     public void SetPendingBet(int[] goldByFace) => pendingGold = goldByFace;
 
-    /// <summary>Called when the server accepts the pending bet. Chips placed since it was sent stay unconfirmed.</summary>
+    /// <summary>Called when the server accepts the pending bet. Chips that were placed after this bet was sent stay unconfirmed.</summary>
     public void ConfirmPending()
     {
         for (int face = 0; face < DieFace.Count; face++)

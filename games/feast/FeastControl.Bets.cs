@@ -12,10 +12,10 @@ internal sealed partial class FeastControl
     private int previousChip;
 
     /// <summary>The round in which the player was last reminded to confirm the bets.</summary>
-    private int hintedRoundNumber;
+    private int lastReminderRoundNumber;
 
     public readonly Picture[] chips = new Picture[FeastLook.Chips.Length];
-    public Button rebetButton = null!, doubleRebetButton = null!, deleteButton = null!, acceptButton = null!;
+    public Button repeatBetButton = null!, doubleBetButton = null!, removeChipsButton = null!, confirmBetButton = null!;
 
     // The custom chip, and the panel in which the player types its value.
     public Node customChipHighlight = null!, keyboardIcon = null!, customChipBand = null!, customChipPanel = null!;
@@ -110,9 +110,9 @@ internal sealed partial class FeastControl
             return;
         }
 
-        if (hintedRoundNumber != round.Number)
+        if (lastReminderRoundNumber != round.Number)
         {
-            hintedRoundNumber = round.Number;
+            lastReminderRoundNumber = round.Number;
             ShowToast("Bấm Xác nhận để hoàn tất đặt cược", ToastKind.Hint);
         }
 
@@ -140,11 +140,11 @@ internal sealed partial class FeastControl
     {
         FeastBets bets = round.Bets;
         bool hasUnsentGold = bets.GetUnsentGold().Any(static gold => gold > 0);
-        Show(rebetButton, bets.CanRepeat);
-        Show(doubleRebetButton, bets.CanDouble);
-        Show(deleteButton, hasUnsentGold);
-        Show(acceptButton, hasUnsentGold);
-        acceptButton.Waiting = bets.IsPending; // a new round has no pending bet, even if the reply to an earlier bet is still missing
+        Show(repeatBetButton, bets.CanRepeatLastBet);
+        Show(doubleBetButton, bets.CanDoubleLastBet);
+        Show(removeChipsButton, hasUnsentGold);
+        Show(confirmBetButton, hasUnsentGold);
+        confirmBetButton.Waiting = bets.IsPending; // a new round has no pending bet, even if the reply to an earlier bet is still missing
         Array.ForEach(betFields, field => field.IsBettingOpen = round.Stage == RoundStage.Bet);
 
         void Show(Button button, bool hasEffect) => (button.Usable, button.LooksDisabled) = (round.Stage == RoundStage.Bet, !hasEffect);
@@ -157,7 +157,7 @@ internal sealed partial class FeastControl
             case "rebet":
                 round.Bets.RepeatLastBet();
                 break;
-            case "doublerebet" when round.Bets.CanDouble:
+            case "doublerebet" when round.Bets.CanDoubleLastBet:
                 round.Bets.RepeatLastBet(2);
                 break;
             case "delete":

@@ -112,7 +112,7 @@ internal sealed partial class FeastControl
             Node die = diePictures[i].Node;
             die.DrawOffsetTo(new(0, 14), HopSeconds / 2).Then(() => die.DrawOffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
             PlaySound("bet");
-            SendSpark(die, faces[i]);
+            FlySparkToBetField(die, faces[i]);
             yield return DieIntervalSeconds;
         }
 
@@ -130,7 +130,7 @@ internal sealed partial class FeastControl
         }
     }
 
-    private void SendSpark(Node die, int face)
+    private void FlySparkToBetField(Node die, int face)
     {
         if (face < 0)
         {
@@ -166,18 +166,18 @@ internal sealed partial class FeastControl
 
     private void PlayOutcomeSound(bool hasWon)
     {
-        if (isOutcomePending)
+        if (isOutcomeSoundPending)
         {
-            isOutcomePending = false;
+            isOutcomeSoundPending = false;
             PlaySound(hasWon ? "win" : "lost");
         }
     }
 
     // ---- prizes
 
-    private bool isResultShown, isOutcomePending, hasLost;
+    private bool isResultShown, isOutcomeSoundPending, hasLost;
 
-    // Called when the prizes arrive and when the dice have been shown, because either can come first.
+    // Called when the prizes arrive, and again when the dice have been shown, because either can happen first.
     private void ShowPrizes()
     {
         if (round.Prizes is not { } prizes || !isResultShown)
@@ -210,7 +210,7 @@ internal sealed partial class FeastControl
     /// <summary>Removes the result of the previous round.</summary>
     private void ClearResult()
     {
-        isResultShown = isOutcomePending = false;
+        isResultShown = isOutcomeSoundPending = false;
         sparks.DestroyChildren();
         Array.ForEach(betFields, static field => field.Clear());
     }

@@ -15,7 +15,7 @@ internal sealed partial class FeastControl : MiniGame
     public readonly BetField[] betFields = new BetField[DieFace.Count];
     public Node clock = null!, smallClock = null!;
     public ProgressRing clockRing = null!;
-    public Label number = null!, caption = null!, clockSeconds = null!, waitSeconds = null!;
+    public Label number = null!, caption = null!, clockLabel = null!, waitSeconds = null!;
     public ResultStrip resultStrip = null!;
 
     /// <summary>Animates the current stage. It is stopped when the next stage begins.</summary>
@@ -33,7 +33,7 @@ internal sealed partial class FeastControl : MiniGame
     public static string FormatShort(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
 
     /// <summary>Formats the player's own Gold. It is never rounded: 2,500 must not become 3K.</summary>
-    public static string FormatOwnGold(long gold) => gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : FormatShort(gold);
+    public static string FormatUnrounded(long gold) => gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : FormatShort(gold);
 
     protected override void OnCreated()
     {
@@ -81,10 +81,10 @@ internal sealed partial class FeastControl : MiniGame
 
     // ---- stages
 
-    /// <param name="immediately">Whether to skip the animations, because the player has just opened the window.</param>
+    /// <param name="immediately">True to skip the animations, for example when the player has just opened the window.</param>
     private void ShowStage(bool immediately)
     {
-        bool isResultStillShown = !immediately && round.Stage == RoundStage.Prepare && isOutcomePending; // the player has not seen yet whether the dice brought a win
+        bool isResultStillShown = !immediately && round.Stage == RoundStage.Preparation && isOutcomeSoundPending; // the player has not seen yet whether the dice brought a win
         if (!isResultStillShown)
         {
             stageRoutine?.Stop();
@@ -99,13 +99,13 @@ internal sealed partial class FeastControl : MiniGame
             resultStrip.Show(round.Results); // the result of this round is added only when the lid is off
         }
 
-        resultStrip.IsOverLid = round.Dice != null;
-        bool isBowlVisible = round.Dice != null || round.Stage == RoundStage.Shake;
+        resultStrip.IsLidBehind = round.Dice != null;
+        bool isBowlVisible = round.Dice != null || round.Stage == RoundStage.Shaking;
         (clock.Active, bowl.Active, smallClock.Active) = (!isBowlVisible, isBowlVisible, isBowlVisible);
         if (!isBowlVisible)
         {
-            clockRing.Start(round.StageEndTime - Host.Now, round.InitialRemainingSeconds);
-            caption.Text = round.Stage switch { RoundStage.Bet => "Đặt cược", RoundStage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
+            clockRing.Start(round.StageEndTime - Host.Now, round.InitialCountdownSeconds);
+            caption.Text = round.Stage switch { RoundStage.Bet => "Đặt cược", RoundStage.Preparation => "Chuẩn bị", _ => "Vui lòng chờ" };
         }
 
         if (immediately || (round.Stage != RoundStage.Result && !isResultStillShown))
@@ -115,7 +115,7 @@ internal sealed partial class FeastControl : MiniGame
 
         switch (round.Stage)
         {
-            case RoundStage.Shake:
+            case RoundStage.Shaking:
                 statisticsPanel.Close();
                 UpdateBetControls();
                 if (round.Bets.CanWin)
@@ -125,13 +125,13 @@ internal sealed partial class FeastControl : MiniGame
 
                 stageRoutine = UntilDisabled.Run(ShakeBowl(immediately));
                 break;
-            case RoundStage.Prepare when isResultStillShown:
+            case RoundStage.Preparation when isResultStillShown:
                 ShowBets();
                 break;
             case RoundStage.Result:
-                isOutcomePending = round.Bets.CanWin;
+                isOutcomeSoundPending = round.Bets.CanWin;
                 hasLost = round.Dice?.All(face => face >= 0 && round.Bets.GetCommittedGold(face) == 0) == true;
-                balanceDelayRoutine = isOutcomePending ? this.DelayBalance() : null;
+                balanceDelayRoutine = isOutcomeSoundPending ? this.DelayBalance() : null;
                 ShowBets();
                 stageRoutine = UntilDisabled.Run(UncoverDice(immediately));
                 break;
@@ -162,12 +162,12 @@ internal sealed partial class FeastControl : MiniGame
         }
 
         displayedSeconds = secondsLeft;
-        clockSeconds.Text = round.IsStateKnown ? $"00:{AppUtil.FormatGrouped(secondsLeft, plainBelowTen: false)}" : "";
+        clockLabel.Text = round.IsStateKnown ? $"00:{AppUtil.FormatGrouped(secondsLeft, plainBelowTen: false)}" : "";
         waitSeconds.Text = $"{secondsLeft}";
         smallClock.Transparency = secondsLeft == 0 ? 1 : 0;
         if (round.Stage == RoundStage.Bet && secondsLeft is > 0 and <= 5)
         {
-            PlayCountdownTick(clockSeconds);
+            PlayCountdownTick(clockLabel);
         }
     }
 }

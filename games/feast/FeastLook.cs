@@ -48,7 +48,7 @@ internal static class FeastLook
         });
     }
 
-    public static Node Rotated(this Node node, float degrees)
+    public static Node WithRotation(this Node node, float degrees)
     {
         node.Rotation = degrees;
         return node;
@@ -57,15 +57,15 @@ internal static class FeastLook
     private static Node MakeClock(FeastControl game) => Ui.Group("clock", AroundPointInParent(986, 226, 152.5f),
         new Node("ring", FillParent, new ProgressRing { HasTrack = false, RingWidth = 13, ArcWidth = 13 }.AssignTo(out game.clockRing)),
         Ui.Text("caption", TextPosition.Centre(152.5f, 113).InParent, "", new(20, FontWeight.Bold, SKColor.Parse("#BFF5DE"))).AssignTo(out game.caption),
-        Ui.Text("seconds", TextPosition.Centre(152.5f, 176, 240).InParent, "", new TextStyle(62, FontWeight.ExtraBold, SKColors.White).WithOutline(8, "#1E0818")).AssignTo(out game.clockSeconds)).AssignTo(out game.clock);
+        Ui.Text("seconds", TextPosition.Centre(152.5f, 176, 240).InParent, "", new TextStyle(62, FontWeight.ExtraBold, SKColors.White).WithOutline(8, "#1E0818")).AssignTo(out game.clockLabel)).AssignTo(out game.clock);
 
     private static Node MakeBowl(FeastControl game) => Ui.Group("bowl", AroundPointInParent(986, 226, 169),
         Ui.Picture("light", AroundPointInParent(169, 169, 214), "effects/glow-disc").AssignTo(out game.bowlLight),
         Ui.Picture("picture", FillParent, "feast/bowl"),
         Ui.Group("dice", FillParent,
-            Ui.Picture("die0", AroundPointInParent(145, 107, 58), "feast/die-gourd").Rotated(-5).AssignTo(out game.diePictures[0]),
-            Ui.Picture("die1", AroundPointInParent(111, 203, 58), "feast/die-gourd").Rotated(9).AssignTo(out game.diePictures[1]),
-            Ui.Picture("die2", AroundPointInParent(215, 149, 58), "feast/die-gourd").Rotated(-13).AssignTo(out game.diePictures[2])).AssignTo(out game.dice),
+            Ui.Picture("die0", AroundPointInParent(145, 107, 58), "feast/die-gourd").WithRotation(-5).AssignTo(out game.diePictures[0]),
+            Ui.Picture("die1", AroundPointInParent(111, 203, 58), "feast/die-gourd").WithRotation(9).AssignTo(out game.diePictures[1]),
+            Ui.Picture("die2", AroundPointInParent(215, 149, 58), "feast/die-gourd").WithRotation(-13).AssignTo(out game.diePictures[2])).AssignTo(out game.dice),
         Ui.Picture("lid", AroundPointInParent(169, 169, 145), "feast/lid").AssignTo(out game.lid)).Hidden().AssignTo(out game.bowl);
 
     private static Node MakeChipButtons(FeastControl game)
@@ -90,10 +90,10 @@ internal static class FeastLook
         Ui.Pressable(name, AroundPointInParent(x, 589, radius), clicked, new PressLook { HoverRise = 4, Radius = radius }, Ui.Group("face", FillParent, parts).With(new SmallWindowZoom { Factor = 1.28f })).WithClickSound("sl7_click");
 
     private static Node MakeActionButtons(FeastControl game) => Ui.Group("actions", FillParent,
-        Ui.Button("rebet", InParent(726, 535, 194, 48), "Đặt lại", ButtonColour.Blue, () => game.DoAction("rebet")).AssignTo(out game.rebetButton),
-        Ui.Button("doublerebet", InParent(936, 535, 194, 48), "Gấp đôi", ButtonColour.Blue, () => game.DoAction("doublerebet")).AssignTo(out game.doubleRebetButton),
-        Ui.Button("delete", InParent(726, 593, 194, 48), "Xóa", ButtonColour.Blue, () => game.DoAction("delete")).AssignTo(out game.deleteButton),
-        Ui.Button("accept", InParent(936, 593, 194, 48), "Xác nhận", clicked: () => game.DoAction("accept")).AssignTo(out game.acceptButton));
+        Ui.Button("rebet", InParent(726, 535, 194, 48), "Đặt lại", ButtonColour.Blue, () => game.DoAction("rebet")).AssignTo(out game.repeatBetButton),
+        Ui.Button("doublerebet", InParent(936, 535, 194, 48), "Gấp đôi", ButtonColour.Blue, () => game.DoAction("doublerebet")).AssignTo(out game.doubleBetButton),
+        Ui.Button("delete", InParent(726, 593, 194, 48), "Xóa", ButtonColour.Blue, () => game.DoAction("delete")).AssignTo(out game.removeChipsButton),
+        Ui.Button("accept", InParent(936, 593, 194, 48), "Xác nhận", clicked: () => game.DoAction("accept")).AssignTo(out game.confirmBetButton));
 
     /// <summary>Creates the panel for the value of the custom chip. It hangs below that chip, over the edge of the window.</summary>
     private static Node MakeCustomChipPanel(FeastControl game) => Ui.Surface("own value", InParent(256, 652, 480, 92), new HangingPanelBackground(404), new InputBlocker(), new Pane { CloseRequested = game.RestorePreviousChip },

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Korval.Games.Feast;
 
-internal enum RoundStage { Waiting, Prepare, Bet, Shake, Result }
+internal enum RoundStage { Waiting, Preparation, Bet, Shaking, Result }
 
 /// <summary>The events that <see cref="FeastRound.EventOccurred"/> reports.</summary>
 internal enum RoundEvent { StateReceived, PotsChanged, BetAccepted, StageBegan, Paid }
@@ -21,7 +21,7 @@ internal sealed class FeastRound : Component
     /// <summary>When the stage ends, on the host's clock.</summary>
     public double StageEndTime { get; private set; }
     /// <summary>How many seconds the stage had left when the client learned of it.</summary>
-    public int InitialRemainingSeconds { get; private set; }
+    public int InitialCountdownSeconds { get; private set; }
     public int Number { get; private set; }
 
     /// <summary>Whether the server has sent the state of the round.</summary>
@@ -47,7 +47,7 @@ internal sealed class FeastRound : Component
     /// Whether betting has closed and the server has not sent the dice yet. False once the dice are ten seconds late, so that the
     /// balance on screen does not wait for them forever.
     /// </summary>
-    public bool AreDicePending => Stage == RoundStage.Shake && Host.Now < StageEndTime + 10;
+    public bool AreDicePending => Stage == RoundStage.Shaking && Host.Now < StageEndTime + 10;
 
     public int RemainingSeconds => Math.Max(0, (int)Math.Ceiling(StageEndTime - Host.Now - 1e-6));
 
@@ -110,7 +110,7 @@ internal sealed class FeastRound : Component
     {
         (string stage, int seconds) = (reply.ReadString(), reply.ReadByte());
         SkipPlayerCounts(reply);
-        (long[] pots, long[] ownBets) = (ReadGold(reply), ReadGold(reply));
+        (long[] pots, long[] ownBets) = (ReadGoldByFace(reply), ReadGoldByFace(reply));
         List<string> results = reply.ReadList(static result => result.ReadString());
         int number = reply.ReadInt();
         IEnumerable<int[]> receivedResults = results.Select(static result => result.Split('-').Take(3).Select(DieFace.FindIndexByName).ToArray());
@@ -128,7 +128,7 @@ internal sealed class FeastRound : Component
 
             (Number, Pots, Results) = (number, pots, [.. receivedResults]);
             Bets.SetConfirmedGold(ownBets);
-            SetStage(stage.Contains("bet", StringComparison.Ordinal) ? RoundStage.Bet : stage == "prepare" ? RoundStage.Prepare : RoundStage.Waiting, seconds);
+            SetStage(stage.Contains("bet", StringComparison.Ordinal) ? RoundStage.Bet : stage == "prepare" ? RoundStage.Preparation : RoundStage.Waiting, seconds);
         }
 
         EventOccurred.Raise(RoundEvent.StateReceived);
@@ -142,14 +142,14 @@ internal sealed class FeastRound : Component
         }
     }
 
-    private static long[] ReadGold(IncomingMessage message) => [.. message.ReadList(DieFace.Count, static gold => gold.ReadLong())];
+    private static long[] ReadGoldByFace(IncomingMessage message) => [.. message.ReadList(DieFace.Count, static gold => gold.ReadLong())];
 
     private void OnPrepare(IncomingMessage message)
     {
         message.ReadByte();
         int seconds = message.ReadByte();
         ClearRound();
-        BeginStage(RoundStage.Prepare, seconds);
+        BeginStage(RoundStage.Preparation, seconds);
     }
 
     private void OnStart(IncomingMessage message)
@@ -173,7 +173,7 @@ internal sealed class FeastRound : Component
     {
         message.ReadByte();
         SkipPlayerCounts(message);
-        Pots = ReadGold(message);
+        Pots = ReadGoldByFace(message);
         EventOccurred.Raise(RoundEvent.PotsChanged);
     }
 
@@ -181,7 +181,7 @@ internal sealed class FeastRound : Component
     {
         message.ReadByte();
         Prizes = null; // prizes that have already arrived belong to an earlier round
-        BeginStage(RoundStage.Shake, message.ReadByte());
+        BeginStage(RoundStage.Shaking, message.ReadByte());
     }
 
     private void OnShowResult(IncomingMessage message)
@@ -233,7 +233,7 @@ internal sealed class FeastRound : Component
 
     private void SetStage(RoundStage stage, int seconds)
     {
-        InitialRemainingSeconds = Math.Max(0, seconds);
-        (Stage, StageEndTime) = (stage, Host.Now + InitialRemainingSeconds);
+        InitialCountdownSeconds = Math.Max(0, seconds);
+        (Stage, StageEndTime) = (stage, Host.Now + InitialCountdownSeconds);
     }
 }

@@ -22,8 +22,8 @@ internal sealed class ResultStrip : Component
                 new Node("cells") { Pivot = new(0, 1), Box = InParent(0, 0, 0, Height) }.With(new StackLayout { AutoSize = true, CrossAlign = 0 }).AssignTo(out strip.cells)));
     }
 
-    /// <summary>Whether the open lid of the bowl lies behind the strip, which then needs a background.</summary>
-    public bool IsOverLid
+    /// <summary>Whether the open lid of the bowl lies behind the strip. The strip then gets a background, so that the dice stay readable.</summary>
+    public bool IsLidBehind
     {
         set => background.Active = value;
     }

@@ -55,8 +55,8 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         base.ToggleAutoplay();
     }
 
-    // Switching autoplay on also starts a spin, so this method is called twice in a row. The second call plays no sound, and the voice
-    // of the first call is kept.
+    // Switching autoplay on also starts a spin, so this method is called twice in a row. The second call plays no sound, so spinSound
+    // still refers to the sound of the first call.
     private void PlaySpinSound()
     {
         Voice voice = PlaySound("mnp_spin_auto", SoundChannel.Interface);
@@ -67,7 +67,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
 
     protected override OutgoingRequest? CreateRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(currentSpinBet = bets.Bet);
 
-    // The bet is not locked: the player can already select another one for the next spin.
+    // The bet is not locked: during a spin, the player can already select another bet for the next spin.
     protected override void SetControlsLocked(bool locked) => spin.Waiting = locked;
 
     protected override (long Gold, bool IsJackpot) GetWin(DealResult deal) => (deal.WinAmount, deal.IsJackpot);

@@ -10,7 +10,7 @@ internal static class MiniPokerLook
 {
     private const float Width = 820, Height = 560;
 
-    private static readonly ReelSettings reels = new()
+    private static readonly ReelSettings reelSettings = new()
     {
         Reels = [.. Enumerable.Range(0, 5).Select(static reel => new Reel(InParent(46 + 147 * reel, 122, 140, 236), SymbolWidth: 128))],
         SymbolKindCount = Cards.Count,
@@ -36,7 +36,7 @@ internal static class MiniPokerLook
             Parts =
             [
                 PotLabel.MakeNode(InParent(230, 44, 360, 50), MiniPokerGame.Info.ServerKey, 30, out game.pot),
-                ReelSet.MakeNode(FillParent, reels, out game.reels),
+                ReelSet.MakeNode(FillParent, reelSettings, out game.reels),
                 TurnResultLabel.MakeNode(InParent(170, 388, 480, 46), out game.result),
                 BetTabs.MakeNode(InParent(34, 462, 230, 52), 4, game.ChangeBet, out game.bets),
                 Ui.Text("label", TextPosition.Centre(322, 469).InParent, "Nhanh", new(17, FontWeight.SemiBold, SKColor.Parse("#C9EFE2"))),

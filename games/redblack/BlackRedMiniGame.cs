@@ -15,7 +15,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     // Parts of the window, assigned in RedBlackLook.
     public Node eggs = null!, nicheShades = null!, openedEgg = null!, rays = null!, eggText = null!, firstEggPanel = null!, winAmount = null!, totalPanel = null!, totalGlow = null!, totalPlate = null!, inputBlocker = null!, nextEggHint = null!;
-    public Picture brokenEgg = null!;
+    public Picture openedEggPicture = null!;
     public Label secondsLabel = null!, autoOpenHint = null!;
     public CountUp winAmountCounter = null!, totalGold = null!;
     public EggResultRow eggResults = null!;
@@ -31,7 +31,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     {
         Host.Get<IBanners>().Suppress(UntilDisabled);
         countdownRoutine = UntilDisabled.Run(AutoCountdown());
-        UntilDisabled.Every(3, RockRandomEgg);
+        UntilDisabled.Every(3, ShakeRandomEgg);
     }
 
     private IEnumerator<Wait> AutoCountdown()
@@ -60,16 +60,16 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
     }
 
-    private void RockRandomEgg()
+    private void ShakeRandomEgg()
     {
         if (!inputBlocker.Active)
         {
-            RockEgg(Host.Random.Next(eggs.Children.Count), 7, 0, 0.6);
+            ShakeEgg(Host.Random.Next(eggs.Children.Count), 7, 0, 0.6);
         }
     }
 
     /// <summary>Rocks an egg from side to side. The swings grow or shrink from startDegrees to endDegrees.</summary>
-    private void RockEgg(int egg, float startDegrees, float endDegrees, double seconds)
+    private void ShakeEgg(int egg, float startDegrees, float endDegrees, double seconds)
     {
         const int SwingsPerSecond = 5;
         Node node = eggs.Children[egg].Find("egg")!;
@@ -154,7 +154,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
         (animationStartSeconds, skipsAnimation, isFirstEgg, refusalCount) = (visibleSeconds, false, false, 0);
         round.WinAmount += result.GoldBonus;
-        RockEgg(egg, 4, 15, EggShakeSeconds);
+        ShakeEgg(egg, 4, 15, EggShakeSeconds);
         yield return WaitFromAnimationStart(EggBreakDelaySeconds);
         BreakEgg(egg, result);
         balanceDelayRoutine.Stop();
@@ -178,7 +178,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         (firstEggPanel.Active, eggResults.Node.Active, eggs.Children[egg].Active, openedEgg.Active) = (false, true, false, true);
         openedEgg.FadeTo(1, 0);
         openedEgg.Box = RedBlackLook.GetEggBox(egg);
-        brokenEgg.Name = RedBlackLook.GetPictureName(egg, result.IsBlack ? "black" : "red");
+        openedEggPicture.Name = RedBlackLook.GetPictureName(egg, result.IsBlack ? "black" : "red");
         rays.Active = !result.IsBlack;
         openedEgg.ZoomFrom(0.9f, PopInSeconds);
 

@@ -3,17 +3,17 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.RedBlack;
 
-/// <summary>The results of the opened eggs, newest at the right, followed by an empty slot for the next egg.</summary>
+/// <summary>The results of the opened eggs, newest at the right, followed by an empty place for the next egg.</summary>
 internal sealed class EggResultRow : Component
 {
-    private const int SlotCount = 7, MaxResultsNextToTotal = 5;
-    private const float SlotSpacing = 94;
+    private const int CellCount = 7, MaxResultsNextToTotal = 5;
+    private const float CellSpacing = 94;
     private readonly List<RedBlackResult> results = [];
-    private int maxVisibleResults = SlotCount - 1;
+    private int maxVisibleResults = CellCount - 1;
 
-    public static Node MakeNode(out EggResultRow eggResults) => Ui.Group("marks", FillParent, [.. Enumerable.Range(0, SlotCount).Select(static index => MakeSlot(84 + SlotSpacing * index))]).With(eggResults = new()).Hidden();
+    public static Node MakeNode(out EggResultRow eggResults) => Ui.Group("marks", FillParent, [.. Enumerable.Range(0, CellCount).Select(static index => MakeCell(84 + CellSpacing * index))]).With(eggResults = new()).Hidden();
 
-    private static Node MakeSlot(float x) => Ui.Group("place", AroundPointInParent(x, 511, 35),
+    private static Node MakeCell(float x) => Ui.Group("place", AroundPointInParent(x, 511, 35),
         Ui.Surface("empty", AroundPointInParent(35, 35, 27), new Surface("#8012040C", 27) { Line = "#40FFFFFF", LineWidth = 1.5f }),
         Ui.Picture("next", AroundPointInParent(35, 35, 32), "eggs-red-black/place-next", null, false, Ui.Text("?", Centre(32, 43).InParent, "?", new(30, FontWeight.ExtraBold, Palette.Gold2))),
         Ui.Picture("mark", FillParent, "eggs-red-black/mark-red"),
@@ -27,12 +27,12 @@ internal sealed class EggResultRow : Component
     {
         results.Add(result);
         Show();
-        Node mark = Node.Children[Math.Min(results.Count, SlotCount - 1) - 1].Find("mark")!;
+        Node mark = Node.Children[Math.Min(results.Count, CellCount - 1) - 1].Find("mark")!;
         mark.ZoomFrom(0.5f, 0.22);
-        SlideLeft(results.Count >= SlotCount ? 1 : 0);
+        SlideLeft(results.Count >= CellCount ? 1 : 0);
     }
 
-    /// <summary>Shows only the last results, because the total covers the right half of the row from now on.</summary>
+    /// <summary>From now on, shows only the latest results, because the total covers the right half of the row.</summary>
     public void MakeRoomForTotal()
     {
         int visibleBefore = Math.Min(results.Count, maxVisibleResults);
@@ -41,11 +41,11 @@ internal sealed class EggResultRow : Component
         SlideLeft(visibleBefore - maxVisibleResults);
     }
 
-    private void SlideLeft(int slotCount)
+    private void SlideLeft(int cellCount)
     {
-        if (slotCount > 0)
+        if (cellCount > 0)
         {
-            Node.DrawOffset = new(slotCount * SlotSpacing, 0);
+            Node.DrawOffset = new(cellCount * CellSpacing, 0);
             Node.DrawOffsetTo(default, 0.18).With(Ease.CubicOut);
         }
     }
@@ -54,7 +54,7 @@ internal sealed class EggResultRow : Component
     {
         RedBlackResult[] visibleResults = [.. results.TakeLast(maxVisibleResults)];
         bool canContinue = !results.Exists(static egg => egg.IsBlack);
-        for (int i = 0; i < SlotCount; i++)
+        for (int i = 0; i < CellCount; i++)
         {
             Node slot = Node.Children[i], nextEggMark = slot.Find("next")!;
             slot.Find("empty")!.Active = i > visibleResults.Length || i == visibleResults.Length && !canContinue;

@@ -2,7 +2,7 @@ using Korval.Reels;
 
 namespace Korval.Games.RedBlack;
 
-/// <summary>Đỏ Đen ("red or black"), a bonus game of the slots: the player opens eggs, which pay until a black one ends the game.</summary>
+/// <summary>Đỏ Đen ("red or black"), a bonus game of the slots: the player opens eggs and wins Gold until a black egg ends the game.</summary>
 public static class RedBlackGame
 {
     public const string Key = "redblack";

@@ -36,7 +36,7 @@ internal static class RedBlackLook
             Ui.Group("niches", FillParent, [.. eggIndexes.Select(static egg => Ui.Picture("dark", InParent(54 + 254 * egg, 111, 230, 322), "eggs-red-black/niche-dark").Faded(0))]).AssignTo(out game.nicheShades),
             Ui.Group("open", GetEggBox(0),
                 new Node("rays", AroundPointInParent(EggRadius, EggRadius - 20, 190), LightRays.CreateGolden()).Faded(0.85f).AssignTo(out game.rays),
-                Ui.Picture("egg", FillParent, GetPictureName(0, "red")).AssignTo(out game.brokenEgg)).Hidden().AssignTo(out game.openedEgg),
+                Ui.Picture("egg", FillParent, GetPictureName(0, "red")).AssignTo(out game.openedEggPicture)).Hidden().AssignTo(out game.openedEgg),
             MakeFirstEggPanel(game),
             Ui.Text("next", Centre(573, 76, 330).InParent, "Chọn tiếp một quả trứng", new(24, FontWeight.ExtraBold, Palette.GoldText)).Hidden().AssignTo(out game.nextEggHint),
             EggResultRow.MakeNode(out game.eggResults),

@@ -9,7 +9,7 @@ internal sealed record RedBlackResult(int GoldBonus, string Colour)
     public static RedBlackResult Read(IncomingMessage message)
     {
         RedBlackResult result = new(message.ReadInt(), message.ReadString());
-        message.ReadBool(); // whether the egg pays nothing, which the client can see from the other fields
+        message.ReadBool(); // unused: whether the egg pays nothing, which the other fields show too
         return result;
     }
 }

@@ -167,11 +167,11 @@ internal sealed class BowlDragControl : Component, IHitTarget
         Vector2 centre = Centre;
         if (centre.X < dragArea.X || centre.Y < dragArea.Y || centre.X > dragArea.X + dragArea.Width || centre.Y > dragArea.Y + dragArea.Height)
         {
-            FlyAway();
+            FlyInDragDirection();
         }
     }
 
-    private void FlyAway()
+    private void FlyInDragDirection()
     {
         PlaySound("open_bowl");
         (canLift, draggingPointer, handIcon.Active) = (false, null, false);

@@ -7,26 +7,26 @@ namespace Korval.Games.TaiXiu;
 internal sealed class CoinStream : Component
 {
     private const int CoinCount = 19;
-    private const double IntervalSeconds = 0.04, CoinPathSeconds = 0.7, FlySeconds = 0.45;
-    // The pile has two rows. The coins fill it from the point where they land towards both sides.
+    private const double IntervalSeconds = 0.04, StreamSeconds = 0.7, FlySeconds = 0.45;
+    // The pile has two rows. The first coins lie where the stream ends, the later ones further and further away from there.
     private static readonly Vector2[] pilePositions = [.. Enumerable.Range(0, CoinCount)
         .Select(static coin => coin % 2 == 0 ? new Vector2(14 + coin / 2 * 42, 336) : new Vector2(35 + coin / 2 * 42, 314))
         .OrderBy(static position => Math.Abs(position.X - 296) - position.Y)];
 
-    private static readonly Vector2[] path = [new(776, 296), new(690, 104), new(550, 58), new(410, 104), new(344, 300), new(322, 372)];
+    private static readonly Vector2[] streamPath = [new(776, 296), new(690, 104), new(550, 58), new(410, 104), new(344, 300), new(322, 372)];
 
-    public void StreamToWinner(int winningSide)
+    public void StreamCoinsToWinner(int winningSide)
     {
         Node pile = new("heap", InParent(winningSide == TaiXiuRound.TaiSide ? 26 : 600, 64, 474, 348), new ClipMask(18));
         Node.Add(pile);
         for (int i = 0; i < CoinCount; i++)
         {
             int index = i;
-            Node coin = AddCoin(i, path[0], 38);
+            Node coin = AddCoin(i, streamPath[0], 38);
             coin.Alpha = 0;
-            coin.Animate("way", 0, 1, CoinPathSeconds, fraction =>
+            coin.Animate("way", 0, 1, StreamSeconds, fraction =>
             {
-                Vector2 position = GetPointOnCurve(path, fraction);
+                Vector2 position = GetPointOnCurve(streamPath, fraction);
                 (coin.Alpha, coin.Zoom) = (1, 1 + 0.5f * fraction);
                 coin.Box = AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? position.X : 1100 - position.X, position.Y, 19);
             }).With(Ease.QuadInOut, delay: i * IntervalSeconds).Then(() => AddToPile(pile, coin, index, winningSide));

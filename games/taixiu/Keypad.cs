@@ -54,7 +54,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
     /// Places the keypad next to the window. If a card table lies behind the window, the keypad would hide the player's cards
     /// there. In that case it covers the half of the window on which the player is not betting.
     /// </summary>
-    public void PlaceForSide(int side, bool isOverCardTable)
+    public void SetPositionForSide(int side, bool isOverCardTable)
     {
         float centreX = side == TaiXiuRound.TaiSide ? TaiXiuLook.Width - 240 : 240;
         Node.Box = isOverCardTable ? InParent(centreX - Width / 2, 282 - Height / 2, Width, Height) : InParent(1116, 150, Width, Height);

@@ -39,7 +39,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         picture.Name = pictureName;
         messagePanel.Active = true;
         messagePanel.Alpha = 0;
-        messagePanel.FadeTo(1, FadeSeconds).With(delay: SlideSeconds / 2); // the message appears when the chips are half gone
+        messagePanel.FadeTo(1, FadeSeconds).With(delay: SlideSeconds / 2); // the message appears when the chips have slid halfway out
         UpdateStakeControls();
         hideRoutine = seconds > 0 ? UntilDisabled.After(seconds, Hide) : null;
     }
@@ -75,7 +75,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         }
     }
 
-    // When the window opens again, a message with a time limit is out of date; a message without one is still valid.
+    // When the window opens again, a message with a time limit is out of date. A message without a time limit is still valid.
     protected override void OnEnable()
     {
         if (hideRoutine != null)

@@ -10,7 +10,7 @@ internal sealed class SideLighting : Component
     private static readonly SKColor darkColour = SKColor.Parse("#08030C");
     private static readonly SoftLight[] lights = [new(SKColor.Parse("#FFB04A")), new(SKColor.Parse("#A8C4FF"))];
 
-    private readonly SKPath[] halfPaths = [MakeHalfPath(TaiXiuRound.TaiSide), MakeHalfPath(TaiXiuRound.XiuSide)];
+    private readonly SKPath[] windowHalfPaths = [MakeWindowHalfPath(TaiXiuRound.TaiSide), MakeWindowHalfPath(TaiXiuRound.XiuSide)];
     private readonly SKPath rayPath = MakeRayPath();
     private readonly Raster?[] lightRasters = new Raster?[2];
     private Raster? outlineRaster;
@@ -26,7 +26,7 @@ internal sealed class SideLighting : Component
     /// <summary>The strength of the rotating rays of light, from 0 to 1.</summary>
     public float RayStrength { get; set; }
 
-    internal static SKPath MakeHalfPath(int side)
+    internal static SKPath MakeWindowHalfPath(int side)
     {
         using SKPathBuilder path = new();
         path.MoveTo(44, 64);
@@ -65,7 +65,7 @@ internal sealed class SideLighting : Component
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         Canvas canvas = painter.Canvas;
-        for (int side = 0; side < halfPaths.Length; side++)
+        for (int side = 0; side < windowHalfPaths.Length; side++)
         {
             if (Darkness[side] <= 0 && Light <= 0)
             {
@@ -73,7 +73,7 @@ internal sealed class SideLighting : Component
             }
 
             int saved = canvas.Save();
-            canvas.ClipPath(halfPaths[side], antialias: true);
+            canvas.ClipPath(windowHalfPaths[side], antialias: true);
             Paint paint = painter.Paint;
             paint.Color = darkColour.Fade(Darkness[side] * alpha);
             canvas.DrawRect(box, paint);
@@ -93,7 +93,7 @@ internal sealed class SideLighting : Component
 
         if (SelectedSide is { } selectedSide)
         {
-            outlineRaster = painter.Pictures.Get(outlineRaster, new HalfOutline(selectedSide), box.Width, box.Height, painter.Scale);
+            outlineRaster = painter.Pictures.Get(outlineRaster, new WindowHalfOutline(selectedSide), box.Width, box.Height, painter.Scale);
             painter.Draw(outlineRaster, box, alpha);
         }
     }
@@ -101,15 +101,15 @@ internal sealed class SideLighting : Component
     protected override void OnDestroyed()
     {
         rayPath.Dispose();
-        Array.ForEach(halfPaths, static half => half.Dispose());
+        Array.ForEach(windowHalfPaths, static half => half.Dispose());
     }
 
     /// <summary>The gold outline of the selected half, with its glow.</summary>
-    private sealed record HalfOutline(int Side) : Drawing
+    private sealed record WindowHalfOutline(int Side) : Drawing
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            using SKPath half = MakeHalfPath(Side);
+            using SKPath half = MakeWindowHalfPath(Side);
             using SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7);
             using SKPaint glow = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 8, MaskFilter = blur, Color = Palette.Gold2.Fade(0.8f) };
             canvas.DrawPath(half, glow);

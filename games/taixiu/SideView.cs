@@ -12,7 +12,7 @@ internal sealed class SideView : Component
         new TextStyle(104, FontWeight.ExtraBold, "#FFFFFF #E4EBFF #A9BCF6") { ShadowOffset = 5 }.WithOutline(12, "#141F66"),
     ];
 
-    private Node clickArea = null!, sideNameText = null!, amountBox = null!, closedSign = null!;
+    private Node clickArea = null!, sideNameText = null!, amountBox = null!, bettingClosedSign = null!;
     private Label players = null!, enteredAmountLabel = null!;
     private CountUp ownBet = null!, pot = null!;
     private Button betButton = null!;
@@ -47,7 +47,7 @@ internal sealed class SideView : Component
             Ui.Surface("closed", MirrorBoxIfRight(62, 334, 280, 54), new Surface(SKColor.Parse("#0A0414").Fade(0.42f), 16),
                 new Node("content", FillParent, new StackLayout { Gap = 10, Align = 0.5f },
                     Ui.Icon("lock", InParent(0, 0, 24, 24), SKColors.White.Fade(0.6f)),
-                    new Node("text", InParent(0, 0, 0, 0), new Label("ĐẶT CƯỢC", new(22, FontWeight.ExtraBold, SKColors.White.Fade(0.6f))) { AutoSize = true }))).Hidden().AssignTo(out view.closedSign));
+                    new Node("text", InParent(0, 0, 0, 0), new Label("ĐẶT CƯỢC", new(22, FontWeight.ExtraBold, SKColors.White.Fade(0.6f))) { AutoSize = true }))).Hidden().AssignTo(out view.bettingClosedSign));
     }
 
     /// <param name="gate">The bets on this side; null if they are not known yet.</param>
@@ -78,7 +78,7 @@ internal sealed class SideView : Component
     {
         betButton.Node.Active = clickArea.Active = isBettingOpen && !isSelected;
         amountBox.Active = isBettingOpen && isSelected;
-        closedSign.Active = !isBettingOpen && !isResultShown;
+        bettingClosedSign.Active = !isBettingOpen && !isResultShown;
     }
 
     /// <summary>Makes the name of the side pulse, because this side has won.</summary>

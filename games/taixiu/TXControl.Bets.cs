@@ -12,12 +12,12 @@ internal sealed partial class TXControl
     private int? side;
 
     /// <summary>
-    /// The lowest balance since betting closed. It shows whether a later balance already includes a refund. The balance at closing
-    /// time may be too high for that, because the server can deduct the last bet a little later.
+    /// The lowest balance since betting closed. If a later balance is higher, it already includes the refund. The balance at the moment
+    /// when betting closed cannot be used for this comparison, because the server can deduct the last bet a little later.
     /// </summary>
     private long lowestBalanceSinceBetsClosed;
 
-    /// <summary>The latest balance, its difference from the one before, and when it arrived.</summary>
+    /// <summary>The latest balance, how much it differs from the previous balance, and when the client received it.</summary>
     private (long Gold, long Change, double ReceivedTime) latestBalance;
 
     /// <summary>
@@ -79,7 +79,7 @@ internal sealed partial class TXControl
         UpdateBetEntries();
         if (window.IsSmall || !keypad.IsActive) // an open keypad next to the window keeps its position
         {
-            keypad.PlaceForSide(selectedSide, window.IsSmall);
+            keypad.SetPositionForSide(selectedSide, window.IsSmall);
         }
 
         window.ShowSidePanel(keypad.Node);
@@ -154,10 +154,8 @@ internal sealed partial class TXControl
         }
     }
 
-    /// <param name="canEnableManualReveal">
-    /// Whether the player can still decide to lift the bowl by hand, which is possible until betting closes. The chips can be
-    /// clicked only while betting is open.
-    /// </param>
+    /// <summary>Locks the chips unless betting is open, and also locks the option to lift the bowl by hand if it can no longer be changed.</summary>
+    /// <param name="canEnableManualReveal">Whether the player can still change this option, which is possible until betting closes.</param>
     private void UpdateBetControls(bool canEnableManualReveal)
     {
         (chipButtons.InputLocked, manualRevealOption.InputLocked) = (round.Phase != RoundPhase.Bet, !canEnableManualReveal);

@@ -10,7 +10,7 @@ internal sealed partial class TXControl
     public readonly Picture[] diePictures = new Picture[3];
     public Node plate = null!, bowlGlow = null!, bowlGlowPicture = null!, dice = null!, speed = null!, statusSign = null!, smallClock = null!, winnerPicture = null!;
     public ProgressRing resultClockRing = null!;
-    public Label signNumber = null!, signText = null!, waitSeconds = null!;
+    public Label statusSignNumber = null!, statusSignText = null!, waitSeconds = null!;
     public BowlDragControl bowl = null!;
     public Toggle manualRevealToggle = null!;
     public CoinStream coinStream = null!, balanceCoinStream = null!;
@@ -40,11 +40,11 @@ internal sealed partial class TXControl
         Array.ForEach(sides, static side => side.Reset());
     }
 
-    private void ShowSign(string pictureSuffix, string number, string text)
+    private void ShowStatusSign(string pictureSuffix, string number, string text)
     {
         statusSign.Active = true;
         statusSign.Get<Picture>().Name = "taixiu/result-plate" + pictureSuffix;
-        (signNumber.Text, signText.Text) = (number, text);
+        (statusSignNumber.Text, statusSignText.Text) = (number, text);
     }
 
     // ---- betting closed
@@ -55,7 +55,7 @@ internal sealed partial class TXControl
         DelayBalanceUntilDice(startDelaySeconds: 0);
         HideResult();
         UpdateBetControls(false);
-        ShowSign("", $"{round.RemainingSeconds}", "CÂN CỬA");
+        ShowStatusSign("", $"{round.RemainingSeconds}", "CÂN CỬA");
         phaseRoutine = UntilDisabled.Run(ShakeBowl(skipsAnimation: immediately && round.RemainingSeconds < 2));
     }
 
@@ -115,7 +115,7 @@ internal sealed partial class TXControl
         dice.Active = smallClock.Active = resultClockRing.Node.Active = true;
         resultClockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds);
         plate.ZoomTo(1, PlateShrinkSeconds);
-        ShowSign("", "?", "điểm");
+        ShowStatusSign("", "?", "điểm");
         if (round.IsManualReveal)
         {
             bowl.AllowLift();
@@ -177,7 +177,7 @@ internal sealed partial class TXControl
         for (int i = 0; i < dice.Length; i++)
         {
             diceSum += dice[i];
-            ShowSign(i < 2 ? "" : winningSide == TaiXiuRound.TaiSide ? "-big" : "-small", $"{diceSum}", "điểm");
+            ShowStatusSign(i < 2 ? "" : winningSide == TaiXiuRound.TaiSide ? "-big" : "-small", $"{diceSum}", "điểm");
             PlaySound("bet");
             Node die = diePictures[i].Node;
             die.DrawOffsetTo(new(0, 12), HopSeconds / 2).Then(() => die.DrawOffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
@@ -204,7 +204,7 @@ internal sealed partial class TXControl
 
         yield return 0.15;
         PlaySound("raise");
-        coinStream.StreamToWinner(winningSide);
+        coinStream.StreamCoinsToWinner(winningSide);
         yield return 0.3;
         canShowBalanceChange = true;
         this.EndBalanceDelaySoon(balanceDelayRoutine);
@@ -246,7 +246,7 @@ internal sealed partial class TXControl
     // If the connection was interrupted, the next round can begin before the last result has been shown.
     private void ShowLateBalanceChange()
     {
-        if (lateBalanceChange is { } change && round.Phase is RoundPhase.Prepare or RoundPhase.Bet)
+        if (lateBalanceChange is { } change && round.Phase is RoundPhase.Preparation or RoundPhase.Bet)
         {
             lateBalanceChange = null;
             ShowToast($"Phiên trước: {change:+#,0;-#,0;0} Gold");

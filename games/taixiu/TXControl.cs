@@ -19,7 +19,7 @@ internal sealed partial class TXControl : MiniGame
     public SideLighting sideLighting = null!;
     public Node clock = null!, chipButtons = null!, manualRevealOption = null!;
     public ProgressRing clockRing = null!;
-    public Label roundNumber = null!, clockSeconds = null!, clockPhase = null!;
+    public Label roundNumberLabel = null!, clockLabel = null!, phaseLabel = null!;
     public NoticeBar notice = null!;
 
     /// <summary>Animates the current phase. It is stopped when the next phase begins.</summary>
@@ -60,7 +60,7 @@ internal sealed partial class TXControl : MiniGame
     protected override void OnDisable()
     {
         Host.Get<DiceRound>().IsWindowOpen = false;
-        round.Leave();
+        round.LeaveAndReenter();
         CloseKeypad();
         Node.StopTweensInSubtree();
     }
@@ -82,7 +82,7 @@ internal sealed partial class TXControl : MiniGame
             case RoundEvent.Refunded:
                 OnRefund();
                 break;
-            case RoundEvent.Paid when round.Phase is RoundPhase.Prepare or RoundPhase.Bet:
+            case RoundEvent.Paid when round.Phase is RoundPhase.Preparation or RoundPhase.Bet:
                 lateBalanceChange = round.NetWin;
                 ShowLateBalanceChange();
                 break;
@@ -100,7 +100,7 @@ internal sealed partial class TXControl : MiniGame
     /// <summary>The state of the round that the window shows.</summary>
     private (int RoundNumber, RoundPhase Phase, bool HasDice)? shownState;
 
-    /// <param name="immediately">Whether to skip the animations, because the player has just opened the window.</param>
+    /// <param name="immediately">True to skip the animations, for example when the player has just opened the window.</param>
     private void ShowRound(bool immediately)
     {
         (int, RoundPhase, bool) newState = (round.Number, round.Phase, round.Dice != null);
@@ -120,7 +120,7 @@ internal sealed partial class TXControl : MiniGame
         phaseRoutine?.Stop();
         balanceDelayRoutine?.Stop();
         displayedSeconds = -1;
-        roundNumber.Text = round.Number > 0 ? $"Phiên {round.Number}" : "";
+        roundNumberLabel.Text = round.Number > 0 ? $"Phiên {round.Number}" : "";
         ShowPots(immediately);
         ShowResults();
         if (round.Phase != RoundPhase.Bet)
@@ -136,7 +136,7 @@ internal sealed partial class TXControl : MiniGame
         UpdateBetEntries();
         switch (round.Phase)
         {
-            case RoundPhase.Prepare:
+            case RoundPhase.Preparation:
                 ResetRound();
                 ShowClock("CHUẨN BỊ");
                 break;
@@ -163,7 +163,7 @@ internal sealed partial class TXControl : MiniGame
         clock.Active = true;
         clock.FadeTo(1, 0);
         clockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds);
-        clockPhase.Text = phase;
+        phaseLabel.Text = phase;
     }
 
     /// <summary>Removes everything that belongs to the previous round.</summary>
@@ -194,17 +194,17 @@ internal sealed partial class TXControl : MiniGame
         }
 
         displayedSeconds = secondsLeft;
-        clockSeconds.Text = round.IsStateKnown ? $"{secondsLeft}" : "";
-        clockSeconds.Colour = clockPhase.Colour = colorTextTime[round.Phase != RoundPhase.Bet || secondsLeft > 20 ? 0 : secondsLeft > 10 ? 1 : 2];
+        clockLabel.Text = round.IsStateKnown ? $"{secondsLeft}" : "";
+        clockLabel.Colour = phaseLabel.Colour = colorTextTime[round.Phase != RoundPhase.Bet || secondsLeft > 20 ? 0 : secondsLeft > 10 ? 1 : 2];
         waitSeconds.Text = $"{secondsLeft}";
         if (round.Phase == RoundPhase.BetsClosed)
         {
-            signNumber.Text = $"{secondsLeft}";
+            statusSignNumber.Text = $"{secondsLeft}";
         }
 
         if (round.Phase == RoundPhase.Bet && secondsLeft is > 0 and <= 5)
         {
-            PlayCountdownTick(clockSeconds);
+            PlayCountdownTick(clockLabel);
         }
     }
 

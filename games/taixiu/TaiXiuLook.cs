@@ -31,7 +31,7 @@ internal static class TaiXiuLook
                 Ui.Picture("wins", FillParent, "taixiu/big-wins").Hidden().AssignTo(out game.winnerPicture),
                 SideView.MakeNode(TaiXiuRound.TaiSide, "tai", "TÀI", "11 - 18", ButtonColour.Red, () => game.OpenVirtualKeyBoard(KeypadKey.SelectTai)).AssignTo(out game.sides[TaiXiuRound.TaiSide]),
                 SideView.MakeNode(TaiXiuRound.XiuSide, "xiu", "XỈU", "3 - 10", ButtonColour.Blue, () => game.OpenVirtualKeyBoard(KeypadKey.SelectXiu)).AssignTo(out game.sides[TaiXiuRound.XiuSide]),
-                Ui.Text("session", TextPosition.Left(152, 45, 144).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumber),
+                Ui.Text("session", TextPosition.Left(152, 45, 144).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
                 Ui.Balance("balance", InParent(726, 18, 214, 38), coinRadius: 19, style: TextStyles.Money).WithOwnGold(zoomFactor: 1.2f).With(new HiddenInSmallWindow()),
                 MakeClock(game),
                 MakeDiceArea(game),
@@ -50,8 +50,8 @@ internal static class TaiXiuLook
 
     private static Node MakeClock(TXControl game) => Ui.Group("clock", AroundPointInParent(550, 238, 160),
         new Node("ring", FillParent, new ProgressRing { RingWidth = 16, ArcWidth = 14 }.AssignTo(out game.clockRing)),
-        Ui.Text("seconds", TextPosition.Centre(160, 190).InParent, "", new TextStyle(118, FontWeight.ExtraBold, SKColors.White).WithOutline(8, "#1E0818")).AssignTo(out game.clockSeconds),
-        Ui.Text("phase", TextPosition.Centre(160, 238, 230).InParent, "", new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.clockPhase)).AssignTo(out game.clock);
+        Ui.Text("seconds", TextPosition.Centre(160, 190).InParent, "", new TextStyle(118, FontWeight.ExtraBold, SKColors.White).WithOutline(8, "#1E0818")).AssignTo(out game.clockLabel),
+        Ui.Text("phase", TextPosition.Centre(160, 238, 230).InParent, "", new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.phaseLabel)).AssignTo(out game.clock);
 
     /// <summary>Creates the plate, the dice and the bowl, which take the place of the clock when betting has closed.</summary>
     private static Node MakeDiceArea(TXControl game) => Ui.Group("middle", FillParent,
@@ -66,8 +66,8 @@ internal static class TaiXiuLook
             Ui.Picture("die2", AroundPointInParent(597, 279, 53), "taixiu/die-1-right").AssignTo(out game.diePictures[2])).Hidden().AssignTo(out game.dice),
         new Node("speed", FillParent, new SpeedLines()).Hidden().AssignTo(out game.speed),
         Ui.Picture("sign", InParent(419, 352, 262, 80), "taixiu/result-plate", null, false,
-            Ui.Text("number", TextPosition.Centre(40, 51).InParent, "", new TextStyle(30, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.signNumber),
-            Ui.Text("text", TextPosition.Centre(162, 48, 170).InParent, "", new TextStyle(23, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.signText)).Hidden().AssignTo(out game.statusSign),
+            Ui.Text("number", TextPosition.Centre(40, 51).InParent, "", new TextStyle(30, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.statusSignNumber),
+            Ui.Text("text", TextPosition.Centre(162, 48, 170).InParent, "", new TextStyle(23, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818")).AssignTo(out game.statusSignText)).Hidden().AssignTo(out game.statusSign),
         BowlDragControl.MakeNode().AssignTo(out game.bowl),
         Ui.Surface("wait", AroundPointInParent(550, 88, 44), new Surface(Palette.ClockBackground, 44) { Line = Palette.GoldLeafFrame, LineWidth = 4.5f },
             Ui.Text("seconds", TextPosition.Centre(44, 60).InParent, "", new TextStyle(46, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out game.waitSeconds)).Hidden().AssignTo(out game.smallClock));

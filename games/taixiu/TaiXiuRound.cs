@@ -2,7 +2,7 @@ using Korval.MiniGames;
 
 namespace Korval.Games.TaiXiu;
 
-internal enum RoundPhase { Waiting, Prepare, Bet, BetsClosed, ShowResult }
+internal enum RoundPhase { Waiting, Preparation, Bet, BetsClosed, ShowResult }
 
 /// <summary>The events that <see cref="TaiXiuRound.EventOccurred"/> reports.</summary>
 internal enum RoundEvent { StateReceived, PotsChanged, PhaseBegan, Refunded, Paid, RoundOver }
@@ -30,7 +30,7 @@ internal sealed class TaiXiuRound : Component
     private const int MaxResults = 20;
 
     /// <summary>
-    /// The length of each phase when it last began. If the player enters during a phase, the server sends only the remaining time.
+    /// The full length of each phase, as the server last sent it. A client that enters during a phase receives only the remaining time.
     /// </summary>
     private readonly Dictionary<RoundPhase, int> fullSecondsByPhase = new() { [RoundPhase.Bet] = 50 };
 
@@ -103,7 +103,7 @@ internal sealed class TaiXiuRound : Component
             }
         });
 
-        // The lobby usually opens the window after a login, which enters the round. If it does not, the round is entered here.
+        // After a login, the lobby usually opens the window, and the window enters the round. Otherwise the round is entered here.
         Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => UntilDestroyed.After(1, () =>
         {
             if (!hasEntered)
@@ -116,7 +116,7 @@ internal sealed class TaiXiuRound : Component
     // ---- entering and leaving
 
     /// <summary>Requests the state of the round. The server sends events only to players who have entered.</summary>
-    /// <param name="hidesErrors">Whether a refusal shows no message, because the player has not caused this request.</param>
+    /// <param name="hidesErrors">True if a refusal shows no message. Used for requests that the client sends without an action of the player.</param>
     public void Enter(bool hidesErrors = false)
     {
         hasEntered = true;
@@ -124,8 +124,8 @@ internal sealed class TaiXiuRound : Component
         enterRoutine = this.SendWithRetry(new("TAIXIU.ENTER"), OnEnterReply, hidesErrors: hidesErrors);
     }
 
-    /// <summary>Called when the window closes. Enters the round again immediately, because the floating button still shows it.</summary>
-    public void Leave()
+    /// <summary>Called when the window closes. The round is entered again immediately, because the floating button still shows it.</summary>
+    public void LeaveAndReenter()
     {
         if (Host.Get<RequestSender>().Socket.IsConnected)
         {
@@ -159,13 +159,13 @@ internal sealed class TaiXiuRound : Component
         SetPots(taiPlayers, xiuPlayers, taiPot, xiuPot);
         RoundPhase newPhase = phase switch
         {
-            "prepare" => RoundPhase.Prepare,
+            "prepare" => RoundPhase.Preparation,
             "bet" => RoundPhase.Bet,
             "sellGate" => RoundPhase.BetsClosed,
             "showResult" => RoundPhase.ShowResult,
             _ => RoundPhase.Waiting,
         };
-        if (newPhase == RoundPhase.Prepare)
+        if (newPhase == RoundPhase.Preparation)
         {
             ClearRound(); // the bets in the reply still belong to the previous round
         }
@@ -192,7 +192,7 @@ internal sealed class TaiXiuRound : Component
         message.ReadByte();
         int seconds = message.ReadByte();
         ClearRound();
-        BeginPhase(RoundPhase.Prepare, seconds);
+        BeginPhase(RoundPhase.Preparation, seconds);
     }
 
     private void ClearRound() => (Gates, Dice, NetWin) = ([new(), new()], null, null);
@@ -201,7 +201,7 @@ internal sealed class TaiXiuRound : Component
     {
         message.ReadByte();
         (int seconds, int roundNumber) = (message.ReadByte(), message.ReadInt());
-        if (Phase != RoundPhase.Prepare && roundNumber != Number)
+        if (Phase != RoundPhase.Preparation && roundNumber != Number)
         {
             ClearRound(); // the server has skipped the preparation
         }
@@ -219,7 +219,7 @@ internal sealed class TaiXiuRound : Component
     }
 
     /// <summary>
-    /// Called when the server returns part of a bet, to make the bets on both sides equal. The message contains the part that
+    /// Called when the server returns part of a bet, to make the total bets on both sides equal. The message contains the bet that
     /// remains.
     /// </summary>
     private void OnRefund(IncomingMessage message)
@@ -235,8 +235,8 @@ internal sealed class TaiXiuRound : Component
     }
 
     /// <summary>
-    /// Sets the player's bet to the total that the server has sent. Late replies to earlier bets, which are already part of that
-    /// total, change only the old gate object.
+    /// Sets the player's bet to the total that the server has sent. This total already includes earlier bets whose replies are still
+    /// missing. A new gate object is created, so that these replies change only the old object.
     /// </summary>
     private void SetOwnBet(int side, long gold) => Gates[side] = new() { PlayerCount = Gates[side].PlayerCount, Pot = Gates[side].Pot, OwnBet = gold };
 

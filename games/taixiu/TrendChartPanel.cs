@@ -8,8 +8,8 @@ namespace Korval.Games.TaiXiu;
 internal sealed class TrendChartPanel : Component
 {
     // Positions within the scrolled content, except for ChartTop, which is the top of the content in the panel.
-    private const float FirstColumnX = 79, ColumnWidth = 86.6f, ChartTop = 104, SumChartBottom = 218, SumSpacing = 13.2f, DieChartBottom = 510, DieValueSpacing = 39.6f;
-    private static readonly (SKColor Colour, float Radius)[] dieMarks = [(Palette.Gold2, 15), (SKColor.Parse("#5FD0FF"), 10.5f), (SKColor.Parse("#FF8AB8"), 6)];
+    private const float FirstColumnX = 79, ColumnWidth = 86.6f, ChartTop = 104, SumChartBottom = 218, SumValueSpacing = 13.2f, DieChartBottom = 510, DieValueSpacing = 39.6f;
+    private static readonly (SKColor Colour, float Radius)[] dieDotStyles = [(Palette.Gold2, 15), (SKColor.Parse("#5FD0FF"), 10.5f), (SKColor.Parse("#FF8AB8"), 6)];
 
     internal LoadingIndicator loadingIndicator = null!;
     private Popup popup = null!;
@@ -25,9 +25,9 @@ internal sealed class TrendChartPanel : Component
             Ui.Picture("dot", AroundPointInParent(320, 76, 19), "taixiu/dot-big").Hidden().AssignTo(out chart.latestDot),
             Ui.Text("result", TextPosition.Left(350, 84).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out chart.result),
             Ui.Text("caption", TextPosition.Left(40, 376).InParent, "Từng viên xúc xắc", new(20, FontWeight.SemiBold, Palette.Rose)));
-        for (int i = 0; i < dieMarks.Length; i++)
+        for (int i = 0; i < dieDotStyles.Length; i++)
         {
-            (SKColor colour, float radius) = dieMarks[i];
+            (SKColor colour, float radius) = dieDotStyles[i];
             window.Add(
                 Ui.Surface("sign", AroundPointInParent(620 + i * 150, 369, Math.Min(11, radius)), new Surface(colour, 99)),
                 Ui.Text("name", TextPosition.Left(638 + i * 150, 376, 108).InParent, $"Xúc xắc {i + 1}", new(18, FontWeight.SemiBold, Palette.Rose)));
@@ -80,23 +80,23 @@ internal sealed class TrendChartPanel : Component
         }
 
         // The dots of the three dice differ in size. If two dice are equal, the smaller dot lies inside the larger one.
-        for (int die = 0; die < dieMarks.Length; die++)
+        for (int die = 0; die < dieDotStyles.Length; die++)
         {
             int dieIndex = die;
-            AddLine(newestFirst.Select((round, i) => GetDiePosition(round.Dice[dieIndex], i)), dieMarks[die].Colour.Fade(0.75f), 3);
+            AddLine(newestFirst.Select((round, i) => GetDiePosition(round.Dice[dieIndex], i)), dieDotStyles[die].Colour.Fade(0.75f), 3);
         }
 
         for (int i = 0; i < newestFirst.Length; i++)
         {
-            for (int die = 0; die < dieMarks.Length; die++)
+            for (int die = 0; die < dieDotStyles.Length; die++)
             {
                 Vector2 position = GetDiePosition(newestFirst[i].Dice[die], i);
-                content.Add(Ui.Surface("die", AroundPointInParent(position.X, position.Y, dieMarks[die].Radius), new Surface(dieMarks[die].Colour, 99) { Line = SKColor.Parse("#14040E"), LineWidth = 2.5f }));
+                content.Add(Ui.Surface("die", AroundPointInParent(position.X, position.Y, dieDotStyles[die].Radius), new Surface(dieDotStyles[die].Colour, 99) { Line = SKColor.Parse("#14040E"), LineWidth = 2.5f }));
             }
         }
     }
 
-    private static Vector2 GetSumPosition(PastRound round, int column) => new(FirstColumnX + column * ColumnWidth, SumChartBottom - SumSpacing * (round.DiceSum - 3));
+    private static Vector2 GetSumPosition(PastRound round, int column) => new(FirstColumnX + column * ColumnWidth, SumChartBottom - SumValueSpacing * (round.DiceSum - 3));
 
     private static Vector2 GetDiePosition(int value, int column) => new(FirstColumnX + column * ColumnWidth, DieChartBottom - DieValueSpacing * (value - 1));
 

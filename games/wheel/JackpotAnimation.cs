@@ -144,7 +144,7 @@ internal sealed class JackpotAnimation : Component
         protected override void OnDestroyed() => sectorsPath.Dispose();
     }
 
-    /// <summary>A pile of coins along the lower edge, which is higher at both sides.</summary>
+    /// <summary>A pile of coins along the lower edge of the window. The pile is higher at both sides than in the centre.</summary>
     private sealed record CoinHeapDrawing : Drawing
     {
         private const float CentreHeight = 45, SideHeight = 165, RowSpacing = 22;

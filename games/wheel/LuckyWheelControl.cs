@@ -4,7 +4,7 @@ using Korval.MiniGames;
 namespace Korval.Games.Wheel;
 
 /// <summary>The result of a spin, as the server sends it.</summary>
-/// <param name="PrizeIndex">The sector with the prize, from 0.</param>
+/// <param name="PrizeIndex">The index of the sector with the prize. The first sector is 0.</param>
 /// <param name="SpinNumber">The number of this spin. The server counts the spins of all players.</param>
 internal sealed record SpinOutcome(int PrizeIndex, int WinAmount, bool IsJackpot, long SpinNumber)
 {
@@ -33,7 +33,7 @@ internal sealed class LuckyWheelControl : MiniGame
     internal Button spin = null!;
 
     private SessionData session = null!;
-    private DateOnly remainingSpinsDay;
+    private DateOnly remainingSpinsRequestDay;
     private (int Count, int Price)[] spinPackages = [];
 
     public LuckyWheelControl() => turns = new()
@@ -67,17 +67,17 @@ internal sealed class LuckyWheelControl : MiniGame
         (playerNameLabel.UsesMarkup, playerNameLabel.Text) = (false, AppUtil.TruncateText(session.ShownName, MaxNameLength));
         avatar.Name = session.avatarSprite;
         remainingSpinsLabel.Text = session.luckySpins > 0 ? RemainingSpinsText : ""; // 0 can also mean that the number is not known yet
-        remainingSpinsDay = SessionData.GetLuckySpinDay(Host);
+        remainingSpinsRequestDay = SessionData.GetLuckySpinDay(Host);
         this.SendWithRetry(new("GET_REMAIN_SPIN"), OnRemainSpin);
         this.SendWithRetry(new("ROULETTE.GET_DATA"), OnRouletteData);
     }
 
-    // Players get new free spins every day.
+    // On a new day, requests the number of remaining spins, because players get new free spins every day.
     protected override void OnUpdate(double seconds)
     {
-        if (SessionData.GetLuckySpinDay(Host) is var today && today != remainingSpinsDay && !turns.IsBusy)
+        if (SessionData.GetLuckySpinDay(Host) is var today && today != remainingSpinsRequestDay && !turns.IsBusy)
         {
-            remainingSpinsDay = today;
+            remainingSpinsRequestDay = today;
             RequestRemainingSpins();
         }
     }
@@ -113,7 +113,7 @@ internal sealed class LuckyWheelControl : MiniGame
     {
         spin.Usable = false;
         SetGiftPicture("wheel/gift-open");
-        wheel.WindUp();
+        wheel.SwingBack();
     }
 
     private IEnumerator<Wait> OnSpinResult(SpinOutcome outcome)
@@ -142,7 +142,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     /// <summary>Shows the prize at the gift and lets it fly to the player's balance.</summary>
     /// <param name="amount">The Gold won.</param>
-    /// <param name="shouldGrow">Whether the amount first counts up and grows. Not needed if the player has already read it.</param>
+    /// <param name="shouldGrow">True if the amount first counts up and grows. False after the jackpot animation, which has already shown it.</param>
     private IEnumerator<Wait> FlyPrize(int amount, bool shouldGrow)
     {
         const double GrowSeconds = 1, FlySeconds = 0.5;

@@ -5,8 +5,8 @@ namespace Korval.Games.Wheel;
 /// <summary>The wheel in the window. It speeds up, slows down with a tick at every peg, and stops at the prize that the server has drawn.</summary>
 internal sealed class WheelView : Component
 {
-    private const double WindUpSeconds = 0.25, SpinSeconds = 3, PointerReturnSeconds = 0.12, MinTickIntervalSeconds = 0.06;
-    private const float WindUpAngle = 9, PointerTilt = 8, AccelerationFraction = 0.12f;
+    private const double SwingBackSeconds = 0.25, SpinSeconds = 3, PointerReturnSeconds = 0.12, MinTickIntervalSeconds = 0.06;
+    private const float SwingBackAngle = 9, PointerTilt = 8, AccelerationFraction = 0.12f;
 
     private Node disc = null!, prizeNames = null!, sectorLight = null!, pointer = null!;
     private RimLights lights = null!;
@@ -39,21 +39,21 @@ internal sealed class WheelView : Component
     protected override void OnCreated() => disc.Rotation = stopAngle;
 
     /// <summary>Turns the wheel back a little. It stays there while the server draws the prize.</summary>
-    public void WindUp()
+    public void SwingBack()
     {
         sectorLight.Active = false;
         lights.IsFast = true;
-        disc.RotateTo(stopAngle + WindUpAngle, WindUpSeconds);
+        disc.RotateTo(stopAngle + SwingBackAngle, SwingBackSeconds);
     }
 
     /// <summary>Returns the wheel to its position before the spin, because the server has drawn no prize.</summary>
     public void CancelSpin()
     {
         lights.IsFast = false;
-        disc.RotateTo(stopAngle, WindUpSeconds);
+        disc.RotateTo(stopAngle, SwingBackSeconds);
     }
 
-    /// <summary>Shows the amount won on its sector, because the amount can differ from the usual prize.</summary>
+    /// <summary>Replaces the text of a prize on the wheel with the amount won, because this amount can differ from the usual prize.</summary>
     public void SetPrizeText(int prize, string text) => prizeNames.Children.ElementAtOrDefault(prize)?.SetText(text);
 
     /// <summary>Turns the wheel several times and stops it at a random position within the prize's sector.</summary>
@@ -73,7 +73,7 @@ internal sealed class WheelView : Component
         sectorLight.FadeTo(0.35f, 0.3).With(Ease.QuadInOut, loops: 5, backAndForth: true);
     }
 
-    // Returns the covered part of the distance. The wheel speeds up quickly and then slows down gradually.
+    // Returns which fraction of the whole rotation is complete. The wheel speeds up quickly and then slows down gradually.
     private static float GetDistanceFraction(float timeFraction)
     {
         timeFraction = timeFraction < AccelerationFraction ? timeFraction * timeFraction / (2 * AccelerationFraction) : timeFraction - AccelerationFraction / 2;
@@ -86,11 +86,11 @@ internal sealed class WheelView : Component
         if (pegIndex != GetPegIndex(angle))
         {
             pegIndex = GetPegIndex(angle);
-            TickPointer();
+            PlayPegTick();
         }
     }
 
-    private void TickPointer()
+    private void PlayPegTick()
     {
         pointer.Rotation = PointerTilt;
         pointer.RotateTo(0, PointerReturnSeconds);

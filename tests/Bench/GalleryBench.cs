@@ -19,7 +19,7 @@ internal static class GalleryBench
     private static readonly double[] threadMilliseconds = new double[4];
 
     /// <summary>Milliseconds that parallel drawing saves: the work of all threads minus the work of the busiest thread.</summary>
-    private static double savedMilliseconds;
+    private static double millisecondsSavedByThreads;
 
     private sealed record EntryTimes(string Name, double MedianMilliseconds, double Percentile99Milliseconds, double SingleCoreMedianMilliseconds);
 
@@ -59,7 +59,7 @@ internal static class GalleryBench
             threadMilliseconds[Array.IndexOf(threadMilliseconds, threadMilliseconds.Min())] += duration; // the next slice is drawn by the thread that is free first
         }
 
-        savedMilliseconds += totalTime - threadMilliseconds.Max();
+        millisecondsSavedByThreads += totalTime - threadMilliseconds.Max();
     }
 
     private static (double[] FrameMilliseconds, double[] SingleCoreMilliseconds) MeasureEntry(GalleryEntry entry)
@@ -77,10 +77,10 @@ internal static class GalleryBench
         for (int i = 0; i < FrameCount; i++)
         {
             client.Host.RunFrame();
-            savedMilliseconds = 0;
+            millisecondsSavedByThreads = 0;
             host.DrawChanges(surface, scale, corner);
             singleCoreTimes[i] = GetThreadCpuMilliseconds() - frameStartTime;
-            frameTimes[i] = singleCoreTimes[i] - savedMilliseconds;
+            frameTimes[i] = singleCoreTimes[i] - millisecondsSavedByThreads;
             while (host.Pictures.PendingCount > 0)
             {
                 Thread.Sleep(1);

@@ -37,8 +37,8 @@ internal static class StartBench
 
     public static void RunSingleStart() => RunInLobby(1, null);
 
-    /// <summary>Starts the client and opens the lobby. Then calls <paramref name="inLobby"/>, or prints the start times if it is null.</summary>
-    public static void RunInLobby(float scale, Action<Host>? inLobby)
+    /// <summary>Starts the client and opens the lobby. Then calls <paramref name="onLobbyReady"/>, or prints the start times if it is null.</summary>
+    public static void RunInLobby(float scale, Action<Host>? onLobbyReady)
     {
         using PracticeServer server = new(new());
         Task<WebServer> serverStart = Task.Run(() => WebServer.StartAsync(server));
@@ -50,12 +50,12 @@ internal static class StartBench
             double startScreenTime = RunFramesUntil(host, () => host.Root.Find("play now")?.TryGet<Button>() is { AcceptsInput: true, IsActive: true }, scale);
             host.Root.Find("play now")!.Get<Button>().Click();
             double lobbyTime = RunFramesUntil(host, () => host.Get<SessionData>().loggedIn && host.Pictures.PendingCount == 0 && !host.Root.Find("curtain")!.Active, scale);
-            if (inLobby == null)
+            if (onLobbyReady == null)
             {
                 Console.WriteLine($"{lobbyTime:0} {startScreenTime:0}");
             }
 
-            inLobby?.Invoke(host);
+            onLobbyReady?.Invoke(host);
         }
 
         serverStart.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();

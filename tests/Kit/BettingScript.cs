@@ -16,30 +16,30 @@ public sealed record BettingPlayer(int Slot, int Bet, int AmountInPot, params in
 /// <summary>Sends the server events of tables with betting rounds: Xì Tố and poker.</summary>
 public static class BettingScript
 {
-    // The marked slots are those of the dealer and of the two players with blinds. Only poker sends them, and its shared cards have no bets.
-    private static Action<OutgoingRequest> CreateBoardWriter(int minBet, BettingPlayer[] players, int[] markedSlots) => message =>
+    // Only poker sends the seat numbers of the dealer and of the two players with blinds (forced bets). Its shared cards have no bets.
+    private static Action<OutgoingRequest> CreateBoardWriter(int minBet, BettingPlayer[] players, int[] dealerAndBlindSlots) => message =>
     {
         message.WriteInt(minBet).WriteList(players, (row, player) =>
         {
             row.WriteByte(player.Slot).WriteByte(1).WriteByte(1).WriteByte(-1).WriteByteList(player.Cards);
-            if (player.Slot >= 0 || markedSlots.Length == 0)
+            if (player.Slot >= 0 || dealerAndBlindSlots.Length == 0)
             {
                 row.WriteInt(player.MaxLoss).WriteInt(player.Bet).WriteInt(player.AmountInPot);
             }
         });
-        foreach (int slot in markedSlots)
+        foreach (int slot in dealerAndBlindSlots)
         {
             message.WriteByte(slot);
         }
     };
 
     /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
-    public static void SetRunningBettingMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] markedSlots) => script.BoardWriter = CreateBoardWriter(minBet, players, markedSlots);
+    public static void SetRunningBettingMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] dealerAndBlindSlots) => script.BoardWriter = CreateBoardWriter(minBet, players, dealerAndBlindSlots);
 
-    public static void StartMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] markedSlots) => script.Push("START_MATCH", message =>
+    public static void StartMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] dealerAndBlindSlots) => script.Push("START_MATCH", message =>
     {
         message.WriteByte(0);
-        CreateBoardWriter(minBet, players, markedSlots)(message);
+        CreateBoardWriter(minBet, players, dealerAndBlindSlots)(message);
     });
 
     public static void SendRaise(this TableScript script, int slot, int totalBet, int amountInPot = 0, string type = "raise") =>

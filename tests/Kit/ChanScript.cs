@@ -4,9 +4,9 @@ namespace Korval.Kit;
 
 /// <summary>A player's cards at a scripted Chắn table.</summary>
 /// <param name="HandCards">The cards in the player's hand. If empty, the hand is face-down.</param>
-/// <param name="EatenCards">Pairs: each eaten card and the player's own card that it was eaten with.</param>
-/// <param name="FreeCards">Face-up cards that the player has played from the hand or drawn from the deck.</param>
-public sealed record ChanPlayer(int Slot, int[] HandCards, int[] EatenCards, int[] FreeCards)
+/// <param name="EatenCards">Pairs: each card that the player has eaten (taken from another player), and the own card that matches it.</param>
+/// <param name="PlayedOrDrawnCards">Face-up cards that the player has played from the hand or drawn from the deck.</param>
+public sealed record ChanPlayer(int Slot, int[] HandCards, int[] EatenCards, int[] PlayedOrDrawnCards)
 {
     /// <summary>Number of cards in a face-down hand.</summary>
     public int FaceDownCardCount { get; init; } = 15;
@@ -27,7 +27,7 @@ public static class ChanScript
             row.WriteByte(player.FaceDownCardCount);
         }
 
-        row.WriteByte(2).WriteByte(-1).WriteByteList(player.EatenCards).WriteByte(3).WriteByte(-1).WriteByteList(player.FreeCards);
+        row.WriteByte(2).WriteByte(-1).WriteByteList(player.EatenCards).WriteByte(3).WriteByte(-1).WriteByteList(player.PlayedOrDrawnCards);
     });
 
     /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>

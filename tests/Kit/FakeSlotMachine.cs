@@ -10,7 +10,7 @@ public sealed class FakeSlotMachine : Component
     private readonly TestClient client;
     private readonly string key;
 
-    /// <param name="client">A client with only the shared services. The constructor logs it in.</param>
+    /// <param name="client">A client with only the shared services. The constructor logs the player in.</param>
     /// <param name="key">The key of the bonus game.</param>
     /// <param name="addGame">Registers the bonus game in the client.</param>
     public FakeSlotMachine(TestClient client, string key, Action<Host> addGame)

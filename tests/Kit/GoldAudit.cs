@@ -5,7 +5,7 @@ namespace Korval.Kit;
 
 /// <summary>
 /// Checks that no Gold is created or lost. Each player's Gold and pending bets must match the play history, even after the server
-/// has crashed. The results of a match must add up to 0. After a restart, a jackpot that has been won must not be back.
+/// has crashed. The results of a match must add up to 0. A jackpot that has been won must not reappear when the server restarts.
 /// </summary>
 public sealed class GoldAudit
 {
@@ -13,7 +13,7 @@ public sealed class GoldAudit
     private string? unbalancedMatchError;
 
     /// <summary>Number of entries of the play history that have been checked.</summary>
-    public int CheckedPlayCount { get; private set; }
+    public int CheckedHistoryEntryCount { get; private set; }
 
     public void CheckBalances(PracticeServer server)
     {
@@ -28,7 +28,7 @@ public sealed class GoldAudit
             foreach (History.Play play in server.History.GetPlays(player).Where(play => play.Number > lastPlay))
             {
                 (lastPlay, expectedGold) = (play.Number, expectedGold + play.Change);
-                CheckedPlayCount++;
+                CheckedHistoryEntryCount++;
             }
 
             checkedGoldByPlayer[player.Name] = (lastPlay, expectedGold);
@@ -54,7 +54,7 @@ public sealed class GoldAudit
         }
     }
 
-    /// <summary>Throws if a restarted server has loaded other jackpots than the stopped server had. Small losses are allowed.</summary>
+    /// <summary>Throws if the jackpots of a restarted server differ from those of the stopped server. They can be up to 2 % lower.</summary>
     public static void CompareJackpots(PracticeServer stoppedServer, PracticeServer restartedServer)
     {
         foreach ((string jackpot, long amountBefore) in stoppedServer.Jackpots.CurrentAmounts)

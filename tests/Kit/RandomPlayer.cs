@@ -18,26 +18,26 @@ public sealed class RandomPlayer(TestHost host, int seed)
     /// <summary>Returns true for controls that the player must not click, such as the button that closes the program.</summary>
     public Func<Control, bool> ShouldAvoid { get; init; } = static _ => false;
 
-    /// <summary>The test fails if the player finds no usable control for this long. In seconds of simulated time.</summary>
+    /// <summary>The test fails if the player finds no usable control for this number of simulated seconds.</summary>
     public double MaxIdleSeconds { get; init; } = 60;
 
     /// <summary>Whether the player sometimes clicks twice in the same frame, or presses Enter many times in a row.</summary>
     public bool PressesRepeatedly { get; init; }
 
     // An invisible node is reported only if it is still invisible after a second, because it can be fading in or moving.
-    private void CheckForInvisibleTargets()
+    private void CheckForInvisibleClickTargets()
     {
-        if (FindInvisibleTarget() is { } node)
+        if (FindInvisibleClickTarget() is { } node)
         {
             host.Advance(1);
-            if (FindInvisibleTarget() == node)
+            if (FindInvisibleClickTarget() == node)
             {
                 throw new InvalidOperationException($"'{node.Path}' takes presses and cannot be seen.");
             }
         }
     }
 
-    private Node? FindInvisibleTarget() => host.Root.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
+    private Node? FindInvisibleClickTarget() => host.Root.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
         .FirstOrDefault(node => (node.Visibility < 0.02f || IsDrawnFarAway(node)) && host.Engine.Input.CanReach(node));
 
     private static bool IsDrawnFarAway(Node? node) => node != null && (node.DrawOffset.Length() > 100 || IsDrawnFarAway(node.Parent));
@@ -45,7 +45,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     /// <summary>Performs one random action, then advances the clock by up to five seconds.</summary>
     public void TakeStep()
     {
-        CheckForInvisibleTargets();
+        CheckForInvisibleClickTargets();
         Control? control = ChooseControl();
         if (control != null)
         {

@@ -114,8 +114,8 @@ public sealed class SampleGame : MiniGame
 
     // ---- server side
 
-    /// <param name="server">Handles the requests of this game from now on.</param>
-    /// <param name="drawNumber">Returns the number that a turn draws, given how many turns there have been. If the number is negative, the server refuses the turn.</param>
+    /// <param name="server">The server that handles the requests of this game from now on.</param>
+    /// <param name="drawNumber">Returns the number to draw in a turn, given the number of turns so far. The server refuses the turn if it is negative.</param>
     public static void RegisterCommands(PracticeServer server, Func<int, int> drawNumber)
     {
         int turnCount = 0;

@@ -140,7 +140,7 @@ public sealed class TestClient : IDisposable
 
     /// <summary>Connects and logs a player in, without using the login form. A complete client then shows the lobby.</summary>
     /// <param name="name">The name of the account, which is created if it does not exist.</param>
-    /// <param name="keepsGameWindow">Each login opens a game window over the lobby. Whether this window stays open.</param>
+    /// <param name="keepsGameWindow">True to keep the game window that each login opens over the lobby. Otherwise this window is closed.</param>
     public Account LogIn(string name = "maytrang", bool keepsGameWindow = false)
     {
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
@@ -192,7 +192,7 @@ public sealed class TestClient : IDisposable
         Host.AdvanceUntil(() => !Host.Root.FindAll<GameWindow>().Any() && Host.Find("game windows/scrim") is { Active: false }, conditionDescription: "the free lobby");
     }
 
-    /// <summary>Lets the server close the connection.</summary>
+    /// <summary>Makes the server close the connection.</summary>
     public void BreakConnection() => Connection?.Session?.Disconnect();
 
     public void Dispose()

@@ -48,7 +48,7 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
     private double lastRequestTime;
     private Frame? delayedFrame;
     private int ownSlot = -1; // the player's seat number at the table, or -1
-    private byte[]? delayedBalanceFrame; // has updated the balance at the player's seat, but not yet the balance of the account
+    private byte[]? delayedBalanceFrame; // a new balance that the client has received for the player's seat, but not yet for the account
     private int currentStateId = -1, waitStateId = -1; // the state that the client received last, and the state in which the local player cannot act
     private bool isNobodyOnTurn;
 
@@ -69,7 +69,7 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
 
     private static string GetCommand(byte[] frame) => frame.Length < 2 ? "" : CommandTable.Standard.GetName(BinaryPrimitives.ReadUInt16BigEndian(frame));
 
-    private bool RollChance(double probability) => random.NextDouble() < probability;
+    private bool HappensWithProbability(double probability) => random.NextDouble() < probability;
 
     protected override void OnFrameReceived(byte[] bytes)
     {
@@ -88,7 +88,7 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
 
         foreach (byte[] bytesToDeliver in command == "DIVIDE_CHIP" && getScene() == "XiDach" ? SplitPayments(bytes) : command == "BAUCUA.DIVIDE_CHIP" ? SplitPrizes(bytes) : [bytes])
         {
-            DeliverOrDelay(new(command, RollChance(0.5) ? TryChangeUnusedFields(command, bytesToDeliver, isReply) : bytesToDeliver, isReply));
+            DeliverOrDelay(new(command, HappensWithProbability(0.5) ? TryChangeUnusedFields(command, bytesToDeliver, isReply) : bytesToDeliver, isReply));
         }
     }
 
@@ -110,7 +110,7 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
 
     private void DeliverOrDelay(Frame frame)
     {
-        if (frame.IsOptionalReply && RollChance(0.5))
+        if (frame.IsOptionalReply && HappensWithProbability(0.5))
         {
             return;
         }
@@ -128,7 +128,7 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
             Deliver(previousFrame);
         }
 
-        if ((frame.IsOptionalReply || frame.IsMatchEvent || frame.Command == "BALANCE_CHANGED") && RollChance(0.5))
+        if ((frame.IsOptionalReply || frame.IsMatchEvent || frame.Command == "BALANCE_CHANGED") && HappensWithProbability(0.5))
         {
             // The practice server starts the first turn some seconds after the deal. Other servers can start it before the deal.
             delayedFrame = frame;
@@ -152,7 +152,7 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
     private void Deliver(Frame frame)
     {
         Deliver(frame.Bytes);
-        if (!frame.IsReply && repeatableEvents.Contains(frame.Command) && !(skipsRepeatedStates && frame.Command == "ENTER_STATE") && RollChance(0.2))
+        if (!frame.IsReply && repeatableEvents.Contains(frame.Command) && !(skipsRepeatedStates && frame.Command == "ENTER_STATE") && HappensWithProbability(0.2))
         {
             Deliver(frame.Bytes);
         }

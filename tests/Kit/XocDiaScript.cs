@@ -4,7 +4,7 @@ using Korval.Net;
 
 namespace Korval.Kit;
 
-/// <summary>A scripted Xóc Đĩa table. By default, the local player has slot 0 and the dealer has slot 4.</summary>
+/// <summary>A scripted Xóc Đĩa table. By default, the local player has seat number 0 and the dealer has seat number 4.</summary>
 public sealed class XocDiaScript
 {
     public static readonly ScriptedPlayer[] SevenPlayers =
@@ -34,7 +34,7 @@ public sealed class XocDiaScript
     public TableScript Script { get; }
     public TableController Table { get; }
 
-    // Each text contains the bets of one player. "3 50000-0;10000-1": the player at slot 3 has bet 50,000 on gate 0 and 10,000 on gate 1.
+    // Each text contains the bets of one player. "3 50000-0;10000-1" means that player 3 has bet 50,000 on gate 0 and 10,000 on gate 1.
     private static void WriteBoard(OutgoingRequest message, string[] placedBets)
     {
         message.WriteList(placedBets, static (row, player) => row.WriteByte(int.Parse(player[..1])).WriteString(player[2..]).WriteByte(1));

@@ -45,16 +45,16 @@ internal sealed class FaultInjector
         client.Server.Options.AlterFrame = frame =>
         {
             FrameSent(frame);
-            return !KeepsFramesIntact && RollChance(CorruptionProbability) ? CorruptFrame(frame) : null;
+            return !KeepsFramesIntact && HappensWithProbability(CorruptionProbability) ? CorruptFrame(frame) : null;
         };
     }
 
     /// <summary>Additionally delays and repeats frames and loses some requests.</summary>
     public void StartNetworkFaults()
     {
-        networkConditions.GetReceiveDelaySeconds = () => RollChance(0.1) ? random.NextDouble() * 4 : 0;
-        networkConditions.ShouldRepeatFrame = () => RollChance(0.004) && ExpectInvalidFrames();
-        networkConditions.ShouldLoseRequest = () => RollChance(0.004);
+        networkConditions.GetReceiveDelaySeconds = () => HappensWithProbability(0.1) ? random.NextDouble() * 4 : 0;
+        networkConditions.ShouldRepeatFrame = () => HappensWithProbability(0.004) && ExpectInvalidFrames();
+        networkConditions.ShouldLoseRequest = () => HappensWithProbability(0.004);
     }
 
     // The client reads a repeated reply as an event. Most replies are too short for this, so the client reports invalid frames for some seconds.
@@ -80,10 +80,10 @@ internal sealed class FaultInjector
             (unavailableCommand, outageEndTime) = (command, client.Host.Now + OutageSeconds);
         }
 
-        return RollChance(RefusalProbability) || (command == unavailableCommand && client.Host.Now < outageEndTime);
+        return HappensWithProbability(RefusalProbability) || (command == unavailableCommand && client.Host.Now < outageEndTime);
     }
 
-    private bool RollChance(double probability) => random.NextDouble() < probability;
+    private bool HappensWithProbability(double probability) => random.NextDouble() < probability;
 
     // Never changes the command number: the client would only ignore a frame with an unknown command.
     private byte[] CorruptFrame(byte[] frame)

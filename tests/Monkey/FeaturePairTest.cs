@@ -95,7 +95,7 @@ internal sealed class FeaturePairTest : IDisposable
         RecordStep($"go to {destination.Name}{(canStopAtList ? " or its list" : "")}");
         for (int i = 0; i < 20 && !destination.IsReached(Host) && !(canStopAtList && Host.Scenes.CurrentName == "TableList"); i++)
         {
-            destination.Approach(Host);
+            destination.OpenNextScreen(Host);
             Advance(3);
         }
 
@@ -200,7 +200,7 @@ internal sealed class FeaturePairTest : IDisposable
                 InterruptTyping();
                 break;
             case 4:
-                CoverGameOnAutoplay();
+                CoverGameDuringAutoplay();
                 break;
             default:
                 Advance(0.5);
@@ -235,7 +235,7 @@ internal sealed class FeaturePairTest : IDisposable
     }
 
     // Starts autoplay in a game and then covers the game for a while. A covered game must not bet Gold.
-    private void CoverGameOnAutoplay()
+    private void CoverGameDuringAutoplay()
     {
         const string AutoplayButtonName = "automatic";
         GameInfo[] games = [.. Host.Get<GameRegistry>().WindowGames];
@@ -337,7 +337,7 @@ internal sealed class FeaturePairTest : IDisposable
                 checker.PressEnter();
                 break;
             default:
-                PressBackTwice();
+                ClickBackButtonTwice();
                 break;
         }
 
@@ -345,7 +345,7 @@ internal sealed class FeaturePairTest : IDisposable
     }
 
     // Clicks the Back button twice, a third of a second apart. The second click must not close a second screen.
-    private void PressBackTwice()
+    private void ClickBackButtonTwice()
     {
         if (Host.Scenes.Current?.Find("back") is not { } back || !Host.Input.CanReach(back))
         {

@@ -233,11 +233,11 @@ internal sealed class InteractionChecker
     private void OnSceneLeaving(string scene)
     {
         bool isLeavingTable = Host.Get<GameRegistry>().Table != null;
-        previousScreen = (scene, Host.Now + MaxCloseDelaySeconds, [.. Host.Panes.OpenPanes.Where(pane => !OutlivesScreen(pane.Node, isLeavingTable))]);
+        previousScreen = (scene, Host.Now + MaxCloseDelaySeconds, [.. Host.Panes.OpenPanes.Where(pane => !StaysOpenOnScreenChange(pane.Node, isLeavingTable))]);
     }
 
     // Mini games, the chat and messages stay open on every change of the screen. When the player leaves a table, only questions must close.
-    private static bool OutlivesScreen(Node node, bool isLeavingTable) =>
+    private static bool StaysOpenOnScreenChange(Node node, bool isLeavingTable) =>
         node.FindUpwards<GameWindow>() != null || IsBelowNodeNamed(node, "chat") || IsMessagePane(node) || isLeavingTable && !IsBelowNodeNamed(node, questionPaneNames);
 
     private static bool IsMessagePane(Node node) => IsBelowNodeNamed(node, messagePaneNames);
@@ -255,8 +255,8 @@ internal sealed class InteractionChecker
 
     // ---- Gold
 
-    // While a game has not shown a win yet, no label may show the new balance. Three cases are not errors: the balance is no higher than the
-    // last one that the player could see, the Gold has arrived just now, or the label has shown the same amount before.
+    // While a game has not shown a win yet, no label must show the new balance. Three cases are not errors: the new balance is no higher
+    // than the last balance that the player could see, the Gold has arrived just now, or the label has shown the same amount before.
     private void CheckForEarlyWins()
     {
         long gold = client.Session.chipBalance;

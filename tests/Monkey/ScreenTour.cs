@@ -8,13 +8,14 @@ using SkiaSharp;
 namespace Korval.Monkey;
 
 /// <summary>
-/// Several clients of one server visit all games and screens while faults are simulated. The faults stop at the end of each visit. After
-/// that, no control may still wait for a reply, each client must show the same balance as the server, and nothing may run after a reset.
-/// A <see cref="GoldAudit"/> object checks the Gold on the server all the time. In some visits, all clients use the same account.
+/// Several clients of one server visit all games and screens while faults are simulated. The faults stop at the end of each visit. Then
+/// every control must stop waiting for replies, each client must show the same balance as the server, and a reset must end everything
+/// that still runs. A <see cref="GoldAudit"/> object checks the Gold on the server all the time. In some visits, all clients use the
+/// same account.
 /// </summary>
 internal sealed class ScreenTour : IDisposable
 {
-    private const double VisitSeconds = 100, MaxTravelSeconds = 200, MaxSettleSeconds = 90, ServerDowntimeSeconds = 15;
+    private const double VisitSeconds = 100, MaxTravelSeconds = 200, MaxRecoverySeconds = 90, ServerDowntimeSeconds = 15;
     private const long MinGold = 50_000_000;
     private readonly string dataFolder = Directory.CreateTempSubdirectory("korval-tour").FullName;
     private readonly List<string> serverErrors = [];
@@ -70,7 +71,7 @@ internal sealed class ScreenTour : IDisposable
             }
         }
 
-        return $"{audit.CheckedPlayCount} plays are in the books\nmemory after each place in MB, own/all: {string.Join(' ', memoryUsage)}\nsteps there: {string.Join(", ", stepsByDestination.Select(static entry => $"{entry.Key} {entry.Value}"))}";
+        return $"{audit.CheckedHistoryEntryCount} plays are in the books\nmemory after each place in MB, own/all: {string.Join(' ', memoryUsage)}\nsteps there: {string.Join(", ", stepsByDestination.Select(static entry => $"{entry.Key} {entry.Value}"))}";
     }
 
     private void AssignDestination(Destination destination, bool usesSameAccount, bool keepsFramesIntact)
@@ -125,7 +126,7 @@ internal sealed class ScreenTour : IDisposable
         Array.ForEach(faultInjectors, static injector => injector.Stop());
         foreach (TestClient client in clients)
         {
-            WaitUntilSettled(client, faultInjectors[0].KeepsFramesIntact);
+            WaitUntilRecovered(client, faultInjectors[0].KeepsFramesIntact);
         }
 
         foreach (TestClient client in clients)
@@ -165,7 +166,7 @@ internal sealed class ScreenTour : IDisposable
     }
 
     // Closes the game windows, which also ends autoplay. Then waits until no control waits for a reply and the balance is correct.
-    private void WaitUntilSettled(TestClient client, bool keepsFramesIntact)
+    private void WaitUntilRecovered(TestClient client, bool keepsFramesIntact)
     {
         foreach (GameWindow window in client.Host.Root.FindAll<GameWindow>().ToArray())
         {
@@ -173,7 +174,7 @@ internal sealed class ScreenTour : IDisposable
         }
 
         string problem = "";
-        for (double waitedSeconds = 0; waitedSeconds < MaxSettleSeconds; waitedSeconds++)
+        for (double waitedSeconds = 0; waitedSeconds < MaxRecoverySeconds; waitedSeconds++)
         {
             Advance(1);
             problem = FindProblem(client, keepsFramesIntact);
@@ -183,7 +184,7 @@ internal sealed class ScreenTour : IDisposable
             }
         }
 
-        throw new InvalidOperationException($"{MaxSettleSeconds} s after the last fault: {problem}");
+        throw new InvalidOperationException($"{MaxRecoverySeconds} s after the last fault: {problem}");
     }
 
     private static string FindProblem(TestClient client, bool keepsFramesIntact)

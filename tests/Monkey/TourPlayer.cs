@@ -66,13 +66,13 @@ internal sealed class TourPlayer
         }
         else if (!Destination.IsReached(Host))
         {
-            Destination.Approach(Host);
+            Destination.OpenNextScreen(Host);
         }
     }
 }
 
-/// <summary>A game or screen, and how to open it. <see cref="Approach"/> must be called until <see cref="IsReached"/> returns true.</summary>
-internal sealed record Destination(string Name, Func<Host, bool> IsReached, Action<Host> Approach)
+/// <summary>A game or screen, and how to open it. <see cref="OpenNextScreen"/> must be called until <see cref="IsReached"/> returns true.</summary>
+internal sealed record Destination(string Name, Func<Host, bool> IsReached, Action<Host> OpenNextScreen)
 {
     /// <summary>All games and screens. The list is generated, so it also contains new ones.</summary>
     public static IReadOnlyList<Destination> All { get; } = [.. PlaceholderGames.AllGames.Select(CreateForGame), .. Enum.GetValues<Door>().Select(CreateForDoor)];

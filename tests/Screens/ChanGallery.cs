@@ -7,7 +7,7 @@ namespace Korval.Screens;
 
 internal static class ChanGallery
 {
-    // Suit 0 is coins, 1 strings and 2 signs.
+    // The cards have three suits: 0 is coins, 1 strings and 2 signs.
     private static int GetCardCode(int number, int suit) => 10 * suit + number - 1;
 
     public static readonly GalleryEntry[] Entries =

@@ -10,7 +10,7 @@ internal static class FeastGallery
 
     public static readonly GalleryEntry[] Entries =
     [
-        CreateEntry("feast-prepare", RoundStage.Prepare, 1, static _ => { }),
+        CreateEntry("feast-prepare", RoundStage.Preparation, 1, static _ => { }),
         CreateEntry("feast", RoundStage.Bet, 3, static host =>
         {
             PlaceBets(host);
@@ -24,13 +24,13 @@ internal static class FeastGallery
             host.PressKey(Engine.Key.Enter);
             ClickInWindow(host, "rooster");
         }),
-        CreateEntry("feast-shake", RoundStage.Shake, 2, static _ => { }),
+        CreateEntry("feast-shake", RoundStage.Shaking, 2, static _ => { }),
         CreateEntry("feast-result", RoundStage.Result, 2.4, static _ => { }, placesBets: true),
         CreateEntry("feast-chat", RoundStage.Bet, 2, static host => ClickInWindow(host, "chat")),
         CreateEntry("feast-hundred", RoundStage.Bet, 2, static host => ClickInWindow(host, "hundred rounds button")),
         CreateEntry("feast-guide", RoundStage.Bet, 2, static host => ClickInWindow(host, "guide button")),
-        CreateEntry("feast-history", RoundStage.Prepare, 1, static host => ClickInWindow(host, "history button"), placesBets: true),
-        CreateEntry("film-feast-shake", RoundStage.Shake, 0, static _ => { }, finalWaitSeconds: 0) with { Film = new(0.95, windowArea) },
+        CreateEntry("feast-history", RoundStage.Preparation, 1, static host => ClickInWindow(host, "history button"), placesBets: true),
+        CreateEntry("film-feast-shake", RoundStage.Shaking, 0, static _ => { }, finalWaitSeconds: 0) with { Film = new(0.95, windowArea) },
         CreateEntry("film-feast-result", RoundStage.Result, 0, static _ => { }, placesBets: true, finalWaitSeconds: 0) with { Film = new(1.95, windowArea) },
     ];
 
@@ -64,7 +64,7 @@ internal static class FeastGallery
             ClickInWindow(host, "fish");
             ClickInWindow(host, "rooster");
             ClickInWindow(host, "accept");
-            host.AdvanceUntil(() => round.Stage == RoundStage.Shake, maxSeconds: 90);
+            host.AdvanceUntil(() => round.Stage == RoundStage.Shaking, maxSeconds: 90);
         }
 
         host.AdvanceUntil(() => round.Stage == stage, maxSeconds: 90);

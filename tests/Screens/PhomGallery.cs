@@ -22,7 +22,7 @@ internal static class PhomGallery
         new(3, HandCardGroup) { Count = 9 }, new(3, DiscardsCardGroup, 36, 20, 47),
     ];
 
-    // The other players have laid down their melds. The local player has eaten 7♥ and drawn K♥.
+    // The other players have laid down their melds. The local player has taken 7♥ from another player and drawn K♥ from the deck.
     private static readonly ScriptedCardGroup[] lastRoundCards =
     [
         new(0, HandCardGroup, 29, 30, 31, 6, 19, 22, 23, 40, 51), new(0, MeldsCardGroup, 45), new(0, DiscardsCardGroup, 48, 10, 25),
@@ -108,10 +108,10 @@ internal static class PhomGallery
             table.EndMatch((0, 1, 60_000), (2, 2, -10_000), (3, 3, -20_000), (1, 4, -30_000));
             client.Host.Advance(3.4);
         }),
-        new("phom-u", client => ShowOwnFullHand(client, 1.5)),
-        new("phom-u-film", client => ShowOwnFullHand(client, 0), Film: new(3.2)),
-        new("phom-u-other", client => ShowOtherFullHand(client, 1.1)),
-        new("phom-u-end", client => ShowOtherFullHand(client, 4)),
+        new("phom-u", client => ShowOwnInstantWin(client, 1.5)),
+        new("phom-u-film", client => ShowOwnInstantWin(client, 0), Film: new(3.2)),
+        new("phom-u-other", client => ShowOpponentInstantWin(client, 1.1)),
+        new("phom-u-end", client => ShowOpponentInstantWin(client, 4)),
         new("phom-watch", client => OpenTable(client, [new(0, HandCardGroup) { Count = 9 }, .. thirdRoundCards[1..]], mySlot: -1).SetTurn(0, 20, 4)),
         new("phom-rules", client => OpenRules(client, "rules/tab0")),
         new("phom-rules-money", client => OpenRules(client, "rules/tab1")),
@@ -166,7 +166,7 @@ internal static class PhomGallery
         client.Host.Advance(waitSeconds);
     }
 
-    private static void ShowOwnFullHand(TestClient client, double waitSeconds)
+    private static void ShowOwnInstantWin(TestClient client, double waitSeconds)
     {
         TableScript table = OpenTable(client, [new(0, HandCardGroup, 29, 30, 31, 32, 8, 21, 23, 24, 25), new(0, MeldsCardGroup, 47), new(0, DiscardsCardGroup, 48, 40), .. thirdRoundCards[2..7], new(3, DiscardsCardGroup, 36, 20)]);
         table.SetAttribute(0, "full_band");
@@ -176,7 +176,7 @@ internal static class PhomGallery
         client.Host.Advance(waitSeconds);
     }
 
-    private static void ShowOtherFullHand(TestClient client, double waitSeconds)
+    private static void ShowOpponentInstantWin(TestClient client, double waitSeconds)
     {
         TableScript table = OpenTable(client, thirdRoundCards);
         table.SetAttribute(2, "full_band");

@@ -53,7 +53,7 @@ internal static class TableListGallery
         client.Host.Advance(1);
     }
 
-    // Questions appear in message boxes, and only the complete client has them.
+    // The questions appear in message boxes, which only the complete client has.
     private static void ShowQuestion(TestClient client, Action openQuestion)
     {
         client.Server.Accounts.Create("maytrang", "matkhau1").Gold = 1_234_567;

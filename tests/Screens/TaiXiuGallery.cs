@@ -9,7 +9,7 @@ internal static class TaiXiuGallery
     public static readonly GalleryEntry[] Entries =
     [
         CreateEntry("taixiu", RoundPhase.Bet, 26),
-        CreateEntry("taixiu-prepare", RoundPhase.Prepare, 1),
+        CreateEntry("taixiu-prepare", RoundPhase.Preparation, 1),
         CreateEntry("taixiu-keypad", RoundPhase.Bet, 20, host =>
         {
             PlaceBet(host, 50_000);
@@ -37,7 +37,7 @@ internal static class TaiXiuGallery
             for (int i = 0; i < 3; i++)
             {
                 PlaceBet(host, 100_000, i % 2 == 0 ? "tai" : "xiu");
-                host.AdvanceUntil(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Prepare, maxSeconds: 90);
+                host.AdvanceUntil(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Preparation, maxSeconds: 90);
                 host.AdvanceUntil(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Bet, maxSeconds: 90);
             }
 
@@ -75,7 +75,7 @@ internal static class TaiXiuGallery
         CreateEntry("taixiu-table-history", RoundPhase.Bet, 10, host =>
         {
             PlaceBet(host, 100_000);
-            host.AdvanceUntil(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Prepare, maxSeconds: 90);
+            host.AdvanceUntil(() => host.Engine.Get<TaiXiuRound>().Phase == RoundPhase.Preparation, maxSeconds: 90);
             OpenCardTable(host);
             host.Click("Windows/taixiu/history button");
         }),

@@ -48,7 +48,7 @@ internal static class XiToGallery
         }, Film: new(1.4)),
         new("xito-showdown", client => ShowHands(client, 3.9)),
         new("xito-showdown-film", client => ShowHands(client, 0), Film: new(5)),
-        .. new[] { 1, 2 }.Select(static winnerSlot => new GalleryEntry("xito-lost-to-" + winnerSlot, client => ShowLossTo(client, winnerSlot))),
+        .. new[] { 1, 2 }.Select(static winnerSlot => new GalleryEntry("xito-lost-to-" + winnerSlot, client => ShowMatchWonByOpponent(client, winnerSlot))),
         new("xito-won-by-fold", client =>
         {
             TableScript table = OpenMatch(client, 4);
@@ -133,8 +133,8 @@ internal static class XiToGallery
         return table;
     }
 
-    // Shows a match that another player wins. Their hand appears in a different place than a winning hand of the local player.
-    private static void ShowLossTo(TestClient client, int winnerSlot)
+    // Shows a match that another player wins. The winner's cards appear in a different place than if the local player wins.
+    private static void ShowMatchWonByOpponent(TestClient client, int winnerSlot)
     {
         TableScript table = OpenTable(client, beforeOpening: table => table.SetRunningBettingMatch(100_000,
         [

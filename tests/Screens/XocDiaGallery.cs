@@ -41,7 +41,7 @@ internal static class XocDiaGallery
         }),
         new("xocdia-dealer", client =>
         {
-            ShowGateSale(client, isDealer: true);
+            ShowDealerSellingBets(client, isDealer: true);
             client.Host.Engine.Get<GameRegistry>().Table!.showChatPanels("Ngoc Anh", "Bán chẵn đi!", "");
             client.Host.Advance(1.6);
         }),
@@ -61,7 +61,7 @@ internal static class XocDiaGallery
         }),
         new("xocdia-buy", client =>
         {
-            XocDiaScript table = ShowGateSale(client);
+            XocDiaScript table = ShowDealerSellingBets(client);
             client.Host.Advance(1.5);
             table.SetTextAttribute(4, "sell_gate", "0");
             client.Host.Advance(1);
@@ -104,7 +104,7 @@ internal static class XocDiaGallery
         }),
         new("xocdia-buyers", client =>
         {
-            XocDiaScript table = ShowGateSale(client);
+            XocDiaScript table = ShowDealerSellingBets(client);
             table.SetTextAttribute(4, "sell_gate", "0");
             table.SetTextAttribute(1, "buy_gate");
             SendResult(table, 2, buyerSlot: 1);
@@ -144,7 +144,7 @@ internal static class XocDiaGallery
         }),
         new("xocdia-film-bet", client => ShowBetting(client).PlaceBets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
         new("xocdia-film-shake", client => ShowShaking(client, 0.7), Film: new(0.75, On(603, 80, 500, 400))),
-        new("xocdia-film-scale", client => ShowGateSale(client), Film: new(1.4, On(653, 420, 400, 300))),
+        new("xocdia-film-scale", client => ShowDealerSellingBets(client), Film: new(1.4, On(653, 420, 400, 300))),
         new("xocdia-film-open", client => RevealResult(client, 3, 0), Film: new(1.5)),
         new("xocdia-film-pay", client => ShowPayments(client, 2.9), Film: new(3.6)),
         new("xocdia-film-close", client => ShowPayments(client, 8.5).EndMatch(), Film: new(2.2, On(453, 0, 800, 480))),
@@ -181,7 +181,7 @@ internal static class XocDiaGallery
         }
     }
 
-    private static XocDiaScript ShowGateSale(TestClient client, bool isDealer = false)
+    private static XocDiaScript ShowDealerSellingBets(TestClient client, bool isDealer = false)
     {
         XocDiaScript table = ShowBetting(client, isDealer);
         table.EnterState("sellGate", 12);

@@ -37,7 +37,7 @@ public sealed class CaoThapTests : IDisposable
     private Node Window => Host.Find("Windows/caothap/window");
     private string GetText(string path) => Window.Find(path)!.Get<Label>().PlainText;
     private bool CanClick(string path) => Window.Find(path) is { ActiveInTree: true } node && node.Get<Button>() is { AcceptsInput: true, LooksDisabled: false };
-    private string RowCards => string.Join(' ', Window.Get<CardTable.CardRow>("row").Codes.Select(code => new Card(code)));
+    private string CardsInRow => string.Join(' ', Window.Get<CardTable.CardRow>("row").Codes.Select(code => new Card(code)));
 
     private void HandleRequest(string command, Func<IncomingMessage, string> describeRequest, Action<OutgoingRequest> writeReply) =>
         client.Server.OnPlayerCommand("CAOTHAP." + command, (session, request) =>
@@ -84,12 +84,12 @@ public sealed class CaoThapTests : IDisposable
         Assert.Equal(("98,206,844", "0:00", true, false), (GetText("pot/amount"), GetText("time/left"), CanClick("start"), CanClick("higher/arrow")));
         Click("bets/tab1", 0.5);
         Click("start");
-        Assert.Equal(("9♥", "02:00", false), (RowCards, GetText("time/left"), CanClick("collect")));
+        Assert.Equal(("9♥", "02:00", false), (CardsInRow, GetText("time/left"), CanClick("collect")));
         Assert.Equal(("2,000", "3,000", "Không thể đóng khi chưa kết thúc phiên"), (GetText("higher/pays/gold"), GetText("lower/pays/gold"), Window.FindUpwards<GameWindow>()!.Game.CannotLeaveReason));
 
         writeTurnReply = static reply => WriteTurn(reply, AceOfSpades, 24_300, aces: [AceOfSpades]);
         Click("higher/arrow", 3.5);
-        Assert.Equal(("9♥ A♠", "24,300", 1), (RowCards, GetText("prize/gold"), Window.Get<CardTable.CardRow>("aces/cards").Count));
+        Assert.Equal(("9♥ A♠", "24,300", 1), (CardsInRow, GetText("prize/gold"), Window.Get<CardTable.CardRow>("aces/cards").Count));
 
         Click("collect", 2.2);
         Assert.Equal(("+36,450", "#128405", "0"), (GetText("won/sum/gold"), GetText("number"), GetText("prize/gold")));
@@ -105,15 +105,15 @@ public sealed class CaoThapTests : IDisposable
         Click("start");
         writeTurnReply = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
         Click("lower/arrow", 1.8);
-        Assert.Equal(("Bạn đã thua. Chúc bạn may mắn lần sau.", "9♥ K♦"), (GetText("toast/text"), RowCards));
+        Assert.Equal(("Bạn đã thua. Chúc bạn may mắn lần sau.", "9♥ K♦"), (GetText("toast/text"), CardsInRow));
         Host.Advance(0.5);
         writeTurnReply = static reply => WriteTurn(reply, NineOfHearts, 1_000);
         Click("start"); // the player starts the next round while the losing card is still visible
-        Assert.Equal(("9♥", true), (RowCards, CanClick("higher/arrow")));
+        Assert.Equal(("9♥", true), (CardsInRow, CanClick("higher/arrow")));
 
         writeTurnReply = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
         Click("lower/arrow", 4);
-        Assert.Equal(("", true, "0:00"), (RowCards, CanClick("start"), GetText("time/left")));
+        Assert.Equal(("", true, "0:00"), (CardsInRow, CanClick("start"), GetText("time/left")));
         Click("close", 0.5);
         Assert.False(Window.ActiveInTree);
     }
@@ -127,10 +127,10 @@ public sealed class CaoThapTests : IDisposable
         Click("lower/arrow", waitSeconds: 0.5);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
-        Assert.Equal("9♥ K♦", RowCards);
+        Assert.Equal("9♥ K♦", CardsInRow);
         Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(2);
-        Assert.Equal("", RowCards);
+        Assert.Equal("", CardsInRow);
     }
 
     [Theory]
@@ -187,7 +187,7 @@ public sealed class CaoThapTests : IDisposable
         Click("start", 0.8);
         Assert.False(CanClick("start"));
         Host.Advance(1);
-        Assert.Equal(("9♥", true, "#77"), (RowCards, CanClick("higher/arrow"), GetText("number")));
+        Assert.Equal(("9♥", true, "#77"), (CardsInRow, CanClick("higher/arrow"), GetText("number")));
     }
 
     [Fact]
@@ -211,7 +211,7 @@ public sealed class CaoThapTests : IDisposable
         Click("start");
         Assert.False(CanClick("higher/arrow") || CanClick("collect") || CanClick("start"));
         Host.Advance(6);
-        Assert.Equal(("", true, "info 1000"), (RowCards, CanClick("start"), requests[^1]));
+        Assert.Equal(("", true, "info 1000"), (CardsInRow, CanClick("start"), requests[^1]));
     }
 
     [Fact]
@@ -265,7 +265,7 @@ public sealed class CaoThapTests : IDisposable
     [InlineData(1, 0.15, 4)]
     [InlineData(0.1, 0.4, 1)]
     [InlineData(0.7, 0.4, 1)]
-    public void Extra_clicks_on_the_collect_button_do_not_start_a_round(double replySeconds, double secondsBetweenClicks, int clickCount)
+    public void Extra_clicks_on_the_collect_button_do_not_start_the_next_round(double replySeconds, double secondsBetweenClicks, int clickCount)
     {
         replyDelaySeconds = replySeconds;
         OpenWindow();
@@ -309,7 +309,7 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
-    public void The_player_can_request_the_bets_again_after_a_refusal()
+    public void The_player_can_reload_the_available_bets_after_a_refusal()
     {
         shouldRefuse = static _ => true;
         OpenWindow();
@@ -373,11 +373,11 @@ public sealed class CaoThapTests : IDisposable
         }
 
         Host.Advance(10);
-        Assert.Equal((hasStarted ? "K♦" : "", !hasStarted), (RowCards, CanClick("start")));
+        Assert.Equal((hasStarted ? "K♦" : "", !hasStarted), (CardsInRow, CanClick("start")));
         if (!hasStarted)
         {
             Click("start");
-            Assert.Equal("9♥", RowCards);
+            Assert.Equal("9♥", CardsInRow);
         }
 
         Host.Advance(60);
@@ -401,7 +401,7 @@ public sealed class CaoThapTests : IDisposable
     {
         writeInfoReply = static reply => WriteRound(reply, KingOfDiamonds, 25);
         OpenWindow();
-        Assert.Equal(("K♦", "24,300", "61,200", 2), (RowCards, GetText("prize/gold"), GetText("lower/pays/gold"), Window.Get<Tabs>("bets").SelectedIndex));
+        Assert.Equal(("K♦", "24,300", "61,200", 2), (CardsInRow, GetText("prize/gold"), GetText("lower/pays/gold"), Window.Get<Tabs>("bets").SelectedIndex));
         Assert.StartsWith("00:2", GetText("time/left"));
         Assert.True(CanClick("higher/arrow") && CanClick("lower/arrow") && CanClick("collect") && !CanClick("start"));
     }
@@ -455,7 +455,7 @@ public sealed class CaoThapTests : IDisposable
         writeInfoReply = static reply => reply.WriteList([1_000, 10_000, 50_000, 100_000], static (row, bet) => row.WriteInt(bet)).WriteInt(5).WriteBool(false);
         OpenWindow();
         Click("start", 2.5);
-        Assert.Equal(fault == "short" ? "" : fault == "card" ? "" : "9♥", RowCards);
+        Assert.Equal(fault == "short" ? "" : fault == "card" ? "" : "9♥", CardsInRow);
         Assert.Equal(fault != "short", CanClick("higher/arrow"));
         Assert.InRange(Window.Get<CardTable.CardRow>("aces/cards").Count, 0, 3);
     }

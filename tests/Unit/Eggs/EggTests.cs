@@ -33,12 +33,12 @@ public sealed class EggTests : IDisposable
 
     private TestHost Host => client.Host;
     private string[] ShownPrizes => [.. Enumerable.Range(0, 5).Select(egg => Host.Find($"{Window}egg{egg}")).Select(static egg => egg.Find("plate")!.Active ? egg.Get<Label>("own").Text : egg.Get<Label>("sum").Text)];
-    private string Balance => Host.Find(Window + "balance/amount").Get<Label>().Text;
+    private string ShownBalance => Host.Find(Window + "balance/amount").Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Quick_clicks_on_several_eggs_break_only_the_first()
+    public void Quick_clicks_on_several_eggs_break_only_the_first_egg()
     {
         for (int egg = 1; egg < 4; egg++)
         {
@@ -46,13 +46,13 @@ public sealed class EggTests : IDisposable
         }
 
         Host.Advance(0.5);
-        Assert.Equal("2,000,000", Balance); // the balance must not reveal the prize before the egg does
+        Assert.Equal("2,000,000", ShownBalance); // the balance must not reveal the prize before the egg does
         Assert.False(Host.Find(Window + "history button").Get<Button>().Usable);
         Host.Advance(2.8);
         Assert.Equal([500], stakes);
         Assert.Equal("+777", ShownPrizes[1]);
         Assert.Equal(4, ShownPrizes.Where(static (_, egg) => egg != 1).Distinct().Count());
-        Assert.Equal($"{player.Gold:N0}", Balance);
+        Assert.Equal($"{player.Gold:N0}", ShownBalance);
         Host.Advance(1);
         Assert.Equal(["?", "?", "?", "?", "?"], ShownPrizes);
     }
@@ -122,7 +122,7 @@ public sealed class EggTests : IDisposable
     }
 
     [Fact]
-    public void The_balance_increases_while_the_jackpot_banner_waits_for_the_player()
+    public void The_balance_increases_while_the_jackpot_banner_is_still_open()
     {
         isJackpot = true;
         Host.Click(Window + "egg0/shell");
@@ -131,7 +131,7 @@ public sealed class EggTests : IDisposable
         Assert.DoesNotContain("9,000,000", ShownPrizes);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(10);
-        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "win").Active, Balance));
+        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "win").Active, ShownBalance));
     }
 
     [Theory]

@@ -35,7 +35,7 @@ public sealed class FeastRoundSeriesTests
             host.AdvanceUntil(() => round.Stage == RoundStage.Result, maxSeconds: 90);
             host.Advance(7);
             Assert.Equal(round.Dice!.Where(static face => face is 0 or 5).Distinct().Order(), Enumerable.Range(0, DieFace.Count).Where(face => host.Find($"Windows/baucua/window/{DieFace.All[face].PictureName}/prize").Active));
-            host.AdvanceUntil(() => round.Stage == RoundStage.Prepare, maxSeconds: 90);
+            host.AdvanceUntil(() => round.Stage == RoundStage.Preparation, maxSeconds: 90);
             string outcome = Assert.Single(playedSounds, static name => name is "win" or "lost");
             Assert.Equal(player.Gold > goldAfterBet ? "win" : "lost", outcome);
             outcomes.Add(outcome);

@@ -111,7 +111,7 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
-    public void Bets_and_results_appear_on_the_right_face()
+    public void Bets_and_results_appear_on_the_field_of_the_right_die_face()
     {
         OpenWindow();
         (string Field, string Pot, string Bet)[] faces =
@@ -139,7 +139,7 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_bet_history_mentions_a_bet_in_the_current_round()
+    public void An_empty_bet_history_explains_that_the_current_round_is_still_running()
     {
         client.Server.OnPlayerCommand("BAUCUA.GET_INFO", static (session, _) => session.Reply("BAUCUA.GET_INFO", static reply => reply.WriteByte(0)));
         OpenWindow();
@@ -422,7 +422,7 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
-    public void The_balance_is_updated_even_if_the_dice_never_arrive()
+    public void The_balance_is_updated_even_if_the_server_never_sends_the_dice()
     {
         ownBets[0] = 1_000;
         OpenWindow();
@@ -435,7 +435,7 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
-    public void The_client_follows_the_round_while_the_window_is_closed()
+    public void The_round_is_updated_while_the_game_window_is_closed()
     {
         OpenWindow();
         Click("crab");
@@ -468,7 +468,7 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
-    public void New_bets_are_kept_when_the_state_of_the_last_round_arrives_late()
+    public void New_bets_are_kept_when_the_state_of_the_previous_round_arrives_late()
     {
         client.Server.OnPlayerCommand("BAUCUA.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("BAUCUA.ENTER", reply =>
         {

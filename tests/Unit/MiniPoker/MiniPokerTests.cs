@@ -13,7 +13,7 @@ public sealed class MiniPokerTests : IDisposable
 
     private readonly TestClient client = TestClient.CreateFullClient();
     private readonly List<int> bets = [];
-    private Action<Session> sendReply = static player => Reply(player, "Sám cô", winAmount: 600);
+    private Action<Session> sendReply = static player => SendSpinReply(player, "Sám cô", winAmount: 600);
 
     public MiniPokerTests()
     {
@@ -32,7 +32,7 @@ public sealed class MiniPokerTests : IDisposable
     private ReelSet Reels => Host.Find(Window + "reels").Get<ReelSet>();
     private bool IsOpen => Host.Find("Windows/minipoker").Active;
 
-    private static void Reply(Session player, string handName = "", int winAmount = 0, bool isJackpot = false, bool isBigWin = false) =>
+    private static void SendSpinReply(Session player, string handName = "", int winAmount = 0, bool isJackpot = false, bool isBigWin = false) =>
         player.Reply("MINIPOKER.START", reply => reply.WriteByteList(threeJacks).WriteInt(0).WriteString(handName).WriteBool(isJackpot).WriteBool(isBigWin).WriteInt(winAmount).WriteLong(0));
 
     private string GetText(string path) => Host.Find(Window + path).Get<Label>().Text;
@@ -49,7 +49,7 @@ public sealed class MiniPokerTests : IDisposable
     }
 
     [Fact]
-    public void A_win_shows_the_hand_and_highlights_its_cards()
+    public void A_win_shows_the_name_of_the_poker_hand_and_highlights_its_cards()
     {
         Host.Click(Window + "bets/tab1");
         Host.Click(Window + "spin");
@@ -68,7 +68,7 @@ public sealed class MiniPokerTests : IDisposable
     [Fact]
     public void A_jackpot_that_is_also_a_big_win_shows_both_banners()
     {
-        sendReply = static player => Reply(player, "Thùng phá sảnh lớn", 5_000_000, isJackpot: true, isBigWin: true);
+        sendReply = static player => SendSpinReply(player, "Thùng phá sảnh lớn", 5_000_000, isJackpot: true, isBigWin: true);
         Host.Click(Window + "automatic");
         List<string> titles = [];
         for (int i = 0; i < 200; i++)
@@ -89,7 +89,7 @@ public sealed class MiniPokerTests : IDisposable
     [Fact]
     public void The_jackpot_banner_stays_until_the_next_spin()
     {
-        sendReply = static player => Reply(player, winAmount: 5_000_000, isJackpot: true);
+        sendReply = static player => SendSpinReply(player, winAmount: 5_000_000, isJackpot: true);
         Host.Click(Window + "spin");
         Host.Advance(1);
         Host.Engine.Panes.IsWindowMinimised = true;
@@ -105,7 +105,7 @@ public sealed class MiniPokerTests : IDisposable
     [Fact]
     public void A_click_closes_the_jackpot_banner_only_after_the_amount_has_counted_up()
     {
-        sendReply = static player => Reply(player, winAmount: 5_000_000, isJackpot: true);
+        sendReply = static player => SendSpinReply(player, winAmount: 5_000_000, isJackpot: true);
         Host.Click(Window + "spin");
         Node win = Host.Find(Window + "win");
         Host.AdvanceUntil(() => win.Active);
@@ -158,7 +158,7 @@ public sealed class MiniPokerTests : IDisposable
     [Theory]
     [InlineData("minipoker")]
     [InlineData("minipoker_v2")]
-    public void The_server_can_let_the_player_leave_during_a_spin(string code)
+    public void An_exit_event_from_the_server_allows_closing_the_window_during_a_spin(string code)
     {
         sendReply = static _ => { };
         Host.Click(Window + "spin");

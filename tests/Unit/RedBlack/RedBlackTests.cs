@@ -23,7 +23,7 @@ public sealed class RedBlackTests : IDisposable
     }
 
     private TestHost Host => client.Host;
-    private string Total => Host.Find("total/gold").Get<Label>().Text;
+    private string ShownTotal => Host.Find("total/gold").Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
@@ -43,7 +43,7 @@ public sealed class RedBlackTests : IDisposable
 
         const string StartRequest = "REDBLACK.START 00000064" + "0008" + "0072006500640062006C00610063006B" + "00000002" + "00";
         Assert.Equal([StartRequest + "01", StartRequest + "00", StartRequest + "00"], slot.Requests);
-        Assert.Equal("7,000", Total);
+        Assert.Equal("7,000", ShownTotal);
         Assert.False(slot.IsBonusGameOver);
         Host.Advance(5);
         Assert.True(slot.IsBonusGameOver);
@@ -54,7 +54,7 @@ public sealed class RedBlackTests : IDisposable
         Host.Click("egg1/egg");
         Host.Advance(3.2);
         Assert.Equal(StartRequest + "01", slot.Requests[^1]);
-        Assert.Equal("0", Total);
+        Assert.Equal("0", ShownTotal);
     }
 
     /// <summary>All eggs are opened automatically if the player does not select the first one in time.</summary>
@@ -113,19 +113,19 @@ public sealed class RedBlackTests : IDisposable
         Host.Click("first/all");
         Host.Advance(3);
         Assert.Equal(["REDBLACK.SHOWUP 000000020000006401"], slot.Requests);
-        Assert.Equal("25,000", Total);
+        Assert.Equal("25,000", ShownTotal);
         Host.Advance(3);
         Assert.True(slot.IsBonusGameOver);
     }
 
     /// <summary>
-    /// After one refusal the player can continue, because the server may only have been busy. After a second one the game closes.
+    /// After one refusal the player can continue, because the server may only have been busy. After a second refusal the game closes.
     /// </summary>
     [Theory]
     [InlineData("egg1/egg")]
     [InlineData("first/all")]
     [InlineData(null)]
-    public void The_game_closes_after_two_refusals_in_a_row(string? clickedButton)
+    public void The_game_closes_after_two_refused_requests_in_a_row(string? clickedButton)
     {
         slot.SetReply("REDBLACK.SHOWUP", static _ => throw new RefusedException("Hệ thống đang bận."));
         slot.StartBonusGame();

@@ -7,7 +7,7 @@ namespace Korval.Tests.TaiXiu;
 public sealed class TaiXiuRoundSeriesTests
 {
     [Fact]
-    public void Lifting_the_bowl_by_hand_stays_enabled_after_a_new_login()
+    public void Lifting_the_dice_bowl_by_hand_stays_enabled_after_a_new_login()
     {
         using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
@@ -53,7 +53,7 @@ public sealed class TaiXiuRoundSeriesTests
             host.Advance(2.6);
             outcomes.Add(player.Gold == goldAfterBet ? "all stays" : "some comes back");
             Assert.Equal($"{player.Gold:N0}", Balance());
-            host.AdvanceUntil(() => round.Phase == RoundPhase.Prepare, maxSeconds: 90);
+            host.AdvanceUntil(() => round.Phase == RoundPhase.Preparation, maxSeconds: 90);
             outcomes.Add(player.Gold > goldAfterBet + 10_000 ? "won" : "lost");
             host.Advance(2.6);
             Assert.Equal($"{player.Gold:N0}", Balance());

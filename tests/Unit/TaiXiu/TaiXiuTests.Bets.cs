@@ -87,7 +87,7 @@ public sealed partial class TaiXiuTests
     }
 
     [Fact]
-    public void The_balance_is_updated_even_if_the_dice_never_arrive()
+    public void The_balance_is_updated_even_if_the_server_never_sends_the_dice()
     {
         ownBets = (50_000, 0);
         OpenWindow();
@@ -102,7 +102,7 @@ public sealed partial class TaiXiuTests
     [Theory]
     [InlineData(0, "Bạn chưa đặt cược phiên nào.")]
     [InlineData(50_000, "Phiên bạn đặt cược chưa kết thúc.")]
-    public void An_empty_bet_history_mentions_a_bet_in_the_current_round(int bet, string expected)
+    public void An_empty_bet_history_explains_that_the_current_round_is_still_running(int bet, string expected)
     {
         client.Server.OnPlayerCommand("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteByte(0)));
         ownBets = (0, bet);
@@ -113,7 +113,7 @@ public sealed partial class TaiXiuTests
     }
 
     [Fact]
-    public void Two_quick_bets_count_on_the_right_sides()
+    public void Two_bets_in_quick_succession_count_for_the_right_sides()
     {
         OpenWindow();
         Bet("tai", "1000");
@@ -184,7 +184,7 @@ public sealed partial class TaiXiuTests
     }
 
     [Fact]
-    public void New_bets_are_kept_when_the_state_of_the_last_round_arrives_late()
+    public void New_bets_are_kept_when_the_state_of_the_previous_round_arrives_late()
     {
         OpenWindow();
         Host.Click("Windows/taixiu/window/close");

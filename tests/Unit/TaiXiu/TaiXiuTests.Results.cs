@@ -3,7 +3,7 @@ using Korval.Games.TaiXiu;
 
 namespace Korval.Tests.TaiXiu;
 
-/// <summary>Results. Nothing may reveal the dice before the player has seen them.</summary>
+/// <summary>The results of rounds. The client must not reveal the dice before the player has seen them.</summary>
 public sealed partial class TaiXiuTests
 {
     [Theory]
@@ -44,7 +44,7 @@ public sealed partial class TaiXiuTests
         Assert.False(IsShown("wins") || IsShown("bowl") || IsShown("dice"));
     }
 
-    /// <summary>The strip shows the results big, small, small. The report lists b for big and s for small.</summary>
+    /// <summary>The strip shows three results: big, small, small. In the text that describes the report, b is a big result and s a small one.</summary>
     [Theory]
     [InlineData("sssssssbss", 0, 8)]
     [InlineData("bss", 2, 3)]
@@ -79,7 +79,7 @@ public sealed partial class TaiXiuTests
     [Theory]
     [InlineData(98_000, "won/gold", "+ 98,000")]
     [InlineData(-50_000, "note/text", "- 50,000")]
-    public void The_win_or_loss_is_shown_even_without_the_dice(int change, string path, string expected)
+    public void The_win_or_loss_is_shown_even_if_the_dice_are_unknown(int change, string path, string expected)
     {
         phase = "showResult";
         SlowDownConnection();

@@ -50,7 +50,7 @@ public sealed class WheelTests : IDisposable
             Host.Click(Window + "spin");
             Host.Advance(4);
             Assert.Equal((prizeIndex, balanceBefore), (Wheel.PrizeIndex, GetText("balance")));
-            Assert.Equal("50K", Host.Find(Window + "wheel/disc/face/names").Children[prizeIndex].Get<Label>().Text); // the prize that was paid, not the usual one
+            Assert.Equal("50K", Host.Find(Window + "wheel/disc/face/names").Children[prizeIndex].Get<Label>().Text); // the amount that was paid, not the usual prize of this sector
             Host.AdvanceUntil(() => CanSpin);
             Host.Advance(2.1);
             Assert.Equal($"{player.Gold:N0}", GetText("balance"));
@@ -58,7 +58,7 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void The_balance_increases_while_the_jackpot_animation_waits_for_the_player()
+    public void The_balance_increases_while_the_jackpot_animation_is_still_running()
     {
         Host.Click(Window + "spin");
         Host.AdvanceUntil(() => Host.Find(Window + "jackpot").Active);
@@ -121,7 +121,7 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void The_window_shows_the_first_jackpot_sent_for_the_wheel()
+    public void The_window_shows_the_first_of_several_jackpots_for_the_wheel()
     {
         client.Connection!.Session!.SendEvent("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(3)
             .WriteString("war").WriteByte(1).WriteInt(100).WriteInt(5)
@@ -132,7 +132,7 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void Spins_are_bought_only_once_even_if_the_window_closes()
+    public void Confirming_a_purchase_twice_buys_the_spins_only_once()
     {
         Host.Click(Window + "package1/buy");
         Host.Advance(0.5);
