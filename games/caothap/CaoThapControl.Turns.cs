@@ -11,7 +11,7 @@ internal sealed partial class CaoThapControl
     private IEnumerator<Wait> PlayTurnResult(TurnResult turn, int? guess)
     {
         const double LockedAfterLossSeconds = 0.5, LossShownSeconds = 1.5;
-        yield return UntilDisabled.Run(PlayShuffleAnimation(turn.ShuffledCards));
+        yield return UntilDisabled.Run(PlayShuffleAnimation(turn.FlashedCards));
         card.Code = turn.Card;
         card.Node.TurnFaceUp();
         yield return AnimationSeconds.FlipCard; // the changes below would reveal the card before the player can see it

@@ -309,8 +309,8 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void ShowGuessPrizes(GuessPrizes prizes)
     {
-        (prizeLabels[HigherGuess].Text, prizeLabels[LowerGuess].Text) = (Money(prizes.ForHigher), Money(prizes.ForLower));
-        impossibleGuessButton = prizes switch { { ForHigher: <= 0, ForLower: > 0 } => guessButtons[HigherGuess], { ForHigher: > 0, ForLower: <= 0 } => guessButtons[LowerGuess], _ => null };
+        (prizeLabels[HigherGuess].Text, prizeLabels[LowerGuess].Text) = (Money(prizes.IfNextIsHigher), Money(prizes.IfNextIsLower));
+        impossibleGuessButton = prizes switch { { IfNextIsHigher: <= 0, IfNextIsLower: > 0 } => guessButtons[HigherGuess], { IfNextIsHigher: > 0, IfNextIsLower: <= 0 } => guessButtons[LowerGuess], _ => null };
     }
 
     /// <summary>Clears everything that belongs to a round.</summary>

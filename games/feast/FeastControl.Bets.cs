@@ -73,7 +73,7 @@ internal sealed partial class FeastControl
     public void RestorePreviousChip() => SetBet(previousChip);
 
     /// <param name="clear">
-    /// True empties the text field, and clicks on faces place nothing until a chip is selected. False selects the custom chip
+    /// True to empty the text field. After that, clicks on faces place no bet until a chip is selected. False to select the custom chip
     /// with the value in the text field.
     /// </param>
     public void SetAnotherBet(bool clear)

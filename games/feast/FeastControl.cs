@@ -47,7 +47,7 @@ internal sealed partial class FeastControl : MiniGame
         unshownPrizeTotal = 0;
         round.EventOccurred.Listen(UntilDisabled, OnRoundEvent);
         round.Enter();
-        ShowStage(immediately: true);
+        ShowRoundStage(immediately: true);
     }
 
     private void OnRoundEvent(RoundEvent roundEvent)
@@ -55,10 +55,10 @@ internal sealed partial class FeastControl : MiniGame
         switch (roundEvent)
         {
             case RoundEvent.StateReceived:
-                ShowStage(immediately: true);
+                ShowRoundStage(immediately: true);
                 break;
             case RoundEvent.StageBegan:
-                ShowStage(immediately: false);
+                ShowRoundStage(immediately: false);
                 ShowLatePrizes();
                 break;
             case RoundEvent.PotsChanged:
@@ -82,7 +82,7 @@ internal sealed partial class FeastControl : MiniGame
     // ---- stages
 
     /// <param name="immediately">True to skip the animations, for example when the player has just opened the window.</param>
-    private void ShowStage(bool immediately)
+    private void ShowRoundStage(bool immediately)
     {
         bool isResultStillShown = !immediately && round.Stage == RoundStage.Preparation && isOutcomeSoundPending; // the player has not seen yet whether the dice brought a win
         if (!isResultStillShown)

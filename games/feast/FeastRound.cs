@@ -20,7 +20,7 @@ internal sealed class FeastRound : Component
 
     /// <summary>When the stage ends, on the host's clock.</summary>
     public double StageEndTime { get; private set; }
-    /// <summary>How many seconds the stage had left when the client learned of it.</summary>
+    /// <summary>The remaining seconds of the stage when the client was informed about it. The countdown starts with this number.</summary>
     public int InitialCountdownSeconds { get; private set; }
     public int Number { get; private set; }
 
@@ -128,7 +128,7 @@ internal sealed class FeastRound : Component
 
             (Number, Pots, Results) = (number, pots, [.. receivedResults]);
             Bets.SetConfirmedGold(ownBets);
-            SetStage(stage.Contains("bet", StringComparison.Ordinal) ? RoundStage.Bet : stage == "prepare" ? RoundStage.Preparation : RoundStage.Waiting, seconds);
+            SetStageWithoutEvent(stage.Contains("bet", StringComparison.Ordinal) ? RoundStage.Bet : stage == "prepare" ? RoundStage.Preparation : RoundStage.Waiting, seconds);
         }
 
         EventOccurred.Raise(RoundEvent.StateReceived);
@@ -227,11 +227,11 @@ internal sealed class FeastRound : Component
 
     private void BeginStage(RoundStage stage, int seconds)
     {
-        SetStage(stage, seconds);
+        SetStageWithoutEvent(stage, seconds);
         EventOccurred.Raise(RoundEvent.StageBegan);
     }
 
-    private void SetStage(RoundStage stage, int seconds)
+    private void SetStageWithoutEvent(RoundStage stage, int seconds)
     {
         InitialCountdownSeconds = Math.Max(0, seconds);
         (Stage, StageEndTime) = (stage, Host.Now + InitialCountdownSeconds);

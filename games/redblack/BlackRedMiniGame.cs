@@ -130,7 +130,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     /// <summary>Called when the player clicks during an animation. Skips the rest of the animation if it has been visible for long enough.</summary>
     public void SkipAnimation() => skipsAnimation |= visibleSeconds >= animationStartSeconds + MinSecondsBeforeSkip;
 
-    private Wait WaitFromAnimationStart(double seconds) => Wait.Until(() => skipsAnimation || visibleSeconds >= animationStartSeconds + seconds);
+    private Wait WaitUntilAnimationTime(double seconds) => Wait.Until(() => skipsAnimation || visibleSeconds >= animationStartSeconds + seconds);
 
     // ---- an opened egg
 
@@ -155,19 +155,19 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         (animationStartSeconds, skipsAnimation, isFirstEgg, refusalCount) = (visibleSeconds, false, false, 0);
         round.WinAmount += result.GoldBonus;
         ShakeEgg(egg, 4, 15, EggShakeSeconds);
-        yield return WaitFromAnimationStart(EggBreakDelaySeconds);
+        yield return WaitUntilAnimationTime(EggBreakDelaySeconds);
         BreakEgg(egg, result);
         balanceDelayRoutine.Stop();
         if (result.IsBlack)
         {
-            yield return WaitFromAnimationStart(ShowTotalDelaySeconds);
+            yield return WaitUntilAnimationTime(ShowTotalDelaySeconds);
             yield return UntilDisabled.Run(ShowTotal());
             yield break;
         }
 
-        yield return WaitFromAnimationStart(EggRestoreDelaySeconds);
+        yield return WaitUntilAnimationTime(EggRestoreDelaySeconds);
         RestoreEgg(egg);
-        yield return WaitFromAnimationStart(NextEggDelaySeconds);
+        yield return WaitUntilAnimationTime(NextEggDelaySeconds);
         (inputBlocker.Active, nextEggHint.Active) = (false, true);
     }
 
@@ -222,7 +222,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         totalGlow.TransparencyTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         totalPlate.ZoomFrom(0.3f, PopInSeconds);
         totalGold.Show(round.WinAmount);
-        yield return WaitFromAnimationStart(TotalShownSeconds);
+        yield return WaitUntilAnimationTime(TotalShownSeconds);
         Close();
     }
 

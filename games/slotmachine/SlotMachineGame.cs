@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.SlotMachine;
 
-/// <summary>A slot that is not available yet: its screen only says so and leads back to the lobby.</summary>
+/// <summary>A slot machine that is not available yet. Its screen shows only a message and a button that leads back to the lobby.</summary>
 public static class SlotMachineGame
 {
     public static readonly GameInfo Info = new("slotmachine", "Slot Machine", "tiles/slot-machine", "#FFC98A #D4662A #6A1E12")

@@ -16,14 +16,14 @@ internal sealed class BowlDragControl : Component, IHitTarget
     private readonly Node[] afterimages = new Node[2];
     private Node handIcon = null!, shadow = null!;
     private Vector2 basePosition;
-    private bool canLift, wasDragged;
+    private bool canBeLifted, wasDragged;
 
     /// <summary>The pointer that drags the bowl, and its position in the previous frame.</summary>
     private Pointer? draggingPointer;
     private Vector2 lastPointerPosition;
 
     /// <summary>Called when the player first moves the bowl in a round.</summary>
-    public Action FirstDragged { get; set; } = static () => { };
+    public Action FirstDragStarted { get; set; } = static () => { };
 
     /// <summary>Called when the bowl has left the plate, whether the player has dragged it or not.</summary>
     public Action Opened { get; set; } = static () => { };
@@ -55,7 +55,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
     {
         Node.StopTweensInSubtree();
         (Node.Position, Node.Rotation, Node.DrawOffset, Node.Zoom, Node.Transparency) = (basePosition, 0, default, 1, 0);
-        (canLift, wasDragged, draggingPointer, handIcon.Active, shadow.Alpha) = (false, false, null, false, 0);
+        (canBeLifted, wasDragged, draggingPointer, handIcon.Active, shadow.Alpha) = (false, false, null, false, 0);
         Array.ForEach(afterimages, static afterimage => afterimage.Alpha = 0);
     }
 
@@ -65,7 +65,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
     public const double ShakeSeconds = 2;
 
     /// <param name="plate">The plate, which comes down together with the bowl.</param>
-    public void LowerWithPlate(Node plate)
+    public void LowerBowlAndPlate(Node plate)
     {
         float plateZoom = plate.Zoom;
         (plate.Zoom, plate.Transparency) = (1.4f * plateZoom, 1);
@@ -102,7 +102,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
     public void FlyUp()
     {
         PlaySound("open_bowl");
-        (canLift, draggingPointer, handIcon.Active) = (false, null, false);
+        (canBeLifted, draggingPointer, handIcon.Active) = (false, null, false);
         Node.ZoomTo(1.3f, MoveSeconds).With(Ease.QuadIn);
         Node.TransparencyTo(1, MoveSeconds).With(Ease.QuadIn).Then(FinishOpening);
     }
@@ -115,20 +115,20 @@ internal sealed class BowlDragControl : Component, IHitTarget
 
     // ---- dragging
 
-    public void AllowLift() => canLift = true;
+    public void AllowLifting() => canBeLifted = true;
 
     bool IHitTarget.IsHit(Vector2 point) => Vector2.Distance(point, new(Radius)) <= Radius * 0.92f;
 
-    protected override bool Accepts(PointerEvent pointerEvent) => canLift && pointerEvent is PointerEvent.Enter or PointerEvent.Press or PointerEvent.DragBegin;
+    protected override bool Accepts(PointerEvent pointerEvent) => canBeLifted && pointerEvent is PointerEvent.Enter or PointerEvent.Press or PointerEvent.DragBegin;
 
     protected override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
         switch (pointerEvent)
         {
             case PointerEvent.Enter or PointerEvent.Leave:
-                handIcon.Active = canLift && (pointerEvent == PointerEvent.Enter || draggingPointer != null);
+                handIcon.Active = canBeLifted && (pointerEvent == PointerEvent.Enter || draggingPointer != null);
                 break;
-            case PointerEvent.Press when canLift:
+            case PointerEvent.Press when canBeLifted:
                 (draggingPointer, lastPointerPosition) = (pointer, pointer.Position);
                 ShowGrip(true);
                 break;
@@ -161,7 +161,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
         if (!wasDragged)
         {
             wasDragged = true;
-            FirstDragged();
+            FirstDragStarted();
         }
 
         Vector2 centre = Centre;
@@ -174,7 +174,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
     private void FlyInDragDirection()
     {
         PlaySound("open_bowl");
-        (canLift, draggingPointer, handIcon.Active) = (false, null, false);
+        (canBeLifted, draggingPointer, handIcon.Active) = (false, null, false);
         Vector2 direction = Vector2.Normalize(Node.Position - basePosition);
         Node.DrawOffsetTo(direction * 300, MoveSeconds).With(Ease.QuadIn);
         Node.RotateBy(direction.X < 0 ? 40 : -40, MoveSeconds).With(Ease.QuadIn);

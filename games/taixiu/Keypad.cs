@@ -13,7 +13,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
 {
     private const float Width = 532, Height = 470, SmallWindowScale = 0.86f;
     private Label amount = null!, title = null!;
-    private int composedDigitCount; // the number of displayed digits that an input method can still change
+    private int uncommittedDigitCount; // the number of displayed digits that an input method can still change
 
     /// <param name="pressed">Called with the key number, for the keypad's own keys and for the computer's keyboard.</param>
     public static Node MakeNode(Action<int> pressed)
@@ -74,7 +74,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
 
     protected override void OnCompose(string text)
     {
-        for (; composedDigitCount > 0; composedDigitCount--)
+        for (; uncommittedDigitCount > 0; uncommittedDigitCount--)
         {
             pressed(KeypadKey.Delete);
         }
@@ -84,11 +84,11 @@ internal sealed class Keypad(Action<int> pressed) : Control
         {
             string previousText = amount.Text;
             pressed(key);
-            composedDigitCount += amount.Text != previousText ? 1 : 0; // the text does not change if the amount already has the maximum number of digits
+            uncommittedDigitCount += amount.Text != previousText ? 1 : 0; // the text does not change if the amount already has the maximum number of digits
         }
     }
 
-    protected override void CommitComposition() => composedDigitCount = 0;
+    protected override void CommitComposition() => uncommittedDigitCount = 0;
 
     protected override bool OnKey(Key key, KeyModifiers modifiers)
     {

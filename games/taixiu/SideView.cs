@@ -12,14 +12,14 @@ internal sealed class SideView : Component
         new TextStyle(104, FontWeight.ExtraBold, "#FFFFFF #E4EBFF #A9BCF6") { ShadowOffset = 5 }.WithOutline(12, "#141F66"),
     ];
 
-    private Node clickArea = null!, sideNameText = null!, amountBox = null!, bettingClosedSign = null!;
+    private Node clickArea = null!, sideNameText = null!, enteredAmountBox = null!, bettingClosedSign = null!;
     private Label players = null!, enteredAmountLabel = null!;
     private CountUp ownBet = null!, pot = null!;
     private Button betButton = null!;
 
     /// <param name="side">Tài, the left half of the window, or Xỉu, the right half.</param>
     /// <param name="onSelected">Called when the player wants to bet on this side.</param>
-    public static Node MakeNode(int side, string name, string sideName, string sumRange, ButtonColour colour, Action onSelected)
+    public static Node MakeNode(int side, string name, string displayedSideName, string sumRange, ButtonColour colour, Action onSelected)
     {
         const float Width = TaiXiuLook.Width;
         bool isLeft = side == TaiXiuRound.TaiSide;
@@ -34,7 +34,7 @@ internal sealed class SideView : Component
             Ui.Icon("user", AroundPointInParent(MirrorXIfRight(58), 93, 12), Palette.Cream),
             Ui.Text("players", GetOuterTextPosition(76, 101), "0", TextStyles.Name).AssignTo(out view.players),
             Ui.Text("range", GetInnerTextPosition(372, 101), sumRange, new(20, FontWeight.Bold, SKColors.White.Fade(0.8f))),
-            Ui.Text("word", TextPosition.Centre(MirrorXIfRight(202), 206).InParent, sideName, sideNameStyles[side]).AssignTo(out view.sideNameText),
+            Ui.Text("word", TextPosition.Centre(MirrorXIfRight(202), 206).InParent, displayedSideName, sideNameStyles[side]).AssignTo(out view.sideNameText),
             new Node("own", InParent(MirrorXIfRight(202), 240, 0, 0), new StackLayout { Gap = 8, Align = 0.5f },
                 new Node("label", InParent(0, 0, 0, 0), new Label("Bạn cược", new(19, FontWeight.SemiBold, SKColors.White)) { AutoSize = true }),
                 new Node("gold", InParent(0, 0, 0, 0), new Label("0", new(23, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }, new CountUp().AssignTo(out view.ownBet))),
@@ -43,7 +43,7 @@ internal sealed class SideView : Component
                 Ui.Text("gold", TextPosition.Centre(153, 38, 200).InParent, "0", new(30, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out view.pot))),
             Ui.Button("enter", MirrorBoxIfRight(62, 334, 280, 54), "ĐẶT CƯỢC", colour, onSelected, fontSize: 22).AssignTo(out view.betButton),
             Ui.Surface("typing", MirrorBoxIfRight(62, 334, 280, 58), new Surface(SKColor.Parse("#1A0410"), 16) { Line = Palette.Gold2, LineWidth = 3 },
-                Ui.Text("gold", TextPosition.Centre(140, 39, 240).InParent, "0", new(28, FontWeight.ExtraBold, SKColors.White)).AssignTo(out view.enteredAmountLabel)).Hidden().AssignTo(out view.amountBox),
+                Ui.Text("gold", TextPosition.Centre(140, 39, 240).InParent, "0", new(28, FontWeight.ExtraBold, SKColors.White)).AssignTo(out view.enteredAmountLabel)).Hidden().AssignTo(out view.enteredAmountBox),
             Ui.Surface("closed", MirrorBoxIfRight(62, 334, 280, 54), new Surface(SKColor.Parse("#0A0414").Fade(0.42f), 16),
                 new Node("content", FillParent, new StackLayout { Gap = 10, Align = 0.5f },
                     Ui.Icon("lock", InParent(0, 0, 24, 24), SKColors.White.Fade(0.6f)),
@@ -77,7 +77,7 @@ internal sealed class SideView : Component
     public void UpdateBetEntry(bool isBettingOpen, bool isSelected, bool isResultShown)
     {
         betButton.Node.Active = clickArea.Active = isBettingOpen && !isSelected;
-        amountBox.Active = isBettingOpen && isSelected;
+        enteredAmountBox.Active = isBettingOpen && isSelected;
         bettingClosedSign.Active = !isBettingOpen && !isResultShown;
     }
 

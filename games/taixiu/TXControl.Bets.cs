@@ -51,22 +51,22 @@ internal sealed partial class TXControl
                 round.Bet(amount, betSide);
                 break;
             case KeypadKey.Delete:
-                SetAmount(amount / 10);
+                SetEnteredAmount(amount / 10);
                 break;
             case KeypadKey.Clear:
-                SetAmount(0);
+                SetEnteredAmount(0);
                 break;
             case KeypadKey.ThreeZeros:
-                SetAmount(amount * 1000);
+                SetEnteredAmount(amount * 1000);
                 break;
             case >= 0 and <= 9:
-                SetAmount(amount * 10 + key);
+                SetEnteredAmount(amount * 10 + key);
                 break;
             case >= 1000 when side == null:
                 SelectChip(chip == key ? null : key);
                 break;
             case >= 1000:
-                SetAmount(key);
+                SetEnteredAmount(key);
                 break;
         }
     }
@@ -74,7 +74,7 @@ internal sealed partial class TXControl
     private void SelectSide(int selectedSide)
     {
         side = sideLighting.SelectedSide = selectedSide;
-        SetAmount(chip ?? 0);
+        SetEnteredAmount(chip ?? 0);
         SelectChip(null);
         UpdateBetEntries();
         if (window.IsSmall || !keypad.IsActive) // an open keypad next to the window keeps its position
@@ -87,7 +87,7 @@ internal sealed partial class TXControl
     }
 
     // An amount with too many digits is ignored.
-    private void SetAmount(long newAmount)
+    private void SetEnteredAmount(long newAmount)
     {
         if (side is not { } betSide || newAmount > MaxTypedAmount)
         {

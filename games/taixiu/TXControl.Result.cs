@@ -73,7 +73,7 @@ internal sealed partial class TXControl
             Voice countdownSound = PlaySound("CountDown");
             yield return BowlDelaySeconds;
             CoverDice();
-            bowl.LowerWithPlate(plate);
+            bowl.LowerBowlAndPlate(plate);
             yield return ShakeDelaySeconds / 2;
             countdownSound.Stop(0.03);
             yield return ShakeDelaySeconds / 2;
@@ -118,7 +118,7 @@ internal sealed partial class TXControl
         ShowStatusSign("", "?", "điểm");
         if (round.IsManualReveal)
         {
-            bowl.AllowLift();
+            bowl.AllowLifting();
             bowlGlow.Active = true;
             notice.Show("Kéo bát ra để xem điểm", "taixiu/hand-open");
 

@@ -39,7 +39,7 @@ internal sealed partial class TXControl : MiniGame
     protected override void OnCreated()
     {
         (session, round, window) = (Host.Get<SessionData>(), Host.Get<TaiXiuRound>(), Node.Get<GameWindow>());
-        (bowl.FirstDragged, bowl.Opened) = (notice.Hide, OpenBat);
+        (bowl.FirstDragStarted, bowl.Opened) = (notice.Hide, OpenBat);
         manualRevealToggle.Checked = round.IsManualReveal;
     }
 

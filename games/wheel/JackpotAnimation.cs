@@ -32,7 +32,7 @@ internal sealed class JackpotAnimation : Component
             new Node("sun", AroundPointInParent(600, 622, WheelDisc.Radius),
                 WheelDisc.MakeNode("disc", FillParent,
                     new Node("others", FillParent, new OtherSectorsShade()).AssignTo(out animation.otherSectorsShade),
-                    WheelDisc.MakeLight(),
+                    WheelDisc.MakeSectorLight(),
                     Ui.Text("name", TextPosition.Centre(WheelDisc.Radius, 109).InParent, "HŨ", new TextStyle(42, FontWeight.ExtraBold, Palette.Red3) { OutlineWidth = 6, OutlineColour = SKColor.Parse("#FFF6C8") })).AssignTo(out animation.disc),
                 RimLights.MakeNode(FillParent).AssignTo(out animation.lights)).AssignTo(out animation.largeWheel),
             WheelView.MakePointer(AroundPointInParent(600, 112, 90), out _).AssignTo(out animation.pointer),
@@ -83,7 +83,7 @@ internal sealed class JackpotAnimation : Component
         otherSectorsShade.Transparency = 1;
         otherSectorsShade.TransparencyTo(0, ZoomInSeconds);
         disc.Rotation = wheelAngle;
-        disc.RotateTo(WheelDisc.FirstPrizeOnTopAngle, ZoomInSeconds).With(Ease.QuadInOut);
+        disc.RotateTo(WheelDisc.AngleWithFirstPrizeOnTop, ZoomInSeconds).With(Ease.QuadInOut);
         (largeWheel.DrawOffset, largeWheel.Zoom) = (new(372 - 600, 622 - 414), 1);
         largeWheel.DrawOffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
         largeWheel.ZoomTo(LargeWheelZoom, ZoomInSeconds).With(Ease.QuadInOut);

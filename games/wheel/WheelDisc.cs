@@ -13,14 +13,14 @@ internal static class WheelDisc
     public const float SectorAngle = 360f / PrizeCount, Radius = 310;
 
     /// <summary>The rotation, in degrees counter-clockwise, that puts the first prize at the top.</summary>
-    public const float FirstPrizeOnTopAngle = 105;
+    public const float AngleWithFirstPrizeOnTop = 105;
 
     private const float PrizeNameRadius = 214;
     private static readonly string[] prizeNames = ["HŨ", "2K", "50K", "5K", "200K", "10K", "100K", "1K", "500K", "20K", "1M", "3K"];
 
     public static Node MakeNode(string name, Box box, params ReadOnlySpan<Node> overlays)
     {
-        Node face = new("face", FillParent, new Picture("wheel/wheel")) { Rotation = -FirstPrizeOnTopAngle };
+        Node face = new("face", FillParent, new Picture("wheel/wheel")) { Rotation = -AngleWithFirstPrizeOnTop };
         face.Add(overlays);
         return new(name, box, face);
     }
@@ -43,7 +43,7 @@ internal static class WheelDisc
     }
 
     /// <summary>Creates a bright outline around the first sector.</summary>
-    public static Node MakeLight() => new("light", FillParent, new DrawingView(new SectorLightDrawing()));
+    public static Node MakeSectorLight() => new("light", FillParent, new DrawingView(new SectorLightDrawing()));
 
     /// <summary>Returns the outline of the sector at the top of a disc with this width.</summary>
     public static SKPath CreateSectorPath(float width)

@@ -14,13 +14,13 @@ internal sealed class WheelView : Component
     private int pegIndex;
 
     /// <summary>The angle at which the wheel stands between spins, or will stand after the current spin.</summary>
-    private float stopAngle = WheelDisc.FirstPrizeOnTopAngle; // at first the pointer shows the jackpot
+    private float stopAngle = WheelDisc.AngleWithFirstPrizeOnTop; // at first the pointer shows the jackpot
 
     public static Node MakeNode()
     {
         WheelView wheel = new();
         return new("wheel", FillParent, wheel,
-            WheelDisc.MakeNode("disc", AroundPointInParent(372, 414, WheelDisc.Radius), WheelDisc.MakeLight().Hidden().AssignTo(out wheel.sectorLight), WheelDisc.MakePrizeNames().AssignTo(out wheel.prizeNames)).AssignTo(out wheel.disc),
+            WheelDisc.MakeNode("disc", AroundPointInParent(372, 414, WheelDisc.Radius), WheelDisc.MakeSectorLight().Hidden().AssignTo(out wheel.sectorLight), WheelDisc.MakePrizeNames().AssignTo(out wheel.prizeNames)).AssignTo(out wheel.disc),
             RimLights.MakeNode(AroundPointInParent(372, 414, WheelDisc.Radius)).AssignTo(out wheel.lights),
             MakePointer(AroundPointInParent(372, 110, 70), out wheel.pointer));
     }

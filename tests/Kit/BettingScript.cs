@@ -57,8 +57,8 @@ public static class BettingScript
     public static void DealSharedCards(this TableScript script, params int[] cards) => script.Push("DEAL", message => message.WriteByteList(cards).WriteInt(0));
 
     /// <summary>Sends all hands of a poker showdown. BestCards are the five cards that make up the hand.</summary>
-    public static void ShowHands(this TableScript script, int bestSlot, string bestHandName, params (int Slot, int[] Cards, int[] BestCards, string HandName)[] hands) =>
-        script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(bestSlot).WriteString(bestHandName).WriteList(hands, static (row, hand) =>
+    public static void ShowHands(this TableScript script, int slotWithBestHand, string bestHandName, params (int Slot, int[] Cards, int[] BestCards, string HandName)[] hands) =>
+        script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slotWithBestHand).WriteString(bestHandName).WriteList(hands, static (row, hand) =>
             row.WriteByte(hand.Slot).WriteByteList(hand.Cards).WriteByteList(hand.BestCards).WriteString(hand.HandName)));
 
     public static void DividePot(this TableScript script, int potAmount, params (int Slot, int Bet, int AmountWon)[] shares) => script.Push("DIVIDE_CHIP", message =>

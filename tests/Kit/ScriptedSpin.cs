@@ -5,7 +5,7 @@ namespace Korval.Kit;
 /// <summary>A spin of a large slot with a result set by the test. Symbols and lines are numbered from 1, as on the screen.</summary>
 public sealed record ScriptedSpin(params int[] Symbols)
 {
-    public (int Line, int Symbol, int SymbolCount)[] WinningLines { get; init; } = [];
+    public (int Line, int Symbol, int EqualSymbolCount)[] WinningLines { get; init; } = [];
     public int WinAmount { get; init; }
     public int BonusSize { get; init; }
     public bool IsBigWin { get; init; }
@@ -39,6 +39,6 @@ public sealed record ScriptedSpin(params int[] Symbols)
     /// <summary>Sends this spin as the reply to a request.</summary>
     public void SendReply(Session session, string command) => session.Reply(command, reply => reply
         .WriteList(Symbols, static (cell, symbol) => cell.WriteByte(symbol))
-        .WriteList(WinningLines, static (row, line) => row.WriteByte(line.Line - 1).WriteByte(line.Symbol).WriteByte(line.SymbolCount))
+        .WriteList(WinningLines, static (row, line) => row.WriteByte(line.Line - 1).WriteByte(line.Symbol).WriteByte(line.EqualSymbolCount))
         .WriteInt(WinAmount).WriteByte(FreeSpinsWon).WriteByte(BonusSize).WriteBool(IsBigWin).WriteBool(IsJackpot).WriteInt(RemainingFreeSpins).WriteBool(IsTrial));
 }

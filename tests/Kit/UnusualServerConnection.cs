@@ -120,12 +120,12 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
             delayedFrame = null;
             if (CanSwapFrames(previousFrame, frame))
             {
-                Deliver(frame);
-                Deliver(previousFrame);
+                DeliverToClient(frame);
+                DeliverToClient(previousFrame);
                 return;
             }
 
-            Deliver(previousFrame);
+            DeliverToClient(previousFrame);
         }
 
         if ((frame.IsOptionalReply || frame.IsMatchEvent || frame.Command == "BALANCE_CHANGED") && HappensWithProbability(0.5))
@@ -136,7 +136,7 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
         }
         else
         {
-            Deliver(frame);
+            DeliverToClient(frame);
         }
     }
 
@@ -145,11 +145,11 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
         if (delayedFrame == frame)
         {
             delayedFrame = null;
-            Deliver(frame);
+            DeliverToClient(frame);
         }
     }
 
-    private void Deliver(Frame frame)
+    private void DeliverToClient(Frame frame)
     {
         Deliver(frame.Bytes);
         if (!frame.IsReply && repeatableEvents.Contains(frame.Command) && !(skipsRepeatedStates && frame.Command == "ENTER_STATE") && HappensWithProbability(0.2))

@@ -39,7 +39,7 @@ internal sealed class InteractionChecker
         ["MINIGAME.LUCKY_START"] = "vongquay",
     };
 
-    private static readonly string[] screenBetCommands = ["69C.START", "EGYPT.START", "RIDERIR.START", "SLOT_MACHINE.START", "BET", "RAISE", "CALL", "SIDE_BET"];
+    private static readonly string[] betCommandsOfFullScreenGames = ["69C.START", "EGYPT.START", "RIDERIR.START", "SLOT_MACHINE.START", "BET", "RAISE", "CALL", "SIDE_BET"];
 
     private static readonly string[] messagePaneNames = ["message", "version", "disconnected", "phone message"], questionPaneNames = ["confirm dialog", "small confirm", "player card"];
 
@@ -292,7 +292,7 @@ internal sealed class InteractionChecker
     }
 
     private Node? FindGameForCommand(string command) =>
-        screenBetCommands.Contains(command) ? Host.Scenes.Current
+        betCommandsOfFullScreenGames.Contains(command) ? Host.Scenes.Current
         : gameKeyByBetCommand.TryGetValue(command, out string? key) ? Host.Root.FindAll<GameWindow>().First(window => window.Game.Key == key).Window
         : null;
 

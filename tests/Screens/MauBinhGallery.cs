@@ -14,7 +14,7 @@ internal static class MauBinhGallery
     private static readonly Hand ownHand = ParseHand("10♠ 10♣ 10♦ Q♠ Q♦ 7♣ 6♠ 5♥ 4♦ 3♠ K♦ K♥ J♥");
     private static readonly Hand dragonHand = ParseHand("2♣ 3♦ 4♥ 5♠ 6♣ 7♦ 8♥ 9♠ 10♣ J♦ Q♥ K♠ A♣"), sixPairs = ParseHand("A♣ A♦ 3♠ 3♣ 6♠ 6♥ 8♥ 8♠ 10♣ 10♥ Q♥ Q♣ 5♦");
 
-    // The hands of four players, by slot. The local player has slot 0. "Wins" and "loses" in a name mean: against all three other players.
+    // The hands of four players, indexed by seat number. The local player has seat number 0. "Wins" and "Loses" mean: against all others.
     private static readonly Hand[] mixedDeal = DealHands(ownHand, seed: 17), slot2LosesDeal = DealHands(ownHand, seed: 121), playerWinsDeal = DealHands(ownHand, seed: 9), playerLosesDeal = [slot2LosesDeal[2], slot2LosesDeal[1], slot2LosesDeal[0], slot2LosesDeal[3]];
 
     public static readonly GalleryEntry[] Entries =

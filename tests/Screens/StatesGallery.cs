@@ -12,7 +12,7 @@ internal static class StatesGallery
 {
     private static readonly string[] stateNames = ["Thường", "Di chuột", "Nhấn", "Bàn phím", "Tắt", "Chờ", "Lỗi"];
 
-    private static readonly (string Name, Func<Box, Node> Make, float Width, float Height)[] testedControls =
+    private static readonly (string Name, Func<Box, Node> MakeNode, float Width, float Height)[] testedControls =
     [
         ("Nút vàng", box => Ui.Button("control", box, "Nhận quà"), 176, 60),
         ("Nút xanh", box => Ui.Button("control", box, "Sao chép", ButtonColour.Blue, icon: "copy"), 176, 60),

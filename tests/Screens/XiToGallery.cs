@@ -7,7 +7,7 @@ internal static class XiToGallery
 {
     private const int FaceDownCardCode = 52;
 
-    // The hands as the local player sees them. Their own hand is 9♥ 9♠ K♦ 4♣ J♥; the first card of each other player is face-down.
+    // The hands as the local player sees them. The local player has 9♥ 9♠ K♦ 4♣ J♥. The first card of each other player is face-down.
     private static readonly int[][] handsBySlot = [[47, 8, 38, 16, 49], [52, 11, 50, 32, 15], [52, 13, 35, 9, 43], [52, 12, 25, 46, 27], [52, 36, 23, 5, 44]];
 
     public static readonly GalleryEntry[] Entries =

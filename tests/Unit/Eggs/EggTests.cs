@@ -5,10 +5,10 @@ namespace Korval.Tests.Eggs;
 /// <summary>Tests the window of the egg game with prepared replies of the server.</summary>
 public sealed class EggTests : IDisposable
 {
-    private const string Window = "Windows/daptrung/window/";
+    private const string WindowPath = "Windows/daptrung/window/";
 
     private readonly TestClient client = TestClient.CreateFullClient();
-    private readonly List<int> stakes = [];
+    private readonly List<int> requestedStakes = [];
     private readonly Account player;
     private (int Gold, bool Jackpot)[] possiblePrizes = [(100, false), (200, false), (300, false), (400, false), (500, false), (9_000_000, true)];
     private bool refusesRequests, isJackpot;
@@ -18,7 +18,7 @@ public sealed class EggTests : IDisposable
         player = client.LogIn();
         client.Server.OnPlayerCommand("EGGY.START", (session, request) =>
         {
-            stakes.Add(request.ReadInt());
+            requestedStakes.Add(request.ReadInt());
             if (refusesRequests)
             {
                 throw new RefusedException("Hệ thống đang bận.");
@@ -32,8 +32,8 @@ public sealed class EggTests : IDisposable
     }
 
     private TestHost Host => client.Host;
-    private string[] ShownPrizes => [.. Enumerable.Range(0, 5).Select(egg => Host.Find($"{Window}egg{egg}")).Select(static egg => egg.Find("plate")!.Active ? egg.Get<Label>("own").Text : egg.Get<Label>("sum").Text)];
-    private string ShownBalance => Host.Find(Window + "balance/amount").Get<Label>().Text;
+    private string[] ShownPrizes => [.. Enumerable.Range(0, 5).Select(egg => Host.Find($"{WindowPath}egg{egg}")).Select(static egg => egg.Find("plate")!.Active ? egg.Get<Label>("own").Text : egg.Get<Label>("sum").Text)];
+    private string ShownBalance => Host.Find(WindowPath + "balance/amount").Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
@@ -42,14 +42,14 @@ public sealed class EggTests : IDisposable
     {
         for (int egg = 1; egg < 4; egg++)
         {
-            Host.Click($"{Window}egg{egg}/shell");
+            Host.Click($"{WindowPath}egg{egg}/shell");
         }
 
         Host.Advance(0.5);
         Assert.Equal("2,000,000", ShownBalance); // the balance must not reveal the prize before the egg does
-        Assert.False(Host.Find(Window + "history button").Get<Button>().Usable);
+        Assert.False(Host.Find(WindowPath + "history button").Get<Button>().Usable);
         Host.Advance(2.8);
-        Assert.Equal([500], stakes);
+        Assert.Equal([500], requestedStakes);
         Assert.Equal("+777", ShownPrizes[1]);
         Assert.Equal(4, ShownPrizes.Where(static (_, egg) => egg != 1).Distinct().Count());
         Assert.Equal($"{player.Gold:N0}", ShownBalance);
@@ -62,23 +62,23 @@ public sealed class EggTests : IDisposable
     [InlineData(0.35)]
     public void A_double_click_on_an_opened_egg_does_not_break_a_new_egg(double secondsBetweenClicks)
     {
-        System.Numerics.Vector2 egg = TestHost.GetCentre(Host.Find(Window + "egg1/shell"));
+        System.Numerics.Vector2 egg = TestHost.GetCentre(Host.Find(WindowPath + "egg1/shell"));
         Host.ClickAt(egg);
         Host.Advance(2.5);
         Host.ClickAt(egg);
         Host.Advance(secondsBetweenClicks);
         Host.ClickAt(egg);
         Host.Advance(1);
-        Assert.Equal((1, "?"), (stakes.Count, ShownPrizes[1]));
+        Assert.Equal((1, "?"), (requestedStakes.Count, ShownPrizes[1]));
         Host.ClickAt(egg);
         Host.Advance(0.5);
-        Assert.Equal([500, 500], stakes);
+        Assert.Equal([500, 500], requestedStakes);
     }
 
     [Fact]
     public void Opened_eggs_stay_until_the_player_has_seen_them()
     {
-        Host.Click(Window + "egg1/shell");
+        Host.Click(WindowPath + "egg1/shell");
         Host.Advance(0.5);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
@@ -92,20 +92,20 @@ public sealed class EggTests : IDisposable
     [Fact]
     public void A_late_list_of_bets_does_not_change_the_selected_bet()
     {
-        Host.Click(Window + "bets/tab3");
+        Host.Click(WindowPath + "bets/tab3");
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         client.Server.OnPlayerCommand("EGGY.GET_INFO", (session, _) => client.Server.Clock.After(5, () => session.Reply("EGGY.GET_INFO", static reply => reply
             .WriteList([100, 500, 1000, 5000], static (row, stake) => row.WriteString($"{stake}").WriteInt(stake)).WriteInt(0).WriteByte(0))));
         client.Games.OpenWindow("daptrung");
         Host.Advance(0.5);
-        Host.Click(Window + "egg1/shell"); // the window always opens with the second bet selected
+        Host.Click(WindowPath + "egg1/shell"); // the window always opens with the second bet selected
         Host.Advance(4);
-        Host.Click(Window + "bets/tab2");
+        Host.Click(WindowPath + "bets/tab2");
         Host.Advance(3);
-        Host.Click(Window + "egg1/shell");
+        Host.Click(WindowPath + "egg1/shell");
         Host.Advance(0.5);
-        Assert.Equal([500, 1000], stakes);
+        Assert.Equal([500, 1000], requestedStakes);
     }
 
     [Theory]
@@ -115,7 +115,7 @@ public sealed class EggTests : IDisposable
     public void Every_egg_shows_a_prize_even_if_the_server_sends_too_few(int prizeCount)
     {
         possiblePrizes = possiblePrizes[..prizeCount];
-        Host.Click(Window + "egg4/shell");
+        Host.Click(WindowPath + "egg4/shell");
         Host.Advance(3.2);
         Assert.Equal("+777", ShownPrizes[4]);
         Assert.DoesNotContain("?", ShownPrizes);
@@ -125,13 +125,13 @@ public sealed class EggTests : IDisposable
     public void The_balance_increases_while_the_jackpot_banner_is_still_open()
     {
         isJackpot = true;
-        Host.Click(Window + "egg0/shell");
+        Host.Click(WindowPath + "egg0/shell");
         Host.Advance(3.3);
-        Assert.True(Host.Find(Window + "win").Active);
+        Assert.True(Host.Find(WindowPath + "win").Active);
         Assert.DoesNotContain("9,000,000", ShownPrizes);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(10);
-        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "win").Active, ShownBalance));
+        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(WindowPath + "win").Active, ShownBalance));
     }
 
     [Theory]
@@ -140,7 +140,7 @@ public sealed class EggTests : IDisposable
     public void The_eggs_are_whole_again_after_an_interrupted_turn(bool isRefused)
     {
         refusesRequests = isRefused;
-        Host.Click(Window + "egg2/shell");
+        Host.Click(WindowPath + "egg2/shell");
         Host.Advance(1.4);
         if (!isRefused)
         {
@@ -151,13 +151,13 @@ public sealed class EggTests : IDisposable
         }
 
         Assert.Equal(["?", "?", "?", "?", "?"], ShownPrizes);
-        Assert.All(Enumerable.Range(0, 5), egg => Assert.DoesNotContain("crack", Host.Find($"{Window}egg{egg}/shell").Get<Picture>("picture").Name));
+        Assert.All(Enumerable.Range(0, 5), egg => Assert.DoesNotContain("crack", Host.Find($"{WindowPath}egg{egg}/shell").Get<Picture>("picture").Name));
         refusesRequests = false;
         Host.PressKey(Key.Escape); // closes the message box, if there is one
         client.Games.OpenWindow("daptrung");
         Host.Advance(0.5);
-        Host.Click(Window + "egg2/shell");
+        Host.Click(WindowPath + "egg2/shell");
         Host.Advance(0.5);
-        Assert.Equal(2, stakes.Count);
+        Assert.Equal(2, requestedStakes.Count);
     }
 }

@@ -10,7 +10,7 @@ namespace Korval.Tests.Feast;
 public sealed class FeastTests : IDisposable
 {
     private readonly TestClient client = new();
-    private readonly List<string> bets = [];
+    private readonly List<string> betRequests = [];
     private string stage = "bet";
     private long[] ownBets = new long[6];
     private bool refusesBets;
@@ -33,7 +33,7 @@ public sealed class FeastTests : IDisposable
         });
         client.Server.OnPlayerCommand("BAUCUA.BET", (session, request) =>
         {
-            bets.Add($"{request.ReadInt()}: {request.ReadString()}");
+            betRequests.Add($"{request.ReadInt()}: {request.ReadString()}");
             if (refusesBets)
             {
                 throw new RefusedException("Hệ thống đang bận.");
@@ -107,7 +107,7 @@ public sealed class FeastTests : IDisposable
         refusesBets = false;
         Click("accept", 0.5);
         Click("accept", 0.5);
-        Assert.Equal(["5000: 0-5000-0-0-0-0", "2000: 0-1000-0-0-0-1000", "1000: 0-0-1000-0-0-0", "1000: 0-0-1000-0-0-0"], bets);
+        Assert.Equal(["5000: 0-5000-0-0-0-0", "2000: 0-1000-0-0-0-1000", "1000: 0-0-1000-0-0-0", "1000: 0-0-1000-0-0-0"], betRequests);
     }
 
     [Fact]
@@ -126,7 +126,7 @@ public sealed class FeastTests : IDisposable
             Click(faces[i].Field);
             Click("accept", 1);
             Assert.Equal(faces[i].Pot, GetText(faces[i].Field + "/pot"));
-            Assert.Equal(faces[i].Bet.Replace("1", "1000"), bets[^1].Split(": ")[1]);
+            Assert.Equal(faces[i].Bet.Replace("1", "1000"), betRequests[^1].Split(": ")[1]);
             SendEvent("COMPLETED", static message => message.WriteByte(6));
             ShowResult($"{i + 1}-{i + 1}-{i + 1}");
             SendEvent("DIVIDE_CHIP", message => message.WriteString($"{i + 1}-3000;"));
@@ -216,7 +216,7 @@ public sealed class FeastTests : IDisposable
         Assert.Equal("", GetOwnBet("crab"));
         Click("rebet");
         Click("accept", 0.5);
-        Assert.Equal(["2000: 0-0-2000-0-0-0", "2000: 0-0-2000-0-0-0"], bets);
+        Assert.Equal(["2000: 0-0-2000-0-0-0", "2000: 0-0-2000-0-0-0"], betRequests);
     }
 
     [Theory]
@@ -240,7 +240,7 @@ public sealed class FeastTests : IDisposable
         Click("gourd");
         Assert.Equal(expectedText, GetOwnBet("gourd"));
         Click("accept", 0.5);
-        Assert.Equal([$"{expectedBet}: {expectedBet}-0-0-0-0-0"], bets);
+        Assert.Equal([$"{expectedBet}: {expectedBet}-0-0-0-0-0"], betRequests);
     }
 
     [Fact]
@@ -418,7 +418,7 @@ public sealed class FeastTests : IDisposable
         Assert.Equal("Không đủ tiền cược.", client.Panels.ShownTexts[^1]);
         client.Session.chipBalance = 5_000_000_000;
         Click("accept", 0.5);
-        Assert.Equal(["30000: 30000-0-0-0-0-0"], bets);
+        Assert.Equal(["30000: 30000-0-0-0-0-0"], betRequests);
     }
 
     [Fact]
@@ -461,7 +461,7 @@ public sealed class FeastTests : IDisposable
         OpenBetting(48_214);
         Click("fish");
         Click("accept", 9.7);
-        Assert.Equal(("", 2, true), (GetOwnBet("crab"), bets.Count, Window.Get<Button>("accept").Waiting)); // only the reply to the old bet has arrived
+        Assert.Equal(("", 2, true), (GetOwnBet("crab"), betRequests.Count, Window.Get<Button>("accept").Waiting)); // only the reply to the old bet has arrived
         Host.Advance(1);
         Click("delete");
         Assert.Equal(("1K", false), (GetOwnBet("fish"), Window.Get<Button>("accept").Waiting));
@@ -485,7 +485,7 @@ public sealed class FeastTests : IDisposable
         Assert.Equal(("#48214", "1K", "1K"), (GetText("number"), GetOwnBet("crab"), GetOwnBet("fish")));
         Assert.Equal(3, Window.Find("cells")!.FindAll<Picture>().Count());
         Click("accept", 1);
-        Assert.Equal(["1000: 0-0-1000-0-0-0", "1000: 0-0-0-1000-0-0"], bets);
+        Assert.Equal(["1000: 0-0-1000-0-0-0", "1000: 0-0-0-1000-0-0"], betRequests);
     }
 
     [Fact]

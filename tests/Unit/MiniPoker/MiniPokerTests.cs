@@ -8,11 +8,11 @@ namespace Korval.Tests.MiniPoker;
 /// <summary>Tests the window of Mini Poker with prepared replies of the server.</summary>
 public sealed class MiniPokerTests : IDisposable
 {
-    private const string Window = "Windows/minipoker/window/";
+    private const string WindowPath = "Windows/minipoker/window/";
     private static readonly int[] threeJacks = [10, 49, 16, 36, 47];
 
     private readonly TestClient client = TestClient.CreateFullClient();
-    private readonly List<int> bets = [];
+    private readonly List<int> requestedBets = [];
     private Action<Session> sendReply = static player => SendSpinReply(player, "Sám cô", winAmount: 600);
 
     public MiniPokerTests()
@@ -20,7 +20,7 @@ public sealed class MiniPokerTests : IDisposable
         client.LogIn();
         client.Server.OnPlayerCommand("MINIPOKER.START", (player, request) =>
         {
-            bets.Add(request.ReadInt());
+            requestedBets.Add(request.ReadInt());
             sendReply(player);
         });
         client.Games.OpenWindow("minipoker");
@@ -28,14 +28,14 @@ public sealed class MiniPokerTests : IDisposable
     }
 
     private TestHost Host => client.Host;
-    private Button Spin => Host.Find(Window + "spin").Get<Button>();
-    private ReelSet Reels => Host.Find(Window + "reels").Get<ReelSet>();
-    private bool IsOpen => Host.Find("Windows/minipoker").Active;
+    private Button Spin => Host.Find(WindowPath + "spin").Get<Button>();
+    private ReelSet Reels => Host.Find(WindowPath + "reels").Get<ReelSet>();
+    private bool IsWindowOpen => Host.Find("Windows/minipoker").Active;
 
     private static void SendSpinReply(Session player, string handName = "", int winAmount = 0, bool isJackpot = false, bool isBigWin = false) =>
         player.Reply("MINIPOKER.START", reply => reply.WriteByteList(threeJacks).WriteInt(0).WriteString(handName).WriteBool(isJackpot).WriteBool(isBigWin).WriteInt(winAmount).WriteLong(0));
 
-    private string GetText(string path) => Host.Find(Window + path).Get<Label>().Text;
+    private string GetText(string path) => Host.Find(WindowPath + path).Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
@@ -44,70 +44,70 @@ public sealed class MiniPokerTests : IDisposable
     {
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
-        Host.Click(Window + "bets/tab1");
+        Host.Click(WindowPath + "bets/tab1");
         Assert.Equal(["sl7_click"], playedSounds);
     }
 
     [Fact]
     public void A_win_shows_the_name_of_the_poker_hand_and_highlights_its_cards()
     {
-        Host.Click(Window + "bets/tab1");
-        Host.Click(Window + "spin");
-        Host.Click(Window + "close");
+        Host.Click(WindowPath + "bets/tab1");
+        Host.Click(WindowPath + "spin");
+        Host.Click(WindowPath + "close");
         Host.Advance(4);
-        Assert.True(IsOpen); // the click on the close button had no effect, because the reels were spinning
-        Assert.Equal([1_000], bets);
+        Assert.True(IsWindowOpen); // the click on the close button had no effect, because the reels were spinning
+        Assert.Equal([1_000], requestedBets);
         Assert.Equal(threeJacks, Reels.Symbols);
         Assert.Equal(("Sám cô", "+600"), (GetText("result/text"), GetText("result/gold")));
         Assert.Equal([true, true, false, true, false], Enumerable.Range(0, 5).Select(card => Reels.FindWinningSymbol(card) != null));
-        Host.Click(Window + "close");
+        Host.Click(WindowPath + "close");
         Host.Advance(0.5);
-        Assert.False(IsOpen);
+        Assert.False(IsWindowOpen);
     }
 
     [Fact]
     public void A_jackpot_that_is_also_a_big_win_shows_both_banners()
     {
         sendReply = static player => SendSpinReply(player, "Thùng phá sảnh lớn", 5_000_000, isJackpot: true, isBigWin: true);
-        Host.Click(Window + "automatic");
+        Host.Click(WindowPath + "automatic");
         List<string> titles = [];
         for (int i = 0; i < 200; i++)
         {
             Host.Advance(0.1);
-            if (Host.Find(Window + "win").Active && GetText("win/title") is var title && !titles.Contains(title))
+            if (Host.Find(WindowPath + "win").Active && GetText("win/title") is var title && !titles.Contains(title))
             {
                 titles.Add(title);
             }
         }
 
         Assert.Equal(["NỔ HŨ", "THẮNG LỚN"], titles);
-        Assert.Single(bets);
+        Assert.Single(requestedBets);
         Assert.False(Spin.Waiting);
-        Assert.Equal(ButtonColour.Blue, Host.Find(Window + "automatic").Get<ButtonLook>().Colour);
+        Assert.Equal(ButtonColour.Blue, Host.Find(WindowPath + "automatic").Get<ButtonLook>().Colour);
     }
 
     [Fact]
     public void The_jackpot_banner_stays_until_the_next_spin()
     {
         sendReply = static player => SendSpinReply(player, winAmount: 5_000_000, isJackpot: true);
-        Host.Click(Window + "spin");
+        Host.Click(WindowPath + "spin");
         Host.Advance(1);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
         Host.Engine.Panes.IsWindowMinimised = false;
         Host.AdvanceUntil(() => !Spin.Waiting, maxSeconds: 4);
         Host.Advance(5);
-        Assert.True(Host.Find(Window + "win").Active);
-        Host.Click(Window + "spin");
-        Assert.False(Host.Find(Window + "win").Active);
+        Assert.True(Host.Find(WindowPath + "win").Active);
+        Host.Click(WindowPath + "spin");
+        Assert.False(Host.Find(WindowPath + "win").Active);
     }
 
     [Fact]
     public void A_click_closes_the_jackpot_banner_only_after_the_amount_has_counted_up()
     {
         sendReply = static player => SendSpinReply(player, winAmount: 5_000_000, isJackpot: true);
-        Host.Click(Window + "spin");
-        Node win = Host.Find(Window + "win");
+        Host.Click(WindowPath + "spin");
+        Node win = Host.Find(WindowPath + "win");
         Host.AdvanceUntil(() => win.Active);
         Host.ClickAt(TestHost.GetCentre(win));
         string shownAmount = "";
@@ -132,27 +132,27 @@ public sealed class MiniPokerTests : IDisposable
             "short" => static player => player.Reply("MINIPOKER.START", static reply => reply.WriteByteList([1, 2, 3, 4, 5])),
             _ => static player => player.Reply("MINIPOKER.START", static reply => reply.WriteByteList([7, 99]).WriteInt(0).WriteString("").WriteByte(0).WriteByte(0).WriteInt(0).WriteLong(0)),
         };
-        Host.Click(Window + "spin");
+        Host.Click(WindowPath + "spin");
         Host.Advance(4);
         Assert.True(Reels.IsStopped);
         Assert.False(Spin.Waiting);
         client.Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.3);
-        Host.Find(Window + "close").Get<Button>().Click();
+        Host.Find(WindowPath + "close").Get<Button>().Click();
         Host.Advance(0.5);
-        Assert.False(IsOpen);
+        Assert.False(IsWindowOpen);
     }
 
     [Fact]
     public void A_bet_selected_during_a_spin_applies_to_the_next_spin()
     {
-        Host.Click(Window + "spin");
+        Host.Click(WindowPath + "spin");
         Host.Advance(0.5);
-        Host.Click(Window + "bets/tab1");
+        Host.Click(WindowPath + "bets/tab1");
         Host.AdvanceUntil(() => !Spin.Waiting);
-        Host.Click(Window + "spin");
+        Host.Click(WindowPath + "spin");
         Host.Advance(0.5);
-        Assert.Equal([100, 1_000], bets);
+        Assert.Equal([100, 1_000], requestedBets);
     }
 
     [Theory]
@@ -161,13 +161,13 @@ public sealed class MiniPokerTests : IDisposable
     public void An_exit_event_from_the_server_allows_closing_the_window_during_a_spin(string code)
     {
         sendReply = static _ => { };
-        Host.Click(Window + "spin");
+        Host.Click(WindowPath + "spin");
         Host.Advance(1);
         client.Connection!.Session!.SendEvent("GAME.EXIT", message => message.WriteByte(0).WriteLong(0).WriteString(code));
         Host.Advance(0.1);
-        Host.Click(Window + "close");
+        Host.Click(WindowPath + "close");
         Host.Advance(0.5);
-        Assert.False(IsOpen);
+        Assert.False(IsWindowOpen);
     }
 
     [Theory]

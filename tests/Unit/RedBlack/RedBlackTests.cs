@@ -57,7 +57,7 @@ public sealed class RedBlackTests : IDisposable
         Assert.Equal("0", ShownTotal);
     }
 
-    /// <summary>All eggs are opened automatically if the player does not select the first one in time.</summary>
+    /// <summary>All eggs are opened automatically if the player does not select the first egg in time.</summary>
     [Theory]
     [InlineData(false, 3)]
     [InlineData(true, 1)]

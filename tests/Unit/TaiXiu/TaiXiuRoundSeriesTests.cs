@@ -52,15 +52,15 @@ public sealed class TaiXiuRoundSeriesTests
             host.AdvanceUntil(() => round.Phase == RoundPhase.BetsClosed, maxSeconds: 90);
             host.Advance(2.6);
             outcomes.Add(player.Gold == goldAfterBet ? "all stays" : "some comes back");
-            Assert.Equal($"{player.Gold:N0}", Balance());
+            Assert.Equal($"{player.Gold:N0}", GetShownBalance());
             host.AdvanceUntil(() => round.Phase == RoundPhase.Preparation, maxSeconds: 90);
             outcomes.Add(player.Gold > goldAfterBet + 10_000 ? "won" : "lost");
             host.Advance(2.6);
-            Assert.Equal($"{player.Gold:N0}", Balance());
+            Assert.Equal($"{player.Gold:N0}", GetShownBalance());
         }
 
         Assert.Equal(["all stays", "lost", "some comes back", "won"], outcomes);
 
-        string Balance() => host.Find("Windows/taixiu/window/balance/amount").Get<Label>().Text;
+        string GetShownBalance() => host.Find("Windows/taixiu/window/balance/amount").Get<Label>().Text;
     }
 }

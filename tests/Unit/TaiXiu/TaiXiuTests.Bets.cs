@@ -119,14 +119,14 @@ public sealed partial class TaiXiuTests
         Bet("tai", "1000");
         Bet("xiu", "500");
         Host.Advance(2);
-        Assert.Equal([(1000, 0), (500, 1)], bets);
+        Assert.Equal([(1000, 0), (500, 1)], requestedBets);
         Assert.Equal(("1,000", "500"), (GetText("tai/own/gold"), GetText("xiu/own/gold")));
     }
 
     /// <summary>Makes the server reply to bets after ten seconds.</summary>
     private void DelayBetReplies() => client.Server.OnPlayerCommand("TAIXIU.BET", (session, request) =>
     {
-        bets.Add((request.ReadLong(), request.ReadByte()));
+        requestedBets.Add((request.ReadLong(), request.ReadByte()));
         client.Server.Clock.After(10, () => session.Reply("TAIXIU.BET"));
     });
 
@@ -142,7 +142,7 @@ public sealed partial class TaiXiuTests
         Host.Advance(1);
         Assert.False(Window.Get<Button>("tai/enter").Waiting);
         Host.Advance(12);
-        Assert.Equal([(1000, 0), (500, 1)], bets);
+        Assert.Equal([(1000, 0), (500, 1)], requestedBets);
         Assert.Equal(("0", "0"), (GetText("tai/own/gold"), GetText("xiu/own/gold")));
     }
 
@@ -211,7 +211,7 @@ public sealed partial class TaiXiuTests
         Host.Engine.Input.Type("2000");
         Host.PressKey(Key.Enter);
         Host.Advance(0.5);
-        Assert.Equal([(2000, 1)], bets);
+        Assert.Equal([(2000, 1)], requestedBets);
     }
 
     [Theory]
@@ -234,7 +234,7 @@ public sealed partial class TaiXiuTests
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Host.Advance(0.5);
         Assert.False(IsShown("keypad"));
-        Assert.Empty(bets);
+        Assert.Empty(requestedBets);
         Assert.Equal(shown != "0", Window.Find("toast") != null); // a message says that the bet was not placed
     }
 
@@ -257,7 +257,7 @@ public sealed partial class TaiXiuTests
         Host.Click("chip0");
         Host.PressKey(Key.Enter); // Enter confirms the value of a chip like a typed amount
         Host.Advance(0.5);
-        Assert.Equal([(1000, 1)], bets);
+        Assert.Equal([(1000, 1)], requestedBets);
     }
 
     [Fact]

@@ -12,7 +12,7 @@ public sealed partial class TaiXiuTests : IDisposable
     private readonly TestClient client = new();
     private readonly NetworkConditions networkConditions = new();
     private readonly List<string> requests = [];
-    private readonly List<(long Gold, int Side)> bets = [];
+    private readonly List<(long Gold, int Side)> requestedBets = [];
     private string phase = "bet";
     private int seconds = 40;
     private (long Tai, long Xiu) ownBets;
@@ -34,7 +34,7 @@ public sealed partial class TaiXiuTests : IDisposable
         });
         client.Server.OnPlayerCommand("TAIXIU.BET", (session, request) =>
         {
-            bets.Add((request.ReadLong(), request.ReadByte()));
+            requestedBets.Add((request.ReadLong(), request.ReadByte()));
             client.Server.Clock.After(0.3, () => session.Reply("TAIXIU.BET"));
         });
         Host.Engine.Add(new SoundManager(Host.Engine));

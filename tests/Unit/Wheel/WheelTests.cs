@@ -7,7 +7,7 @@ namespace Korval.Tests.Wheel;
 /// <summary>Tests the window of the lucky wheel with prepared replies of the server.</summary>
 public sealed class WheelTests : IDisposable
 {
-    private const string Window = "Windows/vongquay/window/";
+    private const string WindowPath = "Windows/vongquay/window/";
 
     private readonly TestClient client = TestClient.CreateFullClient();
     private readonly Account player;
@@ -33,11 +33,11 @@ public sealed class WheelTests : IDisposable
     }
 
     private TestHost Host => client.Host;
-    private WheelView Wheel => Host.Find(Window + "wheel").Get<WheelView>();
-    private bool IsOpen => Host.Find("Windows/vongquay").Active;
-    private bool CanSpin => Host.Find(Window + "spin").Get<Button>().AcceptsInput;
+    private WheelView Wheel => Host.Find(WindowPath + "wheel").Get<WheelView>();
+    private bool IsWindowOpen => Host.Find("Windows/vongquay").Active;
+    private bool CanSpin => Host.Find(WindowPath + "spin").Get<Button>().AcceptsInput;
 
-    private string GetText(string path) => Host.Find(Window + path).Get<Label>().Text;
+    private string GetText(string path) => Host.Find(WindowPath + path).Get<Label>().Text;
 
     public void Dispose() => client.Dispose();
 
@@ -47,10 +47,10 @@ public sealed class WheelTests : IDisposable
         for (prizeIndex = 1; prizeIndex < 12; prizeIndex++)
         {
             string balanceBefore = GetText("balance");
-            Host.Click(Window + "spin");
+            Host.Click(WindowPath + "spin");
             Host.Advance(4);
             Assert.Equal((prizeIndex, balanceBefore), (Wheel.PrizeIndex, GetText("balance")));
-            Assert.Equal("50K", Host.Find(Window + "wheel/disc/face/names").Children[prizeIndex].Get<Label>().Text); // the amount that was paid, not the usual prize of this sector
+            Assert.Equal("50K", Host.Find(WindowPath + "wheel/disc/face/names").Children[prizeIndex].Get<Label>().Text); // the amount that was paid, not the usual prize of this sector
             Host.AdvanceUntil(() => CanSpin);
             Host.Advance(2.1);
             Assert.Equal($"{player.Gold:N0}", GetText("balance"));
@@ -60,14 +60,14 @@ public sealed class WheelTests : IDisposable
     [Fact]
     public void The_balance_increases_while_the_jackpot_animation_is_still_running()
     {
-        Host.Click(Window + "spin");
-        Host.AdvanceUntil(() => Host.Find(Window + "jackpot").Active);
+        Host.Click(WindowPath + "spin");
+        Host.AdvanceUntil(() => Host.Find(WindowPath + "jackpot").Active);
         Host.Engine.Panes.IsWindowMinimised = true;
         Host.Advance(20);
-        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "jackpot").Active, GetText("balance")));
+        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(WindowPath + "jackpot").Active, GetText("balance")));
         Host.Engine.Panes.IsWindowMinimised = false;
         Host.Advance(1);
-        Assert.True(Host.Find(Window + "jackpot").Active);
+        Assert.True(Host.Find(WindowPath + "jackpot").Active);
         Host.AdvanceUntil(() => CanSpin);
     }
 
@@ -75,11 +75,11 @@ public sealed class WheelTests : IDisposable
     public void A_double_click_on_the_spin_button_uses_only_one_spin()
     {
         prizeIndex = 5;
-        Host.Click(Window + "spin");
-        Host.ClickAt(TestHost.GetCentre(Host.Find(Window + "spin")));
-        Host.Click(Window + "close");
+        Host.Click(WindowPath + "spin");
+        Host.ClickAt(TestHost.GetCentre(Host.Find(WindowPath + "spin")));
+        Host.Click(WindowPath + "close");
         Host.Advance(1);
-        Assert.True(IsOpen);
+        Assert.True(IsWindowOpen);
         Assert.Equal((1, "LƯỢT QUAY: 2"), (spinRequestCount, GetText("turns")));
         Assert.Equal("QUAY : 2", Host.Find("floating/wheel").Get<Label>("plate/text").Text);
     }
@@ -93,7 +93,7 @@ public sealed class WheelTests : IDisposable
         refusesSpins = true;
         client.Server.OnPlayerCommand("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply.WriteInt(remainingSpins).WriteInt(0)));
         float angleBefore = Wheel.Angle;
-        Host.Click(Window + "spin");
+        Host.Click(WindowPath + "spin");
         Host.Advance(1);
         Assert.Equal(angleBefore, Wheel.Angle, 0.01f); // a slightly different angle could show another prize
         Assert.True(CanSpin);
@@ -108,15 +108,15 @@ public sealed class WheelTests : IDisposable
     public void Closing_the_window_during_a_spin_does_not_block_the_next_spin(int drawnPrize, double closeAfterSeconds)
     {
         prizeIndex = drawnPrize;
-        Host.Click(Window + "spin");
+        Host.Click(WindowPath + "spin");
         Host.Advance(closeAfterSeconds);
         Host.Find("Windows/vongquay").Active = false;
         Host.Advance(2);
         client.Games.OpenWindow("vongquay");
         Host.Advance(0.5);
         Assert.True(CanSpin);
-        Assert.False(Host.Find(Window + "jackpot").Active);
-        Assert.Empty(Host.Find(Window + "prizes").Children);
+        Assert.False(Host.Find(WindowPath + "jackpot").Active);
+        Assert.Empty(Host.Find(WindowPath + "prizes").Children);
         Assert.Equal($"{player.Gold:N0}", GetText("balance"));
     }
 
@@ -134,7 +134,7 @@ public sealed class WheelTests : IDisposable
     [Fact]
     public void Confirming_a_purchase_twice_buys_the_spins_only_once()
     {
-        Host.Click(Window + "package1/buy");
+        Host.Click(WindowPath + "package1/buy");
         Host.Advance(0.5);
         Host.PressKey(Key.Enter); // confirms the purchase
         Host.PressKey(Key.Enter);
@@ -156,7 +156,7 @@ public sealed class WheelTests : IDisposable
         });
         foreach (int package in (int[])[0, 1])
         {
-            Host.Click(Window + $"package{package}/buy");
+            Host.Click(WindowPath + $"package{package}/buy");
             Host.Advance(0.5);
             Host.PressKey(Key.Enter);
             Host.Advance(0.2);
@@ -170,7 +170,7 @@ public sealed class WheelTests : IDisposable
     public void A_missing_reply_to_a_purchase_shows_a_message()
     {
         client.Server.OnPlayerCommand("BUY_ITEM", (_, _) => client.Server.OnPlayerCommand("GET_REMAIN_SPIN", static (session, _) => session.Reply("GET_REMAIN_SPIN", static reply => reply.WriteInt(8).WriteInt(0))));
-        Host.Click(Window + "package0/buy");
+        Host.Click(WindowPath + "package0/buy");
         Host.Advance(0.5);
         Host.PressKey(Key.Enter);
         Host.Advance(GameSocket.ReplyTimeoutSeconds + 1);
@@ -206,14 +206,14 @@ public sealed class WheelTests : IDisposable
             Send(new("SPIN_LUCKY_WHEEL"));
             calendarClient.Games.OpenWindow("vongquay");
             calendarClient.Host.Advance(1);
-            Assert.Equal("LƯỢT QUAY: 6", calendarClient.Host.Find(Window + "turns").Get<Label>().Text);
+            Assert.Equal("LƯỢT QUAY: 6", calendarClient.Host.Find(WindowPath + "turns").Get<Label>().Text);
             calendarClient.Host.Find("Windows/vongquay").Active = isOpen;
             calendar.Now += TimeSpan.FromDays(1);
             calendarClient.Host.Advance(1);
             Assert.Equal("QUAY : 7", calendarClient.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
         }
 
-        Assert.Equal("LƯỢT QUAY: 7", calendarClient.Host.Find(Window + "turns").Get<Label>().Text);
+        Assert.Equal("LƯỢT QUAY: 7", calendarClient.Host.Find(WindowPath + "turns").Get<Label>().Text);
 
         void Send(OutgoingRequest request)
         {
