@@ -76,7 +76,7 @@ internal static class Program
             host.Scenes.Add(MotionSheet.Scene, MotionSheet.MakeNode);
             host.Scenes.Add(SoundPage.Scene, SoundPage.MakeNode);
             host.Scenes.Add(ExamplePage.Scene, ExamplePage.MakeNode);
-            samplePage = int.TryParse(samplePage, out int number) ? host.Scenes.NameAt(number) : samplePage;
+            samplePage = int.TryParse(samplePage, out int number) ? host.Scenes.GetName(number) : samplePage;
             if (!host.Scenes.Has(samplePage))
             {
                 throw settings.CreateInvalidSettingException("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");

@@ -42,7 +42,7 @@ internal sealed class ServerProvider : IAsyncDisposable
             AccountSmsNumber = settings.GetText("Server:AccountPhone") is { Length: > 0 } phone ? phone : practiceServer == null ? "8079" : PracticeServer.FakePhoneNumber,
             VersionTag = settings.GetText("Server:VersionTag") is { Length: > 0 } tag ? tag : AppUtil.AppVersion,
             Commands = practiceServer == null ? new(settings.CommandNumbers) : PracticeServerProcess.GetCommands(settings),
-            GetRequiredAction = () => practiceServer is { IsOtherBuildRunning: true } ? "Hãy đóng cửa sổ Korval cũ, hoặc đợi ván đang chơi xong" : "",
+            GetStartInstruction = () => practiceServer is { IsOtherBuildRunning: true } ? "Hãy đóng cửa sổ Korval cũ, hoặc đợi ván đang chơi xong" : "",
         };
     }
 

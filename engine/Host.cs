@@ -77,10 +77,10 @@ public sealed class Host : IDisposable
     public Signal<double> Resumed { get; } = new();
 
     /// <summary>The number of routines, subscriptions and other items that a <see cref="Lifetime"/> owns. Tests use it to find leaks.</summary>
-    public int OwnedItemCount { get; internal set; }
+    public int OwnedObjectCount { get; internal set; }
 
-    /// <summary><see cref="OwnedItemCount"/> plus the number of running tweens.</summary>
-    public int ActiveItemCount => OwnedItemCount + Tweens.Count;
+    /// <summary><see cref="OwnedObjectCount"/> plus the number of running tweens.</summary>
+    public int OwnedObjectAndTweenCount => OwnedObjectCount + Tweens.Count;
 
     // ---- services
 

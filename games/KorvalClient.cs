@@ -31,7 +31,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     public IReadOnlyDictionary<string, string>? FruitPictureNames { get; init; }
 
     /// <summary>Loads what the first screen needs. Called while the window opens.</summary>
-    public void PrepareStartScreen() => BootScreens.Prepare(host);
+    public void PrepareStartScreen() => BootScreens.PrepareStartScreen(host);
 
     /// <summary>Creates all services and games and opens the first screen. Also called for each restart of the client.</summary>
     public void Start()
@@ -47,7 +47,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 
         // Each line adds a part of the portal or a game. The wheel of mini games lists its games in this order.
         BootScreens.Add(host);
-        PlayerEvents.Add(host);
+        PlayerEvents.AddComponents(host);
         ChatScreens.Add(host);
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);

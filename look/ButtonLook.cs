@@ -129,7 +129,7 @@ public sealed class ButtonLook : ControlLook
             painter.Draw(pressedEdgeRaster, box, alpha);
         }
 
-        SKRect faceBox = box.Moved(0, pressProgress * (edgeHeight - 2));
+        SKRect faceBox = box.MovedBy(0, pressProgress * (edgeHeight - 2));
         faceRaster = painter.Pictures.Get(faceRaster, drawings.Face, box.Width, box.Height, painter.Scale);
         painter.Draw(faceRaster, faceBox, alpha);
 
@@ -147,7 +147,7 @@ public sealed class ButtonLook : ControlLook
         {
             if (opacity > 0)
             {
-                Paint paint = painter.Paint;
+                Paint paint = painter.NewPaint;
                 paint.Color = colour.Fade(opacity * alpha);
                 painter.Canvas.DrawRoundRect(faceBox, radius, radius, paint);
             }

@@ -30,11 +30,11 @@ public sealed class Calendar : Component
 
     protected override void OnCreated()
     {
-        previousMonthButton.BuiltInClicked = () => ShowMonth(firstDayOfMonth.AddMonths(-1));
-        nextMonthButton.BuiltInClicked = () => ShowMonth(firstDayOfMonth.AddMonths(1));
+        previousMonthButton.BeforeClicked = () => ShowMonth(firstDayOfMonth.AddMonths(-1));
+        nextMonthButton.BeforeClicked = () => ShowMonth(firstDayOfMonth.AddMonths(1));
         foreach (Node cell in dayCells.Children)
         {
-            cell.Get<Button>().BuiltInClicked = () => SelectCell(cell.Index);
+            cell.Get<Button>().BeforeClicked = () => SelectCell(cell.Index);
         }
 
         Show(SelectedDay);

@@ -7,7 +7,7 @@ public static class CanvasExtensions
 {
     public static SKRect Inset(this SKRect box, float distance) => new(box.Left + distance, box.Top + distance, box.Right - distance, box.Bottom - distance);
 
-    public static SKRect Moved(this SKRect box, float offsetX, float offsetY) => new(box.Left + offsetX, box.Top + offsetY, box.Right + offsetX, box.Bottom + offsetY);
+    public static SKRect MovedBy(this SKRect box, float offsetX, float offsetY) => new(box.Left + offsetX, box.Top + offsetY, box.Right + offsetX, box.Bottom + offsetY);
 
     public static void FillRoundRect(this SKCanvas canvas, SKRect box, float radius, TextFill fill, float alpha = 1)
     {
@@ -40,7 +40,7 @@ public static class CanvasExtensions
 
     /// <summary>Draws the shadow of a box, moved down by <paramref name="offsetY"/>.</summary>
     public static void DrawShadow(this SKCanvas canvas, SKRect box, float radius, float offsetY, float blur, float opacity) =>
-        canvas.DrawGlow(box.Moved(0, offsetY), radius, Palette.Ink.Fade(opacity), blur);
+        canvas.DrawGlow(box.MovedBy(0, offsetY), radius, Palette.Ink.Fade(opacity), blur);
 
     /// <summary>Draws a shadow of any shape. The path must already be at the position of the shadow.</summary>
     public static void DrawShadow(this SKCanvas canvas, SKPath shape, float blur, float opacity)
@@ -92,13 +92,13 @@ public static class CanvasExtensions
         return path.Detach();
     }
 
-    public static SKPath CreateStarPath(float x, float y, float radius, int pointCount = 4, float innerFraction = 0.32f)
+    public static SKPath CreateStarPath(float x, float y, float radius, int pointCount = 4, float innerRadiusFraction = 0.32f)
     {
         using SKPathBuilder path = new();
         for (int i = 0; i < pointCount * 2; i++)
         {
             (float sin, float cos) = MathF.SinCos(i * MathF.PI / pointCount);
-            float pointRadius = i % 2 == 0 ? radius : radius * innerFraction;
+            float pointRadius = i % 2 == 0 ? radius : radius * innerRadiusFraction;
             if (i == 0)
             {
                 path.MoveTo(x + sin * pointRadius, y - cos * pointRadius);

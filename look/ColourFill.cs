@@ -13,7 +13,7 @@ public sealed class ColourFill : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        Paint paint = painter.Paint;
+        Paint paint = painter.NewPaint;
         paint.Color = Colour.Fade(alpha);
         painter.Canvas.DrawRect(box, paint);
     }

@@ -11,7 +11,7 @@ public sealed class CountUp : Component
     private bool isBlank;
 
     /// <summary>Formats the amount. If null, the format is 1,234,567.</summary>
-    public Func<long, string>? Format { get; set; }
+    public Func<long, string>? FormatAmount { get; set; }
     public double Seconds { get; set; } = AnimationSeconds.CountUp;
 
     /// <summary>The scale to which the label grows while it counts. 1 means that it keeps its size.</summary>
@@ -81,6 +81,6 @@ public sealed class CountUp : Component
     private void SetShownAmount(long value)
     {
         shownAmount = value;
-        Node.Get<Label>().Text = Format?.Invoke(value) ?? value.ToString("N0", CultureInfo.InvariantCulture);
+        Node.Get<Label>().Text = FormatAmount?.Invoke(value) ?? value.ToString("N0", CultureInfo.InvariantCulture);
     }
 }

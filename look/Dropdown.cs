@@ -15,7 +15,7 @@ public sealed class Dropdown : DropdownBase
 
     protected override void OnCreated()
     {
-        Node.Get<Button>().BuiltInClicked = () => (IsOpen ? (Action)Close : Open)();
+        Node.Get<Button>().BeforeClicked = () => (IsOpen ? (Action)Close : Open)();
         UpdateLabel();
     }
 
@@ -51,7 +51,7 @@ public sealed class Dropdown : DropdownBase
     public void Open()
     {
         float height = Math.Min(Options.Length, MaxVisibleRows) * RowHeight + 2 * Padding;
-        Node list = Ui.Scroll("options", Box.InParent(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => CreateOptionRow(i))]).AssignTo(out ScrollView scroll);
+        Node list = Ui.ScrollArea("options", Box.InParent(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => CreateOptionRow(i))]).AssignTo(out ScrollView scroll);
         (scroll.BarOverhang, scroll.BarEndMargin) = (-4, 14);
         StackLayout rows = scroll.Content!.Get<StackLayout>();
         (rows.Padding, rows.CrossAlign) = (Padding, 0.5f);

@@ -9,7 +9,7 @@ public static class FocusRing
     {
         if (control is { IsFocused: true } && control.Host.Input.IsFocusVisible)
         {
-            Paint paint = painter.Paint;
+            Paint paint = painter.NewPaint;
             paint.Style = SKPaintStyle.Stroke;
             SKRect ringBox = box.Inset(-5.5f);
             ringBox.Bottom += edgeHeight;

@@ -79,7 +79,7 @@ public sealed class LightRays(SKColor colour, int rayCount = 16) : Component
     {
         private static readonly SKColor[] colours = [SKColors.White, SKColor.Parse("#F2FFF0B8"), SKColor.Parse("#B2FFC63D"), SKColor.Parse("#00FFC63D")];
 
-        public override bool HasNoSharpEdges => true;
+        public override bool HasOnlySoftEdges => true;
 
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) =>
             SoftLight.PaintGradient(canvas, width, colours, [0, 0.3f, 0.6f, 0.98f]);

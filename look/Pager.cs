@@ -23,8 +23,8 @@ public sealed class Pager : Component
 
     protected override void OnCreated()
     {
-        previousButton.BuiltInClicked = () => RequestPage(previousButton, Page - 1);
-        nextButton.BuiltInClicked = () => RequestPage(nextButton, Page + 1);
+        previousButton.BeforeClicked = () => RequestPage(previousButton, Page - 1);
+        nextButton.BeforeClicked = () => RequestPage(nextButton, Page + 1);
         KeepCurrentPage();
     }
 

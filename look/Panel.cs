@@ -47,7 +47,7 @@ public sealed record TitlePlaque : Drawing
 
         foreach (float x in (ReadOnlySpan<float>)[31, width - 31])
         {
-            using SKPath star = CanvasExtensions.CreateStarPath(x, height / 2, 8, innerFraction: 0.42f);
+            using SKPath star = CanvasExtensions.CreateStarPath(x, height / 2, 8, innerRadiusFraction: 0.42f);
             canvas.DrawShape(star, Palette.Gold2, 0, height);
         }
     }
@@ -110,7 +110,7 @@ public sealed record TitleBoard(bool HasStars = true) : Drawing
 
         foreach (float x in HasStars ? (ReadOnlySpan<float>)[46, width - 46] : [])
         {
-            using SKPath star = CanvasExtensions.CreateStarPath(x, height / 2 - 3, 7, innerFraction: 0.36f);
+            using SKPath star = CanvasExtensions.CreateStarPath(x, height / 2 - 3, 7, innerRadiusFraction: 0.36f);
             canvas.DrawShape(star, Palette.Gold2, 0, height);
         }
     }

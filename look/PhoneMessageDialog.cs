@@ -26,7 +26,7 @@ public static partial class Ui
     public static Node PhoneMessageDialog(string name)
     {
         PhoneMessageDialog message = new();
-        return Dialog(name, Window("window", Box.On(503, 318, 700, 306), "Gửi tin nhắn", null,
+        return Dialog(name, Window("window", Box.OnCanvas(503, 318, 700, 306), "Gửi tin nhắn", null,
             Text("hint", TextPosition.Centre(350, 78).InParent, "Hãy gửi tin nhắn này từ điện thoại của bạn.", TextStyles.Body),
             Text("label", TextPosition.Left(38, 120).InParent, "Soạn tin nhắn", TextStyles.Label),
             ReadOnlyField("text", Box.InParent(34, 130, 416, 58)).AssignTo(out message.text),

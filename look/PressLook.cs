@@ -56,7 +56,7 @@ public sealed class PressLook : ControlLook
     {
         if (hoverProgress > 0 && Light > 0)
         {
-            Paint paint = painter.Paint;
+            Paint paint = painter.NewPaint;
             paint.Color = SKColors.White.Fade(Light * hoverProgress * alpha);
             painter.Canvas.DrawRoundRect(box, Radius, Radius, paint);
         }
@@ -85,7 +85,7 @@ internal sealed class TextButtonLook : ControlLook
         Label label = Node.Get<Label>();
         if (state is ControlState.Hover or ControlState.Pressed || Node.Get<Control>() is { IsFocused: true } && Host.Input.IsFocusVisible)
         {
-            Paint paint = painter.Paint;
+            Paint paint = painter.NewPaint;
             paint.Color = label.Style.Fill.FirstColour.Fade(alpha);
             painter.Canvas.DrawRect(0, box.MidY + 0.36f * label.Style.Size + 3, box.Width, 2, paint);
         }

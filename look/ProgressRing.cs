@@ -66,7 +66,7 @@ public sealed class ProgressRing : Component
             return;
         }
 
-        Paint paint = painter.Paint;
+        Paint paint = painter.NewPaint;
         paint.Style = SKPaintStyle.Stroke;
         if (HasBackground)
         {
@@ -94,7 +94,7 @@ public sealed class ProgressRing : Component
             if (DotRadius > 0)
             {
                 (float sin, float cos) = MathF.SinCos(-RemainingFraction * MathF.Tau);
-                Paint dot = painter.Paint;
+                Paint dot = painter.NewPaint;
                 dot.Color = SKColors.White.Fade(alpha);
                 painter.Canvas.DrawCircle(box.MidX + sin * radius, box.MidY - cos * radius, DotRadius, dot);
             }
@@ -123,7 +123,7 @@ public sealed class ProgressRing : Component
 
     internal static void DrawSpinner(Painter painter, float x, float y, float radius, float alpha, double now)
     {
-        Paint paint = painter.Paint;
+        Paint paint = painter.NewPaint;
         paint.Style = SKPaintStyle.Stroke;
         paint.StrokeWidth = Math.Max(3, radius * 0.22f);
         paint.Color = SKColors.White.Fade(0.16f * alpha);

@@ -11,7 +11,7 @@ public sealed record SoftLight(SKColor Colour) : Drawing
     public static Node CreateOnCanvas(float x, float y, float radius) => Ui.Surface("light", Box.AroundPointOnCanvas(x, y, radius), faintBlue);
     public static Node CreateInParent(float x, float y, float radius) => Ui.Surface("light", Box.AroundPointInParent(x, y, radius), faintBlue);
 
-    public override bool HasNoSharpEdges => true;
+    public override bool HasOnlySoftEdges => true;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => PaintGradient(canvas, width, [Colour, Colour.WithAlpha(0)], [0, 1]);
 

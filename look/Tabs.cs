@@ -18,7 +18,7 @@ public sealed class Tabs : Component
     /// If set, the tabs are locked: a click on a tab calls this action and does not select the tab. The action can explain to the player
     /// why the tabs are locked.
     /// </summary>
-    public Action? PressOverride { get; set; }
+    public Action? LockedTabClicked { get; set; }
 
     /// <summary>The font sizes of normal tabs and of the selected tab. If null, all tabs have the same size.</summary>
     public (float Normal, float Selected)? FontSizes
@@ -79,11 +79,11 @@ public sealed class Tabs : Component
         int index = buttons.Count;
         buttons.Add(button);
         VisibleCount = buttons.Count;
-        button.BuiltInClicked = () =>
+        button.BeforeClicked = () =>
         {
-            if (PressOverride != null)
+            if (LockedTabClicked != null)
             {
-                PressOverride();
+                LockedTabClicked();
             }
             else
             {

@@ -109,7 +109,7 @@ public static partial class Ui
     }
 
     /// <summary>Shows the state of a toggle button by its colour: jade if it is on, blue if it is off.</summary>
-    public static void ShowToggled(this Button button, bool isOn)
+    public static void ShowToggleState(this Button button, bool isOn)
     {
         SetButtonColour(button.Node, isOn ? ButtonColour.Jade : ButtonColour.Blue);
         button.Host.Input.BlockPresses(button.Node, looksDisabled: false); // a double click must not switch twice
@@ -151,7 +151,7 @@ public static partial class Ui
         if (kind == TextFieldKind.Password)
         {
             Node eye = new("eye", Box.AroundPointInParent(box.Width - 32, box.Height / 2, 15), new Picture("icons/eye") { Colour = Palette.MutedBlue });
-            eye.Add(new Button { BuiltInClicked = TogglePasswordVisibility, ClickSound = "", IsSkippedByTab = true }, new PressLook());
+            eye.Add(new Button { BeforeClicked = TogglePasswordVisibility, ClickSound = "", IsSkippedByTab = true }, new PressLook());
             node.Add(eye);
 
             void TogglePasswordVisibility()
@@ -200,7 +200,7 @@ public static partial class Ui
     public static readonly ScrollBar ScrollBar = new(new Surface(Palette.SunkenArea, 4), new Surface(Palette.GoldFace, 4));
 
     /// <summary>Creates a scrolling list of the given rows.</summary>
-    public static Node Scroll(string name, Box box, float gap, params ReadOnlySpan<Part> rows) => ScrollList(name, box, gap, null, rows);
+    public static Node ScrollArea(string name, Box box, float gap, params ReadOnlySpan<Part> rows) => ScrollList(name, box, gap, null, rows);
 
     /// <summary>
     /// Creates a scrolling list with one row for each record. <paramref name="createRow"/> creates a row without data; the data is filled
@@ -345,7 +345,7 @@ public static partial class Ui
 
     /// <summary>Creates the board with the screen's title. It hangs from the upper edge of the screen.</summary>
     public static Node TitleBoard(string name, string title) =>
-        new(name, Box.On(663, 0, 380, 82), new DrawingView(new TitleBoard()), new TitleAutoWidth { ExtraWidth = 130, MinWidth = 200 },
+        new(name, Box.OnCanvas(663, 0, 380, 82), new DrawingView(new TitleBoard()), new TitleAutoWidth { ExtraWidth = 130, MinWidth = 200 },
             new Node("title", Box.FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(28)) { MaxWidth = 500 }) { Position = new(0, 3) });
 
     // ---- nested expressions
@@ -390,7 +390,7 @@ public static partial class Ui
         return node;
     }
 
-    public static Node Faded(this Node node, float alpha)
+    public static Node WithAlpha(this Node node, float alpha)
     {
         node.Alpha = alpha;
         return node;

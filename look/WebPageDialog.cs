@@ -19,9 +19,9 @@ public sealed class WebPageDialog : Component
     protected override void OnCreated()
     {
         popup.Closed = () => Closed?.Invoke();
-        reopenButton.BuiltInClicked = OpenBrowser;
-        doneButton.BuiltInClicked = Close;
-        copyButton.BuiltInClicked = () =>
+        reopenButton.BeforeClicked = OpenBrowser;
+        doneButton.BeforeClicked = Close;
+        copyButton.BeforeClicked = () =>
         {
             Host.Input.Clipboard.Text = address;
             Toasts.Show(Host, ToastKind.Success, "Đã sao chép");
@@ -64,7 +64,7 @@ public static partial class Ui
     public static Node WebPageDialog(string name, string title = "Trang web")
     {
         WebPageDialog page = new();
-        return Dialog(name, Window("window", Box.On(573, 310, 560, 318), title, null,
+        return Dialog(name, Window("window", Box.OnCanvas(573, 310, 560, 318), title, null,
             ReadOnlyField("host", Box.InParent(34, 58, 492, 58), "open-outside").AssignTo(out page.hostName),
             Paragraph("opened", Box.InParent(34, 130, 492, 68), "Trang đã mở trong trình duyệt của bạn.\nXong việc, hãy quay lại đây.", TextStyles.Body, Align.Centre, 0.5f).AssignTo(out page.pageOpenedMessage),
             Paragraph("no browser", Box.InParent(34, 130, 492, 68), "Không mở được trình duyệt.\nHãy sao chép địa chỉ để mở ở nơi khác.", TextStyles.Body.WithFill(Palette.Red1), Align.Centre, 0.5f).AssignTo(out page.noBrowserMessage),

@@ -81,7 +81,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         try
         {
             byte[] bytes = [];
-            Files.Retry(() => bytes = File.ReadAllBytes(file));
+            Files.RetryWhileLocked(() => bytes = File.ReadAllBytes(file));
             using JsonDocument document = JsonDocument.Parse(bytes);
             bool isComplete = ReadPortalData(content, document.RootElement);
             foreach (JsonElement entry in document.RootElement.GetProperty(nameof(Content.Accounts)).EnumerateArray())
@@ -155,10 +155,10 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
             byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(content);
             if (flushToDisk)
             {
-                Files.WriteAtomically(backupPath, bytes, ownerOnly: true);
+                Files.WriteAtomically(backupPath, bytes, readableByOwnerOnly: true);
             }
 
-            Files.WriteAtomically(path, bytes, ownerOnly: true, flushToDisk: false);
+            Files.WriteAtomically(path, bytes, readableByOwnerOnly: true, flushToDisk: false);
             IsFailing = false;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)

@@ -56,7 +56,7 @@ public sealed class History
     }
 
     /// <summary>Returns the latest entries of a player's history, newest last.</summary>
-    internal IReadOnlyList<Play> GetPlays(Account player) => server.Accounts.GetData<Plays>(player).All;
+    internal IReadOnlyList<Play> GetEntries(Account player) => server.Accounts.GetData<Plays>(player).All;
 
     /// <summary>
     /// Returns how much a player has won in a game in the last days, including today. Losses are not subtracted, and hidden entries do not
@@ -64,13 +64,13 @@ public sealed class History
     /// </summary>
     internal long GetWinnings(Account player, string gameCode, int days) =>
         Enumerable.Range(0, days).Sum(day => server.Accounts.GetData<Wins>(player).GetValueOrDefault(Wins.MakeKey(gameCode, server.Today.DayNumber - day)))
-        - GetPlays(player).Where(play => play.Code == gameCode && hiddenEntryNumbers.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change));
+        - GetEntries(player).Where(play => play.Code == gameCode && hiddenEntryNumbers.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change));
 
     /// <summary>Adds a finished round, spin or match, or a payment, to a player's history.</summary>
     /// <param name="title">The name of the game that players see.</param>
     /// <param name="balanceChange">The change of the player's balance. A lost bet of 100 is -100.</param>
     /// <returns>The number of the new entry.</returns>
-    public long AddPlay(Account player, string code, string title, long bet, long balanceChange)
+    public long AddEntry(Account player, string code, string title, long bet, long balanceChange)
     {
         List<Play> plays = server.Accounts.GetData<Plays>(player).All;
         Play play = new(++server.Accounts.GetPortalData<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, balanceChange, player.Gold);
@@ -94,7 +94,7 @@ public sealed class History
     }
 
     /// <summary>Hides an entry for some seconds, so that the history does not reveal a result before the game has shown it.</summary>
-    /// <param name="number">The number that <see cref="AddPlay"/> returned.</param>
+    /// <param name="number">The number that <see cref="AddEntry"/> returned.</param>
     public void HideEntry(long number, double seconds)
     {
         hiddenEntryNumbers.Add(number);

@@ -93,7 +93,7 @@ public sealed class Jackpots
     private Jackpot? Find(string game, int bet) => jackpots.Find(jackpot => jackpot.Game.Code == game && jackpot.Bet == bet);
 
     /// <summary>Adds part of a bet to the jackpot.</summary>
-    public void AddToPot(string game, int bet, long amount)
+    public void AddToJackpot(string game, int bet, long amount)
     {
         if (Find(game, bet) is { } jackpot)
         {

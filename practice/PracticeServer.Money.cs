@@ -49,14 +49,14 @@ public sealed partial class PracticeServer
     public void Charge(Account player, (string Code, string Title) reason, long gold)
     {
         Take(player, gold);
-        History.AddPlay(player, reason.Code, reason.Title, gold, -gold);
+        History.AddEntry(player, reason.Code, reason.Title, gold, -gold);
     }
 
     /// <summary>Gives a player Gold that does not come from a game, and adds the payment to their history.</summary>
     public void Credit(Account player, (string Code, string Title) reason, long gold)
     {
         Pay(player, gold);
-        History.AddPlay(player, reason.Code, reason.Title, gold, gold);
+        History.AddEntry(player, reason.Code, reason.Title, gold, gold);
     }
 
     /// <summary>Sends a player's balance to them and to everybody at their table, without winnings that the table has not shown yet.</summary>

@@ -122,7 +122,7 @@ public sealed partial class PracticeServer : IDisposable
     /// Functions that return a player's stake in an unfinished game or order, or null if there is none. A player with such a stake can still
     /// receive Gold, and therefore gets no new play money yet.
     /// </summary>
-    internal List<Func<Account, long?>> OpenStakeLookups { get; } = [];
+    internal List<Func<Account, long?>> UnsettledStakeLookups { get; } = [];
 
     public IReadOnlyList<Session> Sessions => sessions;
 

@@ -65,7 +65,7 @@ internal static class Relief
     private static bool IsOutOfGold(Session session)
     {
         (PracticeServer server, Account player) = (session.Server, session.Player);
-        return player.Gold < GetMinGoldToPlay(server) && server.OpenLedgers.All(ledger => ledger[player] == 0) && server.OpenStakeLookups.TrueForAll(getStake => getStake(player) == null);
+        return player.Gold < GetMinGoldToPlay(server) && server.OpenLedgers.All(ledger => ledger[player] == 0) && server.UnsettledStakeLookups.TrueForAll(getStake => getStake(player) == null);
     }
 
     private static void RefillGold(Session session, double messageDelaySeconds)

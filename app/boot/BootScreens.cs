@@ -12,7 +12,7 @@ public static class BootScreens
     public const string StartSceneName = "Main";
 
     /// <summary>Starts loading the first picture. Called before the window opens, so that the window shows the picture from the beginning.</summary>
-    public static void Prepare(Host host) => StartScreen.Prepare(host);
+    public static void PrepareStartScreen(Host host) => StartScreen.Prepare(host);
 
     public static void Add(Host host)
     {

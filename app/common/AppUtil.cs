@@ -78,11 +78,11 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
 
     private IEnumerator<Wait> AvatarPictureLoad(Picture image, string name, bool isLocalPlayer)
     {
-        image.OverrideName = Avatars.Placeholder;
+        image.ReplacementName = Avatars.Placeholder;
         yield return 0.1;
         if (image.IsLive)
         {
-            image.OverrideName = isLocalPlayer ? host.Get<SessionData>().avatarSprite : Avatars.GetPictureName(name);
+            image.ReplacementName = isLocalPlayer ? host.Get<SessionData>().avatarSprite : Avatars.GetPictureName(name);
         }
     }
 }

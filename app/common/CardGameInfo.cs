@@ -13,7 +13,7 @@ public sealed record CardGameInfo(string Id, string Name, string Picture, string
     public required int Seats { get; init; }
 
     /// <summary>The balance that a player should have, as a multiple of the bet. If 0, the client always suggests the lowest bet.</summary>
-    public int SuitableBalanceInBets { get; init; }
+    public int RecommendedBalanceInBets { get; init; }
 
     /// <summary>Whether players can also create tables with only two seats.</summary>
     public bool HasTwoSeatTables { get; init; }

@@ -44,12 +44,12 @@ public sealed class Credentials(Preferences preferences)
         }
     }
 
-    public void Save(string name, string password, bool remember)
+    public void Save(string name, string password, bool remembersPassword)
     {
         preferences.Set("user", name);
         preferences.SetSecret("user", name);
-        preferences.Set("rememberPass", remember ? "true" : "false");
-        preferences.SetSecret("pass", remember ? password : null);
+        preferences.Set("rememberPass", remembersPassword ? "true" : "false");
+        preferences.SetSecret("pass", remembersPassword ? password : null);
     }
 
     /// <summary>Called after a player has changed their password. Updates the stored password if it belongs to this player.</summary>

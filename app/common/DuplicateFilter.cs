@@ -12,10 +12,10 @@ public sealed class DuplicateFilter
     private readonly List<string> firstSourceTexts = [], secondSourceTexts = [];
 
     /// <summary>Called for each message from the first source. Returns true if the message has not been shown yet.</summary>
-    public bool AcceptFromFirstSource(string text) => ShouldShow(text, firstSourceTexts, secondSourceTexts);
+    public bool ShouldShowFromFirstSource(string text) => ShouldShow(text, firstSourceTexts, secondSourceTexts);
 
     /// <summary>Called for each message from the second source. Returns true if the message has not been shown yet.</summary>
-    public bool AcceptFromSecondSource(string text) => ShouldShow(text, secondSourceTexts, firstSourceTexts);
+    public bool ShouldShowFromSecondSource(string text) => ShouldShow(text, secondSourceTexts, firstSourceTexts);
 
     private static bool ShouldShow(string text, List<string> sameSourceTexts, List<string> otherSourceTexts)
     {

@@ -15,17 +15,17 @@ public sealed class GameRegistry(Host host)
     public ICardTable? Table { get; private set; }
 
     /// <summary>Adds a card game and the function that creates its table screen.</summary>
-    public void AddTable(CardGameInfo game, Func<Node> makeScreen) => AddScreen(game, makeScreen);
+    public void AddCardGame(CardGameInfo game, Func<Node> makeScreen) => AddScreenGame(game, makeScreen);
 
     /// <summary>Adds a game with its own screen.</summary>
-    public void AddScreen(GameInfo game, Func<Node> makeScreen)
+    public void AddScreenGame(GameInfo game, Func<Node> makeScreen)
     {
         Add(game);
         host.Scenes.Add(game.Scene, makeScreen);
     }
 
     /// <summary>Adds a game that is played in a window.</summary>
-    public void AddWindow(GameInfo game, Action open)
+    public void AddWindowGame(GameInfo game, Action open)
     {
         Add(game);
         windowOpeners[game.Id] = open;

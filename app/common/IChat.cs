@@ -13,8 +13,8 @@ public interface IChat
     void closeChatPanel();
 
     /// <summary>Loads the messages of a channel.</summary>
-    /// <param name="fresh">Whether to remove the messages that are already shown.</param>
-    void loadChatData(int channel, bool fresh);
+    /// <param name="removesShownMessages">Whether to remove the messages that are already shown.</param>
+    void loadChatData(int channel, bool removesShownMessages);
 
     /// <summary>The three newest messages of the general chat, the oldest first. Labels must show them with <see cref="Label.UsesMarkup"/> off, because players can type tags.</summary>
     IReadOnlyList<string> ChatTicker { get; }

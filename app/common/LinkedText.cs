@@ -15,7 +15,7 @@ public static partial class LinkedText
     /// <summary>Opens an address in the player's browser. If that fails, shows the address in a message.</summary>
     public static void OpenInBrowser(this Host host, string address)
     {
-        if (!host.Get<Browser>().Open(CompleteAddress(address)))
+        if (!host.Get<Browser>().Open(AddMissingScheme(address)))
         {
             host.Get<AppUtil>().ShowMessage("Không mở được trình duyệt. Địa chỉ của trang:\n" + Markup.Escape(address));
         }
@@ -25,7 +25,7 @@ public static partial class LinkedText
     public static string AddLinkTags(string text) => WebAddressRegex().Replace(text, "<color=#40A0FF><link=$0><i>$0</i></link></color>");
 
     /// <summary>Adds "https://" to an address that begins with "www.".</summary>
-    public static string CompleteAddress(string address) => address.StartsWith("www.", StringComparison.Ordinal) ? "https://" + address : address;
+    public static string AddMissingScheme(string address) => address.StartsWith("www.", StringComparison.Ordinal) ? "https://" + address : address;
 
     // The address ends before a "<", where a tag begins.
     [GeneratedRegex(@"\b(?:https?://|www\.)[^\s<>]+\b")]

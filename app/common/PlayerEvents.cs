@@ -6,7 +6,7 @@ public sealed class PlayerEvents : Component
     private SessionData session = null!;
 
     /// <summary>Adds the components that every screen needs for the player: their balance, the jackpots and these events.</summary>
-    public static void Add(Host host)
+    public static void AddComponents(Host host)
     {
         host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.InParent(0, 0, 0, 0), host.Add(new MoneyManager()), host.Add(new Jackpots()), new PlayerEvents()));
     }

@@ -7,7 +7,7 @@ internal static class SoundRules
     {
         "card_start" or "card_drop" or "bet" or "raise" => new(SoundKind.Overlapping, PitchVariation: 0.06f),
         "CountDown" or "taxiu_shake" or "mnp_spin_auto" => new(SoundKind.Single),
-        "win_line_1" or "win_line_2" or "win_line_3" or "win_line_4" or "win_line_5" => new(SoundKind.Line, 1),
+        "win_line_1" or "win_line_2" or "win_line_3" or "win_line_4" or "win_line_5" => new(SoundKind.WinningLine, 1),
         "congratulations" => new(SoundKind.Result), // usually for a win of another player
         "win_1" => new(SoundKind.Result, 2),
         "win_2" => new(SoundKind.Result, 3),

@@ -29,7 +29,7 @@ public sealed record TableLocation(CardGameInfo Game)
     public int ClientMode { get; init; }
 
     /// <summary>Whether the player left the table because they had too little Gold.</summary>
-    public bool LeftForLackOfGold { get; init; }
+    public bool HasLeftForLackOfGold { get; init; }
 
     /// <summary>The server's message when it removed the player from the table. Otherwise empty.</summary>
     public string LeavingMessage { get; init; } = "";

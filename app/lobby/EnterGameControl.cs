@@ -31,7 +31,7 @@ internal sealed class EnterGameControl : Component
         return new Node("enter game", FillParent, new InputBlocker { Clicked = control.FinishEntry }, control,
             Ui.Picture("picture", FillParent, "places/loading"),
             new Node("backdrop", FillParent, new ColourFill(hiddenBackdropColour).AssignTo(out control.backdrop)),
-            Ui.Group("tip", On(353, 800, 1000, 64),
+            Ui.Group("tip", OnCanvas(353, 800, 1000, 64),
                 new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 32) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (5, 5, 0.42f) }),
                 Ui.Text("text", Centre(500, 41, 940).InParent, "", TextStyles.Body)).Hidden().AssignTo(out control.tip),
             new Node("badge", InParent(0, 0, 140, 140), new DrawingView()) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStartPosition }.Hidden().AssignTo(out control.badge)).Hidden();

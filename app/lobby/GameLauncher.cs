@@ -55,7 +55,7 @@ internal sealed class GameLauncher : Component
     // The player can have opened a page during the download. The game opens after the player has closed this page.
     private IEnumerator<Wait> LoadSceneAfterPanesClose(string scene)
     {
-        yield return Wait.Until(() => !Host.Panes.HasScreenPanes);
+        yield return Wait.Until(() => !Host.Panes.HasPanesClosingWithScreen);
         Host.Scenes.Load(scene);
     }
 }

@@ -40,8 +40,8 @@ internal sealed class GameTileGrid : Component
             Add(smallGames[i], Box.InParent(FirstColumnX + i / 2 * ColumnSpacing, TopMargin + i % 2 * 348, 224, 326));
         }
 
-        grid.scroll = new() { IsHorizontal = true, WheelStep = ColumnSpacing, SnapOffset = SnapToColumn, Scrolled = grid.UpdateTileVisibility };
-        return new("tiles", Box.On(0, 128, 1706, 744), grid,
+        grid.scroll = new() { IsHorizontal = true, WheelStep = ColumnSpacing, GetSnappedOffset = SnapToColumn, Scrolled = grid.UpdateTileVisibility };
+        return new("tiles", Box.OnCanvas(0, 128, 1706, 744), grid,
             new Node("shelf", Box.InParent(0, 0, RightEdgeX, 744), grid.scroll, content),
             Ui.SunkenArea("mark", Box.InParent(745, 717, 160, 6), 3, 0.62f,
                 Ui.Surface("at", Box.InParent(0, 0, 92, 6), new Surface("#FFF0B8 #FFC63D #E8901A", 3)).AssignTo(out grid.scrollIndicator)));

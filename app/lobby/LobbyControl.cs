@@ -41,7 +41,7 @@ internal sealed class LobbyControl : Component, ILobby
         jackpots.Changed.Listen(UntilDisabled, _ => ShowJackpots());
         session.UnreadChanged.Listen(UntilDisabled, ShowUnreadBadge);
         session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowSpinCount());
-        session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Avatar.OverrideName = picture);
+        session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Avatar.ReplacementName = picture);
         Node.Get<GameLauncher>().ProgressChanged = (game, progress) => tileGrid.FindTile(game.Id)!.Progress = progress;
         Host.Get<GameDataStore>().StartDataVersionCheck();
         UntilDisabled.Run(UpdateWheelStatus());

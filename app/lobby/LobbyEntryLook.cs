@@ -32,7 +32,7 @@ internal sealed class LobbyEntryLook : ControlLook
     {
         if (hoverProgress > 0)
         {
-            Paint paint = painter.Paint;
+            Paint paint = painter.NewPaint;
             paint.Color = SKColors.White.Fade(0.05f * hoverProgress * alpha);
             painter.Canvas.DrawRoundRect(box.Inset(8), 16, 16, paint);
         }

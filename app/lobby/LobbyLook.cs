@@ -72,35 +72,35 @@ internal static class LobbyLook
             lobby);
     }
 
-    private static Node MakeTopBar(LobbyParts parts, LobbyControl lobby) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
-        Ui.Picture("house", On(755, 0, 340, 96), "title/korval-wide"),
+    private static Node MakeTopBar(LobbyParts parts, LobbyControl lobby) => Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
+        Ui.Picture("house", OnCanvas(755, 0, 340, 96), "title/korval-wide"),
         Ui.Group("player", FillParent,
-            Ui.Pressable("profile", On(16, 4, 244, 80), () => lobby.OpenScreen(Door.Profile), new PressLook { Light = 0.07f, Radius = 16, PressedScale = 0.98f }),
+            Ui.Pressable("profile", OnCanvas(16, 4, 244, 80), () => lobby.OpenScreen(Door.Profile), new PressLook { Light = 0.07f, Radius = 16, PressedScale = 0.98f }),
             Ui.Avatar("face", AroundPointOnCanvas(58, 43, 37)).AssignTo(out parts.Avatar),
             Ui.Text("name", Left(108, 39, 150), "", new(24, FontWeight.Bold, Palette.Cream)).AssignTo(out parts.PlayerName),
             Ui.Text("number", Left(108, 65, 150), "", TextStyles.Label).AssignTo(out parts.PlayerId),
-            Ui.Balance("gold", On(272, 18, 300, 50), caption: "Gold").WithOwnGold(),
-            Ui.Button("recharge", On(586, 16, 138, 50), "Nạp", icon: "plus", fontSize: 25, clicked: () => lobby.OpenScreen(Door.Recharge)),
+            Ui.Balance("gold", OnCanvas(272, 18, 300, 50), caption: "Gold").WithOwnGold(),
+            Ui.Button("recharge", OnCanvas(586, 16, 138, 50), "Nạp", icon: "plus", fontSize: 25, clicked: () => lobby.OpenScreen(Door.Recharge)),
             MakeCornerButton("inbox", 1560, "mail", "Hòm thư", () => lobby.OpenScreen(Door.Inbox)).With(Ui.Badge("badge", new(45, 7), "").AssignTo(out parts.UnreadBadge)),
             MakeCornerButton("settings", 1652, "gear", "Cài đặt", () => lobby.OpenScreen(Door.Settings))).AssignTo(out parts.PlayerContent),
         Ui.Group("guest", FillParent,
-            Ui.Button("login", On(24, 17, 190, 50), "Đăng nhập", fontSize: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("log")),
-            Ui.Button("register", On(230, 17, 150, 50), "Đăng ký", ButtonColour.Blue, fontSize: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("reg")),
-            Ui.Button("play now", On(396, 17, 170, 50), "Chơi ngay", ButtonColour.Blue, fontSize: 23, clicked: () => lobby.Host.Get<ILogin>().PlayNow()),
+            Ui.Button("login", OnCanvas(24, 17, 190, 50), "Đăng nhập", fontSize: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("log")),
+            Ui.Button("register", OnCanvas(230, 17, 150, 50), "Đăng ký", ButtonColour.Blue, fontSize: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("reg")),
+            Ui.Button("play now", OnCanvas(396, 17, 170, 50), "Chơi ngay", ButtonColour.Blue, fontSize: 23, clicked: () => lobby.Host.Get<ILogin>().PlayNow()),
             MakeCornerButton("inbox", 1652, "mail", "Hòm thư", () => lobby.OpenScreen(Door.Inbox))).AssignTo(out parts.GuestContent));
 
     private static Node MakeCornerButton(string name, float centreX, string icon, string text, Action clicked) =>
         Ui.RoundButton(name, AroundPointOnCanvas(centreX, 34, 26), icon, clicked: clicked)
             .With(Ui.Text("text", Centre(26, 71).InParent, text, new(15, FontWeight.SemiBold, Palette.SoftBlue)));
 
-    private static Node MakeNoticeBar(LobbyParts parts) => Ui.Surface("notices", On(0, 88, 1706, 40), new NoticeBarBackground(),
+    private static Node MakeNoticeBar(LobbyParts parts) => Ui.Surface("notices", OnCanvas(0, 88, 1706, 40), new NoticeBarBackground(),
         Ui.Icon("speaker", AroundPointOnCanvas(34, 108, 12), Palette.Gold2),
-        new Node("window", On(66, 88, 1624, 40), new ClipMask(),
+        new Node("window", OnCanvas(66, 88, 1624, 40), new ClipMask(),
             new Node("line", FillParent, new LoopText().AssignTo(out parts.Headlines)).With([.. greetings.Select(LoopText.MakeItem)])));
 
     private static Node MakeBottomBar(LobbyParts parts, LobbyControl lobby)
     {
-        Node bar = Ui.Surface("bottom", On(0, 872, 1706, 88), new ScreenBar(IsAtBottom: true));
+        Node bar = Ui.Surface("bottom", OnCanvas(0, 872, 1706, 88), new ScreenBar(IsAtBottom: true));
         Node row = new("entries", FillParent, new StackLayout { Align = 0.5f });
         foreach ((Door door, string picture, string text) in menuEntries)
         {

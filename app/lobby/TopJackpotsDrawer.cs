@@ -27,19 +27,19 @@ internal sealed class TopJackpotsDrawer : Component
 
     public static Node MakeNode(Action<GameInfo> open)
     {
-        Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, MakeRow, out RowList<GameInfo> list);
+        Node rows = Ui.Rows("rows", OnCanvas(563, 282, 580, 476), 10, MakeRow, out RowList<GameInfo> list);
         TopJackpotsDrawer drawer = new(list, open);
-        return new Node("drawer", On(0, 128, 1706, 744), drawer, new Pane(),
+        return new Node("drawer", OnCanvas(0, 128, 1706, 744), drawer, new Pane(),
             new Node("dim", FillParent, new ColourFill(Palette.Scrim), new InputBlocker { Clicked = drawer.Close }).AssignTo(out drawer.scrim),
-            Ui.Window("panel", On(533, 164, 640, 620), "Hũ lớn", drawer.Close,
+            Ui.Window("panel", OnCanvas(533, 164, 640, 620), "Hũ lớn", drawer.Close,
                 Ui.Group("jackpots", FillParent,
-                    Ui.Tabs("bets", On(563, 216, 580, 52), drawer.ChangeTopSlide, [.. Jackpots.Bets.Select(bet => AppUtil.FormatThousands(bet))]).AssignTo(out drawer.betTabs),
+                    Ui.Tabs("bets", OnCanvas(563, 216, 580, 52), drawer.ChangeTopSlide, [.. Jackpots.Bets.Select(bet => AppUtil.FormatThousands(bet))]).AssignTo(out drawer.betTabs),
                     rows,
                     Ui.Group("empty", FillParent,
                         SoftLight.CreateOnCanvas(853, 480, 136),
                         Ui.Picture("picture", AroundPointOnCanvas(853, 480, 80), "launcher/jackpot"),
                         Ui.Text("text", Centre(853, 600), "Chưa có hũ nào ở mức cược này", TextStyles.Secondary)).AssignTo(out drawer.emptyMessage)).AssignTo(out drawer.jackpotsPage),
-                Ui.Scroll("news", On(563, 216, 580, 534), 10).Hidden().AssignTo(out drawer.newsPage),
+                Ui.ScrollArea("news", OnCanvas(563, 216, 580, 534), 10).Hidden().AssignTo(out drawer.newsPage),
                 Ui.RoundButton("show news", AroundPointOnCanvas(551, 182, 27), "speaker", clicked: () => drawer.ShowPage(showsNews: true)).AssignTo(out drawer.newsButton),
                 Ui.RoundButton("show jackpots", AroundPointOnCanvas(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.ShowPage(showsNews: false)).AssignTo(out drawer.jackpotsButton),
                 new PointerListener { Entered = () => drawer.isHovered = true, Exited = () => drawer.isHovered = false }).AssignTitleTo(out drawer.title).AssignTo(out drawer.panel)).Hidden();

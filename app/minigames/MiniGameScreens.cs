@@ -20,7 +20,7 @@ public static class MiniGameScreens
     public static void AddGame(this Host host, GameInfo game, Func<Node> makeWindow)
     {
         Node? window = null;
-        host.Get<GameRegistry>().AddWindow(game, () =>
+        host.Get<GameRegistry>().AddWindowGame(game, () =>
         {
             if (!host.Get<SessionData>().loggedIn)
             {

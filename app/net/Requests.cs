@@ -55,13 +55,13 @@ public static class Requests
     /// <param name="request">The command with all its fields.</param>
     /// <param name="onReply">Reads the reply if the server grants the request.</param>
     /// <param name="onRefused">Called if the request is refused or lost, after the message box has appeared.</param>
-    /// <param name="pressed">The control that started the request. Until the reply arrives, the control is shown as busy and cannot be
+    /// <param name="pressedControl">The control that started the request. Until the reply arrives, the control is shown as busy and cannot be
     /// pressed again.</param>
     /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
     /// <param name="isStillWanted">Called before sending if the request had to wait for an earlier request. If this returns false, the
     /// request is not sent. For example, a bet for one round must not be placed in the next round.</param>
     /// <param name="timeoutSeconds">After this time the request counts as lost, and a later reply is ignored.</param>
-    public static Routine SendAndWait(this Component screen, OutgoingRequest request, Action<IncomingMessage>? onReply = null, Action? onRefused = null, Control? pressed = null, bool hidesErrors = false, Func<bool>? isStillWanted = null, double timeoutSeconds = double.PositiveInfinity)
+    public static Routine SendAndWait(this Component screen, OutgoingRequest request, Action<IncomingMessage>? onReply = null, Action? onRefused = null, Control? pressedControl = null, bool hidesErrors = false, Func<bool>? isStillWanted = null, double timeoutSeconds = double.PositiveInfinity)
     {
         Lifetime enabledLifetime = screen.UntilDisabled;
         double deadline = screen.Host.Now + timeoutSeconds;
@@ -71,7 +71,7 @@ public static class Requests
         {
             RequestSender sender = screen.Host.Get<RequestSender>();
             bool isCompleted = false, hasWaited = false, ignoresReply = false;
-            pressed?.Waiting = true;
+            pressedControl?.Waiting = true;
             try
             {
                 while (sender.IsAwaitingReply(request.Command) && !HasTimedOut())
@@ -103,7 +103,7 @@ public static class Requests
             {
                 if (!isCompleted)
                 {
-                    pressed?.Waiting = false;
+                    pressedControl?.Waiting = false;
                 }
             }
 
@@ -116,7 +116,7 @@ public static class Requests
                     if (!isCompleted)
                     {
                         isCompleted = true;
-                        pressed?.Waiting = false; // before the callback, which may start a new request with the same control
+                        pressedControl?.Waiting = false; // before the callback, which may start a new request with the same control
                     }
 
                     callback?.Invoke();

@@ -19,8 +19,8 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin during this time.</param>
     protected SmallSlot(Func<IncomingMessage, T> read, double requestDelaySeconds = 0) => turns = new()
     {
-        Request = TryCreateRequest,
-        Read = reply =>
+        CreateRequest = TryCreateRequest,
+        ReadResult = reply =>
         {
             T turn = read(reply);
             long winAmount = GetWin(turn).Gold;
@@ -32,20 +32,20 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         EndTurn = EndTurn,
         ShowBetweenTurns = ShowBetweenTurns,
         RequestDelaySeconds = requestDelaySeconds,
-        PauseSeconds = GetPauseSeconds,
-        StopsAutoplay = turn => GetWin(turn).IsJackpot,
-        AutoplayChanged = isOn => autoplay.ShowToggled(isOn),
+        GetPauseSeconds = GetPauseSeconds,
+        ShouldStopAutoplay = turn => GetWin(turn).IsJackpot,
+        AutoplayChanged = isOn => autoplayButton.ShowToggleState(isOn),
     };
 
     public readonly TurnRunner<T> turns;
 
     // The parts of the game, set when its nodes are created.
     public ReelSet reels = null!;
-    public BetTabs bets = null!;
+    public BetTabs betTabs = null!;
     public PotLabel pot = null!;
     public TurnResultLabel result = null!;
     public WinBanner banner = null!;
-    public Button spin = null!, autoplay = null!;
+    public Button spinButton = null!, autoplayButton = null!;
 
     /// <summary>Whether the server allows the player to leave, even during a spin.</summary>
     protected bool IsExitAllowed { get; set; }
@@ -53,7 +53,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     public override string CannotLeaveReason => IsExitAllowed ? "" : turns.IsAutoplayOn ? "Vui lòng tắt tự quay trước." : turns.IsBusy ? CannotLeaveDuringSpinReason : "";
 
     /// <summary>Whether the player can switch on autoplay.</summary>
-    protected virtual bool CanStartAutoplay => bets.Bet > 0;
+    protected virtual bool CanStartAutoplay => betTabs.Bet > 0;
 
     // ---- game-specific behaviour
 
@@ -61,7 +61,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     protected abstract string CannotLeaveDuringSpinReason { get; }
 
     /// <summary>The price of the next spin.</summary>
-    protected virtual long SpinCost => bets.Bet;
+    protected virtual long SpinCost => betTabs.Bet;
 
     /// <summary>Creates the request for the next spin, or returns null if the player cannot spin, for example without a bet.</summary>
     protected abstract OutgoingRequest? CreateRequest();
@@ -86,7 +86,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>Returns the pause before the next autoplay spin, in seconds.</summary>
     protected virtual double GetPauseSeconds(T turn) => 1;
 
-    protected virtual void SetControlsLocked(bool locked) => spin.Waiting = bets.IsLocked = locked;
+    protected virtual void SetControlsLocked(bool locked) => spinButton.Waiting = betTabs.IsLocked = locked;
 
     // ---- player actions
 
@@ -98,7 +98,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     public virtual void ToggleAutoplay() => turns.IsAutoplayOn = !turns.IsAutoplayOn;
 
-    protected override void Join()
+    protected override void JoinGame()
     {
         IsExitAllowed = false;
         uncreditedWin = 0;
@@ -107,7 +107,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     protected override void OnExitAllowed() => IsExitAllowed = true;
 
-    protected override void OnUpdate(double seconds) => (spin.Usable, autoplay.Usable) = (bets.Bet > 0, CanStartAutoplay);
+    protected override void OnUpdate(double seconds) => (spinButton.Usable, autoplayButton.Usable) = (betTabs.Bet > 0, CanStartAutoplay);
 
     // ---- spin
 

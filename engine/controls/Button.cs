@@ -8,7 +8,7 @@ public sealed class Button : ClickableControl
     /// <summary>
     /// Called before <see cref="Clicked"/>. Set by a control that consists of several parts, such as a calendar, for its own buttons.
     /// </summary>
-    public Action? BuiltInClicked { get; set; }
+    public Action? BeforeClicked { get; set; }
 
     /// <summary>
     /// The key that clicks this button while nothing covers it: Enter for the main action of a window, Escape for closing it.
@@ -22,7 +22,7 @@ public sealed class Button : ClickableControl
 
     private protected override void OnClick()
     {
-        BuiltInClicked?.Invoke();
+        BeforeClicked?.Invoke();
         Clicked?.Invoke();
     }
 }

@@ -193,8 +193,8 @@ public abstract class Control : Component, IHitTarget
     /// <summary>Handles a key and returns whether the control has used it.</summary>
     protected internal virtual bool OnKey(Key key, KeyModifiers modifiers) => false;
 
-    protected internal virtual void OnText(string text) { }
-    protected internal virtual void OnCompose(string text) { }
+    protected internal virtual void OnTextTyped(string text) { }
+    protected internal virtual void OnCompositionChanged(string text) { }
 
     /// <summary>
     /// Turns the text that an input method is still composing into typed text. Called when the player presses something, when the focus

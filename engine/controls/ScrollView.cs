@@ -20,7 +20,7 @@ public sealed class ScrollView : Component, IHitTarget
     public bool IsHorizontal { get; set; }
 
     /// <summary>Whether the view stays at the end when the content grows, as in a chat.</summary>
-    public bool StickToEnd { get; set; }
+    public bool SticksToEnd { get; set; }
 
     /// <summary>The look of the scroll bar, which is only visible if the content does not fit. Null for no scroll bar.</summary>
     public ScrollBar? Bar { get; set; }
@@ -35,7 +35,7 @@ public sealed class ScrollView : Component, IHitTarget
     public float WheelStep { get; set; } = 120;
 
     /// <summary>Returns the allowed offset that is nearest to the given offset. If null, the content can stop anywhere.</summary>
-    public Func<float, float>? SnapOffset { get; set; }
+    public Func<float, float>? GetSnappedOffset { get; set; }
 
     public Action? DragEnded { get; set; }
     public Action<float>? Scrolled { get; set; }
@@ -87,7 +87,7 @@ public sealed class ScrollView : Component, IHitTarget
         {
             bool wasAtEnd = offset >= lastMaxOffset - 1;
             lastMaxOffset = maxOffset;
-            if (StickToEnd && wasAtEnd && !dragging)
+            if (SticksToEnd && wasAtEnd && !dragging)
             {
                 ApplyOffset(maxOffset);
             }
@@ -149,7 +149,7 @@ public sealed class ScrollView : Component, IHitTarget
 
                 dragging = false;
                 speed = Math.Abs(speed) < MinInertiaSpeed ? 0 : speed;
-                if (SnapOffset != null)
+                if (GetSnappedOffset != null)
                 {
                     ScrollSmoothly(offset + speed * 0.3f, 0.35);
                 }
@@ -158,7 +158,7 @@ public sealed class ScrollView : Component, IHitTarget
                 break;
             case PointerEvent.Wheel:
                 // Wheel steps in quick succession add up: each starts from the target of the previous one.
-                ScrollSmoothly((smoothScrollTween is { Done: false } ? smoothScrollTarget : offset) - pointer.WheelSteps * WheelStep, SnapOffset == null ? 0.18 : 0.3);
+                ScrollSmoothly((smoothScrollTween is { Done: false } ? smoothScrollTarget : offset) - pointer.WheelSteps * WheelStep, GetSnappedOffset == null ? 0.18 : 0.3);
                 break;
         }
     }
@@ -167,7 +167,7 @@ public sealed class ScrollView : Component, IHitTarget
     {
         speed = 0;
         to = Math.Clamp(to, 0, MaxOffset);
-        smoothScrollTarget = to = Math.Clamp(SnapOffset?.Invoke(to) ?? to, 0, MaxOffset);
+        smoothScrollTarget = to = Math.Clamp(GetSnappedOffset?.Invoke(to) ?? to, 0, MaxOffset);
         smoothScrollTween = ScrollTo(to, seconds).With(Ease.CubicOut);
     }
 

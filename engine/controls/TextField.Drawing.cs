@@ -63,7 +63,7 @@ public sealed partial class TextField
 
         if (focused && AcceptsInput && (Host.Now - blinkStartTime) % 1.06 < 0.53)
         {
-            Paint paint = painter.Paint;
+            Paint paint = painter.NewPaint;
             paint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
             float baseline = textLayout.Lines[caretLine].Baseline;
             canvas.DrawRect(LeftPadding - scrollX + caretX + (caretX > 0 ? 2 : -3), baseline - Style.Size * 0.95f, 2.5f, Style.Size * 1.2f, paint);
@@ -92,7 +92,7 @@ public sealed partial class TextField
             placeholderLayout = TextLayout.Create(painter.Pictures.Fonts, Placeholder, usesMarkup: false, Style, Node.Width - LeftPadding - RightPadding, wrap: false);
         }
 
-        Paint paint = painter.Paint;
+        Paint paint = painter.NewPaint;
         paint.Color = PlaceholderColour.WithAlpha((byte)(255 * alpha));
         foreach (TextLayout.GlyphRun run in placeholderLayout.Lines[0].Runs)
         {
@@ -112,14 +112,14 @@ public sealed partial class TextField
                 int from = Math.Max(start, line.Start), to = Math.Min(start + length, line.Start + line.Length);
                 if (from < to)
                 {
-                    Paint selectionPaint = painter.Paint;
+                    Paint selectionPaint = painter.NewPaint;
                     selectionPaint.Color = new SKColor(0x5C, 0x78, 0xE0, (byte)(170 * alpha));
                     float x = textLayout.GetPosition(from).X;
                     canvas.DrawRect(LeftPadding - scrollX + x, line.Baseline - Style.Size, textLayout.GetPosition(to).X - x, Style.Size * 1.3f, selectionPaint);
                 }
             }
 
-            Paint paint = painter.Paint;
+            Paint paint = painter.NewPaint;
             SKColor colour = Style.Fill.FirstColour;
             paint.Color = colour.WithAlpha((byte)(colour.Alpha * alpha));
             foreach (TextLayout.GlyphRun run in line.Runs)
@@ -134,7 +134,7 @@ public sealed partial class TextField
         if (composition.Length > 0)
         {
             float x = textLayout.GetPosition(caret).X;
-            Paint underlinePaint = painter.Paint;
+            Paint underlinePaint = painter.NewPaint;
             underlinePaint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
             canvas.DrawRect(LeftPadding - scrollX + x, textLayout.Lines[0].Baseline + 4, textLayout.GetPosition(caret + composition.Length).X - x, 2, underlinePaint);
         }

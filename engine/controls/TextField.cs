@@ -165,14 +165,14 @@ public sealed partial class TextField : Control
 
     public override bool AcceptsText => true;
 
-    protected internal override void OnText(string typedText)
+    protected internal override void OnTextTyped(string typedText)
     {
         composition = "";
         InvalidateLayout();
         Insert(typedText);
     }
 
-    protected internal override void OnCompose(string typedText)
+    protected internal override void OnCompositionChanged(string typedText)
     {
         composition = typedText;
         InvalidateLayout();
@@ -182,7 +182,7 @@ public sealed partial class TextField : Control
     {
         if (composition.Length > 0)
         {
-            OnText(composition);
+            OnTextTyped(composition);
         }
     }
 

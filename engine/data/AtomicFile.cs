@@ -26,7 +26,7 @@ internal sealed class AtomicFile : IDisposable
     {
         Stream.Flush(flushToDisk);
         Stream.Dispose();
-        Files.Retry(() => File.Move(temporaryPath, path, overwrite: true));
+        Files.RetryWhileLocked(() => File.Move(temporaryPath, path, overwrite: true));
         isCommitted = true;
     }
 

@@ -18,7 +18,7 @@ internal sealed class KeyValueFile
         (this.path, this.log, this.readableByOwnerOnly) = (path, log, readableByOwnerOnly);
         try
         {
-            Files.Retry(Read, waitLonger: readableByOwnerOnly);
+            Files.RetryWhileLocked(Read, waitLonger: readableByOwnerOnly);
         }
         catch (Exception fault) when (fault is JsonException or InvalidOperationException)
         {
@@ -69,7 +69,7 @@ internal sealed class KeyValueFile
         try
         {
             hasBackup = true;
-            Files.Retry(() => File.Copy(path, path + ".broken", overwrite: true));
+            Files.RetryWhileLocked(() => File.Copy(path, path + ".broken", overwrite: true));
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {

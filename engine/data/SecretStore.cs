@@ -136,7 +136,7 @@ internal sealed class SecretStore : IDisposable
     {
         try
         {
-            Files.Retry(() => XDocument.Load(file.FullName), waitLonger: true);
+            Files.RetryWhileLocked(() => XDocument.Load(file.FullName), waitLonger: true);
             return false;
         }
         catch (XmlException)

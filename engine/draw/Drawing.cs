@@ -21,7 +21,7 @@ public abstract record Drawing
     public virtual float GetFixedSideWidth(float height) => 0;
 
     /// <summary>Whether all transitions in the drawing are soft. It can then be enlarged without smoothing, which is much faster.</summary>
-    public virtual bool HasNoSharpEdges => false;
+    public virtual bool HasOnlySoftEdges => false;
 
     protected static void ClipToCircle(SKCanvas canvas, float width, float height)
     {

@@ -17,7 +17,7 @@ public sealed class Painter(PictureCache pictures)
     public PictureCache Pictures => pictures;
 
     /// <summary>A new paint, which fills shapes with white.</summary>
-    public Paint Paint => new();
+    public Paint NewPaint => new();
 
     /// <summary>Pixels of the window per unit of the node that is being drawn.</summary>
     public float Scale { get; internal set; } = 1;
@@ -45,7 +45,7 @@ public sealed class Painter(PictureCache pictures)
 
         // A picture that is shown much smaller than its own size needs mipmaps, or it would flicker.
         bool isShrunk = image.Width > target.Width * Scale * 1.6f;
-        SKSamplingOptions sampling = isShrunk ? mipmapSampling : raster.Drawing.HasNoSharpEdges ? nearestSampling : smoothSampling;
+        SKSamplingOptions sampling = isShrunk ? mipmapSampling : raster.Drawing.HasOnlySoftEdges ? nearestSampling : smoothSampling;
         if (!Canvas.IsRotated || raster.Silhouette is not { } silhouette)
         {
             Canvas.DrawImage(image, target, sampling, paint, opaqueArea);

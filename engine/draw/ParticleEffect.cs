@@ -40,10 +40,10 @@ public sealed class ParticleEffect : Component
     /// How strongly the air slows the particles down; 0 is not at all. Apart from its fall, a particle flies at most this far: the start
     /// speed divided by this value.
     /// </summary>
-    public float Drag { get; set; }
+    public float AirResistance { get; set; }
 
     /// <summary>Adds particles that fly from the centre of the node in all directions.</summary>
-    public void Burst(int count)
+    public void EmitParticles(int count)
     {
         Random random = Host.Random;
         for (int i = 0; i < count && PictureNames.Length > 0; i++)
@@ -82,7 +82,7 @@ public sealed class ParticleEffect : Component
         {
             Particle particle = particles[i];
             float age = (float)(Host.Now - particle.StartTime);
-            float effectiveSeconds = Drag > 0 ? (1 - MathF.Exp(-Drag * age)) / Drag : age;
+            float effectiveSeconds = AirResistance > 0 ? (1 - MathF.Exp(-AirResistance * age)) / AirResistance : age;
             Vector2 position = particle.StartPosition + particle.StartVelocity * effectiveSeconds + new Vector2(0, Gravity * age * age / 2);
             float opacity = Math.Clamp((float)(particle.LifeSeconds - age) / 0.4f, 0, 1);
             ref Raster? raster = ref rasters[particle.PictureIndex];

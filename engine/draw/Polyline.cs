@@ -44,7 +44,7 @@ public sealed class Polyline : Component
             path = BuildPath(pathFraction = VisibleFraction);
         }
 
-        Paint paint = painter.Paint;
+        Paint paint = painter.NewPaint;
         paint.Style = SKPaintStyle.Stroke;
         (paint.StrokeCap, paint.StrokeJoin) = HasSharpCorners ? (SKStrokeCap.Butt, SKStrokeJoin.Miter) : (SKStrokeCap.Round, SKStrokeJoin.Round);
         if (EdgeColour is { } edge)

@@ -176,7 +176,7 @@ public sealed partial class Input
     // Whether Enter comes too soon after an Enter for another control or after a typed character that no control received. Message boxes
     // with priority for Enter are exempt, because the player is allowed to close them without reading them.
     private bool IsAccidentalEnterKey(Control control) =>
-        host.Now < lastEnterOrStrayKeyTime + EnterKeyBlockSeconds && control.Node.Path != lastEnterKeyControlPath && PaneManager.GetPane(control.Node) is not { HasEnterPriority: true };
+        host.Now < lastEnterOrStrayKeyTime + EnterKeyBlockSeconds && control.Node.Path != lastEnterKeyControlPath && PaneManager.GetPane(control.Node) is not { HasEnterKeyPriority: true };
 
     private void RecordEnterKey(Control control) => (lastEnterKeyControlPath, lastEnterOrStrayKeyTime) = (control.Node.Path, host.Now);
 }

@@ -26,7 +26,7 @@ public sealed partial class Input
         {
             if (isKeypadFocused && IsTyping)
             {
-                Focus!.OnText(typedText); // a letter makes the keypad discard its digits: they were part of the message, not a bet
+                Focus!.OnTextTyped(typedText); // a letter makes the keypad discard its digits: they were part of the message, not a bet
             }
 
             SetFocus(chatField);

@@ -66,26 +66,26 @@ public sealed partial class Input(Host host)
     });
     public void Move(Vector2 position, int pointerId = Pointer.MouseId) => queuedInputs.Enqueue(() => HandleMove(GetPointer(pointerId), position));
     public void Release(Vector2 position, int pointerId = Pointer.MouseId) => queuedInputs.Enqueue(() => HandleRelease(GetPointer(pointerId), position));
-    public void Wheel(Vector2 position, float steps) => queuedInputs.Enqueue(() => HandleWheel(Mouse, position, steps));
-    public void Type(string text) => QueuePressOrKey(() =>
+    public void TurnWheel(Vector2 position, float steps) => queuedInputs.Enqueue(() => HandleWheel(Mouse, position, steps));
+    public void TypeText(string text) => QueuePressOrKey(() =>
     {
         ReturnFocusToChat(text);
         if (KeyReceiver is { } receiver)
         {
             (IsTyping, LastTypingTime, lastEnterOrStrayKeyTime) = (true, host.Now, double.NegativeInfinity);
             InputReceived?.Invoke(receiver);
-            receiver.OnText(text);
+            receiver.OnTextTyped(text);
         }
     });
 
     /// <summary>Shows text that an input method is still composing. The text is empty when the composition has ended.</summary>
-    public void Compose(string text) => queuedInputs.Enqueue(() =>
+    public void SetComposition(string text) => queuedInputs.Enqueue(() =>
     {
         ReturnFocusToChat(text);
         if (KeyReceiver is { } receiver)
         {
             (IsTyping, LastTypingTime) = text.Length > 0 ? (true, host.Now) : (IsTyping, LastTypingTime);
-            receiver.OnCompose(text);
+            receiver.OnCompositionChanged(text);
         }
     });
 

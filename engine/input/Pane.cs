@@ -34,7 +34,7 @@ public class Pane : Component
     /// Whether Enter goes to this pane even if the player has last touched another pane. Set for message boxes that only inform the player,
     /// and for those that the player must answer.
     /// </summary>
-    public bool HasEnterPriority { get; set; }
+    public bool HasEnterKeyPriority { get; set; }
 
     /// <summary>The node that moves in front of its siblings when the player touches this pane.</summary>
     public Node? NodeToBringToFront { get; set; }

@@ -126,7 +126,7 @@ public sealed class PaneManager(Host host)
 
     internal void HandleEnterKey()
     {
-        IEnumerable<Pane> priorityPanes = host.Now < host.Input.LastTypingTime + EnterKeyBelongsToTextSeconds ? [] : OpenPanes.Where(static pane => pane.HasEnterPriority);
+        IEnumerable<Pane> priorityPanes = host.Now < host.Input.LastTypingTime + EnterKeyBelongsToTextSeconds ? [] : OpenPanes.Where(static pane => pane.HasEnterKeyPriority);
         if ((priorityPanes.Select(pane => FindButton(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? FindButton(LastTouchedPane, Key.Enter)) is { } button
             && host.Input.TryAcceptEnterKey(button))
         {
@@ -215,13 +215,13 @@ public sealed class PaneManager(Host host)
     // ---- screen changes
 
     /// <summary>Whether any pane is open that can close when the screen changes.</summary>
-    public bool HasScreenPanes => OpenPanes.Any(static pane => pane.AutoClose != AutoClose.Never);
+    public bool HasPanesClosingWithScreen => OpenPanes.Any(static pane => pane.AutoClose != AutoClose.Never);
 
     /// <summary>Closes the panes that must not stay open when the screen changes.</summary>
-    /// <param name="isPlayerSentBack">Whether the program changes the screen by itself, without a request by the player.</param>
-    public void CloseScreenPanes(bool isPlayerSentBack)
+    /// <param name="isAutomaticChange">Whether the program changes the screen by itself, without a request by the player.</param>
+    public void ClosePanesForScreenChange(bool isAutomaticChange)
     {
-        foreach (Pane pane in OpenPanes.Where(pane => pane.AutoClose == AutoClose.OnScreenChange || pane.AutoClose == AutoClose.WhenPlayerLeaves && !isPlayerSentBack).Reverse().ToArray())
+        foreach (Pane pane in OpenPanes.Where(pane => pane.AutoClose == AutoClose.OnScreenChange || pane.AutoClose == AutoClose.WhenPlayerLeaves && !isAutomaticChange).Reverse().ToArray())
         {
             pane.CloseRequested?.Invoke();
         }

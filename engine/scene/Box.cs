@@ -3,13 +3,13 @@ using System.Numerics;
 namespace Korval.Engine;
 
 /// <summary>
-/// A rectangle measured from the top left corner, with y pointing down. <see cref="On"/> measures from the corner of the
+/// A rectangle measured from the top left corner, with y pointing down. <see cref="OnCanvas"/> measures from the corner of the
 /// canvas, <see cref="InParent"/> from the corner of the parent node.
 /// </summary>
 public readonly record struct Box(float X, float Y, float Width, float Height, bool IsCanvasRelative = false)
 {
     /// <summary>A rectangle in canvas coordinates.</summary>
-    public static Box On(float x, float y, float width, float height) => new(x, y, width, height, true);
+    public static Box OnCanvas(float x, float y, float width, float height) => new(x, y, width, height, true);
 
     /// <summary>A rectangle in the coordinates of the parent node.</summary>
     public static Box InParent(float x, float y, float width, float height) => new(x, y, width, height);

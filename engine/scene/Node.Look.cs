@@ -20,7 +20,7 @@ public sealed partial class Node
     public float Transparency { get; set; }
 
     /// <summary>The opacity with which the node is drawn, including the effects of all ancestors: 0 is invisible.</summary>
-    public float Visibility => Alpha * (1 - Transparency) * (Zoom == 0 ? 0 : 1) * (Parent?.Visibility ?? 1);
+    public float EffectiveOpacity => Alpha * (1 - Transparency) * (Zoom == 0 ? 0 : 1) * (Parent?.EffectiveOpacity ?? 1);
 
     /// <summary>Like <see cref="ToParent"/>, but with the zoom and the draw offset.</summary>
     internal Matrix3x2 ToParentForDrawing

@@ -22,7 +22,7 @@ public sealed class SceneManager(Host host)
     public IEnumerable<string> Names => sceneFactories.Keys;
 
     /// <summary>Returns the name of the scene with the given index, or the index as text if there is no such scene.</summary>
-    public string NameAt(int index) => index >= 0 && index < sceneFactories.Count ? sceneFactories.GetAt(index).Key : $"{index}";
+    public string GetName(int index) => index >= 0 && index < sceneFactories.Count ? sceneFactories.GetAt(index).Key : $"{index}";
 
     public void Load(string name)
     {

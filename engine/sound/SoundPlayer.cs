@@ -150,7 +150,7 @@ public sealed class SoundPlayer : IDisposable
             }
         }
 
-        if (kind is SoundKind.Result or SoundKind.Line)
+        if (kind is SoundKind.Result or SoundKind.WinningLine)
         {
             foreach (Voice other in playing.Where(static other => other.Rule.Priority > 0 && !other.IsStopping))
             {
@@ -159,14 +159,14 @@ public sealed class SoundPlayer : IDisposable
                     return false;
                 }
 
-                if (other.Rule.Priority < priority || kind != SoundKind.Line)
+                if (other.Rule.Priority < priority || kind != SoundKind.WinningLine)
                 {
                     other.Stop(0.12);
                 }
             }
         }
 
-        if (kind == SoundKind.Line)
+        if (kind == SoundKind.WinningLine)
         {
             double startTime = Math.Max(host.Now, lastWinningLineSoundTime + 0.25);
             lastWinningLineSoundTime = startTime;

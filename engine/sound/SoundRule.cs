@@ -16,7 +16,7 @@ public enum SoundKind
     /// <summary>
     /// Like <see cref="Result"/>, but sounds of the same priority start one after another, for example for several winning lines.
     /// </summary>
-    Line,
+    WinningLine,
 }
 
 /// <summary>How a sound affects other sounds.</summary>

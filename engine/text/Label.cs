@@ -41,7 +41,7 @@ public sealed class Label : Component, IHitTarget
     }
 
     /// <summary>The text without markup tags.</summary>
-    public string PlainText => usesMarkup ? Markup.Strip(text) : text;
+    public string PlainText => usesMarkup ? Markup.RemoveTags(text) : text;
 
     public TextStyle Style
     {
@@ -218,7 +218,7 @@ public sealed class Label : Component, IHitTarget
         Canvas canvas = painter.Canvas;
         if (style.ShadowOffset > 0 && DisabledColour == null)
         {
-            Paint shadowPaint = painter.Paint;
+            Paint shadowPaint = painter.NewPaint;
             shadowPaint.Color = style.ShadowColour.WithAlpha((byte)(style.ShadowColour.Alpha * alpha));
             if (style.OutlineWidth > 0)
             {
@@ -231,7 +231,7 @@ public sealed class Label : Component, IHitTarget
 
         if (style.OutlineWidth > 0 && DisabledColour == null)
         {
-            Paint outlinePaint = painter.Paint;
+            Paint outlinePaint = painter.NewPaint;
             outlinePaint.Style = SKPaintStyle.Stroke;
             outlinePaint.StrokeWidth = style.OutlineWidth;
             outlinePaint.StrokeJoin = SKStrokeJoin.Round;
@@ -239,7 +239,7 @@ public sealed class Label : Component, IHitTarget
             DrawRuns(canvas, textLayout, outlinePaint, 0, alpha, useRunColours: false);
         }
 
-        DrawRuns(canvas, textLayout, painter.Paint, 0, alpha, useRunColours: true);
+        DrawRuns(canvas, textLayout, painter.NewPaint, 0, alpha, useRunColours: true);
     }
 
     private void DrawRuns(Canvas canvas, TextLayout textLayout, Paint paint, float offsetY, float alpha, bool useRunColours)

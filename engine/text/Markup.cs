@@ -39,7 +39,7 @@ public static class Markup
     public static string Escape(string text) => text.Replace('<', LiteralBracket);
 
     /// <summary>Returns the text without its tags.</summary>
-    public static string Strip(string text) => Parse(text, []);
+    public static string RemoveTags(string text) => Parse(text, []);
 
     internal static string Parse(string text, List<Span> spans)
     {

@@ -64,7 +64,7 @@ public sealed class Lifetime
             throw new InvalidOperationException($"'{owner.Name}' has ended: nothing new can start in it.");
         }
 
-        owner.Host.OwnedItemCount++;
+        owner.Host.OwnedObjectCount++;
         ownedItems.Add(item);
     }
 
@@ -75,7 +75,7 @@ public sealed class Lifetime
         if (index >= 0)
         {
             ownedItems.RemoveAt(index);
-            owner.Host.OwnedItemCount--;
+            owner.Host.OwnedObjectCount--;
         }
     }
 
@@ -87,7 +87,7 @@ public sealed class Lifetime
         {
             IDisposable newest = ownedItems[^1];
             ownedItems.RemoveAt(ownedItems.Count - 1);
-            host.OwnedItemCount--;
+            host.OwnedObjectCount--;
             try
             {
                 newest.Dispose();

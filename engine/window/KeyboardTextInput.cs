@@ -51,14 +51,14 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
         hasCompositionEnded = composition.Length > 0 && text.Length == 0 && OperatingSystem.IsMacOS();
         composition = text;
         ignoredText = text.Length > 0 ? "" : ignoredText;
-        host.Input.Compose(text);
+        host.Input.SetComposition(text);
     }
 
     public void TypeText(string text)
     {
         if (text != ignoredText)
         {
-            host.Input.Type(text);
+            host.Input.TypeText(text);
         }
 
         ignoredText = "";

@@ -16,7 +16,7 @@ internal static class AutoChessLook
         return GameWindow.MakeNode(game, new()
         {
             Title = "Auto Chess",
-            Box = On(493, 136, Width, Height),
+            Box = OnCanvas(493, 136, Width, Height),
             Picture = "chess/window",
             Panels = [Guide(game), History(), GamePanels.BestWins("PIGS.GLORY_BOARD", ReadBestWin, remembersTab: true)],
             Parts =
@@ -27,11 +27,11 @@ internal static class AutoChessLook
                 ReelSet.MakeNode(FillParent, CreateReelSettings(game), out game.reels),
                 new Node("marks", FillParent, new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, GetMarkStyle, game.PreviewLine).AssignTo(out game.lineMarks)),
                 TurnResultLabel.MakeNode(InParent(170, 572, 380, 42), out game.result),
-                BetTabs.MakeNode(InParent(34, 622, 200, 48), 4, game.ChangeBet, out game.bets),
+                BetTabs.MakeNode(InParent(34, 622, 200, 48), 4, game.ChangeBet, out game.betTabs),
                 Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).AssignTo(out game.linesButton).AssignTo(out game.lineCountLabel),
                 Ui.RoundButton("speed", AroundPointInParent(414, 645, 24), "fast", clicked: game.ToggleFastSpin).AssignTo(out game.speedButton),
-                Ui.RoundButton("automatic", AroundPointInParent(478, 645, 24), "auto", clicked: game.ToggleAutoplay).AssignTo(out game.autoplay),
-                Ui.Button("spin", InParent(518, 621, 168, 48), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
+                Ui.RoundButton("automatic", AroundPointInParent(478, 645, 24), "auto", clicked: game.ToggleAutoplay).AssignTo(out game.autoplayButton),
+                Ui.Button("spin", InParent(518, 621, 168, 48), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
                 WinBanner.MakeNode(Width, Height, out game.banner, centreY: 330, coveredHeight: 616),
                 MakeLinePanel(game),
             ],
@@ -75,11 +75,11 @@ internal static class AutoChessLook
     // ---- panels
 
     private static GamePanel Guide(MiniGame3X3 game) => GamePanels.Guide(
-        GamePanels.GuideLine("# Cách chơi"),
-        GamePanels.GuideLine("Chọn mức cược cho mỗi dòng và các dòng muốn đặt, rồi bấm QUAY. Ba quân giống nhau trên một dòng đã đặt là thắng; mỗi dòng thắng được trả riêng."),
-        GamePanels.GuideLine("# Thưởng, tính theo mức cược mỗi dòng"),
+        GamePanels.MakeGuideLine("# Cách chơi"),
+        GamePanels.MakeGuideLine("Chọn mức cược cho mỗi dòng và các dòng muốn đặt, rồi bấm QUAY. Ba quân giống nhau trên một dòng đã đặt là thắng; mỗi dòng thắng được trả riêng."),
+        GamePanels.MakeGuideLine("# Thưởng, tính theo mức cược mỗi dòng"),
         new Node("prizes", InParent(0, 0, 690, 0), new StackLayout { IsVertical = true, Gap = 8, CrossAlign = 0, AutoSize = true }, new RowList<SlotPrize>(MakePrizeRow).AssignTo(out game.prizeRows)),
-        GamePanels.GuideLine("Bấm vào số ở hai bên bàn cờ để xem dòng đó chạy thế nào. Hai nút tròn cạnh QUAY là quay nhanh và tự quay; tự quay dừng lại khi bạn tắt, đổi cược hoặc nổ hũ."));
+        GamePanels.MakeGuideLine("Bấm vào số ở hai bên bàn cờ để xem dòng đó chạy thế nào. Hai nút tròn cạnh QUAY là quay nhanh và tự quay; tự quay dừng lại khi bạn tắt, đổi cược hoặc nổ hũ."));
 
     private static Node MakePrizeRow() => Ui.Surface("prize", InParent(0, 0, 690, 62), new Surface("#10FFFFFF", 12),
         new Node("pieces", InParent(10, 5, 0, IconSize), new StackLayout { Gap = 4 }),
@@ -101,15 +101,15 @@ internal static class AutoChessLook
 
     private static GamePanel History() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>
     {
-        Request = static () => new("PIGS.GET_HISTORY"),
-        Read = static reply => reply.ReadList(BxbHistoryLineData.Read),
+        CreateRequest = static () => new("PIGS.GET_HISTORY"),
+        ReadRecords = static reply => reply.ReadList(BxbHistoryLineData.Read),
         Columns =
         [
-            new("Phiên", 54, Align.Left, static spin => "#" + spin.TurnId) { Colour = static _ => Palette.SoftBlue },
+            new("Phiên", 54, Align.Left, static spin => "#" + spin.TurnId) { GetColour = static _ => Palette.SoftBlue },
             new("Thời gian", 160, Align.Left, static spin => spin.TimeStamp),
             new("Cược", 448, Align.Right, static spin => spin.Stake) { Weight = FontWeight.Bold },
-            new("", 590, Align.Right, static spin => spin.WinTitle) { Weight = FontWeight.Bold, Colour = static _ => Palette.Jade1 },
-            new("Thắng", 734, Align.Right, static spin => spin.WinAmount) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2 },
+            new("", 590, Align.Right, static spin => spin.WinTitle) { Weight = FontWeight.Bold, GetColour = static _ => Palette.Jade1 },
+            new("Thắng", 734, Align.Right, static spin => spin.WinAmount) { Weight = FontWeight.ExtraBold, GetColour = static _ => Palette.Gold2 },
         ],
     }.MakeNode());
 

@@ -40,13 +40,13 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     {
         reels.ReelStopped = _ => PlaySound("card_drop");
         stake.Changed.Listen(_ => OnStakeChanged());
-        bets.Show(betLevelList);
+        betTabs.Show(betLevelList);
         reels.Show([0, 1, 0, 3, 5, 4, 2, 6, 2]);
     }
 
-    protected override void Join()
+    protected override void JoinGame()
     {
-        base.Join();
+        base.JoinGame();
         ShowLines(winningLines = []);
         ShowTotalBet();
         this.SendWithRetry(new("PIGS.GET_INFO"), ReadPrizes);
@@ -122,7 +122,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     {
         isFastSpinOn = !isFastSpinOn;
         (turns.RequestDelaySeconds, reels.SpeedFactor) = isFastSpinOn ? (FastRequestDelaySeconds, 2) : (RequestDelaySeconds, 1);
-        speedButton.ShowToggled(isFastSpinOn);
+        speedButton.ShowToggleState(isFastSpinOn);
     }
 
     protected override long SpinCost => stake.Total;

@@ -95,7 +95,7 @@ internal sealed partial class CaoThapControl
         card.Code = code;
         if (row.Count == CaoThapLook.MaxCardsInRow)
         {
-            row.Take(row.Codes[0]);
+            row.RemoveCard(row.Codes[0]);
         }
 
         row.Add(code, CaoThapLook.CurrentCardPosition);

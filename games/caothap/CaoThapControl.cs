@@ -94,7 +94,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
     // ---- state of the round
 
-    protected override void Join()
+    protected override void JoinGame()
     {
         this.ListenWhileEnabled("CAOTHAP.END_GAME", OnEndGamePush);
         ResetRound();

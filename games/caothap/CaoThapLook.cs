@@ -29,7 +29,7 @@ internal static class CaoThapLook
         return GameWindow.MakeNode(game, new()
         {
             Title = "Cao Thấp",
-            Box = On(473, 180, Width, Height),
+            Box = OnCanvas(473, 180, Width, Height),
             Picture = "high-low/window",
             ToastOffset = 69, // messages appear between the current card and the row of the round's cards
             Panels = [Guide(game), GamePanels.History(CaoThapGame.Info.ServerKey)],
@@ -49,7 +49,7 @@ internal static class CaoThapLook
                 Ui.SunkenArea("prize", InParent(296, 495, 182, 66), 16, 0.62f,
                     Ui.Text("caption", TextPosition.Centre(91, 22).InParent, "Tiền thưởng", new(16, FontWeight.SemiBold, Palette.SoftBlue)).With(new HiddenInSmallWindow { NextPartOffsetY = 12 }),
                     Ui.Text("gold", TextPosition.Centre(91, 56, 160).InParent, "0", new(24, FontWeight.ExtraBold, Palette.GoldText))
-                        .With(new CountUp { Seconds = 1.5, ZoomFactor = 1.5f, Format = CaoThapControl.Money }).AssignTo(out game.prize)),
+                        .With(new CountUp { Seconds = 1.5, ZoomFactor = 1.5f, FormatAmount = CaoThapControl.Money }).AssignTo(out game.prize)),
                 Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRoundChoice)).AssignTo(out game.startButton),
                 Ui.Button("collect", InParent(494, 497, 232, 62), "Nhận thưởng", clicked: game.CollectPrize).Hidden().AssignTo(out game.collectButton),
                 WinCelebration.MakeNode().AssignTo(out game.winCelebration),
@@ -82,23 +82,23 @@ internal static class CaoThapLook
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            using SKPath star = CanvasExtensions.CreateStarPath(width / 2, height / 2, width / 2, innerFraction: 0.36f);
+            using SKPath star = CanvasExtensions.CreateStarPath(width / 2, height / 2, width / 2, innerRadiusFraction: 0.36f);
             canvas.DrawShape(star, Palette.GoldLeaf, 0, height, alpha: 0.7f);
         }
     }
 
     private static GamePanel Guide(CaoThapControl game) => GamePanels.Guide(
-        GamePanels.GuideLine("# Cách chơi"),
-        GamePanels.GuideLine("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán đúng thì tiền thưởng tăng, đoán sai thì mất hết."),
-        GamePanels.GuideLine("", "levels").AssignTo(out game.betsLabel),
-        GamePanels.GuideLine("# Thứ tự lá bài"),
-        GamePanels.GuideLine("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. Chất bài không tính, và lá tiếp theo không bao giờ bằng lá trước."),
-        GamePanels.GuideLine("# Nhận thưởng"),
-        GamePanels.GuideLine("Sau lần đoán đúng đầu tiên, bạn có thể nhận thưởng bất cứ lúc nào. Số tiền dưới mỗi mũi tên là tiền thưởng nếu đoán đúng."),
-        GamePanels.GuideLine("# Nổ hũ"),
-        GamePanels.GuideLine("Ba lá Át trong một phiên là nổ hũ: bạn nhận cả tiền thưởng và hũ của mức cược đó."),
-        GamePanels.GuideLine("# Hết giờ"),
-        GamePanels.GuideLine("Lần đầu hết giờ, hệ thống đoán giúp bạn một lần. Lần sau, phiên kết thúc và bạn nhận thưởng."));
+        GamePanels.MakeGuideLine("# Cách chơi"),
+        GamePanels.MakeGuideLine("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán đúng thì tiền thưởng tăng, đoán sai thì mất hết."),
+        GamePanels.MakeGuideLine("", "levels").AssignTo(out game.betsLabel),
+        GamePanels.MakeGuideLine("# Thứ tự lá bài"),
+        GamePanels.MakeGuideLine("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. Chất bài không tính, và lá tiếp theo không bao giờ bằng lá trước."),
+        GamePanels.MakeGuideLine("# Nhận thưởng"),
+        GamePanels.MakeGuideLine("Sau lần đoán đúng đầu tiên, bạn có thể nhận thưởng bất cứ lúc nào. Số tiền dưới mỗi mũi tên là tiền thưởng nếu đoán đúng."),
+        GamePanels.MakeGuideLine("# Nổ hũ"),
+        GamePanels.MakeGuideLine("Ba lá Át trong một phiên là nổ hũ: bạn nhận cả tiền thưởng và hũ của mức cược đó."),
+        GamePanels.MakeGuideLine("# Hết giờ"),
+        GamePanels.MakeGuideLine("Lần đầu hết giờ, hệ thống đoán giúp bạn một lần. Lần sau, phiên kết thúc và bạn nhận thưởng."));
 }
 
 /// <summary>The look of an arrow button: one picture for each state.</summary>

@@ -22,7 +22,7 @@ internal sealed class WinCelebration : Component
         WinCelebration celebration = new();
         return Ui.Surface("won", InParent(5, 5, 750, 484), new Surface("#E604061A #E604061A@81 #0004061A", 29), celebration, new ClipMask(29), new InputBlocker(),
             Ui.Group("all", InParent(-5, -5, CaoThapLook.Width, CaoThapLook.Height),
-                new Node("rays", AroundPointInParent(FanCentreX, 230, 480), new LightRays(Palette.Gold2)).Faded(0.8f),
+                new Node("rays", AroundPointInParent(FanCentreX, 230, 480), new LightRays(Palette.Gold2)).WithAlpha(0.8f),
                 Ui.Picture("light", AroundPointInParent(FanCentreX, 230, 300), "effects/glow-disc"),
                 Ui.Surface("foot", InParent(5, 399, 750, 90), new Surface("#0027091C #FF27091C", 0)), // this surface fades into the colour of the window
                 Ui.Group("fan", FillParent).AssignTo(out celebration.fan),
@@ -32,7 +32,7 @@ internal sealed class WinCelebration : Component
                     Ui.Text("title", TextPosition.Centre(250, 68, 300).InParent, "", new TextStyle(40, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 }).AssignTo(out celebration.title)).AssignTo(out celebration.ribbon),
                 Ui.Surface("sum", InParent(184, 336, 392, 94), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f },
                     Ui.Text("gold", TextPosition.Centre(196, 70, 340).InParent, "", new(64, FontWeight.ExtraBold, Palette.GoldText))
-                        .With(new CountUp { Seconds = AmountCountUpSeconds, ZoomFactor = 1.15f, Format = static gold => "+" + CaoThapControl.Money(gold) }).AssignTo(out celebration.gold)).AssignTo(out celebration.amountPlate))).Hidden();
+                        .With(new CountUp { Seconds = AmountCountUpSeconds, ZoomFactor = 1.15f, FormatAmount = static gold => "+" + CaoThapControl.Money(gold) }).AssignTo(out celebration.gold)).AssignTo(out celebration.amountPlate))).Hidden();
     }
 
     /// <summary>Plays the celebration. It disappears at the end, or when the routine is stopped.</summary>

@@ -184,7 +184,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     // another seat: a player who has eaten a card out of turn discards at the seat from which that card came.
     private void AddDiscards(int seat, List<int> cards, HandStack? hand)
     {
-        discards[seat].Add(cards, i => hand?.TakeCard(cards[i]) ?? ChanLook.DeckPosition, turnOver: true, FlySeconds);
+        discards[seat].Add(cards, i => hand?.TakeCard(cards[i]) ?? ChanLook.DeckPosition, turnsFaceUp: true, FlySeconds);
         Queue.Delay(FlySeconds);
     }
 
@@ -198,7 +198,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         }
 
         int card = discards[fromSeat].Codes[^1];
-        CardPosition cardPosition = discards[fromSeat].TakeLast()!.Value;
+        CardPosition cardPosition = discards[fromSeat].RemoveLastCard()!.Value;
         if (eatenCards[toSeat].Count % 2 != 0)
         {
             eatenCards[toSeat].Add(Cards.FaceDownCard, cardPosition); // the partner of the previous card is still unknown, so an invisible card takes its place
@@ -213,7 +213,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     private void AddToEatenCards(int seat, List<int> handCards)
     {
-        eatenCards[seat].Add(handCards, i => stacks[seat].TakeCard(handCards[i]), turnOver: true, FlySeconds);
+        eatenCards[seat].Add(handCards, i => stacks[seat].TakeCard(handCards[i]), turnsFaceUp: true, FlySeconds);
         Queue.Delay(FlySeconds);
     }
 
@@ -273,7 +273,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             Queue.Add(() =>
             {
                 winner.StatusTag.Show(WinText, TagColour.Gold);
-                winner.Celebrate();
+                winner.ShowWinEffects();
             });
         }
     }

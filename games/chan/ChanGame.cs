@@ -17,7 +17,7 @@ public static class ChanGame
     public static readonly CardDeck LongCards = new(60, 200, 8, "longcards/back",
         [.. ((string[])["coin", "string", "wen"]).SelectMany(static suit => Enumerable.Range(1, 10).Select(number => $"longcards/{suit}-{number}"))]);
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, ChanLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, ChanLook.MakeNode);
 
     private static void WriteTableOptions(OutgoingRequest request, TableOptions options)
     {

@@ -19,7 +19,7 @@ internal static class ChanLook
             Cards =
             [
                 WinEffect.MakeNode().AssignTo(out table.winEffect),
-                Ui.Paragraph("hint", On(853 - CentreGapWidth / 2, 604, CentreGapWidth, 94), "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.HintStyle, Align.Centre, 0.5f).With(new VisibleInStates { Condition = () => !table.IsMatchOver }).Hidden(),
+                Ui.Paragraph("hint", OnCanvas(853 - CentreGapWidth / 2, 604, CentreGapWidth, 94), "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.HintStyle, Align.Centre, 0.5f).With(new VisibleInStates { Condition = () => !table.IsMatchOver }).Hidden(),
                 ChanGame.LongCards.MakePile("deck", 826, 420, LargeCardWidth).AssignTo(out table.deck),
                 MakeRow("table", GetRowLayout(900, 420, SmallCardWidth, 24)).AssignTo(out table.tableCards),
                 HandStack.MakeNode(1, 1424, 352, SmallCardWidth).AssignTo(out table.stacks[1]),

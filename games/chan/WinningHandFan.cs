@@ -28,9 +28,9 @@ internal sealed class WinningHandFan : Component
             new Node("ribs", FillParent).AssignTo(out fan.ribs),
             new Node("fan cards", FillParent).AssignTo(out fan.fanCards),
             new Node("winner", AroundPointOnCanvas(PivotX, PivotY, 125), new Picture("effects/glow-disc"), Ui.Avatar("portrait", AroundPointInParent(125, 125, 68), frame: "avatars/frame-own").AssignTo(out fan.portrait)).Hidden().AssignTo(out fan.winnerAvatar),
-            new Node("call", On(PivotX - 320, 764, 640, 640 * 140 / 600f), new Picture("effects/ribbon"),
+            new Node("call", OnCanvas(PivotX - 320, 764, 640, 640 * 140 / 600f), new Picture("effects/ribbon"),
                 Ui.Text("title", TextPosition.Centre(320, 66 + 0.36f * TitleFontSize, 374).InParent, "", TextStyles.WindowTitle.WithSize(TitleFontSize)).AssignTo(out fan.title)).Hidden().AssignTo(out fan.ribbon),
-            new Node("sum", On(PivotX - 100, 887, 200, 46), new TextTag { TextSize = 24 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out fan.scoreTag)).Hidden();
+            new Node("sum", OnCanvas(PivotX - 100, 887, 200, 46), new TextTag { TextSize = 24 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out fan.scoreTag)).Hidden();
     }
 
     /// <param name="cards">The cards, pair after pair, each with the position from which it flies into the fan.</param>
@@ -110,7 +110,7 @@ internal sealed class WinningHandFan : Component
         return new(new Vector2(PivotX, Host.CanvasHeight - PivotY) + centreDistance * new Vector2(sin, cos), CardWidth / ChanGame.LongCards.CardWidth, -angle);
     }
 
-    private static Node MakeRib(float angle) => new Node("rib") { Pivot = new(0.5f, 0), Box = On(PivotX - 20, PivotY - 218, 40, 218), Rotation = -angle }.With(new Picture("table/fan-stick"));
+    private static Node MakeRib(float angle) => new Node("rib") { Pivot = new(0.5f, 0), Box = OnCanvas(PivotX - 20, PivotY - 218, 40, 218), Rotation = -angle }.With(new Picture("table/fan-stick"));
 
     public void Close()
     {

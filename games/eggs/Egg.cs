@@ -25,7 +25,7 @@ internal sealed class Egg : Component
             new Node("light", FillParent,
                 new Node("rays", AroundPointInParent(ColumnWidth / 2, CentreY - 36, 180), new LightRays(Palette.Gold2)),
                 Ui.Picture("glow", AroundPointInParent(ColumnWidth / 2, CentreY - 36, 115), "effects/glow-disc")).Hidden().AssignTo(out egg.winGlow),
-            Ui.Picture("hover", AroundPointInParent(ColumnWidth / 2, CentreY, 150), "effects/glow-disc").Faded(0).AssignTo(out egg.hoverGlow),
+            Ui.Picture("hover", AroundPointInParent(ColumnWidth / 2, CentreY, 150), "effects/glow-disc").WithAlpha(0).AssignTo(out egg.hoverGlow),
             Ui.Picture("nest", AroundPointInParent(ColumnWidth / 2, 404 - ColumnTop, 100), "egg/nest"),
             Ui.Picture("prize", AroundPointInParent(ColumnWidth / 2, 300 - ColumnTop, 66), "shop/coins-1").Hidden().AssignTo(out egg.prize),
             Ui.Pressable("shell", AroundPointInParent(ColumnWidth / 2, CentreY, 110), clicked, new PressLook { HoverRise = 8, DisabledAlpha = 1, Radius = 80 },
@@ -36,7 +36,7 @@ internal sealed class Egg : Component
             Ui.Text("sum", TextPosition.Centre(ColumnWidth / 2, 532 - ColumnTop, 166).InParent, "?", new(25, FontWeight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = CountUpSeconds }).AssignTo(out egg.prizeLabel),
             Ui.Picture("plate", InParent(ColumnWidth / 2 - 128, 488 - ColumnTop, 256, 70), "egg/prize-plate", null, false,
                 Ui.Text("own", TextPosition.Centre(128, 47, 200).InParent, "", new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 6, OutlineColour = Palette.Jade4 })
-                    .With(new CountUp { Seconds = CountUpSeconds, Format = static gold => $"+{gold:N0}" }.AssignTo(out egg.wonPrizeCounter))).Hidden().AssignTo(out egg.prizePlate));
+                    .With(new CountUp { Seconds = CountUpSeconds, FormatAmount = static gold => $"+{gold:N0}" }.AssignTo(out egg.wonPrizeCounter))).Hidden().AssignTo(out egg.prizePlate));
     }
 
     private void SetShellPicture(string state) => shell.Get<Picture>().Name = $"egg/egg-{colour}{state}";

@@ -23,8 +23,8 @@ internal sealed class EggBreakControl : MiniGame
 
     public EggBreakControl() => turns = new()
     {
-        Request = () => stakeCount == 0 ? null : new OutgoingRequest("EGGY.START").WriteInt(stake = bets.Bet),
-        Read = EggBreakResult.Read,
+        CreateRequest = () => stakeCount == 0 ? null : new OutgoingRequest("EGGY.START").WriteInt(stake = bets.Bet),
+        ReadResult = EggBreakResult.Read,
         BeginTurn = BeginTurn,
         Show = BreakTheEgg,
         EndTurn = EndTurn,
@@ -33,7 +33,7 @@ internal sealed class EggBreakControl : MiniGame
     public override string Key => EggGame.Info.ServerKey;
     public override string CannotLeaveReason => turns.IsBusy ? "Vui lòng chờ trứng mở hết." : "";
 
-    protected override void Join()
+    protected override void JoinGame()
     {
         Host.Random.Shuffle(eggColours);
         ResetEggs(immediately: true);

@@ -13,7 +13,7 @@ internal static class EggLook
         return GameWindow.MakeNode(game, new()
         {
             Title = "Đập trứng",
-            Box = On(203, 140, Width, Height),
+            Box = OnCanvas(203, 140, Width, Height),
             Picture = "egg/window",
             Panels = [Guide(), GamePanels.History(EggGame.Info.ServerKey)],
             Parts =

@@ -32,7 +32,7 @@ internal sealed class BetField : ControlLook
                 new Node("clip", InParent(5, 5, 240, 204), new ClipMask(18), new Node("rays", AroundPointInParent(120, 79, 190), new LightRays(SKColors.White)))).Hidden().AssignTo(out look.highlight),
             Ui.Picture("figure", AroundPointInParent(125, 102, 61), "feast/" + face.PictureName).AssignTo(out look.facePicture),
             Ui.Text("name", TextPosition.Left(20, 37).InParent, face.Name, new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, face.DarkColour)),
-            Ui.Text("pot", TextPosition.Centre(125, 191, 180).InParent, "0", new(22, FontWeight.ExtraBold, SKColors.White)).With(new CountUp { Format = FeastControl.FormatShort }.AssignTo(out look.pot)),
+            Ui.Text("pot", TextPosition.Centre(125, 191, 180).InParent, "0", new(22, FontWeight.ExtraBold, SKColors.White)).With(new CountUp { FormatAmount = FeastControl.FormatShort }.AssignTo(out look.pot)),
             look.MakeOwnBet(),
             Ui.Surface("shade", FillParent, new Surface(SKColor.Parse("#08030C").Fade(0.62f), 20)).Hidden().AssignTo(out look.shade),
             Ui.Group("coins", FillParent).AssignTo(out look.coins),

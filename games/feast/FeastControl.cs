@@ -42,7 +42,7 @@ internal sealed partial class FeastControl : MiniGame
         SetBet(1_000);
     }
 
-    protected override void Join()
+    protected override void JoinGame()
     {
         unshownPrizeTotal = 0;
         round.EventOccurred.Listen(UntilDisabled, OnRoundEvent);
@@ -153,7 +153,7 @@ internal sealed partial class FeastControl : MiniGame
     protected override void OnUpdate(double seconds)
     {
         // The open lid extends beyond the window, where an open panel does not cover it. So the lid is hidden while a panel is open.
-        lid.Transparency = lid.DrawOffset != default && Node.Get<GameWindow>().ShowsPanel ? 1 : 0;
+        lid.Transparency = lid.DrawOffset != default && Node.Get<GameWindow>().IsPanelOpen ? 1 : 0;
 
         int secondsLeft = round.RemainingSeconds;
         if (secondsLeft == displayedSeconds)

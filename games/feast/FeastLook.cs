@@ -25,7 +25,7 @@ internal static class FeastLook
         return GameWindow.MakeNode(game, new()
         {
             Title = "Bầu Cua",
-            Box = On(263, 128, 1180, 680),
+            Box = OnCanvas(263, 128, 1180, 680),
             Picture = "feast/window",
             DragDotsX = 876,
             ToastOffset = 46,

@@ -16,19 +16,19 @@ internal static class FeastPanels
         const float Width = 1040;
         return new("history", "clock", "Lịch sử cược", new ListTable<PlayedRound>
         {
-            Request = static () => new("BAUCUA.GET_INFO"),
-            Read = static reply => reply.ReadList(PlayedRound.Read),
-            EmptyText = () => hasBet() ? "Phiên bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược phiên nào.",
+            CreateRequest = static () => new("BAUCUA.GET_INFO"),
+            ReadRecords = static reply => reply.ReadList(PlayedRound.Read),
+            GetEmptyMessage = () => hasBet() ? "Phiên bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược phiên nào.",
             Columns =
             [
-                new("Phiên", 54, Align.Left, static round => round.RoundNumber) { Colour = static _ => Palette.SoftBlue },
+                new("Phiên", 54, Align.Left, static round => round.RoundNumber) { GetColour = static _ => Palette.SoftBlue },
                 new("Thời gian", 166, Align.Left, static round => round.Time),
                 new("Kết quả", 322, Align.Left, static round => round.Result) { Weight = FontWeight.Bold },
                 new("Đặt cược", 506, Align.Left, static round => string.Join("; ", round.Bets.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))) { MaxWidth = 350 },
                 new("Thay đổi", 986, Align.Right, static round => GamePanels.FormatSignedAmount(round.BalanceChange))
                 {
                     Weight = FontWeight.ExtraBold,
-                    Colour = static round => round.BalanceChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1,
+                    GetColour = static round => round.BalanceChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1,
                 },
             ],
         }.MakeNode(Width))

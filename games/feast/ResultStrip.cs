@@ -18,7 +18,7 @@ internal sealed class ResultStrip : Component
         ResultStrip strip = new();
         return new("results", InParent(818, 402, 336, Height), strip,
             Ui.Surface("plate", FillParent, new Surface(SKColor.Parse("#1A0810"), 22) { Line = Palette.GoldLeaf }).Hidden().AssignTo(out strip.background),
-            new Node("view", FillParent, new ClipMask(22), new ScrollView { IsHorizontal = true, StickToEnd = true }.AssignTo(out strip.view),
+            new Node("view", FillParent, new ClipMask(22), new ScrollView { IsHorizontal = true, SticksToEnd = true }.AssignTo(out strip.view),
                 new Node("cells") { Pivot = new(0, 1), Box = InParent(0, 0, 0, Height) }.With(new StackLayout { AutoSize = true, CrossAlign = 0 }).AssignTo(out strip.cells)));
     }
 

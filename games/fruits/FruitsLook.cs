@@ -31,7 +31,7 @@ internal static class FruitsLook
         return GameWindow.MakeNode(game, new()
         {
             Title = "Đại chiến hoa quả",
-            Box = On(353, 114, Width, Height),
+            Box = OnCanvas(353, 114, Width, Height),
             Picture = "fruits/window",
             Panels =
             [
@@ -45,11 +45,11 @@ internal static class FruitsLook
                 LightningEffect.MakeNode(out game.lightningEffect),
                 ReelSet.MakeNode(FillParent, reels, out game.reels),
                 TurnResultLabel.MakeNode(InParent(220, 570, 560, 50), out game.result, 24),
-                BetTabs.MakeNode(InParent(34, 646, 300, 52), 5, game.ChangeBet, out game.bets),
+                BetTabs.MakeNode(InParent(34, 646, 300, 52), 5, game.ChangeBet, out game.betTabs),
                 Ui.Text("label", TextPosition.Centre(396, 653).InParent, "Siêu tốc", new(17, FontWeight.SemiBold, Palette.Rose)),
                 Ui.Switch("super speed", InParent(354, 662, 84, 40)).AssignTo(out game.superSpeedSwitch),
-                Ui.Button("automatic", InParent(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplay),
-                Ui.Button("spin", InParent(674, 641, 292, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
+                Ui.Button("automatic", InParent(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplayButton),
+                Ui.Button("spin", InParent(674, 641, 292, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
                 WinBanner.MakeNode(Width, Height, out game.banner, centreY: 334, coveredHeight: 630),
             ],
         }).With(game.turns);
@@ -60,11 +60,11 @@ internal static class FruitsLook
     private static readonly string[] prizes = ["Nổ hũ", "× 100", "× 50", "× 20", "× 10", "× 5", "× 3", "× 2"];
 
     private static GamePanel MakeGuide() => GamePanels.Guide(
-        GamePanels.GuideLine("# Cách chơi"),
-        GamePanels.GuideLine("Chọn mức cược rồi bấm QUAY. Ba quả giống nhau trên một trong năm dòng này là thắng. Thưởng tính theo mức cược:"),
+        GamePanels.MakeGuideLine("# Cách chơi"),
+        GamePanels.MakeGuideLine("Chọn mức cược rồi bấm QUAY. Ba quả giống nhau trên một trong năm dòng này là thắng. Thưởng tính theo mức cược:"),
         new Node("lines", InParent(0, 0, 690, 86), [.. FruitSymbols.Lines.Select(static (line, i) => MakeLineDiagram(line, 56 + 123 * i))]),
         new Node("prizes", InParent(0, 0, 690, 226), [.. prizes.Select(static (prize, fruit) => MakePrizeRow(fruit, prize, 349 * (fruit / 4), 58 * (fruit % 4)))]),
-        GamePanels.GuideLine("Hai cột nhỏ chỉ để cổ vũ, không tính thưởng. \"Siêu tốc\" quay thật nhanh; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
+        GamePanels.MakeGuideLine("Hai cột nhỏ chỉ để cổ vũ, không tính thưởng. \"Siêu tốc\" quay thật nhanh; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
 
     private static Node MakeLineDiagram(int[] line, float x) => Ui.Surface("board", InParent(x, 0, 86, 86), new Surface("#13FFFFFF", 12),
         [.. Enumerable.Range(0, 9).Select(cell => Ui.Surface("cell", InParent(7 + 25 * (cell / 3), 7 + 25 * (cell % 3), 22, 22), new Surface(line.Contains(cell) ? Palette.GoldFace : "#22FFFFFF", 6)))]);

@@ -23,20 +23,20 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
         reels.ReelStopped = _ => PlaySound("bet");
     }
 
-    protected override void Join()
+    protected override void JoinGame()
     {
-        base.Join();
+        base.JoinGame();
         result.ShowText("Ba quả giống nhau trên một dòng là thắng");
-        bets.SelectFirstBet();
-        if (bets.Bet == 0)
+        betTabs.SelectFirstBet();
+        if (betTabs.Bet == 0)
         {
-            bets.LoadBets(this, new("KEOHOLO.GET_INFO"));
+            betTabs.LoadBets(this, new("KEOHOLO.GET_INFO"));
         }
     }
 
     // ---- spin
 
-    protected override OutgoingRequest? CreateRequest() => bets.Bet == 0 ? null : new OutgoingRequest("KEOHOLO.START").WriteInt(bets.Bet).WriteString(Key);
+    protected override OutgoingRequest? CreateRequest() => betTabs.Bet == 0 ? null : new OutgoingRequest("KEOHOLO.START").WriteInt(betTabs.Bet).WriteString(Key);
 
     protected override (long Gold, bool IsJackpot) GetWin(FruitSpinResult spin) => (spin.WinAmount, spin.IsJackpot);
 
@@ -71,7 +71,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
         if (spin.WinAmount > 0)
         {
             bool hasBanner = spin.IsBigWin || spin.IsJackpot;
-            result.Show(spin.WinAmount, bets.Bet, from: spin.CountUpStartAmount, seconds: hasBanner || superSpeedSwitch.Checked ? 0 : CountUpSeconds);
+            result.Show(spin.WinAmount, betTabs.Bet, from: spin.CountUpStartAmount, seconds: hasBanner || superSpeedSwitch.Checked ? 0 : CountUpSeconds);
         }
         else
         {

@@ -126,7 +126,7 @@ internal sealed class GoldRush(BonusRound round) : Component
                 autoPickRoutine = UntilDisabled.Run(PickCountdown());
                 OnRefused();
             },
-            pressed: revealAllButton);
+            pressedControl: revealAllButton);
     }
 
     private void PickStone(Node? stone, bool byPlayer)

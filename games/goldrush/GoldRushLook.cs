@@ -20,7 +20,7 @@ internal static class GoldRushLook
     public static Node MakeNode(BonusRound round)
     {
         GoldRush game = new(round);
-        return Ui.Dialog(GoldRushGame.Key, new("window", On(103, 60, Width, Height),
+        return Ui.Dialog(GoldRushGame.Key, new("window", OnCanvas(103, 60, Width, Height),
             new DrawingView(new Surface(Palette.Night, 34) { Shadow = (20, 22, 0.7f) }),
             new Picture("gold-rush/panel"),
             new InputBlocker { Clicked = game.CloseReveal },
@@ -30,7 +30,7 @@ internal static class GoldRushLook
             Ui.Text("goes on", Left(384, 167).InParent, "thì được chọn tiếp", TextStyles.Secondary.WithFill(Palette.Cream)),
             CountdownClock.MakeNode(InParent(600, 112, 652, 68), 21).Hidden().AssignTo(out game.clock),
             Ui.Group("stones", FillParent, [.. Enumerable.Range(0, StoneCount).Select(i => MakeStone(i, game))]).AssignTo(out game.stones),
-            Ui.Picture("glint", AroundPointInParent(0, 0, 16), "effects/sparkle").Faded(0).AssignTo(out game.glint),
+            Ui.Picture("glint", AroundPointInParent(0, 0, 16), "effects/sparkle").WithAlpha(0).AssignTo(out game.glint),
             Miner.MakeNode(out game.miner),
             Ui.Surface("sum", InParent(630, 642, 456, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
                 Ui.Text("label", Left(38, 54).InParent, "Đã đào", new(22, FontWeight.Bold, Palette.SoftBlue)),
@@ -47,12 +47,12 @@ internal static class GoldRushLook
         return stone.With(
             Ui.Picture("light", AroundPointInParent(StoneSize / 2, StoneSize / 2, 88), "effects/glow-disc", Palette.Gold2).AssignTo(out Node light),
             Ui.Pressable("closed", FillParent, () => game.OnCardTapped(stone), new PressLook { HoverRise = 6, HoverScale = 1.1f, Glow = light }, new Picture("gold-rush/card-closed")),
-            Ui.Picture("open", FillParent, "gold-rush/card-open", null, false, Ui.Text("gold", Centre(StoneSize / 2, 65, 92).InParent, "", new(20, FontWeight.ExtraBold, Palette.Brown))).Faded(0.8f).Hidden());
+            Ui.Picture("open", FillParent, "gold-rush/card-open", null, false, Ui.Text("gold", Centre(StoneSize / 2, 65, 92).InParent, "", new(20, FontWeight.ExtraBold, Palette.Brown))).WithAlpha(0.8f).Hidden());
     }
 
     /// <summary>Creates the enlarged stone that is shown while a stone is turned over.</summary>
     private static Node MakeLargeStone(GoldRush game) => Ui.Group("find", AroundPointInParent(750, 392, LargeStoneSize / 2), new InputBlocker { Clicked = game.CloseReveal },
-        new Node("rays", AroundPointInParent(LargeStoneSize / 2, LargeStoneSize / 2, 270), LightRays.CreateGolden()).Faded(0.7f).AssignTo(out game.rays),
+        new Node("rays", AroundPointInParent(LargeStoneSize / 2, LargeStoneSize / 2, 270), LightRays.CreateGolden()).WithAlpha(0.7f).AssignTo(out game.rays),
         Ui.Picture("face", FillParent, "gold-rush/card-closed", null, false,
             Ui.Text("times", Centre(LargeStoneSize / 2, 108).InParent, "", new(34, FontWeight.ExtraBold, Palette.Red3)).AssignTo(out game.multiplierLabel),
             Ui.Text("gold", Centre(LargeStoneSize / 2, 164, 232).InParent, "", new(46, FontWeight.ExtraBold, Palette.Brown)).AssignTo(out game.amountLabel)).AssignTo(out game.stonePicture));

@@ -42,5 +42,5 @@ internal sealed class ChestControl : TrialSlot
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(GreatWin win) => winBoard.Show(win);
+    protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win) => winBoard.Show(win);
 }

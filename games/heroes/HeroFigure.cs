@@ -22,7 +22,7 @@ internal sealed class HeroFigure : Component
     public static Node MakeNode(string name, Vector2 feetPosition, string winPose, (Vector2 Offset, float Scale) flight, out HeroFigure figure)
     {
         figure = new() { name = name, winPose = winPose, flight = flight };
-        return Ui.Group(name, On(feetPosition.X - Width / 2, feetPosition.Y - FeetY, Width, Height), figure,
+        return Ui.Group(name, OnCanvas(feetPosition.X - Width / 2, feetPosition.Y - FeetY, Width, Height), figure,
             Ui.Surface("shadow", InParent(Width / 2 - 80, FeetY - 10, 160, 16), new Surface(Palette.Ink.Fade(0.45f), 8)),
             Ui.Group("hero", FillParent,
                 Ui.Picture("cape", FillParent, $"heroes/{name}-cape").AssignTo(out figure.cape),

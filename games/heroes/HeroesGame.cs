@@ -17,5 +17,5 @@ public static class HeroesGame
         RoundPictureLayout = (2.3f, 0.2f),
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddScreen(Info, HeroesLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreenGame(Info, HeroesLook.MakeNode);
 }

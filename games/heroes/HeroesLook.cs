@@ -50,29 +50,29 @@ internal static class HeroesLook
                 Ui.Picture("storm", FillParent, "heroes/storm").Hidden().AssignTo(out storm.sky),
                 Ui.Picture("flashes", FillParent, "heroes/storm-flash").Hidden().AssignTo(out storm.bolts),
                 new Node("white", FillParent, new ColourFill(SKColors.White)).Hidden().AssignTo(out storm.whiteFlash),
-                Ui.Surface("light", On(270, 150, 1166, 606), new Surface(SKColors.Transparent, 46) { Glow = (SKColor.Parse("#F6D8FF"), 12) }).Hidden().AssignTo(out storm.machineGlow),
+                Ui.Surface("light", OnCanvas(270, 150, 1166, 606), new Surface(SKColors.Transparent, 46) { Glow = (SKColor.Parse("#F6D8FF"), 12) }).Hidden().AssignTo(out storm.machineGlow),
                 MakeFreeSpinLamp(storm).Hidden().AssignTo(out storm.freeSpinLamp),
             ],
             Cabinet =
             [
-                Ui.Surface("base", On(352, 748, 1002, 42), new Surface("#24146E #120A40", 10)),
-                NewsTicker.MakeNode(On(395, 756, 916, 46), new Surface(SKColor.Parse("#0A0624"), 8) { Line = "#8A5AF0 #4A34B4", LineWidth = 3 }, new(20, FontWeight.Bold, SKColor.Parse("#E3DAFF"))),
-                .. Enumerable.Range(0, 5).Select(static reel => Ui.Picture("paper", On(368 + 196 * reel, 186, 186, 534), "heroes/reel")),
+                Ui.Surface("base", OnCanvas(352, 748, 1002, 42), new Surface("#24146E #120A40", 10)),
+                NewsTicker.MakeNode(OnCanvas(395, 756, 916, 46), new Surface(SKColor.Parse("#0A0624"), 8) { Line = "#8A5AF0 #4A34B4", LineWidth = 3 }, new(20, FontWeight.Bold, SKColor.Parse("#E3DAFF"))),
+                .. Enumerable.Range(0, 5).Select(static reel => Ui.Picture("paper", OnCanvas(368 + 196 * reel, 186, 186, 534), "heroes/reel")),
             ],
-            NodesBehindWinningSymbols = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "heroes/cabinet")],
-            Ornaments = [Ui.Picture("bulbs", On(276, 156, 1154, 594), "heroes/bulbs-1").With(bulbs)],
+            NodesBehindWinningSymbols = [Ui.Picture("cabinet", OnCanvas(276, 156, 1154, 594), "heroes/cabinet")],
+            Ornaments = [Ui.Picture("bulbs", OnCanvas(276, 156, 1154, 594), "heroes/bulbs-1").With(bulbs)],
             Reels = CreateReelSettings(game),
             LineColours = lines,
             LineWindow = MakeLineWindow(game),
-            Pot =
+            PotBoard =
             [
-                Ui.Surface("plate", On(520, 0, 666, 134), new PotBackground("#7A5CF0 #4A34B4 #241468") { AmountAreaColours = "#0E0628 #2A1266" }),
+                Ui.Surface("plate", OnCanvas(520, 0, 666, 134), new PotBackground("#7A5CF0 #4A34B4 #241468") { AmountAreaColours = "#0E0628 #2A1266" }),
                 Ui.Picture("bolt", AroundPointOnCanvas(725, 26, 13), "heroes/bolt"),
                 Ui.Picture("bolt", AroundPointOnCanvas(981, 26, 13), "heroes/bolt"),
                 TrialSwitch.MakeNode(game),
             ],
-            WinTotal = Ui.Surface("sum", On(743, 623, 220, 142), new StarburstDrawing(), new TitleAutoWidth { ExtraWidth = 144, MinWidth = 220 },
-                new Node("title", FillParent, new Label("", new TextStyle(50, FontWeight.ExtraBold, Palette.Brown).WithOutline(9, "#FFFFFF")), new CountUp { Format = static gold => $"+{gold:N0}" })),
+            WinTotal = Ui.Surface("sum", OnCanvas(743, 623, 220, 142), new StarburstDrawing(), new TitleAutoWidth { ExtraWidth = 144, MinWidth = 220 },
+                new Node("title", FillParent, new Label("", new TextStyle(50, FontWeight.ExtraBold, Palette.Brown).WithOutline(9, "#FFFFFF")), new CountUp { FormatAmount = static gold => $"+{gold:N0}" })),
             Overlays =
             [
                 HeroFigure.MakeNode("lightning", new(128, 786), "-strike", (new(2, 70), 1), out game.lightningHero),
@@ -88,10 +88,10 @@ internal static class HeroesLook
 
     /// <summary>Creates a lamp on the roof, which projects the number of free spins onto a cloud.</summary>
     private static Node MakeFreeSpinLamp(StormEffect storm) => Ui.Group("free spins", FillParent,
-        Ui.Picture("beam", On(1410, 102, 324, 706), "heroes/beam"),
+        Ui.Picture("beam", OnCanvas(1410, 102, 324, 706), "heroes/beam"),
         Ui.Picture("badge", AroundPointOnCanvas(1570, 232, 98), "heroes/badge-free-spin").AssignTo(out storm.freeSpinBadge),
         Ui.Text("number", Centre(1570, 256, 110), "", new TextStyle(66, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#241468")).AssignTo(out storm.countLabel),
-        Ui.Surface("name", On(1484, 356, 172, 40), new Surface(SKColor.Parse("#1A0A50"), 20) { Line = Palette.Gold2, LineWidth = 2.5f },
+        Ui.Surface("name", OnCanvas(1484, 356, 172, 40), new Surface(SKColor.Parse("#1A0A50"), 20) { Line = Palette.Gold2, LineWidth = 2.5f },
             Ui.Text("text", Centre(86, 27).InParent, "Lượt miễn phí", new(19, FontWeight.ExtraBold, SKColors.White))));
 
     // ---- jackpot and big win
@@ -109,7 +109,7 @@ internal static class HeroesLook
         ParticleEffect coinBurst = new() { PictureNames = ["effects/coin-1", "effects/coin-2", "effects/coin-3", .. confettiPictures], Size = 48, StartSpeed = 1150, Gravity = 1000, LifeSeconds = 2 };
         Node node = null!;
         game.winBoard = new() { Pictures = ("heroes/banner-big-win", "heroes/banner-jackpot"), HasBulbs = true, Shown = Show };
-        return node = game.winBoard.MakeNode(On(348, 80, 1010, 471),
+        return node = game.winBoard.MakeNode(OnCanvas(348, 80, 1010, 471),
             (Centre(505, 243, 620), new TextStyle(58, FontWeight.ExtraBold, Palette.GoldText).WithOutline(10, "#1E1058")),
             (Centre(505, 363, 600), new TextStyle(74, FontWeight.ExtraBold, Palette.GoldText)),
             nodesBehind:
@@ -139,7 +139,7 @@ internal static class HeroesLook
                 part.DrawOffsetTo(default, CountUpSeconds).With(Ease.Linear, delay: DropSeconds);
             }
 
-            node.Animate("thrown", 0, 1, BurstDelaySeconds, static _ => { }).Then(() => coinBurst.Burst(44)); // the coins fly out from behind the board
+            node.Animate("thrown", 0, 1, BurstDelaySeconds, static _ => { }).Then(() => coinBurst.EmitParticles(44)); // the coins fly out from behind the board
             lotus.DrawOffsetTo(new(0, 12), JumpSeconds).With(loops: -1, backAndForth: true);
             buffalo.DrawOffsetTo(new(0, 12), JumpSeconds).With(delay: JumpSeconds, loops: -1, backAndForth: true);
         }
@@ -153,7 +153,7 @@ internal static class HeroesLook
     private static Node MakeLineWindow(ChestControl game)
     {
         LineChooser chooser = new(game.Stake, PayLines.Cells);
-        return Ui.Window("window", On(327, 146, 1052, 694), "Chọn dòng", null, chooser).With(
+        return Ui.Window("window", OnCanvas(327, 146, 1052, 694), "Chọn dòng", null, chooser).With(
             chooser.MakePresetTabs(InParent(34, 56, 984, 52)),
             chooser.MakeTotalArea(InParent(34, 604, 984, 56), 26)).With(
             chooser.MakeTiles(new(InParent(34, 130, 184, 100), new(200, 116), TilesPerRow: 5)
@@ -178,7 +178,7 @@ internal static class HeroesLook
         Node achievementList = AchievementList.MakeNode(InParent(30, 118, 546, 550), out game.achievements).Hidden();
         Tabs tabs = null!;
         game.achievements.Closed = () => tabs.SelectedIndex = 0; // the window always opens with the list of spins, which then loads the latest spins
-        return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, spinList, achievementList,
+        return new("history", "clock", Ui.Window("window", OnCanvas(550, 140, 606, 690), "Lịch sử", null, spinList, achievementList,
             Ui.Tabs("pages", InParent(30, 50, 546, 52), selected => (spinList.Active, achievementList.Active) = (selected == 0, selected == 1), "Lượt quay", "Thành tích").AssignTo(out tabs)));
     }
 
@@ -186,6 +186,6 @@ internal static class HeroesLook
     {
         ListTable<BestWin> table = GamePanels.BestWinsTable(HeroesGame.CommandPrefix + ".GLORY_BOARD", BestWin.ReadJackpotOrBigWin, namesFirst: true).MoveColumns(46, 206, 396, 520);
         (table.RowHeight, table.TextSize) = (49, 18);
-        return new("best wins", "trophy", Ui.Window("window", On(570, 140, 566, 690), "Vinh danh", null, table.MakeNode(566, 690)));
+        return new("best wins", "trophy", Ui.Window("window", OnCanvas(570, 140, 566, 690), "Vinh danh", null, table.MakeNode(566, 690)));
     }
 }

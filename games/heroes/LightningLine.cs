@@ -79,7 +79,7 @@ internal sealed class LightningLine : Component
 
         protected override void Draw(Painter painter, SKRect box, float alpha)
         {
-            Paint paint = painter.Paint;
+            Paint paint = painter.NewPaint;
             paint.Color = colour.Fade(alpha);
             for (int i = 1; i < linePoints.Length; i++)
             {

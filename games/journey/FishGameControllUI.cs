@@ -75,7 +75,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(GreatWin win) => winBoard.Show(win);
+    protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win) => winBoard.Show(win);
 
     protected override string BonusName => "Săn báu vật";
 

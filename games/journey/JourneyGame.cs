@@ -24,7 +24,7 @@ public static class JourneyGame
     public static void Add(Host host)
     {
         SavedFreeSpins savedFreeSpins = host.TryGet<SavedFreeSpins>() ?? host.Add(new SavedFreeSpins());
-        host.Get<GameRegistry>().AddScreen(Info, () => JourneyLook.MakeNode(savedFreeSpins));
+        host.Get<GameRegistry>().AddScreenGame(Info, () => JourneyLook.MakeNode(savedFreeSpins));
         host.Get<BonusGameRegistry>().Add(SanBauVatTDK.BonusKey, TreasureHuntLook.MakeNode);
         FirstSpinGuide.Add(host);
     }

@@ -19,7 +19,7 @@ internal static class JourneyLook
         .. new[] { "strip-jade", "square-red", "star-pink", "curl-gold", "strip-violet", "square-blue", "triangle-gold", "curl-red" }.Select(static piece => "effects/confetti-" + piece),
     ];
 
-    private static readonly Box KingBox = On(2, 272, 280, 336);
+    private static readonly Box KingBox = OnCanvas(2, 272, 280, 336);
 
     private static readonly LineColours lineColours = new([.. new[]
     {
@@ -50,24 +50,24 @@ internal static class JourneyLook
             [
                 Ui.Picture("sky", FillParent, "journey/background"),
                 Ui.Picture("night", FillParent, "journey/background-free").Hidden().AssignTo(out night.sky),
-                Ui.Surface("glow", On(270, 150, 1166, 606), new Surface(SKColors.Transparent, 46) { Glow = (Palette.Gold2.Fade(0.7f), 16) }).Hidden().AssignTo(out night.glow),
-                Ui.Picture("tree", On(1424, 158, 290, 660), "journey/peach-tree"),
+                Ui.Surface("glow", OnCanvas(270, 150, 1166, 606), new Surface(SKColors.Transparent, 46) { Glow = (Palette.Gold2.Fade(0.7f), 16) }).Hidden().AssignTo(out night.glow),
+                Ui.Picture("tree", OnCanvas(1424, 158, 290, 660), "journey/peach-tree"),
                 MonkeyKingFigure.MakeNode(KingBox, out game.king),
                 FreeSpinBadge.MakeNode(game.Stake),
             ],
-            Cabinet = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "journey/cabinet")],
+            Cabinet = [Ui.Picture("cabinet", OnCanvas(276, 156, 1154, 594), "journey/cabinet")],
             Ornaments =
             [
                 .. MakeCorners(),
                 Ui.Group("lamps", FillParent,
-                    Ui.Picture("even", On(276, 156, 1154, 594), "journey/lights-1").AssignTo(out night.evenLamps),
-                    Ui.Picture("odd", On(276, 156, 1154, 594), "journey/lights-2").Hidden().AssignTo(out night.oddLamps)).Hidden(),
+                    Ui.Picture("even", OnCanvas(276, 156, 1154, 594), "journey/lights-1").AssignTo(out night.evenLamps),
+                    Ui.Picture("odd", OnCanvas(276, 156, 1154, 594), "journey/lights-2").Hidden().AssignTo(out night.oddLamps)).Hidden(),
             ],
             Reels = MakeReelSettings(game),
             LineColours = lineColours,
-            Pot =
+            PotBoard =
             [
-                Ui.Surface("plate", On(520, 0, 666, 134), new PotBackground("#B5252E #6A0C1E")),
+                Ui.Surface("plate", OnCanvas(520, 0, 666, 134), new PotBackground("#B5252E #6A0C1E")),
                 MakeLantern(461), MakeLantern(1245),
             ],
             Overlays = [MakeWinBoard(game)],
@@ -89,15 +89,15 @@ internal static class JourneyLook
         });
     }
 
-    private static Node MakeLantern(float centreX) => Ui.Surface("lantern", On(centreX - 50, 0, 100, 140), new LanternDrawing("#FF8A50 #E2342C@48 #9A1420"));
+    private static Node MakeLantern(float centreX) => Ui.Surface("lantern", OnCanvas(centreX - 50, 0, 100, 140), new LanternDrawing("#FF8A50 #E2342C@48 #9A1420"));
 
     private static Node MakeWinBoard(FishGameControllUI game)
     {
-        Node peekingKing = Ui.Picture("king", On(718, 160, 270, 135), "journey/king-peeks"), cheeringKing = Ui.Picture("king", KingBox, "journey/king-cheers");
+        Node peekingKing = Ui.Picture("king", OnCanvas(718, 160, 270, 135), "journey/king-peeks"), cheeringKing = Ui.Picture("king", KingBox, "journey/king-cheers");
         Node shade = new("shade", FillParent, new ColourFill(SKColor.Parse("#2A0620")));
-        Node coinPile = new("hoard", On(0, 692, 1706, 120), new DrawingView(new CoinPile()));
+        Node coinPile = new("hoard", OnCanvas(0, 692, 1706, 120), new DrawingView(new CoinPile()));
         game.winBoard = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), HasBulbs = true, Scrim = shade, Shown = Show };
-        return game.winBoard.MakeNode(On(295, 144, 1116, 521),
+        return game.winBoard.MakeNode(OnCanvas(295, 144, 1116, 521),
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, Palette.Red4)),
             (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
             nodesBehind:
@@ -105,7 +105,7 @@ internal static class JourneyLook
                 shade,
                 new("red light", AroundPointOnCanvas(853, 404, 1000), new DrawingView(new LightDisc(SKColor.Parse("#B3A3131F")))),
                 new("rays", AroundPointOnCanvas(853, 414, 950), new LightRays(Palette.Gold2) { RotationSeconds = 40 }),
-                Ui.Picture("light", AroundPointOnCanvas(853, 400, 650), "effects/glow-disc").Faded(0.9f),
+                Ui.Picture("light", AroundPointOnCanvas(853, 400, 650), "effects/glow-disc").WithAlpha(0.9f),
                 peekingKing, cheeringKing,
                 Fireworks.MakeNode((190, 230, 330), (1522, 214, 300), (1590, 590, 230), (118, 590, 210)),
             ],

@@ -17,8 +17,8 @@ internal sealed class InvalidHandMark : Component
         Node swapIcon = Ui.Icon("swap", AroundPointInParent(23, 23, 14), SKColors.White);
         swapIcon.Rotation = 90;
         return new Node("foul", FillParent, mark,
-            new Node("crack", On(518, 700, 670, 80), new ClipMask(), new Node("split", InParent(0, 0, 670, 80), new Picture("table/split")).AssignTo(out mark.crackPicture)) { Pivot = new(0, 0.5f) }.AssignTo(out mark.crack),
-            new Node("reason", On(Left, Top, Width, Height), new DrawingView(),
+            new Node("crack", OnCanvas(518, 700, 670, 80), new ClipMask(), new Node("split", InParent(0, 0, 670, 80), new Picture("table/split")).AssignTo(out mark.crackPicture)) { Pivot = new(0, 0.5f) }.AssignTo(out mark.crack),
+            new Node("reason", OnCanvas(Left, Top, Width, Height), new DrawingView(),
                 new Node("disc", AroundPointInParent(40, 40, 23), new DrawingView(new Surface("#FF7A5C #E23A2E@42 #C32428", 999)), swapIcon),
                 Ui.Text("rows", TextPosition.Left(76, 34, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out mark.comparedRowsLabel),
                 Ui.Text("hands", TextPosition.Left(76, 62, 240).InParent, "", TextStyles.Secondary.WithSize(18)).AssignTo(out mark.comparedHandsLabel))
@@ -38,7 +38,7 @@ internal sealed class InvalidHandMark : Component
 
         bool isLowerCrack = strongerRow == 1;
         float width = isLowerCrack ? 670 : 430, height = width * 80 / 680;
-        crack.Box = On(853 - width / 2, (isLowerCrack ? 740 : 632) - height / 2, width, height);
+        crack.Box = OnCanvas(853 - width / 2, (isLowerCrack ? 740 : 632) - height / 2, width, height);
         crackPicture.Box = InParent(0, 0, width, height);
         reasonPanel.Get<DrawingView>().Drawing = new ReasonBackground(isLowerCrack);
         (comparedRowsLabel.Text, comparedHandsLabel.Text) = (rowsText, handsText);

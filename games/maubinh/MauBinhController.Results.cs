@@ -74,7 +74,7 @@ internal sealed partial class MauBinhController
         specialHandSlot = slot;
         PlaySound(slot == MySlot ? "win" : "lost");
         SeatOf(slot)!.StatusTag.Show(specialHandName(handCode), TagColour.Gold);
-        SeatOf(slot)!.Celebrate();
+        SeatOf(slot)!.ShowWinEffects();
         specialHandEffect.Show(winner, GetShownCards(slot), handCode, specialHandName(handCode));
         foreach (SeatHand other in hands.Where(other => other != winner))
         {
@@ -110,7 +110,7 @@ internal sealed partial class MauBinhController
             Step = ArrangeStep.None;
             send.Waiting = false; // a reply that arrives later is ignored
             HideRowLabels();
-            CardPosition?[] startPositions = hand.Take(cards);
+            CardPosition?[] startPositions = hand.RemoveCards(cards);
             hand.Clear();
             shownCardsBySlot.TryAdd(MySlot, [.. cards]);
             hands[0].ReceiveCards(cards, card => startPositions[card] ?? hands[0].Layout[card]);

@@ -9,10 +9,10 @@ public static class MauBinhGame
         TileBadge = "new",
         BestHandCommand = "MAUBINH.BAIDEP",
         Seats = 4,
-        SuitableBalanceInBets = 9,
+        RecommendedBalanceInBets = 9,
         WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{options.Seats}")),
         QuickChatTexts = ["Vãi xoài", "Cứ từ từ", "Ôi thôi chết rồi", "Mậu binh rồi", "Nhanh còn đọ bài", "Sập 3 chi", "Xin chào", "Đời quá đen"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, MauBinhLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, MauBinhLook.MakeNode);
 }

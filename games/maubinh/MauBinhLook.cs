@@ -41,13 +41,13 @@ internal static class MauBinhLook
                 HandTags.MakeOwnNode().AssignTo(out table.tags[0]),
                 SpecialHandEffect.MakeNode(winEffect).AssignTo(out table.specialHandEffect),
                 table.sweepEffect.MakeNode(),
-                new Node("round", On(718, 540, 270, 63), new Picture("effects/ribbon"),
+                new Node("round", OnCanvas(718, 540, 270, 63), new Picture("effects/ribbon"),
                     Ui.Text("title", TextPosition.Centre(135, 37, 190).InParent, "", TextStyles.WindowTitle.WithSize(26)).AssignTo(out table.stageTitle)).Hidden().AssignTo(out table.titleRibbon),
             ],
             Buttons =
             [
-                Ui.Button("again", On(1250, 578, 190, 66), "Xếp lại", ButtonColour.Blue, () => table.sortDone(true), fontSize: 27).With(new VisibleInStates { Condition = () => table.Step == ArrangeStep.Arranged }).Hidden(),
-                Ui.Button("send", On(1456, 578, 220, 66), "Gửi bài", clicked: table.subMidCard, fontSize: 27).With(new VisibleInStates { Condition = () => table.Step is ArrangeStep.Arranging or ArrangeStep.Arranged }).Hidden().AssignTo(out table.send),
+                Ui.Button("again", OnCanvas(1250, 578, 190, 66), "Xếp lại", ButtonColour.Blue, () => table.sortDone(true), fontSize: 27).With(new VisibleInStates { Condition = () => table.Step == ArrangeStep.Arranged }).Hidden(),
+                Ui.Button("send", OnCanvas(1456, 578, 220, 66), "Gửi bài", clicked: table.subMidCard, fontSize: 27).With(new VisibleInStates { Condition = () => table.Step is ArrangeStep.Arranging or ArrangeStep.Arranged }).Hidden().AssignTo(out table.send),
             ],
             HelpWindow = MauBinhRules.MakeNode(),
         });

@@ -19,7 +19,7 @@ internal sealed class RowLabel : Component
     public static Node MakeNode(string name, float right, float centreY)
     {
         RowLabel label = new();
-        return new Node(name, On(right - Width, centreY - Height / 2, Width, Height), new DrawingView(normalSurface), label,
+        return new Node(name, OnCanvas(right - Width, centreY - Height / 2, Width, Height), new DrawingView(normalSurface), label,
             Ui.Text("row", TextPosition.Left(16, Height / 2 + 6).InParent, "", TextStyles.Label).AssignTo(out label.rowNumberLabel),
             Ui.Text("worth", TextPosition.Right(Width - 16, Height / 2 + 7.5f, 150).InParent, "", handNameStyle).AssignTo(out label.handName)).Hidden();
     }

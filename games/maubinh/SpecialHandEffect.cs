@@ -21,7 +21,7 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
             new Node("tail", AroundPointOnCanvas(228, 700, 98), new Picture("table/dragon-tail")).AssignTo(out effect.dragonTail),
             new Node("fins", FillParent).AssignTo(out effect.dragonFins),
             new Node("dragon", FillParent).AssignTo(out effect.cards),
-            new Node("head", On(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")).AssignTo(out effect.dragonHead),
+            new Node("head", OnCanvas(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")).AssignTo(out effect.dragonHead),
             Ui.Text("words", TextPosition.Centre(853, 398), "THẮNG TRẮNG", TableLook.Countdown.WithSize(110)).AssignTo(out effect.announcement),
             new Node("ribbon", FillParent, new Picture("effects/ribbon"), new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(36)).AssignTo(out effect.title))).AssignTo(out effect.ribbon)).Hidden();
     }
@@ -75,7 +75,7 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
 
         yield return NameTime - WinEffectTime;
         float width = name.Length > 12 ? 640 : 460, height = width * 140 / 600;
-        ribbon.Box = On(853 - width / 2, 465 - 0.44f * height, width, height);
+        ribbon.Box = OnCanvas(853 - width / 2, 465 - 0.44f * height, width, height);
         title.Node.Box = InParent(0, 0, width, 0.88f * height);
         title.Text = name;
         Grow(ribbon, 0.3f, 0.35).With(Ease.BackOut);

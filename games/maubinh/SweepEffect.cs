@@ -23,11 +23,11 @@ internal sealed class SweepEffect(MauBinhController table) : Component
 
     /// <summary>Creates the cracks and the dust on the table, which lie under all cards.</summary>
     public Node MakeTableCracks() => new Node("broken felt", FillParent,
-        new Node("cracks", On(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
+        new Node("cracks", OnCanvas(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
         Ui.Group("dust", FillParent, [.. dustPositions.Select(static cloud => new Node("cloud", AroundPointInParent(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))]).AssignTo(out dustClouds)).Hidden().AssignTo(out tableCracks);
 
     public Node MakeNode() => new Node("collapse", FillParent, this,
-        new Node("seal", On(613, 360, 480, 152), new Picture(), new Node("text", FillParent, new Label("", TextStyles.WindowTitle).AssignTo(out sealText))).AssignTo(out seal),
+        new Node("seal", OnCanvas(613, 360, 480, 152), new Picture(), new Node("text", FillParent, new Label("", TextStyles.WindowTitle).AssignTo(out sealText))).AssignTo(out seal),
         new Node("confetti", AroundPointInParent(0, 0, 10), new ParticleEffect { PictureNames = SeatLook.ConfettiPictures, Size = 34, StartSpeed = 620 }.AssignTo(out confetti))).Hidden();
 
     public void Show(SeatHand hand, IReadOnlyList<SeatHand> otherHands, bool hasWon)
@@ -82,7 +82,7 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         yield return LandTime - SealTime;
         ShakeTable();
         confetti.Node.CanvasPosition = hand.HeapCentre;
-        confetti.Burst(40);
+        confetti.EmitParticles(40);
         yield return ShowSeconds;
         FadeOut([hand]);
     }

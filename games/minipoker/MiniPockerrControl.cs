@@ -39,13 +39,13 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         reels.ReelStopped = _ => PlaySound("card_start");
     }
 
-    protected override void Join()
+    protected override void JoinGame()
     {
-        base.Join();
+        base.JoinGame();
         result.ShowText("Ấn quay để bắt đầu game");
-        if (bets.Bet == 0)
+        if (betTabs.Bet == 0)
         {
-            bets.LoadBets(this, new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100));
+            betTabs.LoadBets(this, new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100));
         }
     }
 
@@ -65,10 +65,10 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
 
     // ---- a spin
 
-    protected override OutgoingRequest? CreateRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(currentSpinBet = bets.Bet);
+    protected override OutgoingRequest? CreateRequest() => betTabs.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(currentSpinBet = betTabs.Bet);
 
     // The bet is not locked: during a spin, the player can already select another bet for the next spin.
-    protected override void SetControlsLocked(bool locked) => spin.Waiting = locked;
+    protected override void SetControlsLocked(bool locked) => spinButton.Waiting = locked;
 
     protected override (long Gold, bool IsJackpot) GetWin(DealResult deal) => (deal.WinAmount, deal.IsJackpot);
 

@@ -14,7 +14,7 @@ internal static class BirdBetPick
         trialButton.Find("content")!.Y = 10;
         Node shells = new("tiles", InParent(0, 40, 1154, 566), new ShellBetPicker(game, bet => SelectAndClose(() => (game.Stake.Bet, game.Stake.IsTrial) = (bet, false))));
         openPicker = () => popup.Open();
-        return Ui.Dialog("bets", Ui.Group("window", On(276, 126, 1154, 780),
+        return Ui.Dialog("bets", Ui.Group("window", OnCanvas(276, 126, 1154, 780),
             shells,
             game.MakeLoadingIndicator(577, 323),
             Ui.Surface("plaque", InParent(387, -8, 380, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn mức cược", TextStyles.WindowTitle))), // just below the jackpot at the top of the screen

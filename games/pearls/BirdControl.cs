@@ -41,7 +41,7 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(GreatWin win)
+    protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win)
     {
         if (win.IsJackpot)
         {

@@ -19,9 +19,9 @@ internal sealed class DragonFigure : Component
     {
         DragonFigure newDragon = dragon = new();
         Node body = Ui.Group("dragon", FillParent, newDragon,
-            Ui.Picture("hand", On(1410, 416, 254, 220), "pearls/dragon-hand").AssignTo(out newDragon.hand),
-            Ui.Picture("neck", On(1270, 290, 436, 520), "pearls/dragon-neck"),
-            Ui.Picture("tail", On(0, 330, 346, 470), "pearls/dragon-tail").AssignTo(out newDragon.tail),
+            Ui.Picture("hand", OnCanvas(1410, 416, 254, 220), "pearls/dragon-hand").AssignTo(out newDragon.hand),
+            Ui.Picture("neck", OnCanvas(1270, 290, 436, 520), "pearls/dragon-neck"),
+            Ui.Picture("tail", OnCanvas(0, 330, 346, 470), "pearls/dragon-tail").AssignTo(out newDragon.tail),
             Ui.Picture("head", AroundPointOnCanvas(1566, 262, 130), CalmPicture).AssignTo(out newDragon.head));
         newDragon.tail.ChangePivotInPlace(() => newDragon.tail.Pivot = new(330 / 346f, 200 / 470f)); // the tail swings around the point at which it disappears behind the cabinet
         return body;

@@ -13,7 +13,7 @@ internal sealed class EggGuide(BirdControl game) : Component
     public static Node MakeNode(BirdControl game, out Popup popup)
     {
         EggGuide guide = new(game);
-        Node node = Ui.Dialog("eggs", Ui.Window("window", On(533, 170, Width, 620), BirdControl.EggBonusName, null,
+        Node node = Ui.Dialog("eggs", Ui.Window("window", OnCanvas(533, 170, Width, 620), BirdControl.EggBonusName, null,
             Ui.Text("when", Left(40, 76).InParent, "Khi nào có trứng?", TextStyles.Label),
             Ui.Group("brings", InParent(34, 92, Width - 68, 150)).AssignTo(out guide.prizeTiles),
             MakeRow(118, "jade-whole", "Lượt quay may mắn", "Trứng xuất hiện bất ngờ sau một lượt quay.").AssignTo(out guide.luckySpinRow),

@@ -29,7 +29,7 @@ internal sealed class FreeSpinPearls : Component
     public static Node MakeNode(Stake stake, Func<int, string> getCaption)
     {
         FreeSpinPearls view = new(stake, getCaption);
-        return Ui.Group("free spins", On(395, 758, 916, 44), view,
+        return Ui.Group("free spins", OnCanvas(395, 758, 916, 44), view,
             Ui.Surface("band", FillParent, new Surface("#04142C", 99) { Line = Palette.Gold2, LineWidth = 2.5f },
                 Ui.Text("caption", Left(96, 31).InParent, "", new(24, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out view.text))
                 .With([.. Enumerable.Range(0, MaxPearls).Select(static i => Ui.Surface("hole", AroundPointInParent(321 + 50 * i, 22, 11), new Surface("#02081C", 99) { Line = "#2A4A78" }))])

@@ -28,7 +28,7 @@ internal sealed class LakeScenery(Stake stake) : Component
         Ui.Picture("night", FillParent, "pearls/background").AssignTo(out sky),
         new Node("deep", FillParent, (water = new("pearls/background-free") { FillKind = FillKind.FromBottom })).Hidden());
 
-    public Node MakeRipples() => Ui.Group("rings", FillParent, MakeRipple(On(30, 744, 260, 50)), MakeRipple(On(1372, 758, 260, 50)));
+    public Node MakeRipples() => Ui.Group("rings", FillParent, MakeRipple(OnCanvas(30, 744, 260, 50)), MakeRipple(OnCanvas(1372, 758, 260, 50)));
 
     private Node MakeRipple(Box box)
     {
@@ -42,14 +42,14 @@ internal sealed class LakeScenery(Stake stake) : Component
     {
         LanternDrawing lantern = new("#C9FFF6 #2FB0CC@48 #0B4A80") { GlowColour = SKColor.Parse("#8FF0FF") };
         return Ui.Group("lights", FillParent,
-            Ui.Group("lanterns", FillParent, Ui.Surface("left", On(411, 0, 100, 140), lantern), Ui.Surface("right", On(1195, 0, 100, 140), lantern)).AssignTo(out lanterns),
-            Ui.Group("jellyfish", FillParent, MakeJellyfish(461), MakeJellyfish(1245)).Faded(0).AssignTo(out jellyfish));
+            Ui.Group("lanterns", FillParent, Ui.Surface("left", OnCanvas(411, 0, 100, 140), lantern), Ui.Surface("right", OnCanvas(1195, 0, 100, 140), lantern)).AssignTo(out lanterns),
+            Ui.Group("jellyfish", FillParent, MakeJellyfish(461), MakeJellyfish(1245)).WithAlpha(0).AssignTo(out jellyfish));
     }
 
-    private static Node MakeJellyfish(float centreX) => Ui.Picture("jellyfish", On(centreX - 44, 17, 88, 117), "pearls/jellyfish");
+    private static Node MakeJellyfish(float centreX) => Ui.Picture("jellyfish", OnCanvas(centreX - 44, 17, 88, 117), "pearls/jellyfish");
 
     /// <summary>Creates the bubbles that rise from a reel that has just stopped under water.</summary>
-    public Node MakeBubbles() => Ui.Picture("bubbles", On(368, 416, 186, 300), "pearls/bubbles").Hidden().AssignTo(out bubbles);
+    public Node MakeBubbles() => Ui.Picture("bubbles", OnCanvas(368, 416, 186, 300), "pearls/bubbles").Hidden().AssignTo(out bubbles);
 
     // ---- water level and ripples
 
@@ -110,7 +110,7 @@ internal sealed class LakeScenery(Stake stake) : Component
     {
         if (isUnderWater)
         {
-            bubbles.Box = On(368 + 196 * reel, 416, 186, 300);
+            bubbles.Box = OnCanvas(368 + 196 * reel, 416, 186, 300);
             (bubbles.Active, bubbles.DrawOffset, bubbles.Transparency) = (true, default, 0);
             bubbles.DrawOffsetTo(new(0, 200), RippleSeconds);
             bubbles.TransparencyTo(1, RippleSeconds).With(Ease.QuadIn).Then(() => bubbles.Active = false);

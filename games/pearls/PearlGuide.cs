@@ -14,7 +14,7 @@ internal sealed class PearlGuide(SlotGame game) : Component
     public static SlotPanel MakePanel(SlotGame game, Action openEggGuide)
     {
         PearlGuide guide = new(game);
-        return new("guide", "help", Ui.Window("window", On(583, 120, 540, 770), "Hướng dẫn", null,
+        return new("guide", "help", Ui.Window("window", OnCanvas(583, 120, 540, 770), "Hướng dẫn", null,
             Ui.Text("rule", Centre(270, 66, 480).InParent, "Dòng có ba hình giống nhau từ trái sang phải là thắng.", TextStyles.Secondary.WithSize(18)),
             new Node("symbols", InParent(30, 84, 480, 498), guide),
             MakeBonusTile("free spins", 30, 250, "pearls/badge-free-spin", "Quay miễn phí", "Giữ mức cược và các dòng\ncủa lượt đã thắng."),

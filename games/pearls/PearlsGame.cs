@@ -20,5 +20,5 @@ public static class PearlsGame
     };
 
     /// <param name="usesWindowBlind">Whether to use the second layout: each bet has a room, and a window blind hides the symbols during a spin.</param>
-    public static void Add(Host host, bool usesWindowBlind = false) => host.Get<GameRegistry>().AddScreen(Info, usesWindowBlind ? WindowBlindLook.MakeNode : PearlsLook.MakeNode);
+    public static void Add(Host host, bool usesWindowBlind = false) => host.Get<GameRegistry>().AddScreenGame(Info, usesWindowBlind ? WindowBlindLook.MakeNode : PearlsLook.MakeNode);
 }

@@ -35,10 +35,10 @@ internal static class PearlsLook
     {
         BirdControl game = new();
         Node picker = BirdBetPick.MakeNode(game, out Action openPicker);
-        Node newsTicker = NewsTicker.MakeNode(On(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, FontWeight.SemiBold, Palette.SoftBlue));
+        Node newsTicker = NewsTicker.MakeNode(OnCanvas(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, FontWeight.SemiBold, Palette.SoftBlue));
         Node screen = MakeNode(game, static _ => "Quay miễn phí", design => design with
         {
-            Pot = [.. design.Pot, TrialSwitch.MakeNode(game), PlayerBadge.MakeNode()],
+            PotBoard = [.. design.PotBoard, TrialSwitch.MakeNode(game), PlayerBadge.MakeNode()],
             Cabinet = [.. design.Cabinet, newsTicker],
             Overlays = [.. design.Overlays, picker],
             OpenBetPicker = openPicker,
@@ -60,8 +60,8 @@ internal static class PearlsLook
         {
             Name = PearlsGame.Info.Id,
             Background = [lake.MakeBackground(), DragonFigure.MakeNode(out game.dragon), lake.MakeRipples()],
-            Cabinet = [Ui.Surface("paper", On(359, 179, 988, 548), new ReelBackground())],
-            NodesBehindWinningSymbols = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "pearls/cabinet")],
+            Cabinet = [Ui.Surface("paper", OnCanvas(359, 179, 988, 548), new ReelBackground())],
+            NodesBehindWinningSymbols = [Ui.Picture("cabinet", OnCanvas(276, 156, 1154, 594), "pearls/cabinet")],
             Ornaments = [lake.MakeBubbles()],
             Reels = new()
             {
@@ -73,7 +73,7 @@ internal static class PearlsLook
                 MakeLine = (points, colour) => PearlWinLine.MakeNode(game.Reels, points, colour),
             },
             LineColours = lines,
-            Pot = [lake.MakeLights(), Ui.Picture("plate", On(520, 0, 666, 146), "pearls/pot")],
+            PotBoard = [lake.MakeLights(), Ui.Picture("plate", OnCanvas(520, 0, 666, 146), "pearls/pot")],
             WinTotal = MakeWinTotal(),
             Shutter = new DarkWindowBlindDrawing(),
             Overlays = [MakeBigWinBoard(game), MakeJackpotBoard(game)],
@@ -88,14 +88,14 @@ internal static class PearlsLook
     private static Node MakeWinTotal()
     {
         SKColor white = SKColors.White.Fade(0.7f);
-        return Ui.Surface("sum", On(643, 236, 420, 124), new Surface(white.Fade(0), 60) { Glow = (white, 40) }, new TitleAutoWidth { ExtraWidth = 60, MinWidth = 420 },
-            new Node("title", FillParent, new Label("", new TextStyle(80, FontWeight.ExtraBold, Palette.GoldText).WithOutline(14, "#04203C")) { MaxWidth = 900 }, new CountUp { Format = static gold => $"+{gold:N0}" }));
+        return Ui.Surface("sum", OnCanvas(643, 236, 420, 124), new Surface(white.Fade(0), 60) { Glow = (white, 40) }, new TitleAutoWidth { ExtraWidth = 60, MinWidth = 420 },
+            new Node("title", FillParent, new Label("", new TextStyle(80, FontWeight.ExtraBold, Palette.GoldText).WithOutline(14, "#04203C")) { MaxWidth = 900 }, new CountUp { FormatAmount = static gold => $"+{gold:N0}" }));
     }
 
     private static Node MakeBigWinBoard(BirdControl game)
     {
         game.bigWinBoard = new() { Pictures = ("pearls/banner-big-win", "pearls/banner-jackpot") };
-        return game.bigWinBoard.MakeNode(On(295, 144, 1116, 521),
+        return game.bigWinBoard.MakeNode(OnCanvas(295, 144, 1116, 521),
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, "#0A2658")),
             (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
             nodesBehind: MakeBackgroundLight("#071050", 0.72f),
@@ -116,12 +116,12 @@ internal static class PearlsLook
                 board.DrawOffset = new(0, -748);
                 return board.DrawOffsetTo(default, 0.5).With(Ease.BackOut);
             },
-            Shown = _ => splash.Burst(36),
+            Shown = _ => splash.EmitParticles(36),
         };
-        return game.jackpotBoard.MakeNode(On(203, 64, 1300, 800),
+        return game.jackpotBoard.MakeNode(OnCanvas(203, 64, 1300, 800),
             (Centre(650, 410, 600), new TextStyle(64, FontWeight.ExtraBold, Palette.GoldText).WithOutline(12, "#0A2658")),
             (Centre(650, 533, 620), new TextStyle(86, FontWeight.ExtraBold, Palette.GoldText).WithOutline(4, Palette.Red4)),
-            nodesBehind: [.. light, new("splash", On(753, 700, 200, 100), splash)],
+            nodesBehind: [.. light, new("splash", OnCanvas(753, 700, 200, 100), splash)],
             nodesInFront:
             [
                 new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, Size = (34, 44), HorizontalGap = (300, 1406) }),
@@ -134,6 +134,6 @@ internal static class PearlsLook
     [
         new("shade", FillParent, new ColourFill(SKColor.Parse(shade).Fade(opacity))),
         new("rays", AroundPointOnCanvas(853, 420, 850), new LightRays(Palette.Gold2.Fade(0.8f)) { RotationSeconds = 40 }),
-        Ui.Picture("light", AroundPointOnCanvas(853, 400, 600), "effects/glow-disc").Faded(0.75f),
+        Ui.Picture("light", AroundPointOnCanvas(853, 400, 600), "effects/glow-disc").WithAlpha(0.75f),
     ];
 }

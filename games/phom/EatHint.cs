@@ -84,7 +84,7 @@ internal sealed class EatHint : Component
             Vector2 controlPoint = Vector2.Lerp(lightPathStart, lightPathEnd, 0.5f) + new Vector2(0.12f, -0.12f) * (lightPathEnd - lightPathStart).Length();
             Vector2 lightPosition = Vector2.Lerp(Vector2.Lerp(lightPathStart, controlPoint, progress), Vector2.Lerp(controlPoint, lightPathEnd, progress), progress);
             float radius = 4 + 3 * progress, strength = alpha * Math.Min(1, Math.Min(progress, 1 - progress) * 8) * Math.Min(1, (float)elapsedSeconds * 4);
-            Paint paint = painter.Paint;
+            Paint paint = painter.NewPaint;
             paint.Color = Palette.Gold2.Fade(0.35f * strength);
             painter.Canvas.DrawCircle(lightPosition.X, lightPosition.Y, 2.2f * radius, paint);
             paint.Color = Palette.Gold2.Fade(0.5f * strength);

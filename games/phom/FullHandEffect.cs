@@ -23,9 +23,9 @@ internal sealed class FullHandEffect : Component
 
     public Node MakeNode() => new("full hand", FillParent, this,
         CardGlow.MakeNode("fan light", CardGlow.GoldPicture).AssignTo(out cardGlow),
-        Ui.Picture("letter", On(683, 357, 340, 310), "table/u").Hidden().AssignTo(out title),
-        new Node("stick", On(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden().AssignTo(out drumstick), // the pivot is the end at which the stick is held
-        Ui.Picture("blow", On(738, 206, 300, 160), "table/strike").Hidden().AssignTo(out strikeFlash));
+        Ui.Picture("letter", OnCanvas(683, 357, 340, 310), "table/u").Hidden().AssignTo(out title),
+        new Node("stick", OnCanvas(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden().AssignTo(out drumstick), // the pivot is the end at which the stick is held
+        Ui.Picture("blow", OnCanvas(738, 206, 300, 160), "table/strike").Hidden().AssignTo(out strikeFlash));
 
     /// <summary>Creates the drum, which lies behind the cards of the table.</summary>
     public Node MakeDrum() => Ui.Group("drum", FillParent,
@@ -62,7 +62,7 @@ internal sealed class FullHandEffect : Component
 
         yield return StrikeTime - DrumstickSwingTime;
         winEffect.Show(0.5, 1.06);
-        winner.Celebrate();
+        winner.ShowWinEffects();
         LightUpDrum();
         ShowPart(strikeFlash, 1, strikeFlash.CanvasPosition);
         strikeFlash.FadeOut(0.1).With(delay: 0.1);

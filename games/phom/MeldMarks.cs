@@ -15,7 +15,7 @@ internal sealed class MeldMarks : Component
     {
         MeldMarks marks = new();
         return new("melds in hand", FillParent, [marks, .. Enumerable.Range(0, MaxMelds).Select(i =>
-            new Node("meld" + i, On(0, CentreY - 14, 92, 28), new TextTag { TextSize = 16 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out marks.tags[i]))]);
+            new Node("meld" + i, OnCanvas(0, CentreY - 14, 92, 28), new TextTag { TextSize = 16 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out marks.tags[i]))]);
     }
 
     /// <param name="hand">The hand that contains the melds.</param>

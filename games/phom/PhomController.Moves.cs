@@ -21,7 +21,7 @@ internal sealed partial class PhomController
 
             if (IsOwnSlot(fromSlot) || IsOwnSlot(toSlot))
             {
-                ReleaseButtons();
+                EnableWaitingButtons();
                 Queue.Add(GroupMeldsInHand);
                 if (CurrentState is { name: "drop" } state)
                 {
@@ -51,7 +51,7 @@ internal sealed partial class PhomController
                 MoveFromHand(fromSlot, cards, player.AddToMeld);
                 break;
             case DiscardsCardGroup:
-                MoveFromHand(fromSlot, cards, (card, position) => player.discards.Add(card, position, turnOver: !IsOwnSlot(fromSlot)));
+                MoveFromHand(fromSlot, cards, (card, position) => player.discards.Add(card, position, turnsFaceUp: !IsOwnSlot(fromSlot)));
                 break;
             default:
                 RevealHand(toSlot, cards);
@@ -77,7 +77,7 @@ internal sealed partial class PhomController
     {
         if (IsOwnSlot(slot))
         {
-            return hand.Take(cards);
+            return hand.RemoveCards(cards);
         }
 
         HandPile? pile = CardsOf(slot)?.pile;
@@ -93,7 +93,7 @@ internal sealed partial class PhomController
         }
         else if (cards.Count > 0)
         {
-            hand.Add(cards[0], PhomLook.DeckPosition, index < 0 ? int.MaxValue : index, turnOver: true);
+            hand.Add(cards[0], PhomLook.DeckPosition, index < 0 ? int.MaxValue : index, turnsFaceUp: true);
             Queue.Delay(AnimationSeconds.PlayCard);
         }
     }
@@ -106,7 +106,7 @@ internal sealed partial class PhomController
             eatenCards.ExceptWith(cards);
         }
 
-        CardPosition?[] laidPositions = [.. cards.Select(player.melds.Take)];
+        CardPosition?[] laidPositions = [.. cards.Select(player.melds.RemoveCard)];
         int[] cardsInHand = [.. cards.Where((_, i) => laidPositions[i] == null)];
         CardPosition?[] handPositions = TakeFromHand(slot, cardsInHand);
         CardPosition fallbackPosition = CardPosition.At(326, 748, 146);
@@ -129,7 +129,7 @@ internal sealed partial class PhomController
         if (discards != null)
         {
             int eatenCard = cards.Count > 0 && discards.Codes.Contains(cards[0]) ? cards[0] : discards.Codes[^1];
-            player.melds.Add(IsOwnSlot(toSlot) ? cards[0] : eatenCard, discards.Take(eatenCard)!.Value);
+            player.melds.Add(IsOwnSlot(toSlot) ? cards[0] : eatenCard, discards.RemoveCard(eatenCard)!.Value);
         }
 
         if (IsOwnSlot(toSlot))
@@ -144,7 +144,7 @@ internal sealed partial class PhomController
         if (CardsOf(fromSlot)?.discards is { Count: > 0 } discards)
         {
             int card = discards.Codes[^1];
-            target.Add(card, discards.TakeLast()!.Value);
+            target.Add(card, discards.RemoveLastCard()!.Value);
         }
     }
 

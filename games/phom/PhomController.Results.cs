@@ -159,7 +159,7 @@ internal sealed partial class PhomController
         int[] unmeldedCards = [.. cards.Except(melds.SelectMany(static meld => meld))];
         melds = unmeldedCards.Length > 0 ? [.. melds, unmeldedCards] : melds;
 
-        Dictionary<int, CardPosition> startPositions = cards.ToDictionary(card => card, card => player.melds.Take(card) ?? (IsOwnSlot(slot) ? hand.Take([card])[0] : null) ?? player.pile.FrontCardPosition);
+        Dictionary<int, CardPosition> startPositions = cards.ToDictionary(card => card, card => player.melds.RemoveCard(card) ?? (IsOwnSlot(slot) ? hand.RemoveCards([card])[0] : null) ?? player.pile.FrontCardPosition);
         player.revealedHand.Clear(immediately: true);
         FadeCards(0);
         if (Seating.IsWatching)

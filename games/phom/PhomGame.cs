@@ -12,10 +12,10 @@ public static class PhomGame
         ServerKey = "0",
         BestHandCommand = "PHOM.BAIDEP",
         Seats = 4,
-        SuitableBalanceInBets = 3,
+        RecommendedBalanceInBets = 3,
         WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{options.Seats}")),
         QuickChatTexts = ["Ù này", "Xin cây chốt", "Ăn đê...", "Cứ từ từ", "Mình xin", "Cho thì ăn", "Xin chào", "Đánh nhanh đê"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, PhomLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, PhomLook.MakeNode);
 }

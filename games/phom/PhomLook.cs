@@ -62,7 +62,7 @@ internal static class PhomLook
         Node MakeSecondaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) => MakeActionButton(name, 808, text, ButtonColour.Blue, action, state, isVisible);
 
         Node MakeActionButton(string name, float top, string text, ButtonColour colour, string action, string state, Func<bool>? isVisible = null) =>
-            Ui.Button(name, On(1406, top, 270, 60), text, colour, () => table.stateBtnActions(action), fontSize: 25).With(new VisibleInStates(state) { Condition = isVisible }).Hidden();
+            Ui.Button(name, OnCanvas(1406, top, 270, 60), text, colour, () => table.stateBtnActions(action), fontSize: 25).With(new VisibleInStates(state) { Condition = isVisible }).Hidden();
     }
 
     // ---- card layouts

@@ -44,7 +44,7 @@ internal sealed class PlayerCards : Component
         CardPosition pilePosition = pile.FrontCardPosition;
         pile.Count = 0;
         revealedHand.Clear(immediately: true);
-        revealedHand.Add(cards, _ => pilePosition, turnOver: true);
+        revealedHand.Add(cards, _ => pilePosition, turnsFaceUp: true);
     }
 
     /// <summary>Shows the points below the revealed hand, or below the melds if no card remains.</summary>

@@ -21,9 +21,9 @@ internal sealed class LastCardEffect : Component
     {
         LastCardEffect effect = new();
         return new("last card", FillParent, effect,
-            new Node("rays", AroundPointOnCanvas(1118, 434, 380), LightRays.CreateGolden()).Faded(0).AssignTo(out effect.rays),
-            Ui.Picture("halo", AroundPointOnCanvas(1118, 434, 230), "effects/glow-disc").Faded(0).AssignTo(out effect.halo),
-            Ui.Picture("below", AroundPointOnCanvas(1177, 542, 115), "effects/glow-disc").Faded(0).AssignTo(out effect.cornerGlow));
+            new Node("rays", AroundPointOnCanvas(1118, 434, 380), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out effect.rays),
+            Ui.Picture("halo", AroundPointOnCanvas(1118, 434, 230), "effects/glow-disc").WithAlpha(0).AssignTo(out effect.halo),
+            Ui.Picture("below", AroundPointOnCanvas(1177, 542, 115), "effects/glow-disc").WithAlpha(0).AssignTo(out effect.cornerGlow));
     }
 
     protected override void OnCreated()

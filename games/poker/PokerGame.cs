@@ -8,11 +8,11 @@ public static class PokerGame
         Scene = "Poker",
         BestHandCommand = "POKER.BAIDEP",
         Seats = 9,
-        SuitableBalanceInBets = 1,
+        RecommendedBalanceInBets = 1,
         HasRaiseLimit = true,
         WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("maxBet", $"{options.MaxBetMultiplier}"), ("password", "")),
         QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zdô", "Xin chào", "Đen đừng hỏi"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, PokerLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, PokerLook.MakeNode);
 }

@@ -8,8 +8,8 @@ internal static class PokerLook
 {
     private static readonly SeatLayout[] seats =
     [
-        SeatLayout.Own, MakeSeatBelowBoard(1352, 664), MakeSeatNextToBoard(1490, 470), SeatLayout.Small(1424, 254), SeatLayout.Small(1110, 136),
-        SeatLayout.Small(596, 136), SeatLayout.Small(282, 254), MakeSeatNextToBoard(216, 470), MakeSeatBelowBoard(354, 664),
+        SeatLayout.Own, MakeSeatBelowBoard(1352, 664), MakeSeatNextToBoard(1490, 470), SeatLayout.CreateSmall(1424, 254), SeatLayout.CreateSmall(1110, 136),
+        SeatLayout.CreateSmall(596, 136), SeatLayout.CreateSmall(282, 254), MakeSeatNextToBoard(216, 470), MakeSeatBelowBoard(354, 664),
     ];
 
     /// <summary>
@@ -20,8 +20,8 @@ internal static class PokerLook
         [ToCanvasPoint(390, 852), ToCanvasPoint(1106, 640), ToCanvasPoint(1230, 587), ToCanvasPoint(1289, 375), ToCanvasPoint(1110, 300), ToCanvasPoint(596, 300), ToCanvasPoint(417, 375), ToCanvasPoint(476, 587), ToCanvasPoint(600, 640)];
 
     // At these seats, chat bubbles are narrower or lower than usual, so that they do not cover the board cards.
-    private static SeatLayout MakeSeatNextToBoard(float x, float y) => SeatLayout.Small(x, y) with { MaxChatWidth = 225 };
-    private static SeatLayout MakeSeatBelowBoard(float x, float y) => SeatLayout.Small(x, y) with { ChatBubbleOffsetY = 46 };
+    private static SeatLayout MakeSeatNextToBoard(float x, float y) => SeatLayout.CreateSmall(x, y) with { MaxChatWidth = 225 };
+    private static SeatLayout MakeSeatBelowBoard(float x, float y) => SeatLayout.CreateSmall(x, y) with { ChatBubbleOffsetY = 46 };
 
     // The parameters are measured from the top of the screen. On the canvas, y counts up from the bottom.
     private static Vector2 ToCanvasPoint(float x, float y) => new(x, Host.CanvasHeight - y);
@@ -48,24 +48,24 @@ internal static class PokerLook
                 CardRow.MakeNode("folded", new() { Layout = static (index, _) => DeckPosition with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 } }).AssignTo(out table.foldedCards),
                 CardDeck.Standard.MakePile("deck", 816, 86, 74),
                 Spotlight.MakeNode().AssignTo(out table.spotlight),
-                new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).Faded(0).AssignTo(out table.rays),
+                new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out table.rays),
                 .. Enumerable.Range(1, 8).Select(seat => CardRow.MakeNode("cards" + seat, new() { Layout = GetSeatCardLayout(seat) }).AssignTo(out table.rows[seat])),
-                Bet.MakeNode("bet1", BetLayout.Small(1171, 640, Align.Right)).AssignTo(out table.bets[1]),
-                Bet.MakeNode("bet2", BetLayout.Small(1332, 566, Align.Right)).AssignTo(out table.bets[2]),
-                Bet.MakeNode("bet3", BetLayout.Small(1336, 332, Align.Right)).AssignTo(out table.bets[3]),
-                Bet.MakeNode("bet4", BetLayout.Small(1110, 278, Align.Centre)).AssignTo(out table.bets[4]),
-                Bet.MakeNode("bet5", BetLayout.Small(596, 278, Align.Centre)).AssignTo(out table.bets[5]),
-                Bet.MakeNode("bet6", BetLayout.Small(370, 332)).AssignTo(out table.bets[6]),
-                Bet.MakeNode("bet7", BetLayout.Small(374, 566)).AssignTo(out table.bets[7]),
-                Bet.MakeNode("bet8", BetLayout.Small(535, 640)).AssignTo(out table.bets[8]),
+                Bet.MakeNode("bet1", BetLayout.CreateSmall(1171, 640, Align.Right)).AssignTo(out table.bets[1]),
+                Bet.MakeNode("bet2", BetLayout.CreateSmall(1332, 566, Align.Right)).AssignTo(out table.bets[2]),
+                Bet.MakeNode("bet3", BetLayout.CreateSmall(1336, 332, Align.Right)).AssignTo(out table.bets[3]),
+                Bet.MakeNode("bet4", BetLayout.CreateSmall(1110, 278, Align.Centre)).AssignTo(out table.bets[4]),
+                Bet.MakeNode("bet5", BetLayout.CreateSmall(596, 278, Align.Centre)).AssignTo(out table.bets[5]),
+                Bet.MakeNode("bet6", BetLayout.CreateSmall(370, 332)).AssignTo(out table.bets[6]),
+                Bet.MakeNode("bet7", BetLayout.CreateSmall(374, 566)).AssignTo(out table.bets[7]),
+                Bet.MakeNode("bet8", BetLayout.CreateSmall(535, 640)).AssignTo(out table.bets[8]),
             ],
             Hand =
             [
                 LastCardEffect.MakeNode().AssignTo(out table.lastCardEffect),
                 CardRow.MakeNode("board", new() { Layout = GetBoardCardPosition }).AssignTo(out table.board),
-                Bet.MakeNode("bet0", BetLayout.Small(694, 800, Align.Right)).AssignTo(out table.bets[0]),
+                Bet.MakeNode("bet0", BetLayout.CreateSmall(694, 800, Align.Right)).AssignTo(out table.bets[0]),
                 Pot.MakeNode("pot", 853, 296).AssignTo(out table.pot),
-                HandNameRibbon.MakeNode("best hand", On(563, 528, 580, 135), 40).AssignTo(out table.ribbon),
+                HandNameRibbon.MakeNode("best hand", OnCanvas(563, 528, 580, 135), 40).AssignTo(out table.ribbon),
                 CardRow.MakeNode("cards0", new() { Layout = GetOwnCardPosition }).AssignTo(out table.rows[0]),
                 TextTag.MakeNode("own hand", 1120, 800, 48, textSize: 24, minWidth: 200).AssignTo(out table.ownHandNameTag),
             ],

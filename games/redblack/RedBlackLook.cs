@@ -26,16 +26,16 @@ internal static class RedBlackLook
     {
         BlackRedMiniGame game = new(round);
         int[] eggIndexes = [.. Enumerable.Range(0, eggColours.Length)];
-        return Ui.Dialog(RedBlackGame.Key, new("window", On(303, 176, Width, Height),
+        return Ui.Dialog(RedBlackGame.Key, new("window", OnCanvas(303, 176, Width, Height),
             new DrawingView(new Surface(Palette.Night, 34) { Shadow = (20, 22, 0.7f) }),
             new Picture("eggs-red-black/panel"),
             new InputBlocker(),
             MakeLegendEntry("red", 34, pivotX: 0, "Lửa đỏ: có thưởng, mở tiếp"),
             MakeLegendEntry("black", Width - 34, pivotX: 1, "Khói đen: hết lượt mở"),
             Ui.Group("eggs", FillParent, [.. eggIndexes.Select(egg => MakeEgg(egg, () => game.SelectEgg(egg)))]).AssignTo(out game.eggs),
-            Ui.Group("niches", FillParent, [.. eggIndexes.Select(static egg => Ui.Picture("dark", InParent(54 + 254 * egg, 111, 230, 322), "eggs-red-black/niche-dark").Faded(0))]).AssignTo(out game.nicheShades),
+            Ui.Group("niches", FillParent, [.. eggIndexes.Select(static egg => Ui.Picture("dark", InParent(54 + 254 * egg, 111, 230, 322), "eggs-red-black/niche-dark").WithAlpha(0))]).AssignTo(out game.nicheShades),
             Ui.Group("open", GetEggBox(0),
-                new Node("rays", AroundPointInParent(EggRadius, EggRadius - 20, 190), LightRays.CreateGolden()).Faded(0.85f).AssignTo(out game.rays),
+                new Node("rays", AroundPointInParent(EggRadius, EggRadius - 20, 190), LightRays.CreateGolden()).WithAlpha(0.85f).AssignTo(out game.rays),
                 Ui.Picture("egg", FillParent, GetPictureName(0, "red")).AssignTo(out game.openedEggPicture)).Hidden().AssignTo(out game.openedEgg),
             MakeFirstEggPanel(game),
             Ui.Text("next", Centre(573, 76, 330).InParent, "Chọn tiếp một quả trứng", new(24, FontWeight.ExtraBold, Palette.GoldText)).Hidden().AssignTo(out game.nextEggHint),

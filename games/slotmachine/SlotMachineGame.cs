@@ -15,7 +15,7 @@ public static class SlotMachineGame
         RoundPictureLayout = (1.7f, -0.05f),
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddScreen(Info, MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreenGame(Info, MakeNode);
 
     private static Node MakeNode()
     {
@@ -24,10 +24,10 @@ public static class SlotMachineGame
             Ui.Picture("sky", FillParent, "places/river-night"),
             new Node("dim", FillParent, new ColourFill(SKColor.Parse("#0A0F38").Fade(0.6f))),
             SoftLight.CreateOnCanvas(853, 445, 340),
-            Ui.Picture("picture", On(678, 250, 350, 390), Info.Picture),
-            Ui.Surface("plate", On(563, 684, 580, 60), new Surface(Palette.Ink.Fade(0.62f), 99) { Line = Palette.GoldLeaf }),
+            Ui.Picture("picture", OnCanvas(678, 250, 350, 390), Info.Picture),
+            Ui.Surface("plate", OnCanvas(563, 684, 580, 60), new Surface(Palette.Ink.Fade(0.62f), 99) { Line = Palette.GoldLeaf }),
             Ui.Text("soon", Centre(853, 722), "Máy đang được lắp đặt, mời bạn quay lại sau.", TextStyles.Body),
-            Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
+            Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
                 Ui.TitleBoard("title board", Info.Name),
                 Ui.RoundButton("back", AroundPointOnCanvas(48, 43, 30), "back", clicked: () => screen.Host.Scenes.Load(SceneNames.Lobby), shortcut: Key.Escape)));
     }

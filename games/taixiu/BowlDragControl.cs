@@ -38,9 +38,9 @@ internal sealed class BowlDragControl : Component, IHitTarget
     {
         BowlDragControl bowl = new();
         return new Node("bowl", AroundPointInParent(550, 232, Radius), bowl,
-            Ui.Picture("ghost2", FillParent, "taixiu/bowl").Faded(0).AssignTo(out bowl.afterimages[1]),
-            Ui.Picture("ghost1", FillParent, "taixiu/bowl").Faded(0).AssignTo(out bowl.afterimages[0]),
-            Ui.Surface("shadow", AroundPointInParent(Radius, Radius + 24, Radius - 20), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Ink.Fade(0.6f), 14) }).Faded(0).AssignTo(out bowl.shadow),
+            Ui.Picture("ghost2", FillParent, "taixiu/bowl").WithAlpha(0).AssignTo(out bowl.afterimages[1]),
+            Ui.Picture("ghost1", FillParent, "taixiu/bowl").WithAlpha(0).AssignTo(out bowl.afterimages[0]),
+            Ui.Surface("shadow", AroundPointInParent(Radius, Radius + 24, Radius - 20), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Ink.Fade(0.6f), 14) }).WithAlpha(0).AssignTo(out bowl.shadow),
             Ui.Picture("picture", FillParent, "taixiu/bowl"),
             Ui.Picture("hand", AroundPointInParent(Radius + 44, Radius - 16, 84), "taixiu/hand-open").Hidden().AssignTo(out bowl.handIcon)).Hidden();
     }

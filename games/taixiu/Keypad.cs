@@ -66,13 +66,13 @@ internal sealed class Keypad(Action<int> pressed) : Control
 
     public override bool AcceptsText => true;
 
-    protected override void OnText(string text)
+    protected override void OnTextTyped(string text)
     {
-        OnCompose(text);
+        OnCompositionChanged(text);
         CommitComposition();
     }
 
-    protected override void OnCompose(string text)
+    protected override void OnCompositionChanged(string text)
     {
         for (; uncommittedDigitCount > 0; uncommittedDigitCount--)
         {

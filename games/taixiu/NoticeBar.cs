@@ -25,7 +25,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
                 Ui.Picture("heap", AroundPointInParent(850, 73, 59), "shop/coins-2"),
                 Ui.Surface("sum", InParent(320, 41, 460, 70), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
                     Ui.Text("gold", TextPosition.Centre(230, 53, 420).InParent, "", new(50, FontWeight.ExtraBold, Palette.GoldText))
-                        .With(new CountUp { Format = static gold => "+ " + AppUtil.FormatGrouped(gold) }.AssignTo(out notice.gold)))).Hidden().AssignTo(out notice.winPanel));
+                        .With(new CountUp { FormatAmount = static gold => "+ " + AppUtil.FormatGrouped(gold) }.AssignTo(out notice.gold)))).Hidden().AssignTo(out notice.winPanel));
     }
 
     /// <param name="message">The text, which can contain markup.</param>

@@ -74,7 +74,7 @@ internal sealed class SideLighting : Component
 
             int saved = canvas.Save();
             canvas.ClipPath(windowHalfPaths[side], antialias: true);
-            Paint paint = painter.Paint;
+            Paint paint = painter.NewPaint;
             paint.Color = darkColour.Fade(Darkness[side] * alpha);
             canvas.DrawRect(box, paint);
             if (Light > 0)

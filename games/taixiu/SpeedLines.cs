@@ -15,7 +15,7 @@ internal sealed class SpeedLines : Component
             SKRect bounds = new(550 - radius, 238 - radius, 550 + radius, 238 + radius);
             foreach (float centreDegrees in (ReadOnlySpan<float>)[0, 180])
             {
-                Paint paint = painter.Paint;
+                Paint paint = painter.NewPaint;
                 (paint.Style, paint.StrokeCap, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, SKStrokeCap.Round, width + 5, edgeColour.Fade(alpha));
                 painter.Canvas.DrawArc(bounds, centreDegrees - arcDegrees / 2, arcDegrees, false, paint);
                 (paint.StrokeWidth, paint.Color) = (width, (radius < 200 ? Palette.Gold2 : Palette.Gold1).Fade(alpha));

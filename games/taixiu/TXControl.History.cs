@@ -41,7 +41,7 @@ internal sealed partial class TXControl
             {
                 MathInfoTX(rounds[index].Number, pressed);
             }
-        }, pressed: pressed);
+        }, pressedControl: pressed);
     }
 
     // The strip and the report can differ by one round, because either can be updated first. Returns the offset, from -1 to 1, at
@@ -58,7 +58,7 @@ internal sealed partial class TXControl
         {
             PastRoundDetails.Show(number, dice, winningSide);
         }
-    }, pressed: pressed);
+    }, pressedControl: pressed);
 
     /// <summary>Opens or closes the trend chart.</summary>
     public void OpenTrack(bool open)

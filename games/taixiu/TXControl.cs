@@ -43,7 +43,7 @@ internal sealed partial class TXControl : MiniGame
         manualRevealToggle.Checked = round.IsManualReveal;
     }
 
-    protected override void Join()
+    protected override void JoinGame()
     {
         Host.Get<DiceRound>().IsWindowOpen = true;
         round.EventOccurred.Listen(UntilDisabled, OnRoundEvent);

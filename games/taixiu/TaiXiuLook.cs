@@ -20,7 +20,7 @@ internal static class TaiXiuLook
         return GameWindow.MakeNode(game, new()
         {
             Title = "Tài Xỉu",
-            Box = On(303, 170, Width, 620),
+            Box = OnCanvas(303, 170, Width, 620),
             Picture = "taixiu/window",
             DragDotsX = 306,
             CornerButtons = [("chat", game.OpenChat)],

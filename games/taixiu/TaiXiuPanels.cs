@@ -18,19 +18,19 @@ internal static class TaiXiuPanels
         const float Width = 1040;
         return new("history", "clock", "Lịch sử cược", new ListTable<Bet>
         {
-            Request = static () => new("TAIXIU.GET_INFO"),
-            Read = reply => [.. reply.ReadList(Bet.Read).Where(bet => !isResultPending(bet.RoundNumber))],
+            CreateRequest = static () => new("TAIXIU.GET_INFO"),
+            ReadRecords = reply => [.. reply.ReadList(Bet.Read).Where(bet => !isResultPending(bet.RoundNumber))],
             LoadsBeforeResults = true,
-            EmptyText = () => hasBet() ? "Phiên bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược phiên nào.",
+            GetEmptyMessage = () => hasBet() ? "Phiên bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược phiên nào.",
             Columns =
             [
-                new("Phiên", 54, Align.Left, static bet => bet.RoundNumber) { Colour = static _ => Palette.SoftBlue },
+                new("Phiên", 54, Align.Left, static bet => bet.RoundNumber) { GetColour = static _ => Palette.SoftBlue },
                 new("Thời gian", 190, Align.Left, static bet => bet.Time),
                 new("Cửa", 370, Align.Left, static bet => bet.Side) { Weight = FontWeight.Bold },
                 new("Kết quả", 446, Align.Left, static bet => $"{bet.Dice}={bet.DiceSum}") { Weight = FontWeight.Bold },
                 new("Đặt cược", 716, Align.Right, static bet => bet.Gold) { Weight = FontWeight.Bold },
                 new("Trả lại", 850, Align.Right, static bet => bet.Back),
-                new("Nhận", 986, Align.Right, static bet => bet.Payout) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2 },
+                new("Nhận", 986, Align.Right, static bet => bet.Payout) { Weight = FontWeight.ExtraBold, GetColour = static _ => Palette.Gold2 },
             ],
         }.MakeNode(Width))
         {

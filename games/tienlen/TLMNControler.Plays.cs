@@ -119,8 +119,8 @@ internal partial class TLMNControler
         {
             if (slot == MySlot && !Seating.IsWatching)
             {
-                ReleaseButtons();
-                playArea.Play(cards, hand.Take(cards), turnOver: false);
+                EnableWaitingButtons();
+                playArea.Play(cards, hand.RemoveCards(cards), turnOver: false);
             }
             else if (PileOf(slot) is { } pile)
             {
@@ -143,7 +143,7 @@ internal partial class TLMNControler
             bool? hasWhiteWin = slotsWithWhiteWin.Count == 0 ? null : slotsWithWhiteWin.Contains(slot);
             if (slot == MySlot && !Seating.IsWatching)
             {
-                CardPosition?[] positions = hand.Take(cards);
+                CardPosition?[] positions = hand.RemoveCards(cards);
                 ownRevealedHand.Show(0, cards, i => positions[i], turnOver: false, hasWhiteWin);
             }
             else if (TakesPartInMatch(slot) && PileOf(slot) is { } pile)

@@ -66,7 +66,7 @@ internal partial class TLMNControler
         if (endsMatch)
         {
             instantWinEffect.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
-            SeatOf(slot)?.Celebrate();
+            SeatOf(slot)?.ShowWinEffects();
         }
     }
 

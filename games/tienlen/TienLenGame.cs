@@ -13,7 +13,7 @@ public static class TienLenGame
         TableSignText = "TLMN",
         BestHandCommand = "TLMN.BAIDEP",
         Seats = 4,
-        SuitableBalanceInBets = 8,
+        RecommendedBalanceInBets = 8,
         HasTwoSeatTables = true,
         WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{options.Seats}")),
         QuickChatTexts = ["Xin chào", "Đánh nhanh đê", "Cứ từ từ", "Vãi xoài", "Có hàng nè", "Tha cho em", "Chạy đâu", "Tưởng thế nào"],
@@ -21,5 +21,5 @@ public static class TienLenGame
 
     /// <param name="usesSecondBoard">Whether to use the second of the two table designs, which also lets players sort their hand.</param>
     public static void Add(Host host, bool usesSecondBoard = false) =>
-        host.Get<GameRegistry>().AddTable(Info, usesSecondBoard ? BoardLook.MakeNode : TienLenLook.MakeNode);
+        host.Get<GameRegistry>().AddCardGame(Info, usesSecondBoard ? BoardLook.MakeNode : TienLenLook.MakeNode);
 }

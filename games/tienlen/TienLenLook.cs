@@ -29,9 +29,9 @@ internal static class TienLenLook
         Buttons =
         [
             .. moreButtons,
-            Ui.Button("pass", On(1044, 578, 190, 66), "Bỏ lượt", ButtonColour.Blue, () => table.stateBtnsAction("pass"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.passButton),
-            Ui.Button("unselect", On(1250, 578, 190, 66), "Bỏ chọn", ButtonColour.Blue, () => table.stateBtnsAction("unselect"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.unselectButton),
-            Ui.Button("fire", On(1456, 578, 220, 66), "Đánh", clicked: () => table.stateBtnsAction("fire"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.playButton),
+            Ui.Button("pass", OnCanvas(1044, 578, 190, 66), "Bỏ lượt", ButtonColour.Blue, () => table.stateBtnsAction("pass"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.passButton),
+            Ui.Button("unselect", OnCanvas(1250, 578, 190, 66), "Bỏ chọn", ButtonColour.Blue, () => table.stateBtnsAction("unselect"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.unselectButton),
+            Ui.Button("fire", OnCanvas(1456, 578, 220, 66), "Đánh", clicked: () => table.stateBtnsAction("fire"), fontSize: 27).With(new VisibleInStates("turn")).Hidden().AssignTo(out table.playButton),
         ],
         HelpWindow = TienLenRules.MakeNode(),
     });

@@ -21,15 +21,15 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
     {
         reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // the symbols are all different, so that they do not look like a win
         reels.ReelStopped = _ => PlaySound("bet");
-        bets.Pressed = () => IsExitAllowed = false;
+        betTabs.Pressed = () => IsExitAllowed = false;
     }
 
-    protected override void Join()
+    protected override void JoinGame()
     {
-        base.Join();
+        base.JoinGame();
         result.ShowText("Cặp nào cũng thắng, trừ nỏ");
-        bets.SelectFirstBet();
-        bets.LoadBets(this, new("GUMMY.GET_INFO"));
+        betTabs.SelectFirstBet();
+        betTabs.LoadBets(this, new("GUMMY.GET_INFO"));
     }
 
     /// <summary>Called when the server allows the player to leave during a spin. Autoplay ends, and the player must select a bet again.</summary>
@@ -49,7 +49,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
             return null;
         }
 
-        return bets.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(bets.Bet).WriteString(Key);
+        return betTabs.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(betTabs.Bet).WriteString(Key);
     }
 
     protected override (long Gold, bool IsJackpot) GetWin(WarResult turn) => (turn.WinAmount, turn.IsJackpot);
@@ -81,7 +81,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
 
         if (turn.WinAmount > 0)
         {
-            result.Show(turn.WinAmount, bets.Bet);
+            result.Show(turn.WinAmount, betTabs.Bet);
         }
         else
         {

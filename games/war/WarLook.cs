@@ -27,7 +27,7 @@ internal static class WarLook
         return GameWindow.MakeNode(game, new()
         {
             Title = "War",
-            Box = On(473, 245, Width, Height),
+            Box = OnCanvas(473, 245, Width, Height),
             Picture = "war/window",
             Panels =
             [
@@ -40,9 +40,9 @@ internal static class WarLook
                 PotLabel.MakeNode(InParent(220, 42, 320, 48), WarGame.Info.ServerKey, 29, out game.pot),
                 ReelSet.MakeNode(FillParent, reels, out game.reels),
                 TurnResultLabel.MakeNode(InParent(190, 322, 380, 42), out game.result),
-                BetTabs.MakeNode(InParent(34, 383, 230, 52), 4, game.ChangeBet, out game.bets),
-                Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplay),
-                Ui.Button("spin", InParent(482, 382, 244, 54), "QUAY", clicked: game.turns.Start).AssignTo(out game.spin),
+                BetTabs.MakeNode(InParent(34, 383, 230, 52), 4, game.ChangeBet, out game.betTabs),
+                Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplayButton),
+                Ui.Button("spin", InParent(482, 382, 244, 54), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
                 WinBanner.MakeNode(Width, Height, out game.banner, centreY: 206, coveredHeight: 374),
             ],
         }).With(game.turns);
@@ -57,10 +57,10 @@ internal static class WarLook
     ];
 
     private static GamePanel Guide() => GamePanels.Guide(
-        GamePanels.GuideLine("# Cách chơi"),
-        GamePanels.GuideLine("Chọn mức cược rồi bấm QUAY: ba cột dừng lại trên một dòng. Hai hoặc ba hình giống nhau là thắng, ở cột nào cũng được, riêng cặp nỏ thì không. Thưởng tính theo mức cược:"),
+        GamePanels.MakeGuideLine("# Cách chơi"),
+        GamePanels.MakeGuideLine("Chọn mức cược rồi bấm QUAY: ba cột dừng lại trên một dòng. Hai hoặc ba hình giống nhau là thắng, ở cột nào cũng được, riêng cặp nỏ thì không. Thưởng tính theo mức cược:"),
         new Node("prizes", InParent(0, 0, 690, 264), [.. prizes.Select(static (prize, symbol) => MakePrizeRow(symbol, prize, 349 * (symbol / 4), 66 * (symbol % 4)))]),
-        GamePanels.GuideLine("\"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
+        GamePanels.MakeGuideLine("\"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
 
     private static Node MakePrizeRow(int symbol, (string ThreeOfAKind, string Pair) prize, float x, float y) => Ui.Surface("prize", InParent(x, y, 341, 58), new Surface("#10FFFFFF", 12),
         Ui.Picture("symbol", InParent(12, 3, 52, 52), "war/" + WarSymbols.Names[symbol]),

@@ -103,7 +103,7 @@ internal sealed class JackpotAnimation : Component
         resultPanel.DropFromZoom(5, AmountDropSeconds);
         resultPanel.TransparencyTo(0, 0.1);
         coinHeap.DrawOffsetTo(default, CoinHeapRiseSeconds);
-        sparks.Burst(40);
+        sparks.EmitParticles(40);
     }
 
     private IEnumerator<Wait> LightFireworks()
@@ -139,7 +139,7 @@ internal sealed class JackpotAnimation : Component
         }
 
         protected override void Draw(Painter painter, SKRect box, float alpha) =>
-            painter.Canvas.DrawPath(sectorsPath, painter.Paint with { Color = SKColor.Parse("#12062A").Fade(0.6f * alpha) });
+            painter.Canvas.DrawPath(sectorsPath, painter.NewPaint with { Color = SKColor.Parse("#12062A").Fade(0.6f * alpha) });
 
         protected override void OnDestroyed() => sectorsPath.Dispose();
     }

@@ -30,7 +30,7 @@ internal sealed class LuckyWheelControl : MiniGame
     internal Picture avatar = null!, gift = null!;
     internal readonly Node[] packageNodes = new Node[WheelLook.MaxPackages];
     internal Node balance = null!, prizeLayer = null!;
-    internal Button spin = null!;
+    internal Button spinButton = null!;
 
     private SessionData session = null!;
     private DateOnly remainingSpinsRequestDay;
@@ -38,8 +38,8 @@ internal sealed class LuckyWheelControl : MiniGame
 
     public LuckyWheelControl() => turns = new()
     {
-        Request = static () => new("SPIN_LUCKY_WHEEL"),
-        Read = SpinOutcome.Read,
+        CreateRequest = static () => new("SPIN_LUCKY_WHEEL"),
+        ReadResult = SpinOutcome.Read,
         BeginTurn = BeginTurn,
         Show = OnSpinResult,
         EndTurn = EndTurn,
@@ -62,7 +62,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     protected override void OnCreated() => session = Host.Get<SessionData>();
 
-    protected override void Join()
+    protected override void JoinGame()
     {
         (playerNameLabel.UsesMarkup, playerNameLabel.Text) = (false, AppUtil.TruncateText(session.ShownName, MaxNameLength));
         avatar.Name = session.avatarSprite;
@@ -111,7 +111,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private void BeginTurn()
     {
-        spin.Usable = false;
+        spinButton.Usable = false;
         SetGiftPicture("wheel/gift-open");
         wheel.SwingBack();
     }
@@ -147,7 +147,7 @@ internal sealed class LuckyWheelControl : MiniGame
     {
         const double GrowSeconds = 1, FlySeconds = 0.5;
         Vector2 giftCentre = new(949, 254), balanceCentre = balance.Box.Centre;
-        Node prize = Ui.Text("prize", TextPosition.Centre(giftCentre.X, giftCentre.Y, 300).InParent, "", new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, "#2A0A1C")).With(new CountUp { Seconds = GrowSeconds / 2, Format = static gold => $"+{gold:N0}" });
+        Node prize = Ui.Text("prize", TextPosition.Centre(giftCentre.X, giftCentre.Y, 300).InParent, "", new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, "#2A0A1C")).With(new CountUp { Seconds = GrowSeconds / 2, FormatAmount = static gold => $"+{gold:N0}" });
         prizeLayer.Add(prize);
         try
         {
@@ -169,7 +169,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private void EndTurn(SpinOutcome? outcome)
     {
-        spin.Usable = true;
+        spinButton.Usable = true;
         SetGiftPicture("wheel/gift");
         if (IsActive && outcome == null)
         {

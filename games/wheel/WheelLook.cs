@@ -16,14 +16,14 @@ internal static class WheelLook
         return GameWindow.MakeNode(game, new()
         {
             Title = "Vòng quay may mắn",
-            Box = On(253, 90, 1200, 780),
+            Box = OnCanvas(253, 90, 1200, 780),
             Picture = "wheel/window",
             Panels = [Guide(), GamePanels.History(WheelGame.Info.ServerKey, hasBets: false)],
             Parts =
             [
                 Ui.Text("number", TextPosition.Left(34, 62).InParent, "", new(17, FontWeight.SemiBold, violet)).With(new HiddenInSmallWindow()).AssignTo(out game.spinNumberLabel),
                 WheelView.MakeNode().AssignTo(out game.wheel),
-                HubButton.MakeNode(AroundPointInParent(372, 414, 86), game.Spin, out game.spin),
+                HubButton.MakeNode(AroundPointInParent(372, 414, 86), game.Spin, out game.spinButton),
                 Ui.Picture("gift", InParent(859, 164, 180, 180), "wheel/gift").AssignTo(out game.gift),
                 MakePlayerInfo(game),
                 PotLabel.MakeNode(InParent(766, 394, 366, 58), WheelGame.Info.ServerKey, 35, out _),

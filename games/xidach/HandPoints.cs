@@ -15,7 +15,7 @@ internal sealed class HandPoints : Component
     public static Node MakeNode(string name, float x, float y, float width, float height, float textSize)
     {
         HandPoints points = new();
-        return new Node(name, Box.On(x - width / 2, y - height / 2, width, height), points, new TextTag { TextSize = textSize }.AssignTo(out points.tag),
+        return new Node(name, Box.OnCanvas(x - width / 2, y - height / 2, width, height), points, new TextTag { TextSize = textSize }.AssignTo(out points.tag),
             new Node("title", Box.FillParent, new Label("", TextStyles.Name).AssignTo(out points.title))).Hidden();
     }
 

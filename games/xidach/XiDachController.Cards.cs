@@ -156,7 +156,7 @@ internal sealed partial class XiDachController
 
         int seat = Seating.SeatOfSlot(slot);
         CardRow row = rows[seat];
-        row.Add(card, deckPosition, turnOver: true);
+        row.Add(card, deckPosition, turnsFaceUp: true);
         ShowClocks();
         if (slot == OwnerSlot && isClockRunning && SlotOnTurn >= 0)
         {

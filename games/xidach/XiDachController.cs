@@ -88,7 +88,7 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
         }
         else
         {
-            row.Add(hand.Cards, static _ => deckPosition, turnOver: true, DealSeconds);
+            row.Add(hand.Cards, static _ => deckPosition, turnsFaceUp: true, DealSeconds);
             Queue.Delay(DealSeconds);
         }
 

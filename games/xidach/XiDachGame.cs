@@ -9,10 +9,10 @@ public static class XiDachGame
         ServerKey = "blackjack",
         TableSignText = "XÌ DÁCH",
         Seats = 6,
-        SuitableBalanceInBets = 3,
+        RecommendedBalanceInBets = 3,
         WriteTableOptions = static (request, _) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", "")),
         QuickChatTexts = ["Còn non lắm", "Lại có tiền", "Vãi xoài", "Quắc mất rồi", "Bốc nhanh đê", "Đời quá đen", "Xin chào", "Đủ 21, hốt tiền rồi"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XiDachLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, XiDachLook.MakeNode);
 }

@@ -10,7 +10,7 @@ internal static class XiDachLook
         XiDachController table = new();
         return TableLook.MakeNode(table, new()
         {
-            Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true, PlateOffsetDownOnTurn = 10 /* the cards of this player begin there */ }, new(236, 190), new(140, 430)],
+            Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true, PlateOffsetDuringTurn = 10 /* the cards of this player begin there */ }, new(236, 190), new(140, 430)],
             Cards =
             [
                 Spotlight.MakeNode("room light").AssignTo(out table.roomLight),
@@ -25,11 +25,11 @@ internal static class XiDachLook
                 MakePoints(3, 823, 414).AssignTo(out table.points[3]),
                 MakePoints(4, 420, 324).AssignTo(out table.points[4]),
                 MakePoints(5, 346, 514).AssignTo(out table.points[5]),
-                Bet.MakeNode("bet1", BetLayout.Small(1246, 514, Align.Right)).AssignTo(out table.bets[1]),
-                Bet.MakeNode("bet2", BetLayout.Small(1172, 324, Align.Right)).AssignTo(out table.bets[2]),
-                Bet.MakeNode("bet3", BetLayout.Small(937, 414)).AssignTo(out table.bets[3]),
-                Bet.MakeNode("bet4", BetLayout.Small(534, 324)).AssignTo(out table.bets[4]),
-                Bet.MakeNode("bet5", BetLayout.Small(460, 514)).AssignTo(out table.bets[5]),
+                Bet.MakeNode("bet1", BetLayout.CreateSmall(1246, 514, Align.Right)).AssignTo(out table.bets[1]),
+                Bet.MakeNode("bet2", BetLayout.CreateSmall(1172, 324, Align.Right)).AssignTo(out table.bets[2]),
+                Bet.MakeNode("bet3", BetLayout.CreateSmall(937, 414)).AssignTo(out table.bets[3]),
+                Bet.MakeNode("bet4", BetLayout.CreateSmall(534, 324)).AssignTo(out table.bets[4]),
+                Bet.MakeNode("bet5", BetLayout.CreateSmall(460, 514)).AssignTo(out table.bets[5]),
                 Spotlight.MakeNode("dealer light").AssignTo(out table.dealerLight),
             ],
             Hand =
@@ -41,8 +41,8 @@ internal static class XiDachLook
             ],
             Buttons =
             [
-                Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, () => table.stateBtnAct("stay"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanStopDrawing }).Hidden().AssignTo(out table.stayButton),
-                Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", clicked: () => table.stateBtnAct("hit"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanDraw }).Hidden().AssignTo(out table.hitButton),
+                Ui.Button("stay", OnCanvas(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, () => table.stateBtnAct("stay"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanStopDrawing }).Hidden().AssignTo(out table.stayButton),
+                Ui.Button("hit", OnCanvas(1456, 578, 220, 66), "Rút bài", clicked: () => table.stateBtnAct("hit"), fontSize: 27).With(new VisibleInStates("prepare") { Condition = table.CanDraw }).Hidden().AssignTo(out table.hitButton),
             ],
             WatchingTextPosition = TextPosition.Centre(1450, 872), // for spectators, another player's cards lie where the player's own would be
             Panels = [BetPanel.MakeNode("bet panel", "Đặt cược", isPermanent: true).AssignTo(out table.panel)],

@@ -39,7 +39,7 @@ internal sealed partial class XiToController
             foreach (RevealedHand hand in hands)
             {
                 PlaySound("card_start", SoundChannel.Interface);
-                RowOf(hand.Slot).Reveal(hand.Cards, raiseRevealed: true);
+                RowOf(hand.Slot).Reveal(hand.Cards, raisesRevealedCard: true);
                 if (hand.Name.Length > 0)
                 {
                     HandNameTagOf(hand.Slot).Show(hand.Name, TagColour.Soft);

@@ -34,7 +34,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         updatePot(potTotal < 0 ? null : potTotal);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {
-            Queue.Add(() => Deal(slot, card, "card_drop"));
+            Queue.Add(() => DealCard(slot, card, "card_drop"));
         }
     }
 
@@ -49,7 +49,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         CardRow hand = RowOf(slot);
         if (hand.Cards[0].Find("closed mark") == null)
         {
-            Node mark = XiToLook.MakeHiddenCardMark().Faded(0);
+            Node mark = XiToLook.MakeHiddenCardMark().WithAlpha(0);
             hand.Cards[0].Add(mark);
             mark.FadeTo(1, 0.2).With(delay: 0.3);
         }

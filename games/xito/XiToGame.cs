@@ -8,11 +8,11 @@ public static class XiToGame
         Scene = "XiTo",
         BestHandCommand = "XITO.BAIDEP",
         Seats = 5,
-        SuitableBalanceInBets = 1,
+        RecommendedBalanceInBets = 1,
         HasRaiseLimit = true,
         WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("maxBet", $"{options.MaxBetMultiplier}"), ("password", "")),
         QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zô", "Xin chào", "Đen đừng hỏi"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XiToLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, XiToLook.MakeNode);
 }

@@ -27,7 +27,7 @@ internal static class XiToLook
             [
                 CardDeck.Standard.MakePile("deck", 805, 150, 97),
                 Spotlight.MakeNode().AssignTo(out table.spotlight),
-                new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).Faded(0).AssignTo(out table.rays),
+                new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out table.rays),
                 CardRow.MakeNode("folded", new() { Layout = GetFoldedCardPosition }).AssignTo(out table.foldedCards),
                 CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1373, 362, 97, -65), IsFirstInFront = true }).AssignTo(out table.rows[1]),
                 CardRow.MakeNode("cards2", new() { Layout = CardLayouts.StartingAt(1280, 172, 97, -65), IsFirstInFront = true }).AssignTo(out table.rows[2]),
@@ -46,7 +46,7 @@ internal static class XiToLook
             [
                 Bet.MakeNode("bet0", new(1100, 702, Align.Centre)).AssignTo(out table.bets[0]),
                 Pot.MakeNode("pot", 853, 444).AssignTo(out table.pot),
-                HandNameRibbon.MakeNode("best hand", On(603, 378, 500, 117), 47).AssignTo(out table.ribbon),
+                HandNameRibbon.MakeNode("best hand", OnCanvas(603, 378, 500, 117), 47).AssignTo(out table.ribbon),
                 CardRow.MakeNode("cards0", new() { Layout = OwnHandLayout }).AssignTo(out table.rows[0]),
                 TextTag.MakeNode("name0", 680, 696, 44, textSize: 22, minWidth: 180).AssignTo(out table.handNameTags[0]),
             ],

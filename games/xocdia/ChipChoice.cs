@@ -15,7 +15,7 @@ internal sealed class ChipChoice : ControlLook, IToggleLook
     {
         ChipChoice choice = new();
         return new(name, AroundPointInParent(x, y, 31), choice, new Toggle { Changed = onChanged }, new FocusRingOverlay(31),
-            Ui.Surface("ring", AroundPointInParent(31, 31, 35), new Surface(SKColors.Transparent, 99) { Line = Palette.Gold2, LineWidth = 4, Glow = (Palette.Gold2.Fade(0.5f), 6) }).Faded(0).AssignTo(out choice.selectionRing),
+            Ui.Surface("ring", AroundPointInParent(31, 31, 35), new Surface(SKColors.Transparent, 99) { Line = Palette.Gold2, LineWidth = 4, Glow = (Palette.Gold2.Fade(0.5f), 6) }).WithAlpha(0).AssignTo(out choice.selectionRing),
             Ui.Picture("chip", AroundPointInParent(31, 31, 37), "xocdia/chip-" + units).AssignTo(out choice.chip),
             Ui.Text("sum", TextPosition.Centre(31, 85, 106).InParent, "", normalStyle).AssignTo(out choice.valueLabel));
     }

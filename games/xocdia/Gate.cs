@@ -65,11 +65,11 @@ internal sealed class Gate(int id) : ControlLook
         Gate gate = new(id);
         return new Node("gate" + id, box, gate, new Button { ClickSound = "", Clicked = clicked }.AssignTo(out gate.button), new FocusRingOverlay(16),
             Ui.Picture("plate", FillParent, picture),
-            Ui.Picture("light", FillParent, picture + "-lit").Faded(0).AssignTo(out gate.light),
+            Ui.Picture("light", FillParent, picture + "-lit").WithAlpha(0).AssignTo(out gate.light),
             Ui.Group("chips", FillParent).AssignTo(out gate.chipLayer),
             Ui.Group("word", FillParent, isLarge ? [Ui.Text("text", TextPosition.Centre(centreX, 80 * BoardScale).InParent, NameOf(id), nameStyles[id])] : []),
             Ui.Text("sum", TextPosition.Centre(centreX, (isLarge ? 176 : 119) * BoardScale + 0.36f * totalStyle.Size, isLarge ? 210 : 180).InParent, "", totalStyle)
-                .With(new CountUp { Format = static gold => gold == 0 ? "" : AppUtil.FormatThousands(gold) }).AssignTo(out gate.totalCounter),
+                .With(new CountUp { FormatAmount = static gold => gold == 0 ? "" : AppUtil.FormatThousands(gold) }).AssignTo(out gate.totalCounter),
             gate.MakeOwnBetPlate(box));
     }
 

@@ -15,7 +15,7 @@ internal sealed class PastResults : Component
     public static Node MakeNode()
     {
         PastResults panel = new();
-        return Ui.Surface("history", On(228, 252, 462, 148), new Surface(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.MutedBlue.Fade(0.45f) }, panel,
+        return Ui.Surface("history", OnCanvas(228, 252, 462, 148), new Surface(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.MutedBlue.Fade(0.45f) }, panel,
             Ui.Text("even", TextPosition.Left(22, 33).InParent, "", captionStyle).AssignTo(out panel.evenCountLabel),
             Ui.Text("odd", TextPosition.Right(440, 33).InParent, "", captionStyle).AssignTo(out panel.oddCountLabel),
             Ui.Group("coins", FillParent).AssignTo(out panel.coins));

@@ -24,7 +24,7 @@ internal sealed class SideBetPanel : Component
     public static Node MakeNode(Action<int, Button> onSelected)
     {
         SideBetPanel panel = new();
-        return Ui.Window("side bet", On(1062, 230, 400, 196), "", null, panel, new Pane(),
+        return Ui.Window("side bet", OnCanvas(1062, 230, 400, 196), "", null, panel, new Pane(),
             Ui.Avatar("face", AroundPointInParent(50, 46, 22)).AssignTo(out panel.avatar),
             Ui.Text("caption", TextPosition.Left(84, 40).InParent, "Cược biên", new(16, FontWeight.SemiBold, Palette.SoftBlue)),
             Ui.Text("name", TextPosition.Left(84, 62, 130).InParent, "", new(20, FontWeight.Bold, Palette.Cream)).AssignTo(out panel.nameLabel),

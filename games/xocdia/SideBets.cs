@@ -87,7 +87,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
                 UpdateOffers();
                 ShowSeatMessage(slot, "Đã gửi yêu cầu.");
             }
-        }, pressed: pressed, isStillWanted: () => clearCount == table.TableClearCount);
+        }, pressedControl: pressed, isStillWanted: () => clearCount == table.TableClearCount);
     }
 
     private static OutgoingRequest CreateRequest(int type, Offer offer) =>

@@ -15,7 +15,7 @@ internal sealed class StatusLine : Component
     public static Node MakeNode()
     {
         StatusLine line = new();
-        return new Node("status", On(753, 416, 200, 46), line,
+        return new Node("status", OnCanvas(753, 416, 200, 46), line,
             new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 99) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }),
             Ui.Text("text", TextPosition.Left(LeftMargin, 31).InParent, "", new(21, FontWeight.Bold, Palette.Cream)).AssignTo(out line.text),
             Ui.Surface("clock", AroundPointInParent(18, 23, 33), new Surface(Palette.ClockBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },

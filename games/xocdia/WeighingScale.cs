@@ -14,7 +14,7 @@ internal sealed class WeighingScale : Component
     public static Node MakeNode()
     {
         WeighingScale scale = new();
-        return new Node("scale", On(732, 464, 240, 240), scale,
+        return new Node("scale", OnCanvas(732, 464, 240, 240), scale,
             Ui.Picture("post", FillParent, "xocdia/scale-post"),
             scale.MakePan(Gate.Even),
             scale.MakePan(Gate.Odd),

@@ -158,7 +158,7 @@ internal sealed partial class XocDiaControler
                 PlaySound(change.Gold > 0 ? "win" : "lost");
                 if (change.Gold > 0)
                 {
-                    SeatOf(MySlot)?.Celebrate();
+                    SeatOf(MySlot)?.ShowWinEffects();
                 }
             }
 

@@ -134,7 +134,7 @@ internal sealed partial class XocDiaControler
     internal bool CanBuyGate => !IsDealer && sale is { BuyerSlot: null };
 
     /// <summary>Buys the gate that is for sale. At this gate, the buyer then gets the lost bets and pays the winners instead of the dealer.</summary>
-    public void doBuyGate() => this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buyButton);
+    public void doBuyGate() => this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressedControl: buyButton);
 
     /// <summary>Offers even or odd to the other players. If the number is below 0, the dealer sells no gate.</summary>
     public void doSellGate(int gate)

@@ -38,7 +38,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null, IsOwnerBanker = true, PlaysGongOnMatchStart = true, HasCountdownInData = true })
     {
-        Seating = new(Game.Seats) { OwnerSeat = DealerSeat };
+        Seating = new(Game.Seats) { FixedOwnerSeat = DealerSeat };
         (bets, sideBets) = (new(this), new(this, Seating));
     }
 
@@ -147,7 +147,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             }
             else if (Seating.Players.Count < 2)
             {
-                OnLeftAlone();
+                OnPlayerAlone();
             }
 
             if (immediately)
@@ -206,9 +206,9 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         sideBets.UpdateOffers();
     }
 
-    protected override void OnLeftAlone()
+    protected override void OnPlayerAlone()
     {
-        base.OnLeftAlone();
+        base.OnPlayerAlone();
         status.StopClock();
         status.Show("Vui lòng chờ...");
     }

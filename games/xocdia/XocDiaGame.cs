@@ -7,11 +7,11 @@ public static class XocDiaGame
     {
         Scene = "XocDia",
         Seats = 7,
-        SuitableBalanceInBets = 100,
+        RecommendedBalanceInBets = 100,
         // The server expects a count of 1 here, although two empty options follow.
         WriteTableOptions = static (request, _) => request.WriteByte(1).WriteAsciiString("").WriteString("").WriteAsciiString("").WriteString(""),
         QuickChatTexts = ["Chẵn nè!", "Xin lỗi đời quá đen", "Mua nhanh nào", "Hôm nay hên quá", "Lẻ lẻ lẻ...", "Đỏ quá đi :v", "Yếu đừng ra gió", "Chia buồn với các chú"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XocDiaLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, XocDiaLook.MakeNode);
 }

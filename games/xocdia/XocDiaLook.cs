@@ -22,16 +22,16 @@ internal static class XocDiaLook
         XocDiaControler table = new();
         return TableLook.MakeNode(table, new()
         {
-            Seats = [.. seats.Select(static (seat, i) => SeatLayout.Small(seat.X, seat.Y) with { HasTagAtSide = true, ChatBubbleOffsetY = i == 0 || IsTopSeat(i) ? null : 22 })],
+            Seats = [.. seats.Select(static (seat, i) => SeatLayout.CreateSmall(seat.X, seat.Y) with { HasTagAtSide = true, ChatBubbleOffsetY = i == 0 || IsTopSeat(i) ? null : 22 })],
             Cards =
             [
                 new Node("tint", FillParent, new ColourFill(SKColor.Parse("#6B0A0620"))),
                 PastResults.MakeNode().AssignTo(out table.history),
-                Ui.Picture("board", On(315, 474, 1075, 361), "xocdia/board", null, false, [.. Enumerable.Range(0, Gate.Count).Select(gate => Gate.MakeNode(gate, () => table.bets.PlaceChip(gate)).AssignTo(out table.gates[gate]))]),
+                Ui.Picture("board", OnCanvas(315, 474, 1075, 361), "xocdia/board", null, false, [.. Enumerable.Range(0, Gate.Count).Select(gate => Gate.MakeNode(gate, () => table.bets.PlaceChip(gate)).AssignTo(out table.gates[gate]))]),
                 Spotlight.MakeNode("weighing").AssignTo(out table.weighingSpotlight),
                 WeighingScale.MakeNode().AssignTo(out table.scale),
-                Ui.Surface("bar", On(0, 850, 1706, 110), new BarDrawing()),
-                Ui.Balance("purse", On(52, 880, 268, 50), style: TextStyles.Balance.WithSize(28)).AssignTo(out table.balance.Counter).With(table.balance),
+                Ui.Surface("bar", OnCanvas(0, 850, 1706, 110), new BarDrawing()),
+                Ui.Balance("purse", OnCanvas(52, 880, 268, 50), style: TextStyles.Balance.WithSize(28)).AssignTo(out table.balance.Counter).With(table.balance),
                 .. Enumerable.Range(1, 6).Where(static seat => seat != 3).Select(seat => MakeOfferButton(table.sideBets, seat)),
             ],
             ShadeTop = 960,
@@ -43,12 +43,12 @@ internal static class XocDiaLook
                 MakeActionButton("betx2", 1264, "Gấp đôi", table.bets.DoubleBets).AssignTo(out table.bets.doubleButton),
                 MakeActionButton("unbet", 1470, "Hủy cược", table.bets.WithdrawBets).AssignTo(out table.bets.withdrawButton),
                 // The button lies away from the bet buttons, so that a late click on one of them does not buy a gate.
-                Ui.Button("buyGate", On(852, 875, 190, 60), "Mua cửa", clicked: table.doBuyGate).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.buyButton),
+                Ui.Button("buyGate", OnCanvas(852, 875, 190, 60), "Mua cửa", clicked: table.doBuyGate).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.buyButton),
                 Ui.Text("price", TextPosition.Left(1066, 912, 610), "", TextStyles.Secondary).With(new VisibleInStates("buyGate") { Condition = () => table.CanBuyGate }).Hidden().AssignTo(out table.priceLabel),
-                Ui.Button("sellEven", On(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, () => table.doSellGate(Gate.Even), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[0]),
-                Ui.Button("sellOdd", On(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, () => table.doSellGate(Gate.Odd), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[1]),
-                Ui.Button("sellNone", On(1470, 875, 190, 60), "Không bán", ButtonColour.Blue, () => table.doSellGate(-1)).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[2]),
-                Ui.Button("prepare", On(758, 875, 190, 60), "Xóc thử", ButtonColour.Blue, () => table.dish.ShakeBriefly()).With(new VisibleInStates { Condition = () => table.CanShakeDishBriefly }).Hidden(),
+                Ui.Button("sellEven", OnCanvas(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, () => table.doSellGate(Gate.Even), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[0]),
+                Ui.Button("sellOdd", OnCanvas(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, () => table.doSellGate(Gate.Odd), fontSize: 27).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[1]),
+                Ui.Button("sellNone", OnCanvas(1470, 875, 190, 60), "Không bán", ButtonColour.Blue, () => table.doSellGate(-1)).With(new VisibleInStates { Condition = () => table.IsDealer }).Hidden().AssignTo(out table.sellButtons[2]),
+                Ui.Button("prepare", OnCanvas(758, 875, 190, 60), "Xóc thử", ButtonColour.Blue, () => table.dish.ShakeBriefly()).With(new VisibleInStates { Condition = () => table.CanShakeDishBriefly }).Hidden(),
             ],
             Panels =
             [
@@ -65,12 +65,12 @@ internal static class XocDiaLook
         }).With(table.bets, table.sideBets);
 
         Node MakeActionButton(string name, float left, string text, Action clicked) =>
-            Ui.Button(name, On(left, 875, 190, 60), text, ButtonColour.Blue, clicked).With(new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
+            Ui.Button(name, OnCanvas(left, 875, 190, 60), text, ButtonColour.Blue, clicked).With(new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
     }
 
     private static Node MakeChipChoices(XocDiaControler table)
     {
-        Node choices = Ui.Group("chips to bet", On(380, 856, 430, 104), new ToggleGroup(), new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
+        Node choices = Ui.Group("chips to bet", OnCanvas(380, 856, 430, 104), new ToggleGroup(), new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
         for (int i = 0; i < OwnBets.ChipValuesInUnits.Length; i++)
         {
             int chipIndex = i;
@@ -119,11 +119,11 @@ internal static class XocDiaLook
             _ when IsUpperSideSeat(seat) => (x - Width / 2, y - SeatRadius - Gap - Height, new(Width / 2, Height + Tail)),
             _ => (x - Width / 2, topBelowSeat, new(Width / 2, -Tail)),
         };
-        return Ui.Surface("note" + seat, On(left, top, Width, Height), bubble, new Node("text", InParent(8, 0, Width - 16, Height), new Label("", messageStyle) { Wrap = true })).Hidden();
+        return Ui.Surface("note" + seat, OnCanvas(left, top, Width, Height), bubble, new Node("text", InParent(8, 0, Width - 16, Height), new Label("", messageStyle) { Wrap = true })).Hidden();
     }
 
     /// <summary>The bubble below the player's own seat in which another player offers a side bet.</summary>
-    private static Node MakeOfferBubble(SideBets bets) => Ui.Surface("offer", On(22, 668, 270, 66), new SpeechBubble(84, -17),
+    private static Node MakeOfferBubble(SideBets bets) => Ui.Surface("offer", OnCanvas(22, 668, 270, 66), new SpeechBubble(84, -17),
         Ui.Text("name", TextPosition.Centre(135, 27, 250).InParent, "", new(18, FontWeight.SemiBold, Palette.Outline)).AssignTo(out bets.offererLabel),
         Ui.Text("bet", TextPosition.Centre(135, 52, 250).InParent, "", new(19, FontWeight.ExtraBold, Palette.Red3)).AssignTo(out bets.offerLabel),
         Ui.Button("accept", InParent(2, 80, 126, 48), "Nhận", ButtonColour.Jade, () => bets.ReplyToOffer(true), fontSize: 20),

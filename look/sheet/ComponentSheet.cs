@@ -32,10 +32,10 @@ public static class ComponentSheet
     }
 
     private static Node MakeMessages() => Ui.Group("messages", FillParent,
-        Ui.Window("news", On(34, 54, 470, 236), "Thông báo", static () => { },
+        Ui.Window("news", OnCanvas(34, 54, 470, 236), "Thông báo", static () => { },
             Ui.Paragraph("text", InParent(34, 47, 402, 64), "Nạp thành công 500,000 Gold.\nChúc bạn chơi vui!", TextStyles.Body, Align.Centre),
             Ui.Button("ok", InParent(135, 136, 200, 60), "Đồng ý", fontSize: 25)),
-        Ui.Window("question", On(34, 352, 470, 248), "Xác nhận", static () => { },
+        Ui.Window("question", OnCanvas(34, 352, 470, 248), "Xác nhận", static () => { },
             Ui.Text("title", Centre(235, 76).InParent, "Bạn muốn rời bàn?", TextStyles.Name),
             Ui.Text("text", Centre(235, 108).InParent, "Ván đang chơi sẽ bị xử thua.", TextStyles.Body.WithFill(Palette.SoftBlue)),
             Ui.Button("stay", InParent(34, 148, 190, 58), "Ở lại", ButtonColour.Blue, fontSize: 25),
@@ -43,7 +43,7 @@ public static class ComponentSheet
 
     private static Node MakeRanking()
     {
-        Node panel = Ui.Window("ranking", On(544, 54, 584, 546), "Bảng xếp hạng", static () => { },
+        Node panel = Ui.Window("ranking", OnCanvas(544, 54, 584, 546), "Bảng xếp hạng", static () => { },
             Ui.Tabs("tabs", InParent(30, 48, 524, 52), null, "Ngày", "Tuần", "Tháng"),
             Ui.Rows("rows", InParent(30, 114, 506, 398), 10, MakeRankingRow, out RowList<Player> list));
         panel.Find("tabs")!.Get<Tabs>().SelectedIndex = 1;
@@ -76,7 +76,7 @@ public static class ComponentSheet
         });
     }
 
-    private static Node MakeLoginWindow() => Ui.Window("login", On(1168, 54, 504, 402), "Đăng nhập", static () => { },
+    private static Node MakeLoginWindow() => Ui.Window("login", OnCanvas(1168, 54, 504, 402), "Đăng nhập", static () => { },
         Ui.Field("name", InParent(36, 58, 432, 58), "Tên tài khoản", "user", maxLength: 40),
         Ui.Field("password", InParent(36, 130, 432, 58), "Mật khẩu", "lock", TextFieldKind.Password),
         Ui.Switch("remember", InParent(36, 206, 72, 38), isOn: true),
@@ -88,36 +88,36 @@ public static class ComponentSheet
 
     private static Node MakeFields() => Ui.Group("fields", FillParent,
         Ui.Text("l1", Left(34, 648), "Thông báo nổi", TextStyles.Label),
-        Toasts.MakeNode(ToastKind.Success, "Đã nhận quà nhiệm vụ", On(34, 660, 0, 58)),
-        Toasts.MakeNode(ToastKind.Error, "Mất kết nối, đang thử lại", On(34, 730, 0, 58)),
+        Toasts.MakeNode(ToastKind.Success, "Đã nhận quà nhiệm vụ", OnCanvas(34, 660, 0, 58)),
+        Toasts.MakeNode(ToastKind.Error, "Mất kết nối, đang thử lại", OnCanvas(34, 730, 0, 58)),
         Ui.Text("l2", Left(34, 828), "Chú thích", TextStyles.Label),
-        Ui.Surface("tip", On(47, 844, 198, 44), new TooltipShape(), new Node("text", FillParent, new Label("Mức cược tối thiểu", TextStyles.Body.WithSize(18)))),
+        Ui.Surface("tip", OnCanvas(47, 844, 198, 44), new TooltipShape(), new Node("text", FillParent, new Label("Mức cược tối thiểu", TextStyles.Body.WithSize(18)))),
         Ui.Text("l3", Left(304, 828), "Huy hiệu", TextStyles.Label),
         Ui.RoundButton("mail", AroundPointOnCanvas(332, 878, 27), "mail").With(Ui.Badge("badge", new(46, 8), "3")),
         Ui.RoundButton("gift", AroundPointOnCanvas(410, 878, 27), "gift").With(Ui.Badge("badge", new(46, 8), "12")),
-        Ui.Group("new", On(460, 864, 28, 28), Ui.Badge("badge", new(14, 14), "Mới")),
+        Ui.Group("new", OnCanvas(460, 864, 28, 28), Ui.Badge("badge", new(14, 14), "Mới")),
         Ui.Text("l4", Left(544, 648), "Ô nhập", TextStyles.Label),
-        Ui.Field("code", On(544, 660, 270, 58), "Nhập giftcode", "ticket"),
-        Ui.Field("wrong", On(544, 732, 270, 58)).AssignTo(out FieldLook invalidFieldLook).AssignTo(out TextField invalidField),
+        Ui.Field("code", OnCanvas(544, 660, 270, 58), "Nhập giftcode", "ticket"),
+        Ui.Field("wrong", OnCanvas(544, 732, 270, 58)).AssignTo(out FieldLook invalidFieldLook).AssignTo(out TextField invalidField),
         Ui.Text("error", Left(548, 812), "Mã không hợp lệ.", TextStyles.Error),
         Ui.Text("l5", Left(544, 848), "Tiến độ", TextStyles.Label),
-        Ui.Group("progress", On(544, 858, 270, 28), new ProgressBar { Value = 0.64f }, new Node("text", FillParent, new Label("640 / 1,000", TextStyles.Badge.WithOutline(4, Palette.Jade4)))),
+        Ui.Group("progress", OnCanvas(544, 858, 270, 28), new ProgressBar { Value = 0.64f }, new Node("text", FillParent, new Label("640 / 1,000", TextStyles.Badge.WithOutline(4, Palette.Jade4)))),
         Ui.Text("l6", Left(844, 648), "Danh sách chọn", TextStyles.Label),
-        Ui.Dropdown("bet", On(844, 660, 284, 58), 1, null, "500 Gold", "1,000 Gold", "5,000 Gold"),
+        Ui.Dropdown("bet", OnCanvas(844, 660, 284, 58), 1, null, "500 Gold", "1,000 Gold", "5,000 Gold"),
         Ui.Text("l7", Left(844, 776), "Thẻ", TextStyles.Label),
-        Ui.Tabs("small tabs", On(890, 752, 238, 46), null, "Nạp", "Lịch sử"),
+        Ui.Tabs("small tabs", OnCanvas(890, 752, 238, 46), null, "Nạp", "Lịch sử"),
         Ui.Text("l8", Left(844, 834), "Đang tải", TextStyles.Label),
-        Ui.Group("bar", On(844, 846, 284, 28), new ProgressBar { Value = -1 }))
+        Ui.Group("bar", OnCanvas(844, 846, 284, 28), new ProgressBar { Value = -1 }))
         .With(new StartAction { Action = () => (invalidFieldLook.HasError, invalidField.Text) = (true, "KV2024") });
 
     private static Node MakeButtons() => Ui.Group("buttons", FillParent,
         Ui.Text("l1", Left(1168, 498), "Nút bấm", TextStyles.Label),
-        Ui.Button("gold", On(1168, 512, 158, 60), "Chính", fontSize: 22),
-        Ui.Button("blue", On(1342, 512, 158, 60), "Phụ", ButtonColour.Blue, fontSize: 22),
-        Ui.Button("red", On(1516, 512, 158, 60), "Nguy hiểm", ButtonColour.Red, fontSize: 22),
-        Ui.Button("jade", On(1168, 592, 158, 60), "Nhận quà", ButtonColour.Jade, fontSize: 22),
-        Ui.Button("waiting", On(1342, 592, 158, 60), "Đang gửi", fontSize: 22).AssignTo(out Button waiting),
-        Ui.Button("locked", On(1516, 592, 158, 60), "Khóa", fontSize: 22).AssignTo(out Button locked),
+        Ui.Button("gold", OnCanvas(1168, 512, 158, 60), "Chính", fontSize: 22),
+        Ui.Button("blue", OnCanvas(1342, 512, 158, 60), "Phụ", ButtonColour.Blue, fontSize: 22),
+        Ui.Button("red", OnCanvas(1516, 512, 158, 60), "Nguy hiểm", ButtonColour.Red, fontSize: 22),
+        Ui.Button("jade", OnCanvas(1168, 592, 158, 60), "Nhận quà", ButtonColour.Jade, fontSize: 22),
+        Ui.Button("waiting", OnCanvas(1342, 592, 158, 60), "Đang gửi", fontSize: 22).AssignTo(out Button waiting),
+        Ui.Button("locked", OnCanvas(1516, 592, 158, 60), "Khóa", fontSize: 22).AssignTo(out Button locked),
         Ui.Text("l2", Left(1168, 690), "Nút tròn", TextStyles.Label),
         Ui.RoundButton("back", AroundPointOnCanvas(1198, 734, 30), "back").With(new Tooltip("Quay lại")),
         Ui.RoundButton("chat", AroundPointOnCanvas(1286, 734, 30), "chat").With(new Tooltip("Trò chuyện")),
@@ -129,13 +129,13 @@ public static class ComponentSheet
 
     private static Node MakeOtherControls() => Ui.Group("pieces", FillParent,
         Ui.Text("l1", Left(1168, 804), "Công tắc", TextStyles.Label),
-        Ui.Switch("on", On(1168, 816, 84, 44), isOn: true),
-        Ui.Switch("off", On(1268, 816, 84, 44)),
+        Ui.Switch("on", OnCanvas(1168, 816, 84, 44), isOn: true),
+        Ui.Switch("off", OnCanvas(1268, 816, 84, 44)),
         Ui.Text("l2", Left(1388, 804), "Thanh trượt", TextStyles.Label),
-        Ui.Icon("speaker", On(1388, 824, 28, 28), Palette.Gold2),
-        Ui.Slider("volume", On(1434, 820, 220, 36), 0, 1, 0.62f),
+        Ui.Icon("speaker", OnCanvas(1388, 824, 28, 28), Palette.Gold2),
+        Ui.Slider("volume", OnCanvas(1434, 820, 220, 36), 0, 1, 0.62f),
         Ui.Text("l3", Left(1168, 906), "Tiền", TextStyles.Label),
-        Ui.Balance("money", On(1218, 876, 204, 48), 1_234_567, style: TextStyles.Balance.WithSize(25), coinRadius: 24),
+        Ui.Balance("money", OnCanvas(1218, 876, 204, 48), 1_234_567, style: TextStyles.Balance.WithSize(25), coinRadius: 24),
         Ui.Text("l4", Left(1450, 906), "Đếm giờ", TextStyles.Label),
         MakeClock(1558, 12, 15), MakeClock(1632, 4, 18));
 

@@ -33,7 +33,7 @@ public sealed class ExamplePage : Component
         return new(Scene, FillParent, page,
             Ui.Picture("river", FillParent, "places/river-night"),
             Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)),
-            Ui.Window("gifts", On(561, 150, 584, 640), "Giftcode", null,
+            Ui.Window("gifts", OnCanvas(561, 150, 584, 640), "Giftcode", null,
                 Ui.Balance("balance", InParent(34, 58, 516, 50), 1_234_567).AssignTo(out page.balance),
                 Ui.Field("code", InParent(34, 130, 340, 58), "Nhập giftcode", "ticket", maxLength: 20).AssignTo(out page.codeField).AssignTo(out page.codeFieldLook),
                 Ui.Button("collect", InParent(390, 130, 160, 58), "Nhận", clicked: page.CollectGift, shortcut: Key.Enter).AssignTo(out page.collectButton),

@@ -22,7 +22,7 @@ public static class MotionSheet
 
     private static Node MakeTypingWindow()
     {
-        Node window = Ui.Window("typing", On(34, 60, 800, 380), "Chữ tự gõ", null,
+        Node window = Ui.Window("typing", OnCanvas(34, 60, 800, 380), "Chữ tự gõ", null,
             Ui.SunkenArea("well", InParent(34, 66, 732, 96)),
             new Node("text", InParent(64, 98, 0, 32), new Label("", TextStyles.Body.WithSize(28)), new TypewriterEffect().AssignTo(out TypewriterEffect text)) { Pivot = new(0, 0.5f) },
             Ui.Button("play", InParent(34, 196, 230, 60), "Dừng", ButtonColour.Blue, fontSize: 24).AssignTo(out Button play),
@@ -48,7 +48,7 @@ public static class MotionSheet
 
     private static Node MakeCountUpWindow()
     {
-        Node window = Ui.Window("counting", On(872, 60, 800, 380), "Tiền đếm lên", null,
+        Node window = Ui.Window("counting", OnCanvas(872, 60, 800, 380), "Tiền đếm lên", null,
             Ui.Balance("money", InParent(100, 92, 600, 70), coinRadius: 40, style: TextStyles.Balance.WithSize(40)).AssignTo(out CountUp money),
             Ui.Button("count", InParent(160, 232, 230, 66), "Đếm", fontSize: 26, clicked: () =>
             {
@@ -64,7 +64,7 @@ public static class MotionSheet
     {
         const float Speed = 80;
         DriftAnimation drift = new(new(-Speed, 0));
-        return Ui.Window("band", On(34, 510, 800, 380), "Dải tin", null,
+        return Ui.Window("band", OnCanvas(34, 510, 800, 380), "Dải tin", null,
             Ui.SunkenArea("well", InParent(34, 80, 732, 96), parts: new ClipMask()).With(
                 Ui.Text("news", Left(0, 58).InParent, "Gió Mùa vừa trúng hũ 55,900,000 Gold", TextStyles.Body.WithSize(28)).With(drift, new WrapAroundAnimation())),
             Ui.Text("l1", Left(34, 276).InParent, "Tốc độ", TextStyles.Label),
@@ -73,7 +73,7 @@ public static class MotionSheet
             .With(new PageCallbacks { FrameUpdated = () => units.Text = $"{speed.Value:0} / giây" });
     }
 
-    private static Node MakeSpinAndTabsWindow() => Ui.Window("pieces", On(872, 510, 800, 380), "Xoay và chọn", null,
+    private static Node MakeSpinAndTabsWindow() => Ui.Window("pieces", OnCanvas(872, 510, 800, 380), "Xoay và chọn", null,
         new Node("coin", AroundPointInParent(110, 130, 56), new Picture("effects/coin-1"), new SpinAnimation()),
         Ui.Text("l1", Left(210, 138).InParent, "Đồng xu quay mãi không nghỉ.", TextStyles.Secondary),
         Ui.Tabs("tabs", InParent(34, 240, 732, 58), null, "Đổi thẻ", "Quy định", "Cửa hàng").AssignTo(out Tabs tabs))

@@ -22,7 +22,7 @@ public sealed class SoundPage : Component
     public static Node MakeNode()
     {
         SoundPage page = new();
-        Node volumes = Ui.Window("volumes", On(34, 60, 420, 830), "Kênh", null);
+        Node volumes = Ui.Window("volumes", OnCanvas(34, 60, 420, 830), "Kênh", null);
         for (int i = 0; i < channels.Length; i++)
         {
             (SoundChannel channel, string title) = channels[i];
@@ -40,7 +40,7 @@ public sealed class SoundPage : Component
                 Ui.Text("l1", Left(34, 720).InParent, "Tạm dừng nhạc", TextStyles.Name),
                 Ui.Switch("pause", InParent(314, 692, 72, 38), changed: isPaused => page.Host.Sounds.IsMusicPaused = isPaused),
                 Ui.Text("heard", Left(34, 784, 352).InParent, "", TextStyles.Secondary).AssignTo(out page.lastPlayedLabel)),
-            Ui.Window("sounds", On(492, 60, 1180, 830), "Âm thanh", null,
+            Ui.Window("sounds", OnCanvas(492, 60, 1180, 830), "Âm thanh", null,
                 Ui.Tabs("channel", InParent(34, 50, 1112, 52), index => page.selectedChannel = channels[index].Channel, [.. channels.SkipLast(1).Select(static entry => entry.Title)]),
                 Ui.Group("list", InParent(34, 122, 1112, 680)).AssignTo(out page.soundButtons)));
     }

@@ -45,7 +45,7 @@ internal sealed class Rewards
     public Rewards(PracticeServer server)
     {
         this.server = server;
-        server.OpenStakeLookups.Add(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
+        server.UnsettledStakeLookups.Add(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
         server.OnPlayerCommand("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
             .WriteList(phoneNetworks, static (row, network) => row.WriteAsciiString(network).WriteString(network))
             .WriteList(catalogue, static (row, item) => row.WriteInt(item.Value).WriteInt(item.Gold))));

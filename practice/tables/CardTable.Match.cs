@@ -162,7 +162,7 @@ public abstract partial class CardTable
             ledger.Pay(player, result.Seat.PendingGold, notify: false);
             if (!result.Seat.IsBot)
             {
-                Server.History.AddPlay(player, Settings.Game.Code, Settings.Game.Name, Settings.Bet, change);
+                Server.History.AddEntry(player, Settings.Game.Code, Settings.Game.Name, Settings.Bet, change);
             }
         }
 

@@ -97,7 +97,7 @@ internal static class Invitations
     private static void InviteByBot(Session guest, CardGame game)
     {
         PracticeServer server = guest.Server;
-        long? lastBet = server.History.GetPlays(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
+        long? lastBet = server.History.GetEntries(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
         int lowestBetIndex = int.Parse(guest.Path.Split('.')[2]) * CardGame.BetLevelsPerRoom;
         int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
         if (game.IsEnoughGold(server.GetUnreservedGold(guest.Player), CardGame.Bets[betIndex])

@@ -18,7 +18,7 @@ public abstract class BonusGame : WindowGame
         (firstPrizeReel, laterPrizeReel) = (new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Weight)]), new([.. prizes.Select(static prize => prize.Weight)]));
         server.LoggedOut += session => OpenRemainingPrizes(session.Player);
         server.LoggedIn += session => OpenRemainingPrizes(session.Player); // prizes are left if the server was killed before it could open them
-        server.OpenStakeLookups.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
+        server.UnsettledStakeLookups.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
     /// <summary>The maximum number of prizes. The last one always ends the game.</summary>

@@ -39,7 +39,7 @@ internal sealed class CaoThapGame : WindowGame
 
     public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { RankingKey = "caothap", Bets = bets, PrizeMultipliers = [0.9, 1.85, 2.8, 4.7], JackpotMultiplier = 25 })
     {
-        server.OpenStakeLookups.Add(player => GetPlay(player) is { Cards.Count: > 0 } play ? play.Bet : null);
+        server.UnsettledStakeLookups.Add(player => GetPlay(player) is { Cards.Count: > 0 } play ? play.Bet : null);
         server.LoggedIn += session =>
         {
             ScheduleRoundEndIfOver(session.Player); // if the server was killed, it may not have paid a finished round

@@ -20,7 +20,7 @@ public sealed class DropBallGame : WindowGame
     {
         server.LoggedOut += session => DropRemainingBalls(session.Player);
         server.LoggedIn += session => DropRemainingBalls(session.Player); // balls are left if the server was killed before it could drop them
-        server.OpenStakeLookups.Add(player => GetBalls(player) is { Left: > 0, IsTrial: false } ? 0 : null);
+        server.UnsettledStakeLookups.Add(player => GetBalls(player) is { Left: > 0, IsTrial: false } ? 0 : null);
         On("DROPBALL.GET_INFO", static (session, _) => session.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Multiplier))));
         On("DROPBALL.START", (session, request) =>
         {

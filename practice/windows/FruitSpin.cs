@@ -15,9 +15,9 @@ public sealed record FruitSpin(IReadOnlyList<int> Cells)
     public static readonly WeightedReel Reel = new(3, 5, 7, 9, 12, 15, 20, 29);
 
     /// <summary>The positions on each line. They are numbered from 1, reel by reel.</summary>
-    public static readonly int[][] Lines = [[1, 4, 7], [2, 5, 8], [3, 6, 9], [1, 5, 9], [3, 5, 7]];
+    public static readonly int[][] PositionsByLine = [[1, 4, 7], [2, 5, 8], [3, 6, 9], [1, 5, 9], [3, 5, 7]];
 
-    public IReadOnlyList<int[]> WinningLines { get; } = [.. Lines.Where(line => line.All(position => Cells[position - 1] == Cells[line[0] - 1]))];
+    public IReadOnlyList<int[]> WinningLines { get; } = [.. PositionsByLine.Where(line => line.All(position => Cells[position - 1] == Cells[line[0] - 1]))];
 
     public int Multiplier => WinningLines.Sum(line => Fruits[Cells[line[0] - 1]].Multiplier);
     public bool IsJackpot => WinningLines.Any(line => Cells[line[0] - 1] == 0);

@@ -22,7 +22,7 @@ public abstract class LargeSlot : WindowGame
         public Dictionary<string, FreeSpins> Games { get; init; } = [];
     }
 
-    private static bool IsValidLine(int line) => line >= 0 && line < SlotRules.Lines.Length;
+    private static bool IsValidLine(int line) => line >= 0 && line < SlotRules.RowsByLine.Length;
 
     private readonly string code, command;
     private readonly SlotRules rules;

@@ -29,7 +29,7 @@ public sealed class SlotRules(params SlotSymbol[] symbols)
     public const int Reels = 5, Rows = 3;
 
     /// <summary>For each line, its row on each reel from left to right; 1 is the top row.</summary>
-    public static readonly string[] Lines =
+    public static readonly string[] RowsByLine =
     [
         "22222", "11111", "33333", "22122", "22322", "11211", "33233", "13131", "31313", "21312",
         "32123", "12321", "23212", "21232", "32223", "12221", "23332", "21112", "33211", "11233",
@@ -46,7 +46,7 @@ public sealed class SlotRules(params SlotSymbol[] symbols)
     public WinningLine[] FindWinningLines(IReadOnlyList<int> cells, IEnumerable<int> lines) =>
     [
         .. from line in lines
-           let crossed = Lines[line].Select((row, reel) => cells[reel * Rows + row - '1']).ToArray()
+           let crossed = RowsByLine[line].Select((row, reel) => cells[reel * Rows + row - '1']).ToArray()
            where crossed[0] == crossed[1] && crossed[1] == crossed[2]
            select new WinningLine(line, crossed[0], crossed.Count(symbol => symbol == crossed[0])),
     ];

@@ -36,7 +36,7 @@ internal sealed class WheelGame : WindowGame
 
     public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { RankingKey = "vongquay", Bets = [JackpotBet], PrizeMultipliers = [1, 2, 5, 10], JackpotMultiplier = 500 })
     {
-        server.OpenStakeLookups.Add(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null); // these spins are paid for and can still win Gold
+        server.UnsettledStakeLookups.Add(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null); // these spins are paid for and can still win Gold
         On("MINIGAME.LUCKY_STATUS", (session, _) => session.Reply("MINIGAME.LUCKY_STATUS", reply => reply
             .WriteByte(1).WriteInt(GetRemainingSpins(session).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
         On("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply

@@ -97,7 +97,7 @@ public abstract class WindowGame
     /// <summary>Returns the jackpot for a bet; 0 if there is none.</summary>
     protected long GetJackpot(int bet) => server.Jackpots[game.Code, bet];
 
-    protected void ContributeToJackpot(int bet, long gold) => server.Jackpots.AddToPot(game.Code, bet, gold);
+    protected void ContributeToJackpot(int bet, long gold) => server.Jackpots.AddToJackpot(game.Code, bet, gold);
 
     /// <summary>Pays the jackpot for a bet to a player, and returns the amount.</summary>
     protected long PayJackpot(int bet, Account winner)
@@ -116,7 +116,7 @@ public abstract class WindowGame
     /// <summary>Adds a finished round or spin to the player's history.</summary>
     /// <param name="balanceChange">The change of the player's balance. A lost bet of 100 is -100.</param>
     /// <returns>The number of the new entry.</returns>
-    protected long AddToHistory(Account player, long bet, long balanceChange) => server.History.AddPlay(player, game.Code, game.Title, bet, balanceChange);
+    protected long AddToHistory(Account player, long bet, long balanceChange) => server.History.AddEntry(player, game.Code, game.Title, bet, balanceChange);
 
     // ---- rounds
 

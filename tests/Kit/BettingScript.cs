@@ -36,31 +36,31 @@ public static class BettingScript
     /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
     public static void SetRunningBettingMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] dealerAndBlindSlots) => script.BoardWriter = CreateBoardWriter(minBet, players, dealerAndBlindSlots);
 
-    public static void StartMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] dealerAndBlindSlots) => script.Push("START_MATCH", message =>
+    public static void StartMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] dealerAndBlindSlots) => script.SendEvent("START_MATCH", message =>
     {
         message.WriteByte(0);
         CreateBoardWriter(minBet, players, dealerAndBlindSlots)(message);
     });
 
     public static void SendRaise(this TableScript script, int slot, int totalBet, int amountInPot = 0, string type = "raise") =>
-        script.Push("RAISE", message => message.WriteByte(slot).WriteAsciiString(type).WriteInt(totalBet).WriteInt(amountInPot));
+        script.SendEvent("RAISE", message => message.WriteByte(slot).WriteAsciiString(type).WriteInt(totalBet).WriteInt(amountInPot));
 
     public static void SendCall(this TableScript script, int slot, int totalBet, int amountInPot = 0) => script.SendRaise(slot, totalBet, amountInPot, "call");
-    public static void SendCheck(this TableScript script, int slot) => script.Push("CHECK", message => message.WriteByte(slot));
-    public static void SendFold(this TableScript script, int slot) => script.Push("FOLD", message => message.WriteByte(slot));
+    public static void SendCheck(this TableScript script, int slot) => script.SendEvent("CHECK", message => message.WriteByte(slot));
+    public static void SendFold(this TableScript script, int slot) => script.SendEvent("FOLD", message => message.WriteByte(slot));
 
     /// <summary>Deals one more card to a player and sends the new amount of the pot.</summary>
     public static void DealCard(this TableScript script, int slot, int card, int potAmount) =>
-        script.Push("MOVE", message => message.WriteByteList([card]).WriteShort(0).WriteByte(slot).WriteShort(0).WriteInt(potAmount));
+        script.SendEvent("MOVE", message => message.WriteByteList([card]).WriteShort(0).WriteByte(slot).WriteShort(0).WriteInt(potAmount));
 
     /// <summary>Deals more of the cards that all players share.</summary>
-    public static void DealSharedCards(this TableScript script, params int[] cards) => script.Push("DEAL", message => message.WriteByteList(cards).WriteInt(0));
+    public static void DealSharedCards(this TableScript script, params int[] cards) => script.SendEvent("DEAL", message => message.WriteByteList(cards).WriteInt(0));
 
     /// <summary>Sends all hands of a poker showdown. BestCards are the five cards that make up the hand.</summary>
     public static void ShowHands(this TableScript script, int slotWithBestHand, string bestHandName, params (int Slot, int[] Cards, int[] BestCards, string HandName)[] hands) =>
-        script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slotWithBestHand).WriteString(bestHandName).WriteList(hands, static (row, hand) =>
+        script.SendEvent("SHOW_PLAYER_CARD", message => message.WriteByte(slotWithBestHand).WriteString(bestHandName).WriteList(hands, static (row, hand) =>
             row.WriteByte(hand.Slot).WriteByteList(hand.Cards).WriteByteList(hand.BestCards).WriteString(hand.HandName)));
 
-    public static void DividePot(this TableScript script, int potAmount, params (int Slot, int Bet, int AmountWon)[] shares) => script.Push("DIVIDE_CHIP", message =>
+    public static void DividePot(this TableScript script, int potAmount, params (int Slot, int Bet, int AmountWon)[] shares) => script.SendEvent("DIVIDE_CHIP", message =>
         message.WriteList(shares, static (row, share) => row.WriteByte(share.Slot).WriteInt(share.Bet).WriteInt(share.AmountWon)).WriteInt(potAmount));
 }

@@ -33,15 +33,15 @@ public static class ChanScript
     /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
     public static void SetRunningChanMatch(this TableScript script, params ChanPlayer[] players) => script.BoardWriter = CreateBoardWriter(players);
 
-    public static void StartChanMatch(this TableScript script, params ChanPlayer[] players) => script.Push("START_MATCH", message =>
+    public static void StartChanMatch(this TableScript script, params ChanPlayer[] players) => script.SendEvent("START_MATCH", message =>
     {
         message.WriteByte(0);
         CreateBoardWriter(players)(message);
     });
 
     public static void AnnounceWinningCall(this TableScript script, int slot, string callTitle, string callTitleForOthers = "") =>
-        script.Push("SPREAD", message => message.WriteByte(slot).WriteByte(1).WriteByte(3).WriteByte(4).WriteString(callTitle).WriteString(callTitleForOthers));
+        script.SendEvent("SPREAD", message => message.WriteByte(slot).WriteByte(1).WriteByte(3).WriteByte(4).WriteString(callTitle).WriteString(callTitleForOthers));
 
-    public static void EndMatch(this TableScript script, string scoreText, params (int Slot, long Money)[] results) => script.Push("GAMEOVER", message =>
+    public static void EndMatch(this TableScript script, string scoreText, params (int Slot, long Money)[] results) => script.SendEvent("GAMEOVER", message =>
         message.WriteList(results, static (row, result) => row.WriteByte(result.Slot).WriteByte(result.Money > 0 ? 1 : 4).WriteLong(result.Money)).WriteString(scoreText));
 }

@@ -34,8 +34,8 @@ public abstract class ConnectionWrapper(IConnection inner) : IConnection
         inner.Dispose();
     }
 
-    /// <summary>Called for each frame from the server. <see cref="Deliver"/> passes a frame on to the client.</summary>
-    protected virtual void OnFrameReceived(byte[] frame) => Deliver(frame);
+    /// <summary>Called for each frame from the server. <see cref="DeliverToClient"/> passes a frame on to the client.</summary>
+    protected virtual void OnFrameReceived(byte[] frame) => DeliverToClient(frame);
 
-    protected void Deliver(byte[] frame) => Received?.Invoke(frame);
+    protected void DeliverToClient(byte[] frame) => Received?.Invoke(frame);
 }

@@ -25,14 +25,14 @@ public sealed class GoldAudit
         foreach (Account player in server.Accounts.All)
         {
             (long lastPlay, long expectedGold) = checkedGoldByPlayer.GetValueOrDefault(player.Name, (0, Accounts.InitialGold));
-            foreach (History.Play play in server.History.GetPlays(player).Where(play => play.Number > lastPlay))
+            foreach (History.Play play in server.History.GetEntries(player).Where(play => play.Number > lastPlay))
             {
                 (lastPlay, expectedGold) = (play.Number, expectedGold + play.Change);
                 CheckedHistoryEntryCount++;
             }
 
             checkedGoldByPlayer[player.Name] = (lastPlay, expectedGold);
-            long stakedGold = server.OpenStakeLookups.Sum(getStake => getStake(player) ?? 0) - server.OpenLedgers.Sum(ledger => ledger[player]);
+            long stakedGold = server.UnsettledStakeLookups.Sum(getStake => getStake(player) ?? 0) - server.OpenLedgers.Sum(ledger => ledger[player]);
             if (player.Gold + stakedGold != expectedGold)
             {
                 throw new InvalidOperationException($"{player.Name} owns {player.Gold} Gold and has staked {stakedGold}; by his history it should be {expectedGold}.");

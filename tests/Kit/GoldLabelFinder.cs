@@ -8,7 +8,7 @@ namespace Korval.Kit;
 public static class GoldLabelFinder
 {
     /// <summary>Returns the path of the first label that shows the amount in any format or counts up to it. Returns null if there is none.</summary>
-    public static string? FindFirstPath(long gold, Node root) => FindAll(gold, root).FirstOrDefault()?.Node.Path;
+    public static string? FindFirstLabelPath(long gold, Node root) => FindAll(gold, root).FirstOrDefault()?.Node.Path;
 
     public static IEnumerable<Component> FindAll(long gold, Node root)
     {

@@ -21,10 +21,10 @@ public static class MauBinhScript
     public static void FinishArranging(this TableScript table, int slot) => table.SetAttribute(slot, "done", -2);
 
     public static void ShowHand(this TableScript table, int slot, IReadOnlyList<int> hand, string specialHandName = "") =>
-        table.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList([.. hand]).WriteAsciiString(specialHandName).WriteShort(0));
+        table.SendEvent("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList([.. hand]).WriteAsciiString(specialHandName).WriteShort(0));
 
     /// <summary>Sends the comparisons of all hands. The first two hands are compared with each other, then the next two, and so on.</summary>
-    public static void SendComparisons(this TableScript table, params ComparedHand[] hands) => table.Push("DROP", message => WriteComparedHands(message.WriteByte(1), hands));
+    public static void SendComparisons(this TableScript table, params ComparedHand[] hands) => table.SendEvent("DROP", message => WriteComparedHands(message.WriteByte(1), hands));
 
     private static void WriteComparedHands(OutgoingRequest message, ComparedHand[] hands) => message.WriteList(hands, static (row, hand) =>
     {

@@ -21,11 +21,11 @@ public static class PlaceholderGames
         {
             if (game.Scene.Length > 0)
             {
-                games.AddScreen(game, () => new(game.Id, Box.FillParent));
+                games.AddScreenGame(game, () => new(game.Id, Box.FillParent));
             }
             else
             {
-                games.AddWindow(game, static () => { });
+                games.AddWindowGame(game, static () => { });
             }
         }
     }

@@ -38,7 +38,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     }
 
     private Node? FindInvisibleClickTarget() => host.Root.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
-        .FirstOrDefault(node => (node.Visibility < 0.02f || IsDrawnFarAway(node)) && host.Engine.Input.CanReach(node));
+        .FirstOrDefault(node => (node.EffectiveOpacity < 0.02f || IsDrawnFarAway(node)) && host.Engine.Input.CanReach(node));
 
     private static bool IsDrawnFarAway(Node? node) => node != null && (node.DrawOffset.Length() > 100 || IsDrawnFarAway(node.Parent));
 
@@ -77,7 +77,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
         {
             Vector2 point = GetRandomPoint();
             RecordStep($"wheel {point:0}");
-            host.Engine.Input.Wheel(point, random.Next(-3, 4));
+            host.Engine.Input.TurnWheel(point, random.Next(-3, 4));
         }
 
         host.Advance(random.NextDouble() * (random.Next(10) == 0 ? 5 : 0.6));
@@ -117,7 +117,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
         {
             string text = sampleTexts[random.Next(sampleTexts.Length)];
             RecordStep($"type {text}");
-            host.Engine.Input.Type(text);
+            host.Engine.Input.TypeText(text);
         }
     }
 

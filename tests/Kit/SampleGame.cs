@@ -34,14 +34,14 @@ public sealed class SampleGame : MiniGame
 
     public SampleGame() => turns = new()
     {
-        Request = () => bets.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(bets.Bet).WriteString(Code),
-        Read = DrawResult.Read,
+        CreateRequest = () => bets.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(bets.Bet).WriteString(Code),
+        ReadResult = DrawResult.Read,
         BeginTurn = OnTurnBegan,
         Show = ShowResult,
         EndTurn = OnTurnEnded,
         RequestDelaySeconds = 0.5,
-        PauseSeconds = static result => result.IsBigWin ? 3 : 1,
-        StopsAutoplay = static result => result.IsJackpot,
+        GetPauseSeconds = static result => result.IsBigWin ? 3 : 1,
+        ShouldStopAutoplay = static result => result.IsJackpot,
         AutoplayChanged = isOn => autoplayButton.Node.Get<ButtonLook>().Colour = isOn ? ButtonColour.Jade : ButtonColour.Blue,
     };
 
@@ -56,7 +56,7 @@ public sealed class SampleGame : MiniGame
         return GameWindow.MakeNode(game, new()
         {
             Title = "Số may mắn",
-            Box = On(473, 245, 760, 470),
+            Box = OnCanvas(473, 245, 760, 470),
             Picture = "war/window",
             Panels =
             [
@@ -79,7 +79,7 @@ public sealed class SampleGame : MiniGame
 
     // ---- behaviour
 
-    protected override void Join() => this.SendAndWait(new("GUMMY.GET_INFO"), reply => bets.Show(reply.ReadList(static bet => bet.ReadInt())));
+    protected override void JoinGame() => this.SendAndWait(new("GUMMY.GET_INFO"), reply => bets.Show(reply.ReadList(static bet => bet.ReadInt())));
 
     private void ChangeBet(int bet)
     {

@@ -19,7 +19,7 @@ public sealed class SampleTable : TableController
     private const long BetUnit = 100_000;
     private readonly HashSet<int> slotsThatHaveActed = [];
 
-    private SampleTable(bool hasFixedDealerSeat) : base(new(Info)) => Seating = new(6) { OwnerSeat = hasFixedDealerSeat ? 3 : null };
+    private SampleTable(bool hasFixedDealerSeat) : base(new(Info)) => Seating = new(6) { FixedOwnerSeat = hasFixedDealerSeat ? 3 : null };
 
     public OwnHand Hand => Node.Get<OwnHand>("hand");
     public Pot Pot => Node.Get<Pot>("pot");
@@ -29,7 +29,7 @@ public sealed class SampleTable : TableController
 
     protected override bool HoldsCards => Hand.Cards.Count > 0;
 
-    public static void Add(Host host, bool hasFixedDealerSeat = false) => host.Get<GameRegistry>().AddTable(Info, () => CreateNode(new(hasFixedDealerSeat)));
+    public static void Add(Host host, bool hasFixedDealerSeat = false) => host.Get<GameRegistry>().AddCardGame(Info, () => CreateNode(new(hasFixedDealerSeat)));
 
     private static Node CreateNode(SampleTable table) => TableLook.MakeNode(table, new()
     {
@@ -42,11 +42,11 @@ public sealed class SampleTable : TableController
             CardRow.MakeNode("cards3", new() { Layout = CardTable.CardLayouts.StartingAt(723, 262, 90, 60) }),
             CardRow.MakeNode("cards4", new() { Layout = CardTable.CardLayouts.StartingAt(320, 172, 90, 60) }),
             CardRow.MakeNode("cards5", new() { Layout = CardTable.CardLayouts.StartingAt(246, 362, 90, 60) }),
-            Bet.MakeNode("bet1", BetLayout.Small(1246, 514, Align.Right)),
-            Bet.MakeNode("bet2", BetLayout.Small(1172, 324, Align.Right)),
-            Bet.MakeNode("bet3", BetLayout.Small(937, 414)),
-            Bet.MakeNode("bet4", BetLayout.Small(534, 324)),
-            Bet.MakeNode("bet5", BetLayout.Small(460, 514)),
+            Bet.MakeNode("bet1", BetLayout.CreateSmall(1246, 514, Align.Right)),
+            Bet.MakeNode("bet2", BetLayout.CreateSmall(1172, 324, Align.Right)),
+            Bet.MakeNode("bet3", BetLayout.CreateSmall(937, 414)),
+            Bet.MakeNode("bet4", BetLayout.CreateSmall(534, 324)),
+            Bet.MakeNode("bet5", BetLayout.CreateSmall(460, 514)),
             Spotlight.MakeNode(),
             Pot.MakeNode("pot", 853, 640),
         ],
@@ -57,11 +57,11 @@ public sealed class SampleTable : TableController
         ],
         Buttons =
         [
-            Ui.Button("bet", On(1456, 578, 220, 66), "Cược", clicked: table.OpenBetPanel).With(new VisibleInStates("bet") { Condition = () => table.CanAct && !table.Panel.IsOpen }).Hidden(),
-            Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue).With(new VisibleInStates("prepare") { Condition = () => table.CanAct }).Hidden(),
+            Ui.Button("bet", OnCanvas(1456, 578, 220, 66), "Cược", clicked: table.OpenBetPanel).With(new VisibleInStates("bet") { Condition = () => table.CanAct && !table.Panel.IsOpen }).Hidden(),
+            Ui.Button("stay", OnCanvas(1250, 578, 190, 66), "Dừng", ButtonColour.Blue).With(new VisibleInStates("prepare") { Condition = () => table.CanAct }).Hidden(),
         ],
         Panels = [BetPanel.MakeNode("bet panel", "Đặt cược")],
-        HelpWindow = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", null), hasCloseButton: true),
+        HelpWindow = Ui.Dialog("rules", Ui.Window("window", OnCanvas(303, 176, 1100, 620), "", null), hasCloseButton: true),
     });
 
     private bool CanAct => MySlot != OwnerSlot && !slotsThatHaveActed.Contains(MySlot);
@@ -102,7 +102,7 @@ public sealed class SampleTable : TableController
                 }
                 else if (seat > 0)
                 {
-                    OtherHands[seat - 1].Add(group.Cards ?? [], _ => CardPosition.At(808, 450, 90), turnOver: true);
+                    OtherHands[seat - 1].Add(group.Cards ?? [], _ => CardPosition.At(808, 450, 90), turnsFaceUp: true);
                 }
             }
         };
@@ -134,11 +134,11 @@ public sealed class SampleTable : TableController
             {
                 if (slot == MySlot)
                 {
-                    Hand.Add(card, CardPosition.At(808, 450, 90), turnOver: true);
+                    Hand.Add(card, CardPosition.At(808, 450, 90), turnsFaceUp: true);
                 }
                 else if (seat > 0)
                 {
-                    OtherHands[seat - 1].Add(card, CardPosition.At(808, 450, 90), turnOver: true);
+                    OtherHands[seat - 1].Add(card, CardPosition.At(808, 450, 90), turnsFaceUp: true);
                 }
             }
         });

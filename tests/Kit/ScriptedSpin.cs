@@ -21,7 +21,7 @@ public sealed record ScriptedSpin(params int[] Symbols)
     /// <param name="jackpotAmount">The amount to pay if the symbols win the jackpot.</param>
     public ScriptedSpin WithPrizes(SlotRules rules, int lineBet, long jackpotAmount)
     {
-        WinningLine[] winningLines = rules.FindWinningLines([.. Symbols.Select(static symbol => symbol - 1)], Enumerable.Range(0, SlotRules.Lines.Length));
+        WinningLine[] winningLines = rules.FindWinningLines([.. Symbols.Select(static symbol => symbol - 1)], Enumerable.Range(0, SlotRules.RowsByLine.Length));
         int multiplier = rules.GetTotalPrize(SlotPrizeType.Gold, winningLines), freeSpinsWon = rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines);
         bool winsJackpot = rules.HasJackpot(winningLines);
         return this with
@@ -29,7 +29,7 @@ public sealed record ScriptedSpin(params int[] Symbols)
             WinningLines = [.. winningLines.Select(static line => (line.Line + 1, line.Symbol + 1, line.EqualSymbolCount))],
             WinAmount = (int)(multiplier * lineBet + (winsJackpot ? jackpotAmount : 0)),
             BonusSize = rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines),
-            IsBigWin = !winsJackpot && multiplier >= 10 * SlotRules.Lines.Length,
+            IsBigWin = !winsJackpot && multiplier >= 10 * SlotRules.RowsByLine.Length,
             IsJackpot = winsJackpot,
             RemainingFreeSpins = RemainingFreeSpins + freeSpinsWon,
             FreeSpinsWon = freeSpinsWon,

@@ -97,13 +97,13 @@ public sealed class TableScript
 
     // ---- events
 
-    public void Push(string command, Action<OutgoingRequest>? write = null)
+    public void SendEvent(string command, Action<OutgoingRequest>? write = null)
     {
         client.Connection!.Session!.SendEvent(command, write);
         client.Host.RunFrame();
     }
 
-    public void SeatPlayer(ScriptedPlayer player) => Push("SLOT_IN_TABLE_CHANGED", message => WriteSeat(message, player));
+    public void SeatPlayer(ScriptedPlayer player) => SendEvent("SLOT_IN_TABLE_CHANGED", message => WriteSeat(message, player));
 
     /// <summary>Writes the player who now has the seat. An empty name means that the seat is free.</summary>
     public static void WriteSeat(OutgoingRequest message, ScriptedPlayer player) => message.WriteAsciiString(player.Name).WriteByte(player.Slot).WriteLong(player.Gold).WriteLong(0)
@@ -111,29 +111,29 @@ public sealed class TableScript
 
     public void RemovePlayer(int slot) => SeatPlayer(new(slot, "", 0));
 
-    public void SetTurn(int slot, int seconds, int elapsedSeconds = 0) => Push("SET_TURN", message => message.WriteByte(slot).WriteShort(seconds).WriteShort(elapsedSeconds));
+    public void SetTurn(int slot, int seconds, int elapsedSeconds = 0) => SendEvent("SET_TURN", message => message.WriteByte(slot).WriteShort(seconds).WriteShort(elapsedSeconds));
 
-    public void EnterState(string state) => Push("ENTER_STATE", message => message.WriteByte(GetStateId(state)));
+    public void EnterState(string state) => SendEvent("ENTER_STATE", message => message.WriteByte(GetStateId(state)));
 
-    public void StartMatch(params ScriptedCardGroup[] board) => Push("START_MATCH", message =>
+    public void StartMatch(params ScriptedCardGroup[] board) => SendEvent("START_MATCH", message =>
     {
         message.WriteByte(0);
         WriteBoard(message, board);
     });
 
-    public void PlayCards(int slot, params int[] cards) => Push("MOVE", message => message.WriteByteList(cards).WriteByte(slot).WriteInt(0));
+    public void PlayCards(int slot, params int[] cards) => SendEvent("MOVE", message => message.WriteByteList(cards).WriteByte(slot).WriteInt(0));
 
     /// <summary>Moves cards from one card group to another. Slot -1 is the deck.</summary>
-    public void MoveCards(int[] cards, int fromSlot, int fromCardGroup, int toSlot, int toCardGroup, int index = 0) => Push("MOVE", message =>
+    public void MoveCards(int[] cards, int fromSlot, int fromCardGroup, int toSlot, int toCardGroup, int index = 0) => SendEvent("MOVE", message =>
         message.WriteByteList(cards).WriteByte(fromSlot).WriteByte(fromCardGroup).WriteByte(toSlot).WriteByte(toCardGroup).WriteByte(index));
 
-    public void ShowCards(int slot, params int[] cards) => Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards));
+    public void ShowCards(int slot, params int[] cards) => SendEvent("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards));
 
     public void SetAttribute(int slot, string key, int value = 0) =>
-        Push("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString("").WriteByte(value));
+        SendEvent("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString("").WriteByte(value));
 
-    public void EndMatch(params (int Slot, int Rank, long Money)[] results) => Push("GAMEOVER", message =>
+    public void EndMatch(params (int Slot, int Rank, long Money)[] results) => SendEvent("GAMEOVER", message =>
         message.WriteList(results, (row, result) => row.WriteByte(result.Slot).WriteByte(result.Rank).WriteLong(result.Money)).WriteString(""));
 
-    public void KickPlayer(int status, string text) => Push("KICK_PLAYER", message => message.WriteByte(status).WriteString(text));
+    public void RemoveLocalPlayer(int status, string text) => SendEvent("KICK_PLAYER", message => message.WriteByte(status).WriteString(text));
 }

@@ -35,7 +35,7 @@ public sealed class TestHost : IDisposable
     public double Now => Engine.Now;
 
     /// <summary>Number of tweens, routines, subscriptions and other owned objects that still exist.</summary>
-    public int ActiveItemCount => Engine.ActiveItemCount;
+    public int OwnedObjectAndTweenCount => Engine.OwnedObjectAndTweenCount;
 
     /// <summary>Returns the content at a web address, or null if the page does not exist.</summary>
     public Func<string, byte[]?> GetWebPage { get; set; } = static _ => null;
@@ -181,7 +181,7 @@ public sealed class TestHost : IDisposable
     {
         Click(path);
         PressKey(Key.A, KeyModifiers.Control);
-        Engine.Input.Type(text);
+        Engine.Input.TypeText(text);
         RunFrame();
     }
 

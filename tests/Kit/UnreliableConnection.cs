@@ -19,7 +19,7 @@ public sealed class UnreliableConnection(IConnection inner, Clock clock, Network
         double delaySeconds = conditions.GetReceiveDelaySeconds();
         for (int i = conditions.ShouldRepeatFrame() ? 2 : 1; i > 0; i--)
         {
-            toClient.Transmit(delaySeconds, () => Deliver(frame));
+            toClient.Transmit(delaySeconds, () => DeliverToClient(frame));
         }
     }
 

@@ -151,10 +151,10 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
 
     private void DeliverToClient(Frame frame)
     {
-        Deliver(frame.Bytes);
+        DeliverToClient(frame.Bytes);
         if (!frame.IsReply && repeatableEvents.Contains(frame.Command) && !(skipsRepeatedStates && frame.Command == "ENTER_STATE") && HappensWithProbability(0.2))
         {
-            Deliver(frame.Bytes);
+            DeliverToClient(frame.Bytes);
         }
     }
 

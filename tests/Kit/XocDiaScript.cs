@@ -41,7 +41,7 @@ public sealed class XocDiaScript
         message.WriteList(pastRedCounts, static (row, redCount) => row.WriteByte(redCount));
     }
 
-    public void StartMatch() => Script.Push("START_MATCH", static message => WriteBoard(message.WriteByte(0), []));
+    public void StartMatch() => Script.SendEvent("START_MATCH", static message => WriteBoard(message.WriteByte(0), []));
 
     public void EnterState(string state, int seconds = 0)
     {
@@ -50,7 +50,7 @@ public sealed class XocDiaScript
     }
 
     public void SetTextAttribute(int slot, string key, string value = "") =>
-        Script.Push("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString(value).WriteByte(0));
+        Script.SendEvent("SET_PLAYER_ATTR", message => message.WriteByte(slot).WriteAsciiString(key).WriteAsciiString(value).WriteByte(0));
 
     public void PlaceBets(params (int Slot, string Bet)[] bets)
     {
@@ -62,11 +62,11 @@ public sealed class XocDiaScript
 
     /// <summary>Sends an offer of a bet between two players (type 1), or accepts such an offer (type 2).</summary>
     public void SendSideBet(int messageType, int slot, int betUnits, int gate) =>
-        Script.Push("SIDE_BET", message => message.WriteByte(messageType).WriteByte(slot).WriteShort(betUnits).WriteByte(gate));
+        Script.SendEvent("SIDE_BET", message => message.WriteByte(messageType).WriteByte(slot).WriteShort(betUnits).WriteByte(gate));
 
-    public void SendResult(int redCount, params (int Slot, int Gold)[] goldChanges) => Script.Push("DIVIDE_CHIP", message => message
+    public void SendResult(int redCount, params (int Slot, int Gold)[] goldChanges) => Script.SendEvent("DIVIDE_CHIP", message => message
         .WriteByte(redCount).WriteByte(redCount % 2).WriteByte(redCount switch { 0 => 2, 1 => 4, 3 => 5, 4 => 3, _ => 0 })
         .WriteList(goldChanges, static (row, change) => row.WriteByte(change.Slot).WriteInt(change.Gold)));
 
-    public void EndMatch() => Script.Push("GAMEOVER");
+    public void EndMatch() => Script.SendEvent("GAMEOVER");
 }

@@ -163,7 +163,7 @@ internal sealed class InteractionChecker
     {
         Pane? expectedPane = GetLastTouchedPane();
         ResetInputRecord();
-        Host.Input.Type(text);
+        Host.Input.TypeText(text);
         client.Host.RunFrame();
         isTyping = inputReceivers.Count > 0;
         CheckKeyReceivers("A letter", expectedPane);
@@ -191,7 +191,7 @@ internal sealed class InteractionChecker
 
     private void CheckKeyReceivers(string key, Pane? expectedPane)
     {
-        if (inputReceivers.Find(part => !BelongsTo(part.Node, expectedPane) && PaneManager.GetPane(part.Node) is not { HasEnterPriority: true } && !panesWithUnclearOrigin.Contains(PaneManager.GetPane(part.Node))) is { } wrongReceiver)
+        if (inputReceivers.Find(part => !BelongsTo(part.Node, expectedPane) && PaneManager.GetPane(part.Node) is not { HasEnterKeyPriority: true } && !panesWithUnclearOrigin.Contains(PaneManager.GetPane(part.Node))) is { } wrongReceiver)
         {
             ReportError($"{key} reaches '{wrongReceiver.Node.Path}', but '{expectedPane?.Node.Path ?? "the screen"}' was touched last.");
         }
@@ -315,7 +315,7 @@ internal sealed class InteractionChecker
         protected override void OnFrameReceived(byte[] frame)
         {
             onReceived(frame);
-            Deliver(frame);
+            DeliverToClient(frame);
         }
 
         public override void Send(byte[] frame)

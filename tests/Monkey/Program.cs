@@ -45,7 +45,7 @@ try
 {
     Node? page = showsComponentSheet ? host.Show(ComponentSheet.MakeNode()) : null;
     host.Advance(2);
-    int initialActiveItemCount = page == null ? host.ActiveItemCount : 0;
+    int initialActiveItemCount = page == null ? host.OwnedObjectAndTweenCount : 0;
     if (options.GetValue("faults", false))
     {
         faultInjector = new(client, seed);
@@ -58,9 +58,9 @@ try
     }
 
     CloseScreens(page);
-    if (host.ActiveItemCount > initialActiveItemCount)
+    if (host.OwnedObjectAndTweenCount > initialActiveItemCount)
     {
-        throw new InvalidOperationException($"{host.ActiveItemCount - initialActiveItemCount} things are still held after all has ended.");
+        throw new InvalidOperationException($"{host.OwnedObjectAndTweenCount - initialActiveItemCount} things are still held after all has ended.");
     }
 
     Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint, {drawingCheck.ComparisonCount} pictures compared ({string.Join(", ", visitsByScene.Select(visit => $"{visit.Key} {visit.Value}"))}).");

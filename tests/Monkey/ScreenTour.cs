@@ -58,7 +58,7 @@ internal sealed class ScreenTour : IDisposable
     public string Run()
     {
         Advance(2);
-        initialActiveItemCount = clients.Max(static client => client.Host.ActiveItemCount);
+        initialActiveItemCount = clients.Max(static client => client.Host.OwnedObjectAndTweenCount);
         List<string> memoryUsage = [];
         while (Now < durationMinutes * 60)
         {
@@ -137,9 +137,9 @@ internal sealed class ScreenTour : IDisposable
         Advance(5);
         foreach (TestClient client in clients)
         {
-            if (client.Host.ActiveItemCount > initialActiveItemCount)
+            if (client.Host.OwnedObjectAndTweenCount > initialActiveItemCount)
             {
-                throw new InvalidOperationException($"{client.Host.ActiveItemCount - initialActiveItemCount} things are still held after all has ended.");
+                throw new InvalidOperationException($"{client.Host.OwnedObjectAndTweenCount - initialActiveItemCount} things are still held after all has ended.");
             }
         }
 

@@ -186,7 +186,7 @@ internal static class AccountGallery
             ("1", "Tiến Lên", -50_000), ("transfer", "Chuyển Gold", 125_000), ("taixiu", "Tài Xỉu", -10_000), ("1", "Tiến Lên", 98_000), ("taixiu", "Tài Xỉu", 9_800),
         ])
         {
-            server.History.AddPlay(player, code, title, 10_000, change);
+            server.History.AddEntry(player, code, title, 10_000, change);
         }
 
         foreach ((string partner, string text) in ((string, string)[])

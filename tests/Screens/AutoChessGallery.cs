@@ -36,7 +36,7 @@ internal static class AutoChessGallery
     ];
 
     private static GalleryEntry CreateFilm(string name, double startSeconds, double filmSeconds, string clickPath = "spin", int[]? board = null) =>
-        CreateEntry(name, board ?? elephantsBoard, startSeconds, clickPath: clickPath) with { Film = new(filmSeconds, Engine.Box.On(203, 100, 1300, 750)) };
+        CreateEntry(name, board ?? elephantsBoard, startSeconds, clickPath: clickPath) with { Film = new(filmSeconds, Engine.Box.OnCanvas(203, 100, 1300, 750)) };
 
     private static GalleryEntry CreateEntry(string name, int[] board, double waitSeconds, int[]? lines = null, bool opensLineChooser = false, int betTab = 0, string clickPath = "spin", bool isAtCardTable = false) => new(name, client =>
     {

@@ -7,7 +7,7 @@ namespace Korval.Screens;
 /// <summary>The mini game Cao Thấp, from the first card to the prize. The practice server deals the same cards in each run.</summary>
 internal static class CaoThapGallery
 {
-    private static readonly Engine.Box windowArea = Engine.Box.On(473, 140, 760, 640);
+    private static readonly Engine.Box windowArea = Engine.Box.OnCanvas(473, 140, 760, 640);
 
     // 5♥ A♥ 9♣ 3♦ A♠ 7♦ K♣ A♦. Each row has a card, the prize so far, and the prize after a correct guess that the next card is higher or lower.
     private static readonly (int Card, int Prize, int PrizeIfHigher, int PrizeIfLower)[] jackpotTurns =

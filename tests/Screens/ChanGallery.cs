@@ -19,9 +19,9 @@ internal static class ChanGallery
             client.Host.Advance(0.3);
         }),
         new("chan", client => OpenMatch(client)),
-        new("film-chan-eat", client => OpenMatch(client).MoveCards([GetCardCode(2, 1), GetCardCode(2, 1)], 3, 3, 0, 2), Film: new(0.6, On(200, 500, 900, 460))),
-        new("film-chan-paid-back", client => OpenMatch(client).MoveCards([GetCardCode(1, 0)], 0, 1, 3, 3), Film: new(0.6, On(200, 500, 900, 460))),
-        new("film-chan-draw", client => OpenMatch(client).MoveCards([GetCardCode(8, 0)], -1, 0, 1, 3), Film: new(0.6, On(800, 340, 820, 440))),
+        new("film-chan-eat", client => OpenMatch(client).MoveCards([GetCardCode(2, 1), GetCardCode(2, 1)], 3, 3, 0, 2), Film: new(0.6, OnCanvas(200, 500, 900, 460))),
+        new("film-chan-paid-back", client => OpenMatch(client).MoveCards([GetCardCode(1, 0)], 0, 1, 3, 3), Film: new(0.6, OnCanvas(200, 500, 900, 460))),
+        new("film-chan-draw", client => OpenMatch(client).MoveCards([GetCardCode(8, 0)], -1, 0, 1, 3), Film: new(0.6, OnCanvas(800, 340, 820, 440))),
         new("chan-end", client =>
         {
             EndMatch(client);

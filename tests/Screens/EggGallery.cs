@@ -15,8 +15,8 @@ internal static class EggGallery
         CreateEntry("eggs-jackpot", 4, winAmount: 3_642_518),
         CreateEntry("eggs-guide", 0.5, clickPath: "guide button"),
         CreateEntry("eggs-table", 3.2, isAtCardTable: true),
-        CreateEntry("film-eggs", 0) with { Film = new(2.35, Engine.Box.On(203, 140, 1300, 680)) },
-        CreateEntry("film-eggs-new", 3.5) with { Film = new(0.55, Engine.Box.On(203, 140, 1300, 680)) },
+        CreateEntry("film-eggs", 0) with { Film = new(2.35, Engine.Box.OnCanvas(203, 140, 1300, 680)) },
+        CreateEntry("film-eggs-new", 3.5) with { Film = new(0.55, Engine.Box.OnCanvas(203, 140, 1300, 680)) },
     ];
 
     private static GalleryEntry CreateEntry(string name, double waitSeconds, int winAmount = 500_000, bool hoversOnly = false, string clickPath = "egg2/shell", bool isAtCardTable = false) => new(name, client =>

@@ -6,7 +6,7 @@ namespace Korval.Screens;
 /// <summary>The mini game Bầu Cua in each stage of a round. The practice server rolls the same dice in each run.</summary>
 internal static class FeastGallery
 {
-    private static readonly Engine.Box windowArea = Engine.Box.On(250, 90, 1230, 730);
+    private static readonly Engine.Box windowArea = Engine.Box.OnCanvas(250, 90, 1230, 730);
 
     public static readonly GalleryEntry[] Entries =
     [
@@ -15,12 +15,12 @@ internal static class FeastGallery
         {
             PlaceBets(host);
             ClickInWindow(host, "own chip");
-            host.Engine.Input.Type("250000");
+            host.Engine.Input.TypeText("250000");
         }),
         CreateEntry("feast-own-chip", RoundStage.Bet, 3, static host =>
         {
             ClickInWindow(host, "own chip");
-            host.Engine.Input.Type("250000");
+            host.Engine.Input.TypeText("250000");
             host.PressKey(Engine.Key.Enter);
             ClickInWindow(host, "rooster");
         }),

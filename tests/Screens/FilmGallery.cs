@@ -10,7 +10,7 @@ internal static class FilmGallery
 {
     public static readonly GalleryEntry[] Entries =
     [
-        new("film-window", client => ShowDialog(client.Host).Open(), Film: new(0.35, On(453, 180, 800, 500))),
+        new("film-window", client => ShowDialog(client.Host).Open(), Film: new(0.35, OnCanvas(453, 180, 800, 500))),
         new("film-window-again", client =>
         {
             Popup popup = ShowDialog(client.Host);
@@ -19,26 +19,26 @@ internal static class FilmGallery
             popup.Close();
             client.Host.Advance(0.1);
             popup.Open();
-        }, Film: new(0.35, On(453, 180, 800, 500))),
+        }, Film: new(0.35, OnCanvas(453, 180, 800, 500))),
         new("film-toast-again", client =>
         {
             Toasts.Show(client.Host.Engine, ToastKind.Success, "Đã sao chép");
             client.Host.Advance(1);
             Toasts.Show(client.Host.Engine, ToastKind.Success, "Đã sao chép");
-        }, Film: new(0.35, On(653, 110, 400, 140))),
+        }, Film: new(0.35, OnCanvas(653, 110, 400, 140))),
         new("film-button", client =>
         {
-            Node button = client.Host.Show(Ui.Button("ok", On(753, 400, 200, 60), "Đồng ý"));
+            Node button = client.Host.Show(Ui.Button("ok", OnCanvas(753, 400, 200, 60), "Đồng ý"));
             client.Host.Engine.Input.Press(TestHost.GetCentre(button));
             client.Host.Advance(0.05);
             client.Host.Engine.Input.Release(TestHost.GetCentre(button));
-        }, Film: new(0.2, On(723, 370, 260, 120))),
+        }, Film: new(0.2, OnCanvas(723, 370, 260, 120))),
     ];
 
     private static Popup ShowDialog(TestHost host)
     {
         host.Show(Ui.Picture("river", FillParent, "places/river-night"));
-        return host.Show(Ui.Dialog("box", Ui.Window("window", On(618, 330, 470, 236), "Thông báo", null,
+        return host.Show(Ui.Dialog("box", Ui.Window("window", OnCanvas(618, 330, 470, 236), "Thông báo", null,
             Ui.Paragraph("text", InParent(34, 47, 402, 64), "Nạp thành công 500,000 Gold.", TextStyles.Body, Align.Centre),
             Ui.Button("ok", InParent(135, 136, 200, 60), "Đồng ý")), hasCloseButton: true)).Get<Popup>();
     }

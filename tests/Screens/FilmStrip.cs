@@ -15,7 +15,7 @@ internal sealed record FilmStrip(double DurationSeconds, Box? Area = null)
 
     public SKBitmap DrawFrames(TestHost host)
     {
-        Box area = Area ?? Box.On(0, 0, Host.CanvasWidth, Host.CanvasHeight);
+        Box area = Area ?? Box.OnCanvas(0, 0, Host.CanvasWidth, Host.CanvasHeight);
         float scale = FrameWidth / area.Width;
         int frameHeight = (int)(area.Height * scale), frameCount = (int)Math.Round(DurationSeconds / FrameIntervalSeconds) + 1;
         SKBitmap sheet = new(ColumnCount * (FrameWidth + FrameGap) - FrameGap, (frameCount + ColumnCount - 1) / ColumnCount * (frameHeight + FrameGap) - FrameGap);

@@ -45,7 +45,7 @@ internal static class HeroesGallery
         Account player = client.LogIn();
         foreach (int winAmount in (int[])[0, 0, 34_000, 0, 0, 61_000, 28_000, 0, 0, 0, 33_000, 0, 46_000, 0])
         {
-            client.Server.History.AddPlay(player, HeroesGame.Info.ServerKey, HeroesGame.Info.Name, 20_000, winAmount - 20_000);
+            client.Server.History.AddEntry(player, HeroesGame.Info.ServerKey, HeroesGame.Info.Name, 20_000, winAmount - 20_000);
         }
 
         client.Server.OnPlayerCommand("RIDERIR.START", (player, _) => spin.WithPrizes(HeroesSlot.Rules, 10_000, client.Server.Jackpots[HeroesSlot.Code, 10_000]).SendReply(player, "RIDERIR.START"));

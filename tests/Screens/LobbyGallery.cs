@@ -15,7 +15,7 @@ internal static class LobbyGallery
         new("lobby-more-games", client =>
         {
             TestHost host = LogInToLobby(client);
-            host.Engine.Input.Wheel(new(800, 500), -5);
+            host.Engine.Input.TurnWheel(new(800, 500), -5);
             host.Advance(1);
         }),
         new("lobby-rich", client =>
@@ -93,7 +93,7 @@ internal static class LobbyGallery
 
     private static TestHost OpenLobby(TestClient client)
     {
-        PlayerEvents.Add(client.Host.Engine);
+        PlayerEvents.AddComponents(client.Host.Engine);
         LobbyScreens.Add(client.Host.Engine);
         PlaceholderGames.AddAll(client.Host.Engine);
         MiniGameScreens.Add(client.Host.Engine);

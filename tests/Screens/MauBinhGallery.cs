@@ -97,7 +97,7 @@ internal static class MauBinhGallery
         {
             ShowArranging(client);
             client.Host.Drag(TestHost.GetCentre(FindCard(client, 5)) - new Vector2(30, 0), new(990, 360), 12, release: true);
-        }, Film: new(0.6, On(200, 480, 1506, 480))),
+        }, Film: new(0.6, OnCanvas(200, 480, 1506, 480))),
     ];
 
     private static TableScript OpenTable(TestClient client, int mySlot = 0)

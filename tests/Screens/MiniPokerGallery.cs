@@ -27,7 +27,7 @@ internal static class MiniPokerGallery
     ];
 
     private static GalleryEntry CreateFilm(string name, int[] cards, double startSeconds, double filmSeconds, bool isQuickSpin = false) =>
-        CreateEntry(name, cards, "Sám cô", 600, startSeconds, isQuickSpin: isQuickSpin) with { Film = new(filmSeconds, Engine.Box.On(443, 180, 820, 590)) };
+        CreateEntry(name, cards, "Sám cô", 600, startSeconds, isQuickSpin: isQuickSpin) with { Film = new(filmSeconds, Engine.Box.OnCanvas(443, 180, 820, 590)) };
 
     private static GalleryEntry CreateEntry(string name, int[] cards, string handName, int winAmount, double waitSeconds, int betTab = 0, string clickPath = "spin", bool isQuickSpin = false, bool isAtCardTable = false) => new(name, client =>
     {

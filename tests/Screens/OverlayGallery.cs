@@ -21,7 +21,7 @@ internal static class OverlayGallery
             client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer);
             client.Host.Advance(0.5);
             client.Host.Click("player card/report");
-            client.Host.Engine.Input.Type("Cố tình bỏ lượt để bạn cùng bàn thắng, đã ba ván liền");
+            client.Host.Engine.Input.TypeText("Cố tình bỏ lượt để bạn cùng bàn thắng, đã ba ván liền");
         }),
         CreateTableEntry("settings-table", client => client.Host.Engine.Get<ScreenOpener>().Open(Door.Settings)),
         CreateTableEntry("banner-table", ShowJackpotBanner),

@@ -40,7 +40,7 @@ internal static class PearlsGallery
         CreateEntry("pearls-eggs", null, 0.5, clickPath: "guide button", secondClickPath: "guide/window/eggs"),
         CreateEntry("pearls-history", null, 0.5, clickPath: "history button"),
         CreateEntry("pearls-wins", null, 0.5, clickPath: "best wins button"),
-        CreateEntry("film-pearls-string", winningSpin, 2.5) with { Film = new(1, On(276, 156, 1154, 594)) },
+        CreateEntry("film-pearls-string", winningSpin, 2.5) with { Film = new(1, OnCanvas(276, 156, 1154, 594)) },
         CreateEntry("film-pearls-jackpot", jackpotSpin, 2.4) with { Film = new(1.5) },
         CreateEntry("film-pearls-water", winningSpin with { RemainingFreeSpins = 5 }, 2.3) with { Film = new(1) },
         CreateEntry("pearls-blind-rooms", null, 0, usesBlindLayout: true),
@@ -48,7 +48,7 @@ internal static class PearlsGallery
         CreateEntry("pearls-blind-falls", winningSpin, 0.55, usesBlindLayout: true),
         CreateEntry("pearls-blind-lines", null, 0.5, clickPath: "strip/lines/open", usesBlindLayout: true),
         CreateEntry("pearls-blind-free", winningSpin, 2.3, freeSpins: 7, usesBlindLayout: true),
-        CreateEntry("film-pearls-blind", winningSpin, 0, usesBlindLayout: true) with { Film = new(1.8, On(276, 136, 1430, 680)) },
+        CreateEntry("film-pearls-blind", winningSpin, 0, usesBlindLayout: true) with { Film = new(1.8, OnCanvas(276, 136, 1430, 680)) },
         CreateEntry("film-pearls-enter", null, -1, clickPath: "", usesBlindLayout: true) with { Film = new(1) },
     ];
 

@@ -18,8 +18,8 @@ internal static class RedBlackGallery
         CreateEntry("redblack-many", 0, [0, 1, 2, 3, 0, 1, 2]),
         CreateEntry("redblack-end", 1.5, [0, 2, 2, 1, 3, 0, 1], blackEggIndex: 6),
         CreateEntry("redblack-all", 1.5, [], clickPath: "all"),
-        CreateEntry("film-redblack-red", -OpenEggSeconds, [0, 1]) with { Film = new(2.6, On(303, 150, 1100, 660)) },
-        CreateEntry("film-redblack-black", -OpenEggSeconds, [0, 1], blackEggIndex: 1) with { Film = new(3, On(303, 150, 1100, 660)) },
+        CreateEntry("film-redblack-red", -OpenEggSeconds, [0, 1]) with { Film = new(2.6, OnCanvas(303, 150, 1100, 660)) },
+        CreateEntry("film-redblack-black", -OpenEggSeconds, [0, 1], blackEggIndex: 1) with { Film = new(3, OnCanvas(303, 150, 1100, 660)) },
     ];
 
     /// <param name="waitSeconds">When the picture is taken. 0 is the moment when the next egg can be opened; earlier times are negative.</param>

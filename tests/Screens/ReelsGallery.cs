@@ -14,7 +14,7 @@ internal static class ReelsGallery
     public static readonly GalleryEntry[] Entries =
     [
         new("reels", static client => ShowSpin(client.Host, 3.2)),
-        new("film-reels", static client => ShowSpin(client.Host, 0.9), Film: new(1.35, On(353, 114, 1000, 600))),
+        new("film-reels", static client => ShowSpin(client.Host, 0.9), Film: new(1.35, OnCanvas(353, 114, 1000, 600))),
     ];
 
     private static void ShowSpin(TestHost host, double waitSeconds)
@@ -33,7 +33,7 @@ internal static class ReelsGallery
             WinningCellBackground = new GoldCellBackground(),
             StopSeconds = [1, 1.2, 1.4, 1.6, 1.8],
         };
-        host.Show(new Node("window", On(353, 114, 1000, 600), new DrawingView(new Surface("#5E1230 #2A0818", 34)),
+        host.Show(new Node("window", OnCanvas(353, 114, 1000, 600), new DrawingView(new Surface("#5E1230 #2A0818", 34)),
             new Node("paper", FillParent, [.. settings.Reels.Select(static reel => Ui.Surface("reel", reel.Window, new Surface("#C9A56A #FFFBEF@30 #FFFBEF@70 #C9A56A", 10)))]),
             ReelSet.MakeNode(FillParent, settings, out ReelSet reels)));
         reels.Spin();

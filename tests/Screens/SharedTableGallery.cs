@@ -75,8 +75,8 @@ internal static class SharedTableGallery
         CardDeck longCards = new(60, 200, 8, "longcards/back", [.. Enumerable.Range(1, 10).Select(value => "longcards/coin-" + value)]);
         SeatLayout[] seatLayouts =
         [
-            SeatLayout.Own, SeatLayout.Small(1352, 664), SeatLayout.Small(1490, 470), SeatLayout.Small(1424, 254), SeatLayout.Small(1110, 136),
-            SeatLayout.Small(596, 136), SeatLayout.Small(282, 254), SeatLayout.Small(216, 470), SeatLayout.Small(354, 664),
+            SeatLayout.Own, SeatLayout.CreateSmall(1352, 664), SeatLayout.CreateSmall(1490, 470), SeatLayout.CreateSmall(1424, 254), SeatLayout.CreateSmall(1110, 136),
+            SeatLayout.CreateSmall(596, 136), SeatLayout.CreateSmall(282, 254), SeatLayout.CreateSmall(216, 470), SeatLayout.CreateSmall(354, 664),
         ];
         OwnHand hand = new() { Layout = static (index, _) => index < 3 ? CardPosition.At(698 + index * 97.5f, 604, 114) : CardPosition.At(601 + (index - 3) % 5 * 97.5f, index < 8 ? 694 : 784, 114), CanSelect = false };
         client.LogIn();

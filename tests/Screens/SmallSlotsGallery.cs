@@ -14,8 +14,8 @@ internal static class SmallSlotsGallery
     }
 
     private static readonly TestedSlot
-        fruitSlot = new("fruits", FruitsGame.Info.Id, "KEOHOLO.START", Box.On(353, 90, 1000, 764)),
-        warSlot = new("war", WarGame.Info.Id, "GUMMY.START", Box.On(473, 221, 760, 494));
+        fruitSlot = new("fruits", FruitsGame.Info.Id, "KEOHOLO.START", Box.OnCanvas(353, 90, 1000, 764)),
+        warSlot = new("war", WarGame.Info.Id, "GUMMY.START", Box.OnCanvas(473, 221, 760, 494));
 
     private static readonly Action<OutgoingRequest>
         watermelonLineReply = CreateFruitReply("watermelon banana coconut orange watermelon durian pineapple mangosteen watermelon dragon-fruit orange banana coconut pineapple mangosteen", 240_000, "1-5-9"),

@@ -36,7 +36,7 @@ internal static class StatesGallery
             TestHost host = client.Host;
             ShowBackdrop(host);
             DateOnly today = DateOnly.FromDateTime(host.Engine.LocalTime.DateTime);
-            host.Show(Ui.DayField("day", On(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().LatestDay = today;
+            host.Show(Ui.DayField("day", OnCanvas(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().LatestDay = today;
             host.Show(Ui.Calendar("open", 900, 262));
             host.Click("day");
             host.Advance(0.5);
@@ -47,7 +47,7 @@ internal static class StatesGallery
             ShowBackdrop(host);
             for (int i = 0; i < 3; i++)
             {
-                Node history = host.Show(Ui.Window("history", On(40 + i * 556, 200, 516, 420), "Lịch sử", static () => { },
+                Node history = host.Show(Ui.Window("history", OnCanvas(40 + i * 556, 200, 516, 420), "Lịch sử", static () => { },
                     Ui.Rows("rows", InParent(30, 46, 456, 290), 8, static () => Ui.Surface("row", InParent(0, 0, 456, 48), new Surface("#13FFFFFF", 12), Ui.Text("text", Left(20, 31).InParent, "", TextStyles.Body)), out RowList<int> rows,
                         Ui.EmptyListMessage(456, 290, "Chưa có ván nào trong ngày này.", i == 0 ? null : "menu/history")),
                     Ui.Pager("pager", 258, 376)));
@@ -112,7 +112,7 @@ internal static class StatesGallery
             host.Show(Ui.Text("row", Left(30, top + height / 2 + 6), name, TextStyles.Label));
             for (int column = 0; column < stateNames.Length; column++)
             {
-                Node node = host.Show(make(On(300 + column * 208 - width / 2, top, width, height)));
+                Node node = host.Show(make(OnCanvas(300 + column * 208 - width / 2, top, width, height)));
                 Control control = node.Get<Control>();
                 Vector2 centre = TestHost.GetCentre(node);
                 switch (column)

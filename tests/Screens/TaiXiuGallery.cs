@@ -15,7 +15,7 @@ internal static class TaiXiuGallery
             PlaceBet(host, 50_000);
             host.Click("tai/enter");
             host.Advance(0.4);
-            host.Engine.Input.Type("250000");
+            host.Engine.Input.TypeText("250000");
         }),
         CreateEntry("taixiu-chip", RoundPhase.Bet, 41, host => host.Click("chip4")),
         CreateEntry("taixiu-shake", RoundPhase.BetsClosed, 1.9),
@@ -107,7 +107,7 @@ internal static class TaiXiuGallery
     }, UsesFullClient: true);
 
     private static GalleryEntry CreateFilm(string name, RoundPhase phase, double startSeconds, double filmSeconds) =>
-        CreateEntry(name, phase, startSeconds, placesBets: true, finalWaitSeconds: 0) with { Film = new(filmSeconds, Engine.Box.On(303, 150, 1100, 640)) };
+        CreateEntry(name, phase, startSeconds, placesBets: true, finalWaitSeconds: 0) with { Film = new(filmSeconds, Engine.Box.OnCanvas(303, 150, 1100, 640)) };
 
     private static void OpenCardTable(TestHost host)
     {
@@ -127,7 +127,7 @@ internal static class TaiXiuGallery
     {
         host.Click(side + "/enter");
         host.Advance(0.4);
-        host.Engine.Input.Type($"{gold}");
+        host.Engine.Input.TypeText($"{gold}");
         host.PressKey(Engine.Key.Enter);
         host.Advance(0.4);
     }

@@ -84,7 +84,7 @@ internal static class TienLenGallery
         new("tienlen-special", client =>
         {
             TableScript table = OpenMatch(client);
-            table.Push("CLEAR_CARDS");
+            table.SendEvent("CLEAR_CARDS");
             table.PlayCards(2, 27);
             client.Host.Advance(0.6);
             table.PlayCards(3, 21, 34, 9, 22, 10, 36);
@@ -97,7 +97,7 @@ internal static class TienLenGallery
             foreach ((int slot, int[] play) in ((int, int[])[])[(1, [3, 4, 5, 6, 7]), (2, [33]), (0, [2, 28]), (0, ownCards[2..6]), (0, [49]), (0, [50]), (0, [39]), (0, [1])])
             {
                 table.PlayCards(slot, play);
-                table.Push("CLEAR_CARDS");
+                table.SendEvent("CLEAR_CARDS");
             }
 
             table.PlayCards(1, 17, 44, 19);
@@ -203,21 +203,21 @@ internal static class TienLenGallery
             client.Host.Click(client.Host.Find("invite panel/players/content").Children[1]);
             client.Host.Advance(0.2);
         }),
-        new("tienlen-board-play", client => OpenMatch(client, usesSecondBoard: true).PlayCards(3, threeCardRun), Film: new(0.55, On(380, 230, 946, 400))),
+        new("tienlen-board-play", client => OpenMatch(client, usesSecondBoard: true).PlayCards(3, threeCardRun), Film: new(0.55, OnCanvas(380, 230, 946, 400))),
         new("tienlen-board-sort", client =>
         {
             TableScript table = OpenMatch(client, usesSecondBoard: true);
             client.Server.OnPlayerCommand("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
             client.Host.Click("sort");
             client.Host.Advance(0.1);
-            table.Push("SET_CARDS", message => message.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList([.. ownCards.Reverse()]));
-        }, Film: new(1.8, On(0, 560, 1706, 400))),
+            table.SendEvent("SET_CARDS", message => message.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList([.. ownCards.Reverse()]));
+        }, Film: new(1.8, OnCanvas(0, 560, 1706, 400))),
         new("tienlen-board-drag", client =>
         {
             OpenMatch(client, usesSecondBoard: true);
             Vector2 from = TestHost.GetCentre(FindCard(client, 16)) - new Vector2(30, 0);
             client.Host.Drag(from, from + new Vector2(300, 20), 20, release: false);
-        }, Film: new(0.35, On(0, 560, 1706, 400))),
+        }, Film: new(0.35, OnCanvas(0, 560, 1706, 400))),
     ];
 
     private static TableScript OpenTable(TestClient client, int playerCount = 4, int mySlot = 0, ScriptedCardGroup[]? board = null, bool usesSecondBoard = false)
@@ -243,11 +243,11 @@ internal static class TienLenGallery
     {
         TableScript table = DealMatch(client, 1.5, usesSecondBoard);
         table.PlayCards(1, 3, 4, 5, 6, 7);
-        table.Push("CLEAR_CARDS");
+        table.SendEvent("CLEAR_CARDS");
         table.PlayCards(3, 29, 42);
-        table.Push("CLEAR_CARDS");
+        table.SendEvent("CLEAR_CARDS");
         table.PlayCards(2, 33);
-        table.Push("CLEAR_CARDS");
+        table.SendEvent("CLEAR_CARDS");
         client.Host.Advance(0.5);
         table.PlayCards(1, 17, 44, 19);
         client.Host.Advance(1);

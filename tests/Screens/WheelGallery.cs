@@ -18,9 +18,9 @@ internal static class WheelGallery
         CreateEntry("wheel-history", 4, 0.5, clickPath: "history button"),
         CreateEntry("wheel-buys", 4, 0.5, clickPath: "package1/buy"),
         CreateEntry("wheel-table", 4, 4.3, isAtCardTable: true),
-        CreateEntry("film-wheel-turns", 4, 0) with { Film = new(0.95, Engine.Box.On(253, 90, 760, 780)) },
-        CreateEntry("film-wheel-prize", 4, 3.2) with { Film = new(2, Engine.Box.On(253, 90, 1200, 780)) },
-        CreateEntry("film-wheel-jackpot", 0, 3.2) with { Film = new(2.3, Engine.Box.On(253, 90, 1200, 780)) },
+        CreateEntry("film-wheel-turns", 4, 0) with { Film = new(0.95, Engine.Box.OnCanvas(253, 90, 760, 780)) },
+        CreateEntry("film-wheel-prize", 4, 3.2) with { Film = new(2, Engine.Box.OnCanvas(253, 90, 1200, 780)) },
+        CreateEntry("film-wheel-jackpot", 0, 3.2) with { Film = new(2.3, Engine.Box.OnCanvas(253, 90, 1200, 780)) },
     ];
 
     private static GalleryEntry CreateEntry(string name, int prizeIndex, double waitSeconds, string clickPath = "spin", bool isAtCardTable = false) => new(name, client =>

@@ -40,7 +40,7 @@ internal static class XiDachGallery
         {
             TableScript table = ShowPlayersTurn(client);
             table.DrawCard(0, 14, "point0", 20);
-        }, Film: new(0.75, On(560, 420, 900, 540))),
+        }, Film: new(0.75, OnCanvas(560, 420, 900, 540))),
         new("xidach-special", client =>
         {
             TableScript table = ShowBetting(client);
@@ -55,16 +55,16 @@ internal static class XiDachGallery
             ShowOwnDealerTurn(client).DrawCard(0, 44, "point0", 21);
             client.Host.Advance(0.76);
         }),
-        new("film-xidach-dealer", client => ShowOwnDealerTurn(client).DrawCard(0, 44, "point0", 21), Film: new(1.5, On(560, 420, 900, 540))),
-        new("film-xidach-dealer-over", client => ShowOwnDealerTurn(client).DrawCard(0, 24, "point-2", 25), Film: new(1.8, On(560, 420, 900, 540))),
+        new("film-xidach-dealer", client => ShowOwnDealerTurn(client).DrawCard(0, 44, "point0", 21), Film: new(1.5, OnCanvas(560, 420, 900, 540))),
+        new("film-xidach-dealer-over", client => ShowOwnDealerTurn(client).DrawCard(0, 24, "point-2", 25), Film: new(1.8, OnCanvas(560, 420, 900, 540))),
         new("xidach-other-dealer", client =>
         {
             TableScript table = ShowOtherDealerTurn(client);
             table.DrawCard(3, 16, "point-3", 14);
             client.Host.Advance(1);
         }),
-        new("film-xidach-other-dealer", client => ShowOtherDealerTurn(client).DrawCard(3, 16, "point-3", 14), Film: new(1.3, On(553, 60, 700, 520))),
-        new("film-xidach-payment", client => ShowHands(client).DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, -100_000)), Film: new(1.4)),
+        new("film-xidach-other-dealer", client => ShowOtherDealerTurn(client).DrawCard(3, 16, "point-3", 14), Film: new(1.3, OnCanvas(553, 60, 700, 520))),
+        new("film-xidach-payment", client => ShowHands(client).SendPayments(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, -100_000)), Film: new(1.4)),
         new("xidach-results", client =>
         {
             ShowResults(client);
@@ -78,7 +78,7 @@ internal static class XiDachGallery
             client.Host.Advance(0.6);
             table.ShowHand(3, "point0", 18, 9, 33);
             client.Host.Advance(0.6);
-            table.DivideChips(3, (0, -300_000), (1, -500_000));
+            table.SendPayments(3, (0, -300_000), (1, -500_000));
             client.Host.Advance(2);
             table.EndMatch((3, 11, 800_000), (0, 1, -300_000), (1, 1, -500_000));
             client.Host.Advance(1.05);
@@ -102,7 +102,7 @@ internal static class XiDachGallery
     private static void ShowResults(TestClient client)
     {
         TableScript table = ShowHands(client);
-        table.DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, 0));
+        table.SendPayments(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, 0));
         client.Host.Advance(2);
         table.EndMatch((3, 1, -2_000_000), (0, 11, 300_000), (1, 11, 500_000), (2, 11, 1_000_000), (4, 11, 200_000), (5, 10, 0));
     }

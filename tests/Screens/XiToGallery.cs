@@ -144,7 +144,7 @@ internal static class XiToGallery
         string[] names = ["Sám cô", winnerSlot == 1 ? "Thùng" : "Sảnh", winnerSlot == 1 ? "Sám cô" : "Cù lũ"];
         for (int slot = 0; slot < hands.Length; slot++)
         {
-            table.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(hands[slot]).WriteString(names[slot]));
+            table.SendEvent("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(hands[slot]).WriteString(names[slot]));
         }
 
         table.DividePot(14_400_000, [.. Enumerable.Range(0, 3).Select(slot => (slot, 4_800_000, slot == winnerSlot ? 14_400_000 : 0))]);
@@ -179,7 +179,7 @@ internal static class XiToGallery
         }
 
         void ShowHand(int slot, string name, params int[] cards) =>
-            table.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteString(name));
+            table.SendEvent("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteString(name));
 
         void EndMatch() => client.Connection!.Session!.SendEvent("GAMEOVER", message => message.WriteList(((int, int, long)[])[(0, 1, 15_600_000), (1, 4, -4_800_000), (2, 4, -4_800_000), (3, 4, -1_200_000), (4, 4, -4_800_000)],
             static (row, result) => row.WriteByte(result.Item1).WriteByte(result.Item2).WriteLong(result.Item3)).WriteString(""));

@@ -143,11 +143,11 @@ internal static class XocDiaGallery
             client.Host.Advance(0.5);
         }),
         new("xocdia-film-bet", client => ShowBetting(client).PlaceBets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
-        new("xocdia-film-shake", client => ShowShaking(client, 0.7), Film: new(0.75, On(603, 80, 500, 400))),
-        new("xocdia-film-scale", client => ShowDealerSellingBets(client), Film: new(1.4, On(653, 420, 400, 300))),
+        new("xocdia-film-shake", client => ShowShaking(client, 0.7), Film: new(0.75, OnCanvas(603, 80, 500, 400))),
+        new("xocdia-film-scale", client => ShowDealerSellingBets(client), Film: new(1.4, OnCanvas(653, 420, 400, 300))),
         new("xocdia-film-open", client => RevealResult(client, 3, 0), Film: new(1.5)),
         new("xocdia-film-pay", client => ShowPayments(client, 2.9), Film: new(3.6)),
-        new("xocdia-film-close", client => ShowPayments(client, 8.5).EndMatch(), Film: new(2.2, On(453, 0, 800, 480))),
+        new("xocdia-film-close", client => ShowPayments(client, 8.5).EndMatch(), Film: new(2.2, OnCanvas(453, 0, 800, 480))),
     ];
 
     private static XocDiaScript OpenTable(TestClient client, bool isDealer = false) =>

@@ -22,7 +22,7 @@ internal sealed class CataloguePage : TabPage
     public static Node MakeNode()
     {
         CataloguePage page = new();
-        Node list = Ui.Rows("rewards", On(475, ListTop, 1036, ListBottom - ListTop), 0, MakeItemTile, out page.items, Ui.EmptyListMessage(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
+        Node list = Ui.Rows("rewards", OnCanvas(475, ListTop, 1036, ListBottom - ListTop), 0, MakeItemTile, out page.items, Ui.EmptyListMessage(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
         page.items.Node.Get<StackLayout>().Enabled = false;
         page.items.Node.Add(new GridLayout { Columns = 4, CellSize = new(244, 286), CellStep = new(260, 302), Padding = 6, AutoSize = true });
         return Ui.Group("CARD", FillParent,

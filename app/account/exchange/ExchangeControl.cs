@@ -16,7 +16,7 @@ internal sealed class ExchangeControl : Component
         ExchangeControl exchange = new();
         return FrameLook.MakeNode(ScreenName, "Đổi thưởng",
             FrameLook.MakePages(CataloguePage.MakeNode(), HistoryPage.MakeNode(), AllExchangesPage.MakeNode(), PolicyPage.MakeNode(), ShopPage.MakeNode()).AssignTo(out exchange.pages),
-            Ui.Tabs("kinds", On(177, 146, 1352, 52), exchange.changeContent, "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").AssignTo(out exchange.tabs))
+            Ui.Tabs("kinds", OnCanvas(177, 146, 1352, 52), exchange.changeContent, "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").AssignTo(out exchange.tabs))
             .With(exchange);
     }
 

@@ -33,7 +33,7 @@ internal sealed class HistoryPage : TabPage
         return Ui.Group("HIS", FillParent,
             FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             Ui.Group("heads", FillParent, MakeHeader("#", 235), MakeHeader("Phần thưởng", 291), MakeHeader("Trạng thái", 721), MakeHeader("Thời gian", 1051)).Hidden().AssignTo(out page.headers),
-            Ui.Rows("rows", On(201, 286, 1304, 554), 9, MakeRow, out page.rows, Ui.EmptyListMessage(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
+            Ui.Rows("rows", OnCanvas(201, 286, 1304, 554), 9, MakeRow, out page.rows, Ui.EmptyListMessage(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
             page).Hidden();
     }
 

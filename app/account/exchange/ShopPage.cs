@@ -16,7 +16,7 @@ internal sealed class ShopPage : TabPage
         return Ui.Group("SHOP", FillParent,
             FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             GiftForm.MakeNode(519, 450, page.giftForm = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
-            Ui.Surface("line", On(866, 246, 2, 582), new Surface("#33B9C4F2", 1)),
+            Ui.Surface("line", OnCanvas(866, 246, 2, 582), new Surface("#33B9C4F2", 1)),
             PhoneCardForm.MakeNode(921, page.cardForm = new(), ButtonColour.Blue, hasNetworkList: true),
             page).Hidden();
     }

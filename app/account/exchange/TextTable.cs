@@ -13,7 +13,7 @@ internal sealed class TextTable(float[] columnPositions) : Component
     public static Node MakeNode(float y, float[] columnPositions, string emptyText, out TextTable table)
     {
         TextTable newTable = table = new(columnPositions);
-        return Ui.Rows("table", On(201, y, 1304, 840 - y), 9, newTable.MakeRow, out newTable.rows, Ui.EmptyListMessage(1304, 786 - y, emptyText, "menu/exchange")).With(newTable);
+        return Ui.Rows("table", OnCanvas(201, y, 1304, 840 - y), 9, newTable.MakeRow, out newTable.rows, Ui.EmptyListMessage(1304, 786 - y, emptyText, "menu/exchange")).With(newTable);
     }
 
     private Node MakeRow()

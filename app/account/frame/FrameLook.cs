@@ -7,14 +7,14 @@ namespace Korval.AccountUi.Frame;
 internal static class FrameLook
 {
     /// <summary>The area for pages, inside the frame of the panel.</summary>
-    private static readonly Box pagesBox = On(149, 118, 1408, 768);
+    private static readonly Box pagesBox = OnCanvas(149, 118, 1408, 768);
 
     private static readonly Vector2 topBarHiddenOffset = new(0, 160);
 
     /// <summary>Builds a screen with a top bar and one panel. The positions of the parts are canvas positions.</summary>
     public static Node MakeNode(string name, string title, params ReadOnlySpan<Part> parts)
     {
-        AccountFrame frame = new() { panel = Ui.Window("panel", On(143, 112, 1420, 780), "", null, parts) };
+        AccountFrame frame = new() { panel = Ui.Window("panel", OnCanvas(143, 112, 1420, 780), "", null, parts) };
         Node topBar = MakeTopBar(title, frame);
         frame.slidingParts = [(topBar, topBarHiddenOffset)];
         return new(name, FillParent, MakeBackground().AssignTo(out frame.background), frame.panel, topBar, frame);
@@ -36,9 +36,9 @@ internal static class FrameLook
 
     private static Node MakeBackground() => Ui.Group("sky", FillParent, new Picture("places/river-night"), new InputBlocker(), Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)));
 
-    private static Node MakeTopBar(string title, AccountFrame frame) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
+    private static Node MakeTopBar(string title, AccountFrame frame) => Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
         Ui.RoundButton("back", AroundPointOnCanvas(48, 41, 29), "back", clicked: frame.GoBack, shortcut: Key.Escape),
-        Ui.Balance("gold", On(98, 17, 300, 50)).WithOwnGold(),
+        Ui.Balance("gold", OnCanvas(98, 17, 300, 50)).WithOwnGold(),
         MakeTitleBoard(title),
         Ui.Text("name", Right(1606, 50, 400), "", new(23, FontWeight.Bold, Palette.Cream)).AssignTo(out frame.name),
         Ui.Avatar("face", AroundPointOnCanvas(1652, 42, 33)).AssignTo(out frame.avatar));
@@ -48,7 +48,7 @@ internal static class FrameLook
         new Node("face", FillParent, new Picture("avatars/unknown", isRound: true)),
         new Node("frame", InParent(-10, -10, 196, 196), new Picture("avatars/frame-own")));
 
-    private static Node MakeTitleBoard(string title) => new("title board", On(703, 0, 300, 85),
+    private static Node MakeTitleBoard(string title) => new("title board", OnCanvas(703, 0, 300, 85),
         new DrawingView(new TitleBoard(HasStars: false)),
         new TitleAutoWidth { ExtraWidth = 120, MinWidth = 300 },
         new Node("title", FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(34).WithOutline(6, Palette.Red4)) { MaxWidth = 500 }) { Position = new(0, 2) });
@@ -60,6 +60,6 @@ internal static class FrameLook
     public static Node MakeContentArea(bool hasLeftColumn = true, bool hasTabs = false, params ReadOnlySpan<Part> parts)
     {
         (float x, float y) = (hasLeftColumn ? 457 : 177, hasTabs ? 222 : 146);
-        return Ui.SunkenArea("content", On(x, y, 1529 - x, 858 - y), 20, 0.62f, parts);
+        return Ui.SunkenArea("content", OnCanvas(x, y, 1529 - x, 858 - y), 20, 0.62f, parts);
     }
 }

@@ -30,7 +30,7 @@ internal sealed class MobileNetworkList : Component
     public required Action<MobileNetwork> SelectionChanged { get; init; }
     public MobileNetwork? Selected { get; private set; }
 
-    public static Node MakeNode(MobileNetworkList list) => Ui.Rows("networks", On(167, 216, 278, 648), 16, MakeRow, out list.rows).With(list);
+    public static Node MakeNode(MobileNetworkList list) => Ui.Rows("networks", OnCanvas(167, 216, 278, 648), 16, MakeRow, out list.rows).With(list);
 
     private static Node MakeRow() => Ui.Pressable("network", InParent(6, 0, 258, 108), null, new PressLook { Light = 0.05f, Radius = 18, PressedScale = 0.98f },
         new DrawingView(normalSurface),

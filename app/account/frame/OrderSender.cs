@@ -53,7 +53,7 @@ internal sealed class OrderSender : Component
                 Host.Get<AppUtil>().ShowMessage(string.IsNullOrWhiteSpace(AppUtil.StripRichText(text)) ? OrderRecordedMessage : text);
             },
             onRefused: Host.Get<AppUtil>().RecordLostOrder,
-            pressed: pressed);
+            pressedControl: pressed);
     }
 
     /// <summary>

@@ -12,7 +12,7 @@ internal sealed class SideMenu : Component
     public static Node MakeNode(params ReadOnlySpan<(string Name, string Icon, string Text)> entries)
     {
         SideMenu menu = new();
-        Node node = Ui.Group("menu", On(177, 146, 258, 712), new StackLayout { IsVertical = true, Gap = 8, CrossAlign = 0 });
+        Node node = Ui.Group("menu", OnCanvas(177, 146, 258, 712), new StackLayout { IsVertical = true, Gap = 8, CrossAlign = 0 });
         foreach ((string name, string icon, string text) in entries)
         {
             node.Add(new Node(name, InParent(0, 0, 258, 60),

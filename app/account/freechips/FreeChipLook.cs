@@ -14,8 +14,8 @@ internal static class FreeChipLook
     {
         FreeChipControl control = new();
         return FrameLook.MakeNode(ScreenName, "Gold miễn phí",
-            new Node("window", On(149, 118, 1408, 768), new ClipMask(22),
-                Ui.Group("cards", On(177, 146, TotalWidth, TileHeight),
+            new Node("window", OnCanvas(149, 118, 1408, 768), new ClipMask(22),
+                Ui.Group("cards", OnCanvas(177, 146, TotalWidth, TileHeight),
                     MakeTile("phone", "#45D3A4 #128068 #07403F", "#07403F", "Xác thực số điện thoại", "Bảo vệ tài khoản và nhận\nGold thưởng một lần.", "Xác thực", ButtonColour.Gold, null, control.VerifyPhone,
                         Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 184, 135), "shop/text-message")).AssignTo(out control.verifyButton).AssignTo(out control.phoneTile),
                     MakeTile("share", "#7FA4FF #3450C0 #16205E", "#16205E", "Chia sẻ", "Chia sẻ KORVAL với bạn bè\ntrên mạng xã hội.", "Chia sẻ", ButtonColour.Blue, "open-outside", control.ShareFacebook,

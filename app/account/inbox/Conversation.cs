@@ -42,15 +42,15 @@ internal sealed class Conversation : Component
     public required Dictionary<long, string> Drafts { get; init; }
 
     public static Node MakeNode(Conversation conversation) => Ui.Group("conversation", FillParent,
-        Ui.Surface("head", On(459, 148, 1068, 82), new Surface(SKColors.White.WithAlpha(13), 18),
+        Ui.Surface("head", OnCanvas(459, 148, 1068, 82), new Surface(SKColors.White.WithAlpha(13), 18),
             Ui.RoundButton("back", AroundPointOnCanvas(503, 188, 24), "back", clicked: conversation.BackClicked),
             Ui.Avatar("face", AroundPointOnCanvas(572, 188, 27)).AssignTo(out conversation.avatar),
             Ui.Text("name", Left(616, 197, 700), "", new(25, FontWeight.ExtraBold, SKColors.White)).AssignTo(out conversation.title)),
-        Ui.Rows("messages", On(481, 232, 1024, 530), 22, MakeRow, out conversation.rows).AssignTo(out conversation.scr),
+        Ui.Rows("messages", OnCanvas(481, 232, 1024, 530), 22, MakeRow, out conversation.rows).AssignTo(out conversation.scr),
         LoadingIndicator.MakeNode(AroundPointOnCanvas(993, 497, 30)).AssignTo(out conversation.loadingIndicator),
-        Ui.Surface("line", On(481, 770, 1024, 2), new Surface(Palette.FieldOutline.WithAlpha(90), 1)),
-        Ui.Field("words", On(481, 784, 834, 58), "Nhập tin nhắn", maxLength: MaxMessageLength).AssignTo(out conversation.input),
-        Ui.Button("send", On(1331, 784, 174, 58), "Gửi", clicked: conversation.Send, icon: "send").AssignTo(out conversation.sendButton),
+        Ui.Surface("line", OnCanvas(481, 770, 1024, 2), new Surface(Palette.FieldOutline.WithAlpha(90), 1)),
+        Ui.Field("words", OnCanvas(481, 784, 834, 58), "Nhập tin nhắn", maxLength: MaxMessageLength).AssignTo(out conversation.input),
+        Ui.Button("send", OnCanvas(1331, 784, 174, 58), "Gửi", clicked: conversation.Send, icon: "send").AssignTo(out conversation.sendButton),
         conversation);
 
     private static Node MakeRow() => new("said", InParent(0, 0, 1024, 54),
@@ -104,7 +104,7 @@ internal sealed class Conversation : Component
     {
         SessionData session = Host.Get<SessionData>();
         bool isOwn = message.Sender == session.nickname;
-        if (message.ConversationId != partner.Id || isOwn && !duplicateFilter.AcceptFromSecondSource(message.Text))
+        if (message.ConversationId != partner.Id || isOwn && !duplicateFilter.ShouldShowFromSecondSource(message.Text))
         {
             return;
         }
@@ -133,14 +133,14 @@ internal sealed class Conversation : Component
             _ =>
             {
                 (input.Text, textBeingSent) = (DraftText, "");
-                if (duplicateFilter.AcceptFromFirstSource(text))
+                if (duplicateFilter.ShouldShowFromFirstSource(text))
                 {
                     messages.Add(new(text, isOwn: true));
                     Show(immediately: false);
                 }
             },
             onRefused: () => textBeingSent = "",
-            pressed: sendButton,
+            pressedControl: sendButton,
             isStillWanted: () => (textBeingSent = text).Length > 0);
     }
 

@@ -23,7 +23,7 @@ internal sealed class InboxControl : Component
             SideMenu.MakeNode(
                 (InboxLists.General, "chat", "Chung"), (InboxLists.System, "speaker", "Hệ thống"),
                 (InboxLists.Subscriptions, "star", "Theo dõi"), (InboxLists.Personal, "user", "Cá nhân")).AssignTo(out inbox.menu),
-            Ui.Button("new message", Box.On(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.StartNewMessage, "plus", 22),
+            Ui.Button("new message", Box.OnCanvas(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.StartNewMessage, "plus", 22),
             FrameLook.MakeContentArea(),
             InboxLists.MakeNode(inbox.lists = new() { ConversationClicked = inbox.OpenConversation }),
             PlayerSearch.MakeNode("search", inbox.search = new() { PlayerSelected = inbox.OpenConversation }).Hidden(),

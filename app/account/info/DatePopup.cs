@@ -14,7 +14,7 @@ internal sealed class DatePopup : Component
     public static Node MakeNode(out DatePopup popup)
     {
         DatePopup newPopup = popup = new();
-        return Ui.Dialog("date popup", Ui.Window("window", On(618, 330, 470, 300), "Chọn ngày", null,
+        return Ui.Dialog("date popup", Ui.Window("window", OnCanvas(618, 330, 470, 300), "Chọn ngày", null,
             Ui.Text("hint", Centre(235, 84).InParent, "(Vui lòng chọn ngày / tháng / năm)", TextStyles.Secondary),
             MakeNumberField("day", 34, 110, "Ngày", 2).AssignTo(out newPopup.dayField),
             MakeNumberField("month", 160, 110, "Tháng", 2).AssignTo(out newPopup.monthField),

@@ -24,16 +24,16 @@ internal static class PlayerInfoLook
             (MakeActionsPanel(info).AssignTo(out info.actionsPanel), new(0, -280)),
             (MakeHistoryPanel(info), new(1200, 0)))
             .With(
-                Ui.Dialog("password popup", Ui.Window("window", On(539, 220, 628, 520), "Đổi mật khẩu", null,
+                Ui.Dialog("password popup", Ui.Window("window", OnCanvas(539, 220, 628, 520), "Đổi mật khẩu", null,
                     PasswordForm.MakeNode(InParent(34, 52, 0, 0), new() { PasswordChanged = () => info.passwordPopup.Close() })), hasCloseButton: true).AssignTo(out info.passwordPopup),
-                Ui.Dialog("avatar popup", Ui.Window("window", On(501, 170, 704, 620), "Chọn avatar", null,
+                Ui.Dialog("avatar popup", Ui.Window("window", OnCanvas(501, 170, 704, 620), "Chọn avatar", null,
                     MakeAvatarGrid(info.SelectAvatar)), hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out info.avatarPopup),
                 DatePopup.MakeNode(out info.datePopup),
                 GameFilterPopup.MakeNode(out info.gameFilterPopup),
                 info);
     }
 
-    private static Node MakePlayerPanel(PlayerInfoControl info) => Ui.Window("player", On(24, 112, 430, 544), "", null,
+    private static Node MakePlayerPanel(PlayerInfoControl info) => Ui.Window("player", OnCanvas(24, 112, 430, 544), "", null,
         FrameLook.MakeOwnAvatar(215, 144, info.OpenAvatarPopup).AssignTo(out info.avatar).With(
             Ui.Surface("change", AroundPointInParent(152, 152, 24), new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
                 Ui.Icon("swap", InParent(10, 10, 28, 28), SKColors.White))),
@@ -42,22 +42,22 @@ internal static class PlayerInfoLook
         Ui.Text("phone", Centre(215, 434, 370).InParent, "", TextStyles.Body).AssignTo(out info.phoneLabel),
         Ui.Text("vip", Centre(215, 476, 370).InParent, "", TextStyles.Body.WithFill(Palette.Gold2)).AssignTo(out info.vipLabel));
 
-    private static Node MakeActionsPanel(PlayerInfoControl info) => Ui.Window("ways", On(24, 676, 430, 216), "", null,
+    private static Node MakeActionsPanel(PlayerInfoControl info) => Ui.Window("ways", OnCanvas(24, 676, 430, 216), "", null,
         new Node("buttons", InParent(34, 26, 362, 164), new StackLayout { IsVertical = true, Gap = 18, Align = 0.5f },
             new Node("account", InParent(0, 0, 362, 60), new StackLayout { Gap = 14, Align = 0.5f },
                 Ui.Button("change password", InParent(0, 0, 174, 60), "Đổi mật khẩu", ButtonColour.Blue, () => info.passwordPopup.Open(), fontSize: 20).AssignTo(out info.changePasswordButton),
                 Ui.Button("verify", InParent(0, 0, 174, 60), "Xác thực SĐT", ButtonColour.Blue, info.VerifyPhone, fontSize: 20).AssignTo(out info.verifyButton)).AssignTo(out info.accountButtons),
             Ui.Button("recharge", InParent(0, 0, 362, 64), "Nạp Gold", clicked: info.OpenRecharge, icon: "plus").AssignTo(out info.rechargeButton)));
 
-    private static Node MakeHistoryPanel(PlayerInfoControl info) => Ui.Window("matches", On(474, 112, 1140, 780), "", null,
-        Ui.SunkenArea("content", On(508, 146, 1072, 712), 20),
+    private static Node MakeHistoryPanel(PlayerInfoControl info) => Ui.Window("matches", OnCanvas(474, 112, 1140, 780), "", null,
+        Ui.SunkenArea("content", OnCanvas(508, 146, 1072, 712), 20),
         Ui.Text("caption", Left(536, 180), "Từ ngày", TextStyles.Label),
-        MakePopupField("from", On(532, 190, 200, 58), "calendar", info.OpenFirstDayPopup).AssignTo(out info.firstDayLabel),
+        MakePopupField("from", OnCanvas(532, 190, 200, 58), "calendar", info.OpenFirstDayPopup).AssignTo(out info.firstDayLabel),
         Ui.Text("caption", Left(752, 180), "Đến ngày", TextStyles.Label),
-        MakePopupField("to", On(748, 190, 200, 58), "calendar", info.OpenLastDayPopup).AssignTo(out info.lastDayLabel),
+        MakePopupField("to", OnCanvas(748, 190, 200, 58), "calendar", info.OpenLastDayPopup).AssignTo(out info.lastDayLabel),
         Ui.Text("caption", Left(968, 180), "Trò chơi", TextStyles.Label),
-        MakePopupField("game", On(964, 190, 280, 58), "down", info.OpenGameFilterPopup).AssignTo(out info.gameLabel),
-        Ui.Button("search", On(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, info.history.Search, icon: "search"),
+        MakePopupField("game", OnCanvas(964, 190, 280, 58), "down", info.OpenGameFilterPopup).AssignTo(out info.gameLabel),
+        Ui.Button("search", OnCanvas(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, info.history.Search, icon: "search"),
         HistoryTable.MakeNode(532, 270, info.history));
 
     /// <summary>Builds a button that looks like an input field. It opens a window in which the player selects the value.</summary>

@@ -35,9 +35,9 @@ internal sealed class PlayerSearch : Component
     public required Action<FoundPlayer> PlayerSelected { get; init; }
 
     public static Node MakeNode(string name, PlayerSearch search) => Ui.Group(name, FillParent,
-        Ui.Field("name", On(481, 170, 812, 58), "Tên người chơi", "search", maxLength: 30).AssignTo(out search.nameField),
-        Ui.Button("search", On(1309, 170, 196, 58), "Tìm", clicked: search.Search),
-        Ui.Rows("players", On(481, 252, 1024, ListHeight), 8, MakeRow, out search.rows, MakeEmptyMessage(out search.emptyText)),
+        Ui.Field("name", OnCanvas(481, 170, 812, 58), "Tên người chơi", "search", maxLength: 30).AssignTo(out search.nameField),
+        Ui.Button("search", OnCanvas(1309, 170, 196, 58), "Tìm", clicked: search.Search),
+        Ui.Rows("players", OnCanvas(481, 252, 1024, ListHeight), 8, MakeRow, out search.rows, MakeEmptyMessage(out search.emptyText)),
         LoadingIndicator.MakeNode(AroundPointOnCanvas(993, 470, 30)).AssignTo(out search.loadingIndicator),
         Ui.Pager("pager", 850, 688, page => search.RequestPage(search.searchedName, page > search.pager.Page ? search.adjacentPages.Next : search.adjacentPages.Previous)).Hidden().AssignTo(out search.pager),
         search);

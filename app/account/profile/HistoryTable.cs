@@ -37,7 +37,7 @@ internal sealed class HistoryTable : Component
     public string EmptyText { get; init; } = "Chưa có ván nào trong ngày này.";
 
     /// <summary>Builds the table, which is 1024 wide and 564 high, at a canvas position.</summary>
-    public static Node MakeNode(float x, float y, HistoryTable table) => Ui.Group("history table", On(x, y, 1024, 564),
+    public static Node MakeNode(float x, float y, HistoryTable table) => Ui.Group("history table", OnCanvas(x, y, 1024, 564),
         Ui.Group("heads", FillParent,
             MakeHeader("Phiên", Left(28, 22)), MakeHeader("Thời gian", Left(186, 22)), MakeHeader("Trò chơi", Left(408, 22)),
             MakeHeader("Thay đổi", Right(776, 22)), MakeHeader("Số dư", Right(996, 22))).Hidden().AssignTo(out table.headers),

@@ -21,10 +21,10 @@ internal sealed class ProfileHistoryController : Component
         ProfileHistoryController history = new();
         return Ui.Group("history page", FillParent,
             Ui.Text("label", Left(485, 180), "Trò chơi", TextStyles.Label),
-            Ui.Dropdown("game", On(481, 190, 300, 58), 0, index => history.Filters.Selected = history.Filters.Games[index]).AssignTo(out history.dropdownGame),
+            Ui.Dropdown("game", OnCanvas(481, 190, 300, 58), 0, index => history.Filters.Selected = history.Filters.Games[index]).AssignTo(out history.dropdownGame),
             Ui.Text("label", Left(801, 180), "Ngày", TextStyles.Label),
-            Ui.DayField("day", On(797, 190, 300, 58)).AssignTo(out history.inputDate),
-            Ui.Button("search", On(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search").AssignTo(out history.searchButton),
+            Ui.DayField("day", OnCanvas(797, 190, 300, 58)).AssignTo(out history.inputDate),
+            Ui.Button("search", OnCanvas(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search").AssignTo(out history.searchButton),
             HistoryTable.MakeNode(481, 270, history.table = new()
             {
                 GetQuery = () => new(history.Filters.Selected.Code, history.SelectedDayText, history.SelectedDayText),

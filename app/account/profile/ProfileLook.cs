@@ -26,18 +26,18 @@ internal static class ProfileLook
             Ui.Group("password page", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(993, 236, 66), "badges/lock"),
                 Ui.Text("heading", Centre(993, 330), "Đổi mật khẩu", new(30, FontWeight.ExtraBold, SKColors.White)),
-                PasswordForm.MakeNode(On(713, 364, 0, 0), new() { PasswordChanged = () => profile.Open("profile") })).Hidden())
+                PasswordForm.MakeNode(OnCanvas(713, 364, 0, 0), new() { PasswordChanged = () => profile.Open("profile") })).Hidden())
             .With(profile);
     }
 
-    private static Node MakePlayerPanel(ProfileController profile) => Ui.Surface("player", On(481, 170, 1024, 252), new PlayerPanelBackground(),
+    private static Node MakePlayerPanel(ProfileController profile) => Ui.Surface("player", OnCanvas(481, 170, 1024, 252), new PlayerPanelBackground(),
         FrameLook.MakeOwnAvatar(150, 126, () => AccountScreens.OpenPlayerInfo(profile.Host)).AssignTo(out profile.avatar),
         Ui.Text("name", Left(276, 114, 460).InParent, "", new TextStyle(42, FontWeight.ExtraBold, SKColors.White).WithOutline(7, Palette.Navy)).AssignTo(out profile.name),
         Ui.Text("number", Left(276, 156).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out profile.idLabel),
         Ui.Button("recharge", InParent(768, 93, 222, 66), "Nạp Gold", clicked: profile.buttonAddMoney, icon: "plus", fontSize: 26));
 
     private static Node MakeInfoTile(string name, int index, string picture, float radius, string label, TextStyle style, out Label value, params ReadOnlySpan<Part> parts) =>
-        Ui.Surface(name, On(481 + 347 * index, 446, 330, 388), infoTileSurface,
+        Ui.Surface(name, OnCanvas(481 + 347 * index, 446, 330, 388), infoTileSurface,
             SoftLight.CreateInParent(165, 128, 130),
             Ui.Picture("picture", AroundPointInParent(165, 128, radius), picture),
             Ui.Text("label", Centre(165, 274).InParent, label, new(21, FontWeight.SemiBold, Palette.SoftBlue)),

@@ -22,9 +22,9 @@ internal sealed class GiftForm : Component
         SoftLight.CreateOnCanvas(x, y, 190),
         Ui.Picture("picture", AroundPointOnCanvas(x, y, 105), "shop/gift-code"),
         Ui.Text("heading", Centre(x, y + 164), "Nhập giftcode để nhận Gold", new(26, FontWeight.ExtraBold, Palette.Cream)),
-        Ui.Field("code", On(x - 280, y + 202, 560, 58), "Giftcode", "ticket", maxLength: 64).AssignTo(out form.code).AssignTo(out form.codeLook),
+        Ui.Field("code", OnCanvas(x - 280, y + 202, 560, 58), "Giftcode", "ticket", maxLength: 64).AssignTo(out form.code).AssignTo(out form.codeLook),
         Ui.Text("error", Left(x - 276, y + 288, 552), "", TextStyles.Error).AssignTo(out form.message),
-        Ui.Button("send", On(x - 280, y + 312, 560, 66), "Nhận Gold", clicked: form.Send, fontSize: 27).AssignTo(out form.sendButton),
+        Ui.Button("send", OnCanvas(x - 280, y + 312, 560, 66), "Nhận Gold", clicked: form.Send, fontSize: 27).AssignTo(out form.sendButton),
         form);
 
     protected override void OnCreated()

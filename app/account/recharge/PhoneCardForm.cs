@@ -59,9 +59,9 @@ internal sealed class PhoneCardForm : Component
         AddRow("Mã thẻ", Ui.Field("code", GetFieldBox(), "Số dưới lớp cào", "lock", maxLength: 40).AssignTo(out form.code));
         return group.With(
             Ui.Text("error", Left(x + 4, 738, Width - 8), "", TextStyles.Error).AssignTo(out form.message),
-            Ui.Button("send", On(x, 762, Width, 66), "Nạp thẻ", colour, form.Send, fontSize: 27).AssignTo(out form.sendButton));
+            Ui.Button("send", OnCanvas(x, 762, Width, 66), "Nạp thẻ", colour, form.Send, fontSize: 27).AssignTo(out form.sendButton));
 
-        Box GetFieldBox() => On(x, y + 14, Width, 58);
+        Box GetFieldBox() => OnCanvas(x, y + 14, Width, 58);
 
         void AddRow(string label, Node field)
         {

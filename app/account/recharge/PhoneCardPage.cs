@@ -22,11 +22,11 @@ internal sealed class PhoneCardPage : TabPage
             MobileNetworkList.MakeNode(page.networks = new() { SelectionChanged = network => page.form.Network = (PhoneCardNetwork)network }),
             FrameLook.MakeContentArea(hasTabs: true),
             Ui.Text("label", Left(485, 264), "Mệnh giá và số Gold nhận được", TextStyles.Label),
-            Ui.Rows("values", On(481, 278, 404, 556), 10, MakeValueRow, out page.faceValueRows),
+            Ui.Rows("values", OnCanvas(481, 278, 404, 556), 10, MakeValueRow, out page.faceValueRows),
             PhoneCardForm.MakeNode(921, page.form = new() { FaceValueSelected = page.ShowFaceValues }),
-            Ui.Surface("note", On(921, 578, 584, 116), new Surface(new SKColor(0x06, 0x0A, 0x24, 115), 14),
+            Ui.Surface("note", OnCanvas(921, 578, 584, 116), new Surface(new SKColor(0x06, 0x0A, 0x24, 115), 14),
                 Ui.Icon("speaker", AroundPointInParent(34, 58, 14), Palette.Gold2),
-                Ui.Scroll("scroll", InParent(68, 14, 500, 88), 0, new Node("text", InParent(0, 0, 486, 84), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, VerticalAlign = 0 }).AssignTo(out page.note))).Hidden().AssignTo(out page.noteBox),
+                Ui.ScrollArea("scroll", InParent(68, 14, 500, 88), 0, new Node("text", InParent(0, 0, 486, 84), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, VerticalAlign = 0 }).AssignTo(out page.note))).Hidden().AssignTo(out page.noteBox),
             page).Hidden();
     }
 

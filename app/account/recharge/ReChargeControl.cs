@@ -23,9 +23,9 @@ internal sealed class ReChargeControl : Component
         ReChargeControl recharge = new() { shouldOpenGiftTab = startWithGiftTab };
         return FrameLook.MakeNode(ScreenName, "Nạp Gold",
             FrameLook.MakePages(PhoneCardPage.MakeNode("CARD"), SmsPage.MakeNode("SMS"), SmsPlusPage.MakeNode("SMS+"), GiftPage.MakeNode(GiftTabCode), StorePurchasePage.MakeNode("IAP")).AssignTo(out recharge.pages),
-            Ui.Group("tabs", On(177, 146, 1352, 52)).AssignTo(out recharge.tabsContainer),
+            Ui.Group("tabs", OnCanvas(177, 146, 1352, 52)).AssignTo(out recharge.tabsContainer),
             LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 500, 30)).AssignTo(out recharge.loadingIndicator),
-            Ui.Group("nothing", On(177, 146, 1352, 712), Ui.EmptyListMessage(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))
+            Ui.Group("nothing", OnCanvas(177, 146, 1352, 712), Ui.EmptyListMessage(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))
             .With(recharge);
     }
 

@@ -27,16 +27,16 @@ internal sealed class SmsOfferPanel : Component
         const float NumberWidth = 329;
         float textWidth = right - fieldsLeft - NumberWidth - 16;
         return Ui.Group("messages", FillParent,
-            OfferList.MakeNode("offers", On(left, 246, width - 48, 0), tileWidth, panel.offerList = new() { OfferClicked = offer => panel.Select((SmsOffer)offer) }),
+            OfferList.MakeNode("offers", OnCanvas(left, 246, width - 48, 0), tileWidth, panel.offerList = new() { OfferClicked = offer => panel.Select((SmsOffer)offer) }),
             Ui.Group("chosen message", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(left + (isWide ? 111 : 100), 696, isWide ? 115 : 100), "shop/text-message"),
                 Ui.Text("label", Left(fieldsLeft + 4, 592), "Soạn tin nhắn", TextStyles.Label),
-                Ui.ReadOnlyField("text", On(fieldsLeft, 602, textWidth, 58)).AssignTo(out panel.body),
+                Ui.ReadOnlyField("text", OnCanvas(fieldsLeft, 602, textWidth, 58)).AssignTo(out panel.body),
                 Ui.Text("label", Left(right - NumberWidth + 4, 592), "Gửi đến số", TextStyles.Label),
-                Ui.ReadOnlyField("number", On(right - NumberWidth, 602, NumberWidth, 58), "phone").AssignTo(out panel.number),
+                Ui.ReadOnlyField("number", OnCanvas(right - NumberWidth, 602, NumberWidth, 58), "phone").AssignTo(out panel.number),
                 Ui.Text("price", Left(fieldsLeft + 4, 704, right - fieldsLeft - 8), "", TextStyles.Secondary.WithSize(20).WithFill(Palette.Cream)).AssignTo(out panel.priceLabel),
-                Ui.Button("copy text", On(fieldsLeft, 748, textWidth, 66), "Sao chép tin nhắn", clicked: () => panel.CopyToClipboard(panel.body.Text), icon: "copy", fontSize: 26),
-                Ui.Button("copy number", On(right - NumberWidth, 748, NumberWidth, 66), "Sao chép số", ButtonColour.Blue, () => panel.CopyToClipboard(panel.number.Text), "copy", 26)).Hidden().AssignTo(out panel.message))
+                Ui.Button("copy text", OnCanvas(fieldsLeft, 748, textWidth, 66), "Sao chép tin nhắn", clicked: () => panel.CopyToClipboard(panel.body.Text), icon: "copy", fontSize: 26),
+                Ui.Button("copy number", OnCanvas(right - NumberWidth, 748, NumberWidth, 66), "Sao chép số", ButtonColour.Blue, () => panel.CopyToClipboard(panel.number.Text), "copy", 26)).Hidden().AssignTo(out panel.message))
             .With(panel);
     }
 

@@ -17,7 +17,7 @@ internal sealed class StorePurchasePage : TabPage
         StorePurchasePage page = new();
         return Ui.Group(name, FillParent,
             FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
-            OfferList.MakeNode("products", On(201, 246, 1304, 0), 204, page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
+            OfferList.MakeNode("products", OnCanvas(201, 246, 1304, 0), 204, page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
             Ui.Picture("picture", AroundPointOnCanvas(853, 690, 110), "shop/store-purchase"),
             page).Hidden();
     }

@@ -22,15 +22,15 @@ internal static class TransferLook
             Ui.Group("form page", FillParent,
                 SoftLight.CreateOnCanvas(993, 290, 170),
                 Ui.Picture("gold", AroundPointOnCanvas(858, 292, 84), "shop/coins-3"),
-                Ui.Surface("arrow", On(950, 260, 96, 64), new ArrowDrawing()),
+                Ui.Surface("arrow", OnCanvas(950, 260, 96, 64), new ArrowDrawing()),
                 Ui.Avatar("face", AroundPointOnCanvas(1128, 288, 63)).AssignTo(out Picture face),
                 Ui.Text("label", Left(717, 440), "Người nhận", TextStyles.Label),
-                Ui.Field("recipient", On(713, 450, 486, 58), "Tên tài khoản", "user", maxLength: MaxNameLength).AssignTo(out TextField recipient),
+                Ui.Field("recipient", OnCanvas(713, 450, 486, 58), "Tên tài khoản", "user", maxLength: MaxNameLength).AssignTo(out TextField recipient),
                 Ui.RoundButton("find", AroundPointOnCanvas(1244, 478, 29), "search", clicked: () => transfer.OpenSearch()).WithoutTabStop(), // the Tab key leads from the name directly to the amount
                 Ui.Text("label", Left(717, 542), "Số Gold", TextStyles.Label),
-                Ui.Field("amount", On(713, 552, 560, 58), "Số Gold muốn chuyển", maxLength: 25).With(new AmountField().AssignTo(out AmountField amount), Ui.Coin(AroundPointInParent(528, 29, 18))),
+                Ui.Field("amount", OnCanvas(713, 552, 560, 58), "Số Gold muốn chuyển", maxLength: 25).With(new AmountField().AssignTo(out AmountField amount), Ui.Coin(AroundPointInParent(528, 29, 18))),
                 Ui.Text("error", Left(717, 638, 552), "", TextStyles.Error).AssignTo(out Label message),
-                Ui.Button("send", On(713, 668, 560, 66), "Chuyển", fontSize: 27).AssignTo(out Button send)).AssignTo(out Node form),
+                Ui.Button("send", OnCanvas(713, 668, 560, 66), "Chuyển", fontSize: 27).AssignTo(out Button send)).AssignTo(out Node form),
             PlayerSearch.MakeNode("search page", new() { PlayerSelected = player => transfer.SelectPlayer(player) }).Hidden().AssignTo(out Node search))
             .With(transfer = new()
             {

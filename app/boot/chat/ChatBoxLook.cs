@@ -6,13 +6,13 @@ internal static class ChatBoxLook
 {
     public static Node MakeNode(ChatService chat)
     {
-        Node window = Ui.Window("window", On(24, 100, 660, 604), "Trò chuyện", chat.closeChatPanel,
-            Ui.Tabs("tabs", On(54, 148, 600, 52), null, "Chung", "Riêng", "Bàn").AssignTo(out Tabs tabs),
+        Node window = Ui.Window("window", OnCanvas(24, 100, 660, 604), "Trò chuyện", chat.closeChatPanel,
+            Ui.Tabs("tabs", OnCanvas(54, 148, 600, 52), null, "Chung", "Riêng", "Bàn").AssignTo(out Tabs tabs),
             Ui.Badge("news", new(410, 62), "").AssignTo(out Badge unreadBadge),
-            ChatLineList.MakeNode("general", On(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", chat, ChatChannel.General).AssignTo(out Node generalPage),
+            ChatLineList.MakeNode("general", OnCanvas(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", chat, ChatChannel.General).AssignTo(out Node generalPage),
             PrivateChatPage.MakeNode(chat).AssignTo(out Node privatePage),
             TableChatPage.MakeNode(chat).AssignTo(out Node tablePage),
-            Ui.Field("input", On(54, 616, 532, 58), "Nhập tin nhắn", "chat", maxLength: ChatBox.MaxMessageLength).AssignTo(out TextField input),
+            Ui.Field("input", OnCanvas(54, 616, 532, 58), "Nhập tin nhắn", "chat", maxLength: ChatBox.MaxMessageLength).AssignTo(out TextField input),
             Ui.RoundButton("send", AroundPointOnCanvas(627, 645, 27), "send", shortcut: Key.Enter).AssignTo(out Button sendButton));
         input.CapturesTyping = true;
         window.ChangePivotInPlace(() => window.Pivot = new(0, 0.5f)); // the window keeps its distance from the left edge when its scale changes

@@ -24,7 +24,7 @@ internal sealed class ChatControl : Component
     public static Node MakeNode(string name)
     {
         ChatControl chat = new();
-        Node window = Ui.Window(name, On(8, 226, 322, 560), "Chat", null,
+        Node window = Ui.Window(name, OnCanvas(8, 226, 322, 560), "Chat", null,
             ChatLineList.MakeNode("lines", InParent(20, 50, 282, 420), "Chưa có ai nói gì.", new() { GetRoom = () => chat.room, IsCompact = true }),
             Ui.Field("input", InParent(20, 482, 166, 54), "Tin nhắn", maxLength: ChatBox.MaxMessageLength).AssignTo(out chat.ipf),
             Ui.RoundButton("send", AroundPointInParent(275, 509, 27), "send", clicked: chat.Send, shortcut: Key.Enter).AssignTo(out chat.send),

@@ -59,7 +59,7 @@ internal sealed class ChatService : Component, IChat
     private void chatMSGRecv(IncomingMessage message)
     {
         message.ReadByte();
-        OnGeneralMessage(new(message.ReadAsciiString(), message.ReadString()), duplicateFilter.AcceptFromFirstSource);
+        OnGeneralMessage(new(message.ReadAsciiString(), message.ReadString()), duplicateFilter.ShouldShowFromFirstSource);
     }
 
     // For each message of the general chat, the server sends two different events, or only one of them. isNew returns false for the
@@ -80,7 +80,7 @@ internal sealed class ChatService : Component, IChat
         switch ((BroadcastKind)message.ReadByte())
         {
             case BroadcastKind.GeneralMessage:
-                OnGeneralMessage(new(sender, text), duplicateFilter.AcceptFromSecondSource);
+                OnGeneralMessage(new(sender, text), duplicateFilter.ShouldShowFromSecondSource);
                 break;
             case BroadcastKind.TableEmoticon:
                 ChatLine line = new(sender, text, emoticon);

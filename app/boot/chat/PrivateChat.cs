@@ -137,7 +137,7 @@ internal sealed class PrivateChat(Component owner)
     private static ChatLine ReadMessage(IncomingMessage row)
     {
         ChatMessage message = ChatMessage.Read(row);
-        return new(message.Sender, Markup.Strip(message.Text));
+        return new(message.Sender, Markup.RemoveTags(message.Text));
     }
 
     /// <summary>Sends a message to the selected partner.</summary>
@@ -153,9 +153,9 @@ internal sealed class PrivateChat(Component owner)
             ConversationPreview.CreateSendRequest(partner.Name, text),
             _ =>
             {
-                if (partner.Id == CurrentPartner?.Id && duplicateFilter.AcceptFromFirstSource(text))
+                if (partner.Id == CurrentPartner?.Id && duplicateFilter.ShouldShowFromFirstSource(text))
                 {
-                    Room.Add(new(OwnName, Markup.Strip(text)));
+                    Room.Add(new(OwnName, Markup.RemoveTags(text)));
                 }
             },
             onFailed);
@@ -164,14 +164,14 @@ internal sealed class PrivateChat(Component owner)
     /// <summary>Called when a private message arrives while the conversations are on the screen.</summary>
     public void Receive(ChatMessage message)
     {
-        if (message.Sender == OwnName && !duplicateFilter.AcceptFromSecondSource(message.Text))
+        if (message.Sender == OwnName && !duplicateFilter.ShouldShowFromSecondSource(message.Text))
         {
             return;
         }
 
         if (message.ConversationId == CurrentPartner?.Id)
         {
-            Room.Add(new(message.Sender, Markup.Strip(message.Text)));
+            Room.Add(new(message.Sender, Markup.RemoveTags(message.Text)));
             owner.SendAndWait(ConversationPreview.CreateMessagesRequest(CurrentPartner.Id, 0, EntriesPerPage), static _ => { }, hidesErrors: true); // this request marks the message as read on the server
         }
         else if (Partners.FirstOrDefault(partner => partner.Id == message.ConversationId) is { } partner)

@@ -10,10 +10,10 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
     public static Node MakeNode(ChatService chat)
     {
         // The third position is reserved for the emoticon button.
-        Box GetButtonBox(int index) => On(54 + index % 3 * 204, 458 + index / 3 * 50, 192, 42);
+        Box GetButtonBox(int index) => OnCanvas(54 + index % 3 * 204, 458 + index / 3 * 50, 192, 42);
         Node[] quickMessages = [.. Enumerable.Range(0, 8).Select(i => Ui.Button($"quick{i}", GetButtonBox(i < 2 ? i : i + 1), " ", ButtonColour.Blue, fontSize: 17))];
 
-        Node emoticons = Ui.Surface("emoticons", On(60, 322, 588, 118), new Surface("#121A52", 16) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }, new InputBlocker(), new Pane());
+        Node emoticons = Ui.Surface("emoticons", OnCanvas(60, 322, 588, 118), new Surface("#121A52", 16) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }, new InputBlocker(), new Pane());
         emoticons.Pivot = new(0.5f, 0); // the panel grows upwards from the button below it
         for (int i = 0; i < Emoticons.All.Count; i++)
         {
@@ -24,7 +24,7 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
         Node openButton = Ui.Button("open emoticons", GetButtonBox(2), "Biểu cảm", ButtonColour.Blue, icon: "emoticon", fontSize: 17);
         Node closeButton = Ui.Button("close emoticons", GetButtonBox(2), "Biểu cảm", icon: "emoticon", fontSize: 17);
         return Ui.Group("table", FillParent,
-            ChatLineList.MakeNode("lines", On(54, 212, 600, 234), "Chào cả bàn một tiếng đi nào!", chat, ChatChannel.Table),
+            ChatLineList.MakeNode("lines", OnCanvas(54, 212, 600, 234), "Chào cả bàn một tiếng đi nào!", chat, ChatChannel.Table),
             Ui.Group("quick messages", FillParent, [.. quickMessages]),
             openButton, closeButton, emoticons)
             .With(new TableChatPage(quickMessages, emoticons, openButton, closeButton));

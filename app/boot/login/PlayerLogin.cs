@@ -76,7 +76,7 @@ public sealed class PlayerLogin : Component, ILogin
             .WriteString(credentials.DeviceId),
         _ =>
         {
-            credentials.Save(name, password, remember: true);
+            credentials.Save(name, password, remembersPassword: true);
             Panel.ShowLogin(); // the account exists now: if the login fails, the player can try again on the login page
             isLoggingIn = false;
             DoLogin(name, password, remember: true);
@@ -206,7 +206,7 @@ public sealed class PlayerLogin : Component, ILogin
     // ---- web pages
 
     public void DoAuthen(Component screen, Control pressed) =>
-        screen.SendAndWait(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressed: pressed);
+        screen.SendAndWait(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressedControl: pressed);
 
     /// <summary>Offers two ways to recover a password: a text message from the player's phone, or a web page.</summary>
     public void DoPassLost(string name, Control pressed) => Host.Get<Panels.AppPanels>().ShowChoice(
@@ -231,7 +231,7 @@ public sealed class PlayerLogin : Component, ILogin
         {
             forgetPassURL = reply.ReadString();
             OpenRecoveryPage();
-        }, pressed: pressed);
+        }, pressedControl: pressed);
 
         void OpenRecoveryPage()
         {

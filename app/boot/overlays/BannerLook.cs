@@ -17,7 +17,7 @@ internal static class BannerLook
         (float height, float sparkRadius, float sealRadius, float firstLineY, float secondLineY) = inLobby ? (116, 65, 59, 48, 84) : (76, 43, 37, 27, 56);
 
         // The mask hides the board until it slides down. Otherwise, the board would show through the translucent top bar of the lobby.
-        Node banner = Ui.Group("banner", On(253, inLobby ? 128 : 0, 1200, 240), new ClipMask(), Ui.Group("board", FillParent, Ui.Group("content", InParent(100, 0, 1000, height),
+        Node banner = Ui.Group("banner", OnCanvas(253, inLobby ? 128 : 0, 1200, 240), new ClipMask(), Ui.Group("board", FillParent, Ui.Group("content", InParent(100, 0, 1000, height),
             Ui.Picture("left firework", AroundPointInParent(-4, sparkRadius + 5, sparkRadius), "effects/firework-jade").With(new FireworkAnimation(0)),
             Ui.Picture("right firework", AroundPointInParent(1004, sparkRadius + 5, sparkRadius), "effects/firework-gold").With(new FireworkAnimation(0.75)),
             Ui.Surface("shape", FillParent, new TitleBoard()),

@@ -19,16 +19,16 @@ internal static class EventNoticesLook
     {
         EventNoticesPanel panel = new();
         return new Node("events", FillParent,
-            new Node("scrim", FillParent, new ColourFill(Palette.Ink.Fade(0.92f)), new InputBlocker()).Faded(0).AssignTo(out panel.scrim),
-            Ui.Group("left", FillParent, Ui.Window("list", On(40, 40, 394, 880), "Sự kiện", null,
-                Ui.Rows("rows", On(66, 96, 342, 790), 12, MakeRow, out panel.rows)).AssignTo(out panel.list)).AssignTo(out panel.leftPart),
-            Ui.Group("right", FillParent, Ui.Window("detail", On(458, 40, 1208, 880), "", () => panel.OpenNoti(false),
+            new Node("scrim", FillParent, new ColourFill(Palette.Ink.Fade(0.92f)), new InputBlocker()).WithAlpha(0).AssignTo(out panel.scrim),
+            Ui.Group("left", FillParent, Ui.Window("list", OnCanvas(40, 40, 394, 880), "Sự kiện", null,
+                Ui.Rows("rows", OnCanvas(66, 96, 342, 790), 12, MakeRow, out panel.rows)).AssignTo(out panel.list)).AssignTo(out panel.leftPart),
+            Ui.Group("right", FillParent, Ui.Window("detail", OnCanvas(458, 40, 1208, 880), "", () => panel.OpenNoti(false),
                 Ui.Group("event", FillParent,
                     MakeHeader().AssignTo(out panel.title),
-                    Ui.SunkenArea("well", On(492, 358, 1140, TextHeight), 20, 0.5f).AssignTo(out panel.textBackground),
-                    Ui.Scroll("scroll", On(520, 358 + TextMargin, 1084, TextHeight - 2 * TextMargin), 0,
+                    Ui.SunkenArea("well", OnCanvas(492, 358, 1140, TextHeight), 20, 0.5f).AssignTo(out panel.textBackground),
+                    Ui.ScrollArea("scroll", OnCanvas(520, 358 + TextMargin, 1084, TextHeight - 2 * TextMargin), 0,
                         new Node("text", InParent(0, 0, 1084, 0), new Label("", TextStyles.Body, Align.Left) { Wrap = true, AutoSize = true, MaxWidth = 1084 }).AssignTo(out panel.text)).AssignTo(out panel.scroll),
-                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: panel.OpenUrlNotiData, icon: "open-outside", fontSize: 26).AssignTo(out panel.linkButton)).AssignTo(out panel.details),
+                    Ui.Button("link", OnCanvas(912, 818, 300, 62), "Xem thêm", clicked: panel.OpenUrlNotiData, icon: "open-outside", fontSize: 26).AssignTo(out panel.linkButton)).AssignTo(out panel.details),
                 Ui.Group("empty", FillParent,
                     SoftLight.CreateOnCanvas(1062, 440, 136),
                     Ui.Picture("picture", AroundPointOnCanvas(1062, 440, 80), "menu/events"),
@@ -44,9 +44,9 @@ internal static class EventNoticesLook
         new Node("summary", InParent(20, 46, 302, 56), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2, VerticalAlign = 0 }));
 
     // All events have the same picture. Its lower part is darkened, so that the title is readable.
-    private static Node MakeHeader() => Ui.Group("head", On(492, 74, 1140, 260),
+    private static Node MakeHeader() => Ui.Group("head", OnCanvas(492, 74, 1140, 260),
         Ui.Group("window", FillParent, new ClipMask(18),
-            Ui.Picture("picture", On(492, -170, 1640, 923), "places/loading"),
+            Ui.Picture("picture", OnCanvas(492, -170, 1640, 923), "places/loading"),
             Ui.Surface("dusk", FillParent, new Surface("#000A0F38 #000A0F38@50 #D90A0F38", 0))),
         Ui.Surface("edge", FillParent, new Surface(SKColors.Transparent, 18) { Line = Palette.GoldLeaf.Fade(0.8f) }),
         Ui.Text("title", Left(524, 302, 1070), "", new TextStyle(36, FontWeight.ExtraBold, SKColors.White).WithOutline(7, "#0A0F38")));
@@ -73,7 +73,7 @@ internal static class EventNoticesLook
         panel.title.Text = AppUtil.StripRichText(notice.Title);
         panel.text.Text = "";
 
-        bool hasLink = WebAddress.IsValid(LinkedText.CompleteAddress(notice.Link));
+        bool hasLink = WebAddress.IsValid(LinkedText.AddMissingScheme(notice.Link));
         panel.linkButton.Node.Active = hasLink;
         float height = hasLink ? TextHeight : TextHeightWithoutLink;
         panel.textBackground.Box = InParent(34, 318, 1140, height);

@@ -31,7 +31,7 @@ internal sealed class PlayerInfoPanel : Component, IPlayerInfoPanel
     private void OpenReport(PlayerCardInfo player)
     {
         popup.Close();
-        Host.Get<IReports>().openReportPanel(player.Id, report: true, player: player.Name);
+        Host.Get<IReports>().openReportPanel(player.Id, reportsPlayer: true, playerName: player.Name);
     }
 
     private void Kick(PlayerCardInfo player)

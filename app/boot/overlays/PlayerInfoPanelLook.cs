@@ -10,7 +10,7 @@ internal static class PlayerInfoPanelLook
     public static Node MakeNode()
     {
         PlayerInfoPanel panel = new();
-        Node window = Ui.Window("window", On(WindowX, 311, Width, Height), " ", null,
+        Node window = Ui.Window("window", OnCanvas(WindowX, 311, Width, Height), " ", null,
             Ui.Avatar("face", InParent(38, 70, 124, 124)).AssignTo(out panel.avatar),
             new Node("status", InParent(184, 49, 286, 60), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2 }.AssignTo(out panel.status)),
             MakeAmount("gold", InParent(184, 118, 286, 44), "effects/coin-1", 49, TextStyles.Balance.WithSize(25)).AssignTo(out panel.gold),
@@ -32,7 +32,7 @@ internal static class PlayerInfoPanelLook
     public static void Arrange(PlayerInfoPanel panel, bool isOwnInfo, bool canKick)
     {
         float height = isOwnInfo ? OwnInfoHeight : Height;
-        panel.popup.Window.Box = On(WindowX, (Host.CanvasHeight - height) / 2, Width, height);
+        panel.popup.Window.Box = OnCanvas(WindowX, (Host.CanvasHeight - height) / 2, Width, height);
         panel.reportButton.Node.Active = !isOwnInfo;
         panel.reportButton.Node.Box = InParent(34, 238, canKick ? 210 : 436, 60);
         panel.kickButton.Node.Active = canKick;

@@ -11,7 +11,7 @@ internal static class ReportPanelLook
     public static Node MakeNode()
     {
         ReportPanel panel = new();
-        return Ui.Dialog("report panel", Ui.Window("window", On(601, 281, 504, 398), " ", null,
+        return Ui.Dialog("report panel", Ui.Window("window", OnCanvas(601, 281, 504, 398), " ", null,
             Ui.Text("label", Left(36, 82).InParent, "", TextStyles.Secondary).AssignTo(out panel.label),
             Ui.Text("recipient", Left(36, 82).InParent, "", TextStyles.Name).AssignTo(out panel.recipient),
             Ui.Field("text", InParent(36, 104, 432, 168), maxLength: MaxTextLength, isMultiline: true).AssignTo(out panel.messageField),

@@ -10,7 +10,7 @@ internal static class SettingsLook
     public static Node MakeNode()
     {
         SettingsPanel settings = new();
-        Node window = Ui.Window("window", On(1210, 84, Width, Height), "Cài đặt", null,
+        Node window = Ui.Window("window", OnCanvas(1210, 84, Width, Height), "Cài đặt", null,
             MakeRow("sound", 50, "sound", "Âm thanh").AssignTo(out settings.soundSwitch),
             MakeRow("music", 116, "music", "Nhạc nền").AssignTo(out settings.musicSwitch),
             MakeRow("invitations", 182, "invitation", "Nhận lời mời").AssignTo(out settings.invitationsSwitch),

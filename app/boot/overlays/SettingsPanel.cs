@@ -24,7 +24,7 @@ internal sealed class SettingsPanel : Component
 
         popup.Scrim.Get<InputBlocker>().Clicked = closeButton.Click;
         topPlayersButton.Clicked = () => CloseAndRun(() => Host.Get<ScreenOpener>().Open(Door.TopPlayers));
-        feedbackButton.Clicked = () => CloseAndRun(() => Host.Get<IReports>().openReportPanel(0, report: false, feedback: true));
+        feedbackButton.Clicked = () => CloseAndRun(() => Host.Get<IReports>().openReportPanel(0, reportsPlayer: false, isFeedback: true));
         logoutButton.Clicked = LogOut;
     }
 

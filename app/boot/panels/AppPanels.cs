@@ -30,7 +30,7 @@ internal sealed class AppPanels : Component, IAppPanels
     }
 
     // When a player leaves a card table, the pages that they have opened stay open, because the server may have removed the player.
-    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.CloseScreenPanes(isPlayerSentBack: Host.Get<GameRegistry>().Table != null));
+    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.ClosePanesForScreenChange(isAutomaticChange: Host.Get<GameRegistry>().Table != null));
 
     /// <summary>Shows messages about maintenance and new versions.</summary>
     public NoticeBox VersionBox { get; }

@@ -64,7 +64,7 @@ internal sealed class NoticeBox : Component
     {
         box = new();
         Node window = Ui.Window("window", InParent((Host.CanvasWidth - Width) / 2, 362, Width, 236), " ", box.Decline,
-            Ui.Scroll("body", InParent(SideMargin, TopMargin, Width - 2 * SideMargin, 64), 0,
+            Ui.ScrollArea("body", InParent(SideMargin, TopMargin, Width - 2 * SideMargin, 64), 0,
                 new Node("text", InParent(0, 0, Width - 2 * SideMargin, 64), new Label("", TextStyles.Body) { Wrap = true, VerticalAlign = 0 }.AssignTo(out box.text))).AssignTo(out box.body),
             Ui.Button("back", InParent(SideMargin, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.OnBackButtonClicked).AssignTo(out box.backButton),
             Ui.Button("act", InParent(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter).AssignTo(out box.acceptButton))
@@ -103,7 +103,7 @@ internal sealed class NoticeBox : Component
         closeButton.Node.Active = notice.IsClosable;
         ShowText(notice.Text, notice.MinButtonTop);
         popup.CloseRequested = notice.IsClosable ? Decline : null;
-        popup.HasEnterPriority = !notice.IsClosable || notice.IsInformational;
+        popup.HasEnterKeyPriority = !notice.IsClosable || notice.IsInformational;
         popup.Open();
         Host.Input.BlockPresses(Node, replacedNotice != null && !notice.IsInformational ? ClickBlockAfterReplacementSeconds : ClickBlockSeconds);
         replacedNotice?.Declined?.Invoke();

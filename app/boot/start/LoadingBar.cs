@@ -13,7 +13,7 @@ internal sealed class LoadingBar : Component
     public static Node MakeNode(out LoadingBar loadingBar) => Ui.Group("loading", FillParent,
         loadingBar = new(),
         Ui.Text("step", Centre(853, 830, 900), "", TextStyles.Body.WithOutline(5, "#0A0F38")).AssignTo(out loadingBar.step),
-        Ui.Group("bar", On(553, 850, 600, 28), new ProgressBar().AssignTo(out loadingBar.bar)),
+        Ui.Group("bar", OnCanvas(553, 850, 600, 28), new ProgressBar().AssignTo(out loadingBar.bar)),
         Ui.Text("per cent", Centre(853, 870), "", TextStyles.Badge.WithOutline(4, Palette.Jade4)).AssignTo(out loadingBar.percent));
 
     /// <param name="step">The text above the bar, which has room for one line.</param>

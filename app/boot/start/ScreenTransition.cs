@@ -84,7 +84,7 @@ internal sealed class ScreenTransition : Component
         {
             if (image != null)
             {
-                Paint paint = painter.Paint;
+                Paint paint = painter.NewPaint;
                 paint.Color = SKColors.White.Fade(alpha);
                 painter.Canvas.DrawImage(image, box, new SKSamplingOptions(SKFilterMode.Linear), paint);
             }

@@ -39,7 +39,7 @@ internal sealed class StartScreen : Component
         string shownAction = "";
         yield return Wait.Until(() =>
         {
-            if (Host.Get<AppUtil>().Settings.GetRequiredAction() is var requiredAction && requiredAction != shownAction)
+            if (Host.Get<AppUtil>().Settings.GetStartInstruction() is var requiredAction && requiredAction != shownAction)
             {
                 shownAction = requiredAction;
                 loadingBar.Show(requiredAction.Length > 0 ? requiredAction : ConnectingText, 0.4f);

@@ -15,7 +15,7 @@ public sealed record BetLayout(float X, float Y, Align Align = Align.Left)
     public float ChipSize { get; init; } = 44;
 
     /// <summary>Returns a smaller layout, for tables with little room.</summary>
-    public static BetLayout Small(float x, float y, Align align = Align.Left) => new(x, y, align) { Height = 34, TextSize = 18, ChipSize = 40 };
+    public static BetLayout CreateSmall(float x, float y, Align align = Align.Left) => new(x, y, align) { Height = 34, TextSize = 18, ChipSize = 40 };
 }
 
 /// <summary>

@@ -53,14 +53,14 @@ public sealed class BetPanel : Component
     /// <param name="name">The name of the panel's node.</param>
     /// <param name="sendText">The text of the send button.</param>
     /// <param name="isPermanent">Whether the panel stays open while bets are accepted, so that Escape does not close it.</param>
-    public static Node MakeNode(string name, string sendText, bool isPermanent = false) => MakeNode(new() { ignoresEscape = isPermanent }, name, On(1240, 668, 436, 276), sendText,
+    public static Node MakeNode(string name, string sendText, bool isPermanent = false) => MakeNode(new() { ignoresEscape = isPermanent }, name, OnCanvas(1240, 668, 436, 276), sendText,
         amountBox: InParent(30, 28, 376, 56), textSize: 30, decreaseButtonBox: AroundPointInParent(54, 124, 24), increaseButtonBox: AroundPointInParent(382, 124, 24), sliderBox: InParent(102, 100, 232, 48), sendButtonBox: InParent(30, 172, 376, 66));
 
     /// <summary>
     /// Makes a flat panel in front of the action buttons. The button that opens and closes the panel stays visible. No action
     /// button lies behind the panel's send button, because the second click of a double click would press that action button.
     /// </summary>
-    public static Node MakeCompact(string name, string sendText) => MakeNode(new() { OpeningPivot = new(1, 0.35f) }, name, On(1020, 766, 464, 180), sendText,
+    public static Node MakeCompact(string name, string sendText) => MakeNode(new() { OpeningPivot = new(1, 0.35f) }, name, OnCanvas(1020, 766, 464, 180), sendText,
         amountBox: InParent(94, 105, 276, 50), textSize: 27, decreaseButtonBox: AroundPointInParent(54, 130, 24), increaseButtonBox: AroundPointInParent(410, 130, 24), sliderBox: InParent(48, 26, 150, 48), sendButtonBox: InParent(234, 22, 200, 56));
 
     private static Node MakeNode(BetPanel panel, string name, Box box, string sendText, Box amountBox, float textSize, Box decreaseButtonBox, Box increaseButtonBox, Box sliderBox, Box sendButtonBox) =>

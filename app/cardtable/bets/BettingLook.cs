@@ -23,6 +23,6 @@ public static class BettingLook
         Node MakeActionButton(string name, float left, string text, ButtonColour colour, params string[] states) => MakeButton(name, left, text, colour, () => table.stateBtnAct(name), states);
 
         Node MakeButton(string name, float left, string text, ButtonColour colour, Action clicked, string[] states) =>
-            Ui.Button(name, On(left, top, 184, 66), text, colour, clicked, fontSize: 27).With(new VisibleInStates(states)).Hidden();
+            Ui.Button(name, OnCanvas(left, top, 184, 66), text, colour, clicked, fontSize: 27).With(new VisibleInStates(states)).Hidden();
     }
 }

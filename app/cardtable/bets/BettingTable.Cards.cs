@@ -37,16 +37,16 @@ public abstract partial class BettingTable
             foreach ((int slot, int[] cards) in hands.Where(hand => hand.Cards.Length > i))
             {
                 int card = cards[i];
-                Queue.Add(() => Deal(slot, card, "card_start"));
+                Queue.Add(() => DealCard(slot, card, "card_start"));
             }
         }
     }
 
     /// <summary>Deals one card to a player and delays the next step of the queue.</summary>
-    protected void Deal(int slot, int card, string sound)
+    protected void DealCard(int slot, int card, string sound)
     {
         const double IntervalSeconds = 0.09, FlySeconds = 0.32;
-        RowOf(slot).Add([card], _ => DeckPosition, turnOver: true, FlySeconds);
+        RowOf(slot).Add([card], _ => DeckPosition, turnsFaceUp: true, FlySeconds);
         PlaySound(sound, SoundChannel.Interface);
         Queue.Delay(IntervalSeconds);
         OnCardsAdded(slot);

@@ -84,7 +84,7 @@ internal sealed class LightTrail : Component
 
         builder.Close();
         using SKPath path = builder.Detach();
-        Paint paint = painter.Paint;
+        Paint paint = painter.NewPaint;
         paint.Color = colour;
         painter.Canvas.DrawPath(path, paint);
 

@@ -17,7 +17,7 @@ internal static class BetChoice
     /// </summary>
     public static int FindSuitableLevel(this CardGameInfo game, long gold, IReadOnlyList<BetLevel> levels)
     {
-        long limit = game.SuitableBalanceInBets == 0 ? 0 : gold / game.SuitableBalanceInBets;
+        long limit = game.RecommendedBalanceInBets == 0 ? 0 : gold / game.RecommendedBalanceInBets;
         int level = levels.Count - 1;
         while (level > 0 && levels[level].Amount >= limit)
         {

@@ -159,7 +159,7 @@ internal sealed class BetList : Component
     private int? FindInterruptedMatchLevel()
     {
         const double MaxMatchMinutes = 5;
-        return Session.LastDisconnectedTable is { } lastTable && (Host.LocalTime - lastTable.DisconnectTime).TotalMinutes < MaxMatchMinutes && Session.FindDisconnectedTable(Table.Game, lastTable.BetIndex) != null && lastTable.BetIndex < Math.Min(betAmounts.Count, Tables.Count)
+        return Session.LastDisconnectedTable is { } lastTable && (Host.LocalTime - lastTable.DisconnectTime).TotalMinutes < MaxMatchMinutes && Session.FindDisconnectedTableNumber(Table.Game, lastTable.BetIndex) != null && lastTable.BetIndex < Math.Min(betAmounts.Count, Tables.Count)
             ? lastTable.BetIndex
             : null;
     }
@@ -171,7 +171,7 @@ internal sealed class BetList : Component
         int suitableLevel = BetChoice.FindLevelForManyMatches(Session.chipBalance, betAmounts);
         BetLevel[] openBets = [.. betAmounts.Take(Tables.Count).Where(static bet => bet.IsOpen)];
         return openBets
-            .Where(bet => bet.Amount <= Session.chipBalance || openBets.Length == 1 || Table.Game.SuitableBalanceInBets == 0)
+            .Where(bet => bet.Amount <= Session.chipBalance || openBets.Length == 1 || Table.Game.RecommendedBalanceInBets == 0)
             .OrderBy(bet => Math.Abs(bet.Index - suitableLevel))
             .Select(static bet => bet.Index)
             .FirstOrDefault(-1);

@@ -15,7 +15,7 @@ internal sealed class ChatPreview : Component
         Show(chat.ChatTicker);
         OpenButton.Clicked = () => chat.openChatBox(ChatChannel.General);
         Panel.Clicked = OpenButton.Click;
-        chat.loadChatData(ChatChannel.General, fresh: true);
+        chat.loadChatData(ChatChannel.General, removesShownMessages: true);
     }
 
     private void Show(IReadOnlyList<string> messages)

@@ -12,7 +12,7 @@ internal static class CreateTablePanelLook
     {
         // Each game has at most one option in addition to the bet.
         (float top, float height, float createButtonTop) = game.HasRaiseLimit ? (251, 458, 352) : game.HasTwoSeatTables ? (278, 404, 298) : (324f, 312f, 206f);
-        Node window = Ui.Window("window", On(493, top, 720, height), "Tạo bàn", onClose: null,
+        Node window = Ui.Window("window", OnCanvas(493, top, 720, height), "Tạo bàn", onClose: null,
             MakeAmountSelector("bet", 0, "Mức cược", lastIndexWithBubbleAtRight: 6, out AmountSelector bet));
         AmountSelector? maxRaise = null;
         Toggle? fourSeats = null;

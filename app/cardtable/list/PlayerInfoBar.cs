@@ -23,7 +23,7 @@ internal sealed class PlayerInfoBar : Component
         Avatar.Name = Session.avatarSprite;
         Session.AvatarChanged.Listen(UntilDestroyed, picture => Avatar.Name = picture);
         ManBalance.Text = FormatBalance(Session.manBalance);
-        ChipBalance.Format = FormatBalance;
+        ChipBalance.FormatAmount = FormatBalance;
         RechargeButton.Clicked = () => Host.Get<IAppPanels>().showRechargeScene(fromTable: true);
         SettingsButton.Clicked = () => Host.Get<ScreenOpener>().Open(Door.Settings);
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);

@@ -117,7 +117,7 @@ internal sealed class TableEntrance : Component
     private void onZoneTableList(IncomingMessage reply, BetLevel bet)
     {
         List<(int Table, int PlayerCount)> freeTables = [];
-        string? interruptedTable = Session.FindDisconnectedTable(Game, bet.Index);
+        string? interruptedTable = Session.FindDisconnectedTableNumber(Game, bet.Index);
         for (int remaining = reply.ReadInt(); remaining > 0; remaining--)
         {
             int table = reply.ReadShort();
@@ -140,7 +140,7 @@ internal sealed class TableEntrance : Component
     // If the player's first attempt to rejoin an interrupted match fails, the search ends instead, so that they can try again.
     private void TryNextTable(BetLevel bet, Queue<(int Table, int PlayerCount)> freeTables)
     {
-        string? interruptedTable = Session.FindDisconnectedTable(Game, bet.Index);
+        string? interruptedTable = Session.FindDisconnectedTableNumber(Game, bet.Index);
         if (freeTables.TryDequeue(out (int Table, int PlayerCount) nextTable))
         {
             bool isInterruptedTable = FormatNumber(nextTable.Table) == interruptedTable;

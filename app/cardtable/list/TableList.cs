@@ -65,10 +65,10 @@ internal sealed class TableList : Component
     private void ShowPendingNotices()
     {
         TableLocation previousTable = Session.table!;
-        Session.table = previousTable with { LeftForLackOfGold = false, LeavingMessage = "" };
+        Session.table = previousTable with { HasLeftForLackOfGold = false, LeavingMessage = "" };
         Host.Panes.OpenWithoutFocus(() => // the player may still be typing the chat message that they began at the table
         {
-            if (previousTable.LeftForLackOfGold)
+            if (previousTable.HasLeftForLackOfGold)
             {
                 Panels.OfferRecharge();
             }
@@ -183,7 +183,7 @@ internal sealed class TableList : Component
     {
         // If another question is open, the player's next click is meant for that question. If a message is open, accepting the
         // invitation would close the message before the player has read it.
-        bool hasOpenQuestion = Host.Panes.OpenPanes.Count(static open => open.AutoClose == AutoClose.OnScreenChange || open.HasEnterPriority) > (isInvitationOpen ? 1 : 0);
+        bool hasOpenQuestion = Host.Panes.OpenPanes.Count(static open => open.AutoClose == AutoClose.OnScreenChange || open.HasEnterKeyPriority) > (isInvitationOpen ? 1 : 0);
         if (IsSearching || leaving || hasOpenQuestion || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
         {
             return;

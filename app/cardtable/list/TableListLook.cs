@@ -21,7 +21,7 @@ internal static class TableListLook
     {
         List<BetTableTile> tables = [];
         return new Node(SceneNames.TableList, FillParent,
-            new Node("river", On(0, -60, 1911, 1075), new Picture("places/river-night")),
+            new Node("river", OnCanvas(0, -60, 1911, 1075), new Picture("places/river-night")),
             Ui.Surface("dim", FillParent, new Surface("#660A0F38 #990A0F38@50 #F00A0F38@72 #F00A0F38", 0)),
             Ui.Group("zones", FillParent, [.. zones.Select((zone, index) => MakeZone(index, zone.Name, zone.Felt, zone.Picture, tables))]),
             LoadingIndicator.MakeNode(AroundPointOnCanvas(967, 448, 30)).AssignTo(out LoadingIndicator loadingIndicator).With(new BetList { Tables = tables, LoadingIndicator = loadingIndicator }.AssignTo(out BetList bets)),
@@ -47,7 +47,7 @@ internal static class TableListLook
 
     private static Node MakeZone(int index, string name, FeltColour felt, string picture, List<BetTableTile> tables)
     {
-        Node zone = Ui.SunkenArea("zone" + index, On(40, ZoneTop + index * ZoneSpacing, 1626, 208), 26, 0.6f,
+        Node zone = Ui.SunkenArea("zone" + index, OnCanvas(40, ZoneTop + index * ZoneSpacing, 1626, 208), 26, 0.6f,
             Ui.Surface("sign", InParent(16, 16, 196, 176), new ZoneSign(felt),
                 new Node("picture", AroundPointInParent(98, 66, 56), new Picture(picture)),
                 Ui.Text("name", Centre(98, 152, 180).InParent, name, new(26, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = felt.GetDarkestColour() })));
@@ -76,30 +76,30 @@ internal static class TableListLook
     }
 
     /// <summary>Covers the bets while the client looks for a seat. The ring turns on the selected bet.</summary>
-    private static Node MakeSearchCover(out Node ring) => Ui.Group("search", On(0, 88, 1706, 724),
+    private static Node MakeSearchCover(out Node ring) => Ui.Group("search", OnCanvas(0, 88, 1706, 724),
         new ColourFill(Palette.Ink.Fade(0.4f)), new InputBlocker(),
         new Node("ring", AroundPointInParent(853, 362, 30), new ProgressRing { IsSpinner = true }).AssignTo(out ring));
 
-    private static Node MakeTopBar(out Label title, out Button back, out Button rechargeButton) => Ui.Surface("top", On(0, 0, 1706, 88), new ScreenBar(),
+    private static Node MakeTopBar(out Label title, out Button back, out Button rechargeButton) => Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
         Ui.TitleBoard("game", "").AssignTo(out title),
         Ui.RoundButton("back", AroundPointOnCanvas(48, 43, 30), "back", shortcut: Key.Escape).AsBackButton().AssignTo(out back),
         Ui.Avatar("face", AroundPointOnCanvas(130, 43, 36)).AssignTo(out Picture face),
         Ui.Text("name", Left(178, 39, 360), "", new(24, FontWeight.Bold, Palette.Cream)).AssignTo(out Label name),
         Ui.Picture("token", AroundPointOnCanvas(188, 59, 11.5f), "chips/chip-plain"),
         Ui.Text("man", Left(204, 65, 330), "", new(17, FontWeight.Bold, Palette.SoftBlue)).AssignTo(out Label man),
-        Ui.Balance("gold", On(1158, 18, 300, 50)).AssignTo(out CountUp gold),
-        Ui.Button("recharge", On(1474, 16, 138, 50), "Nạp", ButtonColour.Blue, icon: "plus", fontSize: 25).AssignTo(out rechargeButton),
+        Ui.Balance("gold", OnCanvas(1158, 18, 300, 50)).AssignTo(out CountUp gold),
+        Ui.Button("recharge", OnCanvas(1474, 16, 138, 50), "Nạp", ButtonColour.Blue, icon: "plus", fontSize: 25).AssignTo(out rechargeButton),
         Ui.RoundButton("settings", AroundPointOnCanvas(1658, 43, 30), "gear").AssignTo(out Button settings))
         .With(new PlayerInfoBar { Avatar = face, UserName = name, ManBalance = man, ChipBalance = gold, RechargeButton = rechargeButton, SettingsButton = settings });
 
-    private static Node MakeBottomBar(out Button quickPlayButton, out Button createTableButton) => Ui.Surface("bottom", On(0, 812, 1706, 148), new ScreenBar(IsAtBottom: true),
+    private static Node MakeBottomBar(out Button quickPlayButton, out Button createTableButton) => Ui.Surface("bottom", OnCanvas(0, 812, 1706, 148), new ScreenBar(IsAtBottom: true),
         MakeChatPreview(),
-        Ui.Button("create", On(1064, 850, 240, 66), "Tạo bàn", ButtonColour.Blue, icon: "plus", fontSize: 27).AssignTo(out createTableButton),
-        Ui.Button("quick", On(1320, 850, 346, 66), "Chơi nhanh", fontSize: 29).AssignTo(out quickPlayButton));
+        Ui.Button("create", OnCanvas(1064, 850, 240, 66), "Tạo bàn", ButtonColour.Blue, icon: "plus", fontSize: 27).AssignTo(out createTableButton),
+        Ui.Button("quick", OnCanvas(1320, 850, 346, 66), "Chơi nhanh", fontSize: 29).AssignTo(out quickPlayButton));
 
     private static Node MakeChatPreview()
     {
-        Node chatArea = Ui.SunkenArea("chat", On(40, 832, 1000, 108), 20, 0.62f, new PointerListener().AssignTo(out PointerListener panel));
+        Node chatArea = Ui.SunkenArea("chat", OnCanvas(40, 832, 1000, 108), 20, 0.62f, new PointerListener().AssignTo(out PointerListener panel));
         Label[] lines = new Label[3];
         for (int i = 0; i < lines.Length; i++)
         {

@@ -20,7 +20,7 @@ public sealed class Banner : Component
     public static Node MakeNode()
     {
         Banner banner = new();
-        return new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), banner,
+        return new Node("banner", OnCanvas(603, 420 - 51, 500, 500 * 140 / 600f), banner,
             new Node("rays", AroundPointInParent(250, 56, 250), LightRays.CreateGolden()).AssignTo(out banner.rays),
             new Node("ribbon", FillParent, new Picture("effects/ribbon")),
             Ui.Text("title", TextPosition.Centre(250, 0.44f * 116.7f + 17, 300).InParent, "", TextStyles.WindowTitle.WithSize(47)).AssignTo(out banner.title),

@@ -43,14 +43,14 @@ public sealed class CardRow : Component
 
     /// <summary>Adds cards that fly in one after the other.</summary>
     /// <param name="from">Returns the position from which the card with this index comes.</param>
-    /// <param name="turnOver">Whether the cards turn face up on the way. Cards with unknown codes stay face-down.</param>
+    /// <param name="turnsFaceUp">Whether the cards turn face up on the way. Cards with unknown codes stay face-down.</param>
     /// <param name="flySeconds">The duration of each flight.</param>
-    public void Add(IReadOnlyList<int> codes, Func<int, CardPosition> from, bool turnOver = false, double flySeconds = AnimationSeconds.PlayCard)
+    public void Add(IReadOnlyList<int> codes, Func<int, CardPosition> from, bool turnsFaceUp = false, double flySeconds = AnimationSeconds.PlayCard)
     {
         for (int i = 0; i < codes.Count; i++)
         {
             Node card = CreateCard(codes[i], from(i));
-            if (turnOver && codes[i] != CardTable.Cards.FaceDownCard)
+            if (turnsFaceUp && codes[i] != CardTable.Cards.FaceDownCard)
             {
                 card.TurnFaceUp(i * AnimationSeconds.DealInterval);
             }
@@ -59,7 +59,7 @@ public sealed class CardRow : Component
         Arrange(flySeconds, codes.Count);
     }
 
-    public void Add(int code, CardPosition from, bool turnOver = false) => Add([code], _ => from, turnOver);
+    public void Add(int code, CardPosition from, bool turnsFaceUp = false) => Add([code], _ => from, turnsFaceUp);
 
     /// <summary>Adds a card between the others.</summary>
     public void Insert(int index, int code, CardPosition from)
@@ -118,7 +118,7 @@ public sealed class CardRow : Component
     /// <summary>
     /// Removes a card and returns its last position; null if the row does not contain it. The other cards close the gap.
     /// </summary>
-    public CardPosition? Take(int code)
+    public CardPosition? RemoveCard(int code)
     {
         int index = cards.FindLastIndex(card => card.Get<CardView>().Code == code);
         if (index < 0)
@@ -134,7 +134,7 @@ public sealed class CardRow : Component
     }
 
     /// <summary>Removes the last card and returns its position; null if the row is empty.</summary>
-    public CardPosition? TakeLast() => cards.Count == 0 ? null : Take(Codes[^1]);
+    public CardPosition? RemoveLastCard() => cards.Count == 0 ? null : RemoveCard(Codes[^1]);
 
     /// <summary>Moves all cards to another row. Face-down cards stay face-down.</summary>
     public void MoveCardsTo(CardRow other)
@@ -152,8 +152,8 @@ public sealed class CardRow : Component
 
     /// <summary>Turns over the cards that are still face-down, and adds cards that are missing.</summary>
     /// <param name="codes">The codes of the whole row.</param>
-    /// <param name="raiseRevealed">Whether the card that has been turned over stays raised.</param>
-    public void Reveal(IReadOnlyList<int> codes, bool raiseRevealed = false)
+    /// <param name="raisesRevealedCard">Whether the card that has been turned over stays raised.</param>
+    public void Reveal(IReadOnlyList<int> codes, bool raisesRevealedCard = false)
     {
         for (int i = 0; i < codes.Count; i++)
         {
@@ -166,7 +166,7 @@ public sealed class CardRow : Component
                 view.Code = codes[i];
                 cards[i].FlipAngle = 180;
                 cards[i].FlipTo(0, RevealSeconds).With(Ease.QuadInOut);
-                if (raiseRevealed)
+                if (raisesRevealedCard)
                 {
                     raisedIndex = i;
                     cards[i].FlyTo(PositionOf(i), RevealSeconds);

@@ -108,8 +108,8 @@ public sealed partial class OwnHand : Component
     /// <summary>Adds a card that flies to the hand.</summary>
     /// <param name="from">The position from which the card flies to the hand.</param>
     /// <param name="index">The card's index in the hand; the end by default.</param>
-    /// <param name="turnOver">Whether the card was face-down and turns over.</param>
-    public void Add(int code, CardPosition from, int index = int.MaxValue, bool turnOver = false)
+    /// <param name="turnsFaceUp">Whether the card was face-down and turns over.</param>
+    public void Add(int code, CardPosition from, int index = int.MaxValue, bool turnsFaceUp = false)
     {
         if (cards.Count >= MaxCards)
         {
@@ -118,7 +118,7 @@ public sealed partial class OwnHand : Component
 
         EndDrag();
         HandCard card = CreateCard(Math.Clamp(index, 0, cards.Count), code, from);
-        if (turnOver)
+        if (turnsFaceUp)
         {
             card.Node.TurnFaceUp();
         }
@@ -128,7 +128,7 @@ public sealed partial class OwnHand : Component
     }
 
     /// <summary>Removes cards and returns their last positions; null for each card that is not in the hand.</summary>
-    public CardPosition?[] Take(IReadOnlyList<int> codes)
+    public CardPosition?[] RemoveCards(IReadOnlyList<int> codes)
     {
         EndDrag();
         CardPosition?[] positions = new CardPosition?[codes.Count];

@@ -17,7 +17,7 @@ public static class RulesLook
     {
         Node[] rows = [.. pages.Select((page, i) => Ui.Group("page" + i, FillParent, [.. page.Rules.Select((rule, ruleIndex) => MakeRow(rule, ruleIndex, deck))]))];
         ShowPage(0);
-        return Ui.Dialog("rules", Ui.Window("window", On(303, 160, 1100, 640), game, null,
+        return Ui.Dialog("rules", Ui.Window("window", OnCanvas(303, 160, 1100, 640), game, null,
             Ui.Tabs("pages", InParent(250, 48, 600, 52), ShowPage, [.. pages.Select(page => page.Title)]),
             Ui.Group("rows", FillParent, rows)), hasCloseButton: true, closesOnOutsidePress: true);
 

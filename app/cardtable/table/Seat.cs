@@ -75,7 +75,7 @@ public sealed class Seat : Component
         plate.Active = emoticon.Node.Active = false;
         HideResult();
         chatBubble.Node.Active = avatarFrame.Node.Active = IsOwner = false;
-        avatarPicture.OverrideName = null;
+        avatarPicture.ReplacementName = null;
     }
 
     public bool IsOwner { set => ownerBadge.Active = value; }
@@ -130,7 +130,7 @@ public sealed class Seat : Component
         glow.Scale = new(1.5f); // the glow contracts around the avatar, which attracts attention to the next player
         glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
         UpdatePlate();
-        plate.MoveTo(plateBasePosition - new Vector2(0, Layout.PlateOffsetDownOnTurn), 0.16).With(Ease.CubicOut);
+        plate.MoveTo(plateBasePosition - new Vector2(0, Layout.PlateOffsetDuringTurn), 0.16).With(Ease.CubicOut);
     }
 
     /// <summary>Whether the player's clock is running.</summary>
@@ -196,7 +196,7 @@ public sealed class Seat : Component
     public void HideGoldChange() => goldChange.Node.FadeFromTable();
 
     /// <summary>Shows rays and confetti around the winner.</summary>
-    public void Celebrate()
+    public void ShowWinEffects()
     {
         isWinner = true;
         UpdatePlate();
@@ -204,7 +204,7 @@ public sealed class Seat : Component
         rays.ScaleTo(1, 0.4).With(Ease.BackOut);
         rays.RotateBy(-90, RaysSeconds).With(Ease.Linear);
         rays.FadeOut(0.6).With(Ease.QuadIn, delay: RaysSeconds - 0.6);
-        confetti.Burst(14);
+        confetti.EmitParticles(14);
     }
 
     /// <summary>Whether the seat is darkened, so that the highlighted players stand out.</summary>

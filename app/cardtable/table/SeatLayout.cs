@@ -13,7 +13,7 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     public float PlateHeight { get; init; } = 62;
 
     /// <summary>How far the name plate moves down during the player's turn, to make room for the ring around the avatar.</summary>
-    public float PlateOffsetDownOnTurn { get; init; } = 17;
+    public float PlateOffsetDuringTurn { get; init; } = 17;
 
     /// <summary>The number of remaining seconds below which the ring around the avatar disappears.</summary>
     public double MinRingSeconds { get; init; }
@@ -51,6 +51,6 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     public static SeatLayout[] FourSeats { get; } = [Own with { RaysRadius = 165 }, new(1560, 352), new(853, 140) { HasTagAtSide = true }, new(146, 352)];
 
     /// <summary>Returns a smaller layout, for tables with more than six seats.</summary>
-    public static SeatLayout Small(float x, float y) =>
+    public static SeatLayout CreateSmall(float x, float y) =>
         new(x, y, 44) { PlateWidth = 150, PlateHeight = 56, TagHeight = 32, TagTextSize = 17, TagOffsetY = 62, GoldChangeWidth = 112, EmoticonSize = 82 };
 }

@@ -30,22 +30,22 @@ public static class SeatLook
         Node statusTag = MakeStatusTag(layout).AssignTo(out TextTag tag);
         Seat player = new() { Layout = layout, StatusTag = tag };
         return new Node("seat" + seat, AroundPointOnCanvas(layout.X, layout.Y, r), player,
-            new Node("rays", AroundPointInParent(r, r, layout.RaysRadius), LightRays.CreateGolden(), Ui.Picture("halo", AroundPointInParent(layout.RaysRadius, layout.RaysRadius, 0.85f * layout.RaysRadius), "effects/glow-disc").Faded(0.6f)).Hidden().AssignTo(out player.rays),
-            new Node("confetti", AroundPointInParent(r, r, r), new ParticleEffect { PictureNames = ConfettiPictures, Size = 30, StartSpeed = 760, Drag = 4, Gravity = 160 }.AssignTo(out player.confetti)), // behind the plate, so that no confetti covers the name or the amounts
+            new Node("rays", AroundPointInParent(r, r, layout.RaysRadius), LightRays.CreateGolden(), Ui.Picture("halo", AroundPointInParent(layout.RaysRadius, layout.RaysRadius, 0.85f * layout.RaysRadius), "effects/glow-disc").WithAlpha(0.6f)).Hidden().AssignTo(out player.rays),
+            new Node("confetti", AroundPointInParent(r, r, r), new ParticleEffect { PictureNames = ConfettiPictures, Size = 30, StartSpeed = 760, AirResistance = 4, Gravity = 160 }.AssignTo(out player.confetti)), // behind the plate, so that no confetti covers the name or the amounts
             Ui.Surface("plate", InParent(r - w / 2, 2 * r - PlateOverlap, w, h), Plate,
                 Ui.Text("name", TextPosition.Centre(w / 2, 27 - heightReduction / 2, w - 24).InParent, "", nameText).AssignTo(out player.name),
                 new Node("money", InParent(0, 30 - 0.7f * heightReduction, w, 28), new StackLayout { Gap = 5, Align = 0.5f },
                     Ui.Coin(InParent(0, 0, 22, 22)),
                     new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = w - 44 }.AssignTo(out player.amount), new CountUp().AssignTo(out player.money)))).AssignTo(out player.plate),
-            Ui.Surface("glow", AroundPointInParent(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).Faded(0).AssignTo(out player.glow),
-            new Node("ring", AroundPointInParent(r, r, r + 12.5f), new ProgressRing { DotRadius = 7 }.AssignTo(out player.ring)).Faded(0),
+            Ui.Surface("glow", AroundPointInParent(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).WithAlpha(0).AssignTo(out player.glow),
+            new Node("ring", AroundPointInParent(r, r, r + 12.5f), new ProgressRing { DotRadius = 7 }.AssignTo(out player.ring)).WithAlpha(0),
             new Node("avatar", AroundPointInParent(r, r, r), new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out player.avatar), new PressLook { PressedScale = 0.95f, Radius = r }, new AvatarHoverEffect(),
                 new Node("face", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/empty-seat", isRound: true).AssignTo(out player.avatarPicture)),
                 new Node("frame", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/frame-seat").AssignTo(out player.avatarFrame)).Hidden(),
-                new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
+                new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999))).WithAlpha(0)),
             new Node("shadow", FillParent,
                 new Node("over plate", InParent(r - w / 2, 2 * r + 1, w, h - PlateOverlap - 1), new DrawingView(new Surface(shadowColour, 16))),
-                new Node("over avatar", AroundPointInParent(r, r, 1.045f * r), new DrawingView(new Surface(shadowColour, 999)))).Faded(0).AssignTo(out player.shade),
+                new Node("over avatar", AroundPointInParent(r, r, 1.045f * r), new DrawingView(new Surface(shadowColour, 999)))).WithAlpha(0).AssignTo(out player.shade),
             Ui.Text("change", TextPosition.Centre(r, r + 0.36f * layout.GoldChangeTextSize, layout.GoldChangeWidth).InParent, "", GetGoldChangeStyle(layout, 1)).Hidden().AssignTo(out player.goldChange),
             statusTag,
             new Node("emoticon", AroundPointInParent(r, r, layout.EmoticonSize / 2), new Picture().AssignTo(out player.emoticon)).Hidden(),

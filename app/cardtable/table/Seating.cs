@@ -22,7 +22,7 @@ public sealed class Seating(int count)
     /// The seat on the screen at which the table's owner always appears, if there is one. The owner swaps seats with the player who
     /// would otherwise appear there. A local player who is the owner stays at seat 0.
     /// </summary>
-    public int? OwnerSeat { get; init; }
+    public int? FixedOwnerSeat { get; init; }
 
     /// <summary>All seated players, ordered by their seat numbers on the server.</summary>
     public IReadOnlyCollection<SeatPlayer> Players => players.Values;
@@ -31,7 +31,7 @@ public sealed class Seating(int count)
     public int SeatOfSlot(int slot)
     {
         int seat = GetSeatInSlotOrder(slot);
-        if (OwnerSeat is not { } fixedSeat || OwnerSlot == MySlot || GetSeatInSlotOrder(OwnerSlot) is not (>= 0 and int seatOfOwner))
+        if (FixedOwnerSeat is not { } fixedSeat || OwnerSlot == MySlot || GetSeatInSlotOrder(OwnerSlot) is not (>= 0 and int seatOfOwner))
         {
             return seat;
         }

@@ -6,7 +6,7 @@ public abstract partial class TableController
     private readonly HashSet<Button> waitingButtons = [];
 
     /// <summary>
-    /// Sends an action and disables its buttons. The server may not reply, so <see cref="ReleaseButtons"/> and the next state also
+    /// Sends an action and disables its buttons. The server may not reply, so <see cref="EnableWaitingButtons"/> and the next state also
     /// enable them again.
     /// </summary>
     /// <param name="request">The request for the action.</param>
@@ -30,7 +30,7 @@ public abstract partial class TableController
     }
 
     /// <summary>Enables the buttons that wait for a reply. Called when the result of the player's action is visible.</summary>
-    protected void ReleaseButtons()
+    protected void EnableWaitingButtons()
     {
         foreach (Button button in waitingButtons)
         {

@@ -212,7 +212,7 @@ public abstract partial class TableController
     {
         isLeaving = true;
         Host.Get<ICoins>().delCoins();
-        Session.table = location with { LeftForLackOfGold = lacksGold };
+        Session.table = location with { HasLeftForLackOfGold = lacksGold };
         Host.Scenes.Load(SceneNames.TableList);
     }
 }

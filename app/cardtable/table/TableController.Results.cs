@@ -20,9 +20,7 @@ public abstract partial class TableController
     /// <summary>Returns the sound for the local player's result; empty for none.</summary>
     protected virtual string GetResultSound(MatchResult result) => result.Money > 0 ? kind.WinSound : "lost";
 
-    /// <summary>Returns how many seconds the Gold won or lost takes to rise to its place over the avatar.</summary>
-    /// Returns for how many seconds the amount that a player has won or lost rises, until it reaches its place over the avatar.
-    /// </summary>
+    /// <summary>Returns for how many seconds the Gold won or lost rises, until it reaches its place over the avatar.</summary>
     protected virtual double GetGoldChangeSeconds(MatchResult result) => 0.5;
 
     /// <summary>Returns the text for the status tag at the player's seat. If it is empty, the tag does not change.</summary>
@@ -191,7 +189,7 @@ public abstract partial class TableController
 
             if (result.Money > 0)
             {
-                seat.Celebrate();
+                seat.ShowWinEffects();
             }
         }
     }

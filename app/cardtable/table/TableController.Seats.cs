@@ -161,13 +161,13 @@ public abstract partial class TableController
         {
             if (Seating.Players.Count < 2)
             {
-                OnLeftAlone();
+                OnPlayerAlone();
             }
         });
     }
 
     /// <summary>Called when the player is alone at the table, so that no match can begin.</summary>
-    protected virtual void OnLeftAlone() => countdown.Hide();
+    protected virtual void OnPlayerAlone() => countdown.Hide();
 
     private void VacateSlot(int slot)
     {
@@ -188,7 +188,7 @@ public abstract partial class TableController
     private void onOwnerChanged(IncomingMessage message)
     {
         int owner = message.ReadByte();
-        ApplyOrQueueSeatChange(movesSeats: Seating.OwnerSeat != null && owner != OwnerSlot, () => ChangeOwner(owner));
+        ApplyOrQueueSeatChange(movesSeats: Seating.FixedOwnerSeat != null && owner != OwnerSlot, () => ChangeOwner(owner));
     }
 
     private void ChangeOwner(int owner)

@@ -70,7 +70,7 @@ public abstract partial class TableController
             return;
         }
 
-        ReleaseButtons();
+        EnableWaitingButtons();
         ShowActions();
         ShowState(state);
         if (!Seating.IsWatching)

@@ -77,7 +77,7 @@ public abstract partial class TableController
                 SeatPlayer currentPlayer = Seating.FindByName(player.userName) ?? player;
                 long gold = SeatOf(currentPlayer.slotId)?.Gold ?? currentPlayer.chips; // the player's Gold may have changed since the request
                 Host.Get<IPlayerInfoPanel>().showPlayerInfo(new(currentPlayer.userName, gold, currentPlayer.man, currentPlayer.userId, PlayerProfile.ReadIsFriend(message), OtherPlayerProfileMode));
-            }, pressed: seats[seat].avatar);
+            }, pressedControl: seats[seat].avatar);
         }
     }
 

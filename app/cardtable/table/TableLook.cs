@@ -48,11 +48,11 @@ public static class TableLook
         Node[] seats = [.. parts.Seats.Select((layout, seat) => SeatLook.MakeNode(seat, layout).AssignTo(out table.seats[seat]).Hidden())]; // hidden until the players are known
         return new Node(table.Game.Scene, FillParent,
             new Node("room", FillParent, new Picture("places/table-jade").AssignTo(out table.room)),
-            new Node("dusk", On(0, 0, 1706, 130), new DrawingView(new Surface("#9E04061A #0004061A", 0))),
+            new Node("dusk", OnCanvas(0, 0, 1706, 130), new DrawingView(new Surface("#9E04061A #0004061A", 0))),
             Ui.Group("cards", FillParent, parts.Cards),
             Ui.Group("payment", FillParent, new Node("coins", FillParent).AssignTo(out table.coinLayer)).AssignTo(out table.paymentLayer), // behind the texts that show how much each player has won
             Ui.Group("seats", FillParent, [.. Enumerable.Range(1, seats.Length - 1).OrderBy(seat => parts.Seats[seat].Y).Select(seat => seats[seat])]), // a chat bubble must cover the plate of the seat above it
-            new Node("shade", On(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop), new DrawingView(new Surface("#0004061A #BF04061A", 0))),
+            new Node("shade", OnCanvas(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop), new DrawingView(new Surface("#0004061A #BF04061A", 0))),
             Ui.Text("watching", parts.WatchingTextPosition, parts.WatchingText, HintStyle).Hidden().AssignTo(out table.watchingNotice),
             Ui.Group("hand layer", FillParent, parts.Hand),
             Ui.Group("buttons", FillParent, parts.Buttons).AssignTo(out table.buttons),
@@ -73,12 +73,12 @@ public static class TableLook
             .With(table);
     }
 
-    private static Node MakeTitle(TableController table) => new("title board", On(753, 0, 200, 54), new DrawingView(new TableSign()), new TitleAutoWidth { ExtraWidth = 100, MinWidth = 220 },
+    private static Node MakeTitle(TableController table) => new("title board", OnCanvas(753, 0, 200, 54), new DrawingView(new TableSign()), new TitleAutoWidth { ExtraWidth = 100, MinWidth = 220 },
         new Node("title", FillParent, new Label("", TextStyles.ScreenTitle) { MaxWidth = 640 }.AssignTo(out table.signLabel)) { Y = 1 });
 
     // The notice slides out from behind the back button.
     private static Node MakeNotice(TableController table) => new Node("notice", FillParent,
-        new Node("tip", On(92, 22, 200, 48), new DrawingView(new Surface(SKColor.Parse("#0A0E2E"), 12) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) }), new TitleAutoWidth { ExtraWidth = 36, MinWidth = 0 },
+        new Node("tip", OnCanvas(92, 22, 200, 48), new DrawingView(new Surface(SKColor.Parse("#0A0E2E"), 12) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) }), new TitleAutoWidth { ExtraWidth = 36, MinWidth = 0 },
             new Node("title", FillParent, new Label("", TextStyles.Body.WithSize(18)).AssignTo(out table.noticeText)) { Pivot = new(0, 0.5f) })
         { Pivot = new(0, 0.5f) }).Hidden().AssignTo(out table.notice);
 

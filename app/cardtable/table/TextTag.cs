@@ -24,7 +24,7 @@ public sealed class TextTag : Component
 
     /// <summary>Makes a tag, given its centre on the canvas.</summary>
     public static Node MakeNode(string name, float x, float y, float height, float textSize, float minWidth) =>
-        new Node(name, Box.On(x - minWidth / 2, y - height / 2, minWidth, height), new TextTag { TextSize = textSize, MinWidth = minWidth }, new Node("title", Box.FillParent, new Label("", TextStyles.Name))).Hidden();
+        new Node(name, Box.OnCanvas(x - minWidth / 2, y - height / 2, minWidth, height), new TextTag { TextSize = textSize, MinWidth = minWidth }, new Node("title", Box.FillParent, new Label("", TextStyles.Name))).Hidden();
 
     /// <summary>The content of a tag. When a player changes seats, it is moved to the tag at the new seat.</summary>
     /// <param name="HideTime">When the tag disappears; 0 if it stays.</param>

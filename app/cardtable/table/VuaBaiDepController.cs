@@ -20,14 +20,14 @@ internal sealed class VuaBaiDepController : Component
     {
         VuaBaiDepController controller = null!;
         return new Node("best hand", FillParent,
-            Ui.Group("panel", On(16, 557, 116, 116), new DragHandle { DragEnded = () => controller.SnapToSide() },
+            Ui.Group("panel", OnCanvas(16, 557, 116, 116), new DragHandle { DragEnded = () => controller.SnapToSide() },
                 new AnimationPlayer().Add("rests", StopShaking).Add("calls", Shake, NewHandFlag),
                 Ui.Pressable("send", FillParent, () => controller.showBaiDep(), new PressLook { Radius = 58, HoverRise = 3 },
                     Ui.Picture("picture", AroundPointInParent(58, 50, 50), "badges/place-1"),
                     Ui.NamePlate("name", 58, 81, "Vua bài đẹp")),
                 Ui.RoundButton("rules", AroundPointInParent(100, 14, 16), "help", clicked: () => controller.showRule())).Hidden().AssignTo(out Node panel),
-            Ui.Dialog("rules window", Ui.Window("window", On(503, 180, 700, 600), "Thể lệ", null,
-                Ui.Scroll("scroll", InParent(34, 56, 632, 510), 0, new Node("theleText", InParent(0, 0, 610, 500), new Label("", TextStyles.Body, Align.Left) { Wrap = true, VerticalAlign = 0 }))), hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out Popup rules))
+            Ui.Dialog("rules window", Ui.Window("window", OnCanvas(503, 180, 700, 600), "Thể lệ", null,
+                Ui.ScrollArea("scroll", InParent(34, 56, 632, 510), 0, new Node("theleText", InParent(0, 0, 610, 500), new Label("", TextStyles.Body, Align.Left) { Wrap = true, VerticalAlign = 0 }))), hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out Popup rules))
             .With(controller = new() { Panel = panel, RulesWindow = rules });
     }
 

@@ -23,7 +23,7 @@ public sealed class WinEffect : Component
     {
         WinEffect effect = new();
         return new Node("felt light", FillParent, effect,
-            Ui.Picture("felt", On(174, 144, 1358, 588), "table/felt-light").AssignTo(out effect.feltGlow),
+            Ui.Picture("felt", OnCanvas(174, 144, 1358, 588), "table/felt-light").AssignTo(out effect.feltGlow),
             Ui.Picture("dark", FillParent, "table/spot"),
             Ui.Picture("firework0", AroundPointOnCanvas(262, 196, 115), "effects/firework-red").Hidden().AssignTo(out effect.fireworkNodes[0]),
             Ui.Picture("firework1", AroundPointOnCanvas(1440, 190, 125), "effects/firework-jade").Hidden().AssignTo(out effect.fireworkNodes[1]),
@@ -38,7 +38,7 @@ public sealed class WinEffect : Component
         Node.FadeTo(1, FadeSeconds);
         feltGlow.Alpha = 0.7f;
         feltGlow.FadeTo(1, PulseSeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
-        confetti.Burst(36);
+        confetti.EmitParticles(36);
         for (int i = 0; i < burstDelays.Length; i++)
         {
             Node firework = fireworkNodes[i % 2];

@@ -67,11 +67,11 @@ internal static class LauncherLook
         control.handIcon.Rotation = 34;
         button.Add(new DragHandle { OtherNodeToMove = floating, StaysFullyVisible = true }.AssignTo(out control.dragHandle));
         return Ui.Group("mini games", Box.FillParent,
-            Ui.Group("dock", Box.On(Host.CanvasWidth, 378, PlateWidth, PlateHeight),
+            Ui.Group("dock", Box.OnCanvas(Host.CanvasWidth, 378, PlateWidth, PlateHeight),
                 Ui.Picture("light", Box.AroundPointInParent(18, 60, 88), "effects/glow-disc").Hidden().AssignTo(out control.dockLight),
                 Ui.Picture("plate", Box.FillParent, "launcher/dock")).AssignTo(out control.dockPlate),
             Ui.Group("panel", Box.FillParent,
-                new Node("scrim", Box.FillParent, new ColourFill(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new InputBlocker { Clicked = control.ClosePanel }).Faded(0).AssignTo(out control.scrim),
+                new Node("scrim", Box.FillParent, new ColourFill(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new InputBlocker { Clicked = control.ClosePanel }).WithAlpha(0).AssignTo(out control.scrim),
                 games,
                 new Pane { AutoClose = AutoClose.WhenPlayerLeaves, CloseRequested = control.ClosePanel }).Hidden().AssignTo(out control.gamesPanel),
             floating.Hidden())

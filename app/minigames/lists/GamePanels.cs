@@ -14,16 +14,16 @@ public static class GamePanels
     /// <param name="hasMorePages">Whether to load older turns when the player scrolls to the end.</param>
     public static ListTable<HistoryLineData> HistoryTable(string key, bool hasBets = true, bool hasMorePages = false) => new()
     {
-        Request = () => HistoryLineData.CreateRequest(key, 1),
+        CreateRequest = () => HistoryLineData.CreateRequest(key, 1),
         CreatePageRequest = hasMorePages ? page => HistoryLineData.CreateRequest(key, page) : null,
-        Read = static reply => reply.ReadList(HistoryLineData.Read),
+        ReadRecords = static reply => reply.ReadList(HistoryLineData.Read),
         Columns =
         [
-            new("Phiên", 54, Align.Left, static turn => "#" + turn.TurnId) { Colour = static _ => Palette.SoftBlue },
+            new("Phiên", 54, Align.Left, static turn => "#" + turn.TurnId) { GetColour = static _ => Palette.SoftBlue },
             new("Thời gian", 160, Align.Left, static turn => turn.TimeStamp),
             .. hasBets ? [new Column<HistoryLineData>("Cược", 448, Align.Right, static turn => FormatAmount(turn.BetLevel)) { Weight = FontWeight.Bold }] : (Column<HistoryLineData>[])[],
-            new("Thay đổi", 590, Align.Right, static turn => FormatSignedAmount(turn.AmountChange)) { Weight = FontWeight.Bold, Colour = static turn => turn.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
-            new("Số dư", 734, Align.Right, static turn => FormatAmount(turn.Balance)) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2, IsBalance = true },
+            new("Thay đổi", 590, Align.Right, static turn => FormatSignedAmount(turn.AmountChange)) { Weight = FontWeight.Bold, GetColour = static turn => turn.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
+            new("Số dư", 734, Align.Right, static turn => FormatAmount(turn.Balance)) { Weight = FontWeight.ExtraBold, GetColour = static _ => Palette.Gold2, IsBalance = true },
         ],
     };
 
@@ -38,31 +38,31 @@ public static class GamePanels
     public static ListTable<BestWin> BestWinsTable(string command, Func<string, BestWin?>? read = null, bool namesFirst = false, bool remembersTab = false) => new()
     {
         RemembersTab = remembersTab,
-        Request = () => new(command),
-        Read = reply => [.. reply.ReadList(static row => row.ReadString()).Select(read ?? BestWin.Read).OfType<BestWin>()],
+        CreateRequest = () => new(command),
+        ReadRecords = reply => [.. reply.ReadList(static row => row.ReadString()).Select(read ?? BestWin.Read).OfType<BestWin>()],
         Tabs = (["Nổ hũ", "Thắng lớn"], static win => win.IsJackpot ? 0 : 1),
-        EmptyText = static () => "Danh sách này chưa có ai.",
+        GetEmptyMessage = static () => "Danh sách này chưa có ai.",
         Columns =
         [
             .. namesFirst ? [MakeNameColumn(54), MakeTimeColumn(256)] : (Column<BestWin>[])[MakeTimeColumn(54), MakeNameColumn(216)],
             new("Cược", 540, Align.Right, static win => FormatAmount(win.BetLevel)) { Weight = FontWeight.Bold },
-            new("Thắng", 734, Align.Right, static win => FormatAmount(win.WinAmount)) { Weight = FontWeight.ExtraBold, Colour = static _ => Palette.Gold2 },
+            new("Thắng", 734, Align.Right, static win => FormatAmount(win.WinAmount)) { Weight = FontWeight.ExtraBold, GetColour = static _ => Palette.Gold2 },
         ],
     };
 
-    private static Column<BestWin> MakeTimeColumn(float x) => new("Thời gian", x, Align.Left, static win => win.TimeStamp) { Colour = static _ => Palette.SoftBlue };
+    private static Column<BestWin> MakeTimeColumn(float x) => new("Thời gian", x, Align.Left, static win => win.TimeStamp) { GetColour = static _ => Palette.SoftBlue };
     private static Column<BestWin> MakeNameColumn(float x) => new("Tài khoản", x, Align.Left, static win => win.Account) { Weight = FontWeight.Bold };
 
     /// <summary>Creates the panel that explains the game. A line that begins with "# " is a heading.</summary>
-    public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(static line => GuideLine(line))]);
+    public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(static line => MakeGuideLine(line))]);
 
     /// <summary>Creates the panel that explains the game. The content can be any nodes that are 690 units wide.</summary>
     public static GamePanel Guide(params Node[] lines) => new("guide", "help", "Hướng dẫn",
-        Ui.Scroll("text", InParent(40, 54, 708, 530), 10, [.. lines]));
+        Ui.ScrollArea("text", InParent(40, 54, 708, 530), 10, [.. lines]));
 
     /// <param name="line">The text. A heading begins with "# ".</param>
     /// <param name="name">The name of the node, for a line that the game changes later.</param>
-    public static Node GuideLine(string line, string name = "line") => new(name, InParent(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
+    public static Node MakeGuideLine(string line, string name = "line") => new(name, InParent(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
         ? new Label(line[2..], new(24, FontWeight.ExtraBold, Palette.Gold2), Align.Left) { AutoSize = true }
         : new Label(line, new(21, FontWeight.SemiBold, Palette.Cream), Align.Left) { AutoSize = true, Wrap = true, MaxWidth = 690 });
 

@@ -11,7 +11,7 @@ namespace Korval.MiniGames;
 public sealed record Column<T>(string Header, float X, Align Align, Func<T, string> GetText)
 {
     public FontWeight Weight { get; init; } = FontWeight.SemiBold;
-    public Func<T, SKColor> Colour { get; init; } = static _ => Palette.Cream;
+    public Func<T, SKColor> GetColour { get; init; } = static _ => Palette.Cream;
 
     /// <summary>The maximum width of a text. Longer texts are shrunk. If 0, only the neighbouring columns limit the width.</summary>
     public float MaxWidth { get; init; }
@@ -20,7 +20,7 @@ public sealed record Column<T>(string Header, float X, Align Align, Func<T, stri
     public bool IsBalance { get; init; }
 
     /// <summary>For rows with two lines of text: the font size, and how far the text stands below the centre of the row.</summary>
-    public (float Size, float OffsetY)? Line { get; init; }
+    public (float Size, float OffsetY)? LineLayout { get; init; }
 }
 
 /// <summary>A list of records, which it requests from the server each time it is shown.</summary>
@@ -39,8 +39,8 @@ public sealed class ListTable<T> : Component where T : class
     private bool isLoaded, isComplete, hidesBalance;
 
     public required Column<T>[] Columns { get; init; }
-    public required Func<OutgoingRequest> Request { get; init; }
-    public required Func<IncomingMessage, IReadOnlyList<T>> Read { get; init; }
+    public required Func<OutgoingRequest> CreateRequest { get; init; }
+    public required Func<IncomingMessage, IReadOnlyList<T>> ReadRecords { get; init; }
 
     /// <summary>
     /// Creates the request for a further page, from page 2 on. Called when the player has scrolled to the end of the list. Null if
@@ -49,7 +49,7 @@ public sealed class ListTable<T> : Component where T : class
     public Func<int, OutgoingRequest>? CreatePageRequest { get; init; }
 
     /// <summary>Returns the message for an empty list.</summary>
-    public Func<string> EmptyText { get; init; } = static () => "Bạn chưa chơi ván nào.";
+    public Func<string> GetEmptyMessage { get; init; } = static () => "Bạn chưa chơi ván nào.";
 
     public float RowHeight { get; set; } = 52;
     public float TextSize { get; set; } = 20;
@@ -61,7 +61,7 @@ public sealed class ListTable<T> : Component where T : class
     public bool LoadsBeforeResults { get; init; }
 
     /// <summary>Returns the name of the picture at the left of a row. Null for lists without pictures.</summary>
-    public Func<T, string>? PictureName { get; set; }
+    public Func<T, string>? GetPictureName { get; set; }
 
     /// <summary>The titles of the tabs, and a function that returns the tab of a record. Null for a list without tabs.</summary>
     public (string[] Titles, Func<T, int> GetTabIndex)? Tabs { get; init; }
@@ -111,11 +111,11 @@ public sealed class ListTable<T> : Component where T : class
         for (int i = 0; i < Columns.Length; i++)
         {
             Column<T> column = Columns[i];
-            (float size, float offsetY) = column.Line ?? (TextSize, 0);
+            (float size, float offsetY) = column.LineLayout ?? (TextSize, 0);
             row.Add(Ui.Text("text", new(column.X - SideMargin, RowHeight / 2 + offsetY + 0.36f * size, column.Align, IsOnCanvas: false), "", new(size, column.Weight, Palette.Cream)));
         }
 
-        return PictureName == null ? row : row.With(new Node("picture", AroundPointInParent(RowHeight / 2, RowHeight / 2, 0.35f * RowHeight), new Picture()));
+        return GetPictureName == null ? row : row.With(new Node("picture", AroundPointInParent(RowHeight / 2, RowHeight / 2, 0.35f * RowHeight), new Picture()));
     }
 
     protected override void OnEnable()
@@ -142,7 +142,7 @@ public sealed class ListTable<T> : Component where T : class
     private void LoadFirstPage()
     {
         (page, isComplete) = (1, CreatePageRequest == null);
-        this.LoadList(loadingIndicator, Request(), reply => AddRecords(Read(reply)));
+        this.LoadList(loadingIndicator, CreateRequest(), reply => AddRecords(ReadRecords(reply)));
     }
 
     protected override void OnUpdate(double seconds)
@@ -150,7 +150,7 @@ public sealed class ListTable<T> : Component where T : class
         if (isLoaded && !isComplete && !nextPageIndicator.Active && scroll.IsAtEnd)
         {
             nextPageIndicator.Active = true;
-            this.SendAndWait(CreatePageRequest!(++page), reply => AddRecords(Read(reply)), () => (isComplete, nextPageIndicator.Active) = (true, false));
+            this.SendAndWait(CreatePageRequest!(++page), reply => AddRecords(ReadRecords(reply)), () => (isComplete, nextPageIndicator.Active) = (true, false));
         }
     }
 
@@ -188,19 +188,19 @@ public sealed class ListTable<T> : Component where T : class
     private void Show()
     {
         int rowKey = 0, rowIndex = 0;
-        emptyMessage.Text = EmptyText();
+        emptyMessage.Text = GetEmptyMessage();
         rows.Show([.. records.Where(record => Tabs == null || Tabs.Value.GetTabIndex(record) == tabs.SelectedIndex)], _ => rowKey++, (row, record) =>
         {
             row.Get<DrawingView>().Drawing = RowSurface.ForRow(rowIndex++);
             for (int i = 0; i < Columns.Length; i++)
             {
                 Label label = row.Children[i].Get<Label>();
-                (label.UsesMarkup, label.Text, label.Colour) = (false, hidesBalance && Columns[i].IsBalance ? "" : Columns[i].GetText(record), Columns[i].Colour(record));
+                (label.UsesMarkup, label.Text, label.Colour) = (false, hidesBalance && Columns[i].IsBalance ? "" : Columns[i].GetText(record), Columns[i].GetColour(record));
             }
 
-            if (PictureName != null)
+            if (GetPictureName != null)
             {
-                row.Get<Picture>("picture").Name = PictureName(record);
+                row.Get<Picture>("picture").Name = GetPictureName(record);
             }
 
             Node.FindUpwards<GameWindow>()?.AdjustFontSizes(row);
@@ -223,7 +223,7 @@ public sealed class ListTable<T> : Component where T : class
             {
                 (Column<T> leftColumn, Column<T> rightColumn) = (Columns[i], Columns[j]);
                 float rightExtent = 1 - GetFractionLeftOfAnchor(leftColumn.Align), leftExtent = GetFractionLeftOfAnchor(rightColumn.Align), neededWidth = rightExtent * widths[i] + leftExtent * widths[j];
-                if (neededWidth > 0 && rightColumn.X > leftColumn.X && (leftColumn.Line?.OffsetY ?? 0) * (rightColumn.Line?.OffsetY ?? 0) >= 0)
+                if (neededWidth > 0 && rightColumn.X > leftColumn.X && (leftColumn.LineLayout?.OffsetY ?? 0) * (rightColumn.LineLayout?.OffsetY ?? 0) >= 0)
                 {
                     float widthFactor = (rightColumn.X - leftColumn.X - MinTextGap) / neededWidth;
                     maxWidths[i] = rightExtent > 0 ? Math.Min(maxWidths[i], widths[i] * widthFactor) : maxWidths[i];

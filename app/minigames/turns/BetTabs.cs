@@ -127,7 +127,7 @@ public sealed class BetTabs : Component
 
     private void Refresh()
     {
-        tabs.PressOverride = IsLocked ? PressedWhileLocked : null;
+        tabs.LockedTabClicked = IsLocked ? PressedWhileLocked : null;
         tabs.VisibleCount = bets.Count;
         loadingIndicator.Node.Active = bets.Count == 0;
         for (int i = 0; i < tabs.Count; i++)

@@ -18,7 +18,7 @@ public sealed class TurnResultLabel : Component
         return Ui.SunkenArea("result", box, 99, 0.62f, resultLabel,
             new Node("content", FillParent, new StackLayout { Gap = 12, Align = 0.5f },
                 new Node("text", InParent(0, 0, 0, 0), new Label("", new(textSize, FontWeight.Bold, SKColors.White)) { AutoSize = true, MaxWidth = box.Width - 40, UsesMarkup = false }).AssignTo(out resultLabel.label),
-                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(textSize * 1.27f, FontWeight.ExtraBold, Palette.GoldText)) { AutoSize = true }, new CountUp { Format = static gold => $"+{gold:N0}" }).AssignTo(out resultLabel.amount).Hidden()));
+                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(textSize * 1.27f, FontWeight.ExtraBold, Palette.GoldText)) { AutoSize = true }, new CountUp { FormatAmount = static gold => $"+{gold:N0}" }).AssignTo(out resultLabel.amount).Hidden()));
     }
 
     /// <summary>Shows a text without an amount. An empty text clears the label.</summary>

@@ -10,10 +10,10 @@ public sealed class TurnRunner<T> : Component where T : class
     private bool willStopAutoplay; // whether autoplay ends when the player has seen the current result
 
     /// <summary>Creates the request for a turn. Returns null if the turn cannot be played. In that case the function has already told the player why.</summary>
-    public required Func<OutgoingRequest?> Request { get; init; }
+    public required Func<OutgoingRequest?> CreateRequest { get; init; }
 
     /// <summary>Reads the complete reply, before any of it is shown.</summary>
-    public required Func<IncomingMessage, T> Read { get; init; }
+    public required Func<IncomingMessage, T> ReadResult { get; init; }
 
     /// <summary>Called when a turn starts. Locks the controls and starts the reels.</summary>
     public required Action BeginTurn { get; init; }
@@ -31,10 +31,10 @@ public sealed class TurnRunner<T> : Component where T : class
     public Func<T, IEnumerator<Wait>>? ShowBetweenTurns { get; init; }
 
     /// <summary>Returns the pause in seconds before autoplay starts the next turn.</summary>
-    public Func<T, double> PauseSeconds { get; init; } = static _ => 1;
+    public Func<T, double> GetPauseSeconds { get; init; } = static _ => 1;
 
     /// <summary>Returns whether a result ends autoplay, as a jackpot does. Autoplay is switched off when the player sees the win.</summary>
-    public Func<T, bool> StopsAutoplay { get; init; } = static _ => false;
+    public Func<T, bool> ShouldStopAutoplay { get; init; } = static _ => false;
 
     /// <summary>The delay in seconds between the click and the request. The reels already spin during this time.</summary>
     public double RequestDelaySeconds { get; set; }
@@ -74,7 +74,7 @@ public sealed class TurnRunner<T> : Component where T : class
         }
 
         // A node with locked input is closing: the player would pay for a turn that they cannot see.
-        if (Node.InputLocked || Request() is not { } request)
+        if (Node.InputLocked || CreateRequest() is not { } request)
         {
             IsAutoplayOn = false;
             return;
@@ -107,10 +107,10 @@ public sealed class TurnRunner<T> : Component where T : class
         {
             BeginTurn();
             yield return RequestDelaySeconds;
-            yield return this.SendAndWait(request, reply => result = Read(reply), isStillWanted: () => GameWindow.IsVisible(this));
+            yield return this.SendAndWait(request, reply => result = ReadResult(reply), isStillWanted: () => GameWindow.IsVisible(this));
             if (result != null)
             {
-                willStopAutoplay = StopsAutoplay(result);
+                willStopAutoplay = ShouldStopAutoplay(result);
                 yield return UntilDisabled.Run(Show(result));
             }
         }
@@ -132,7 +132,7 @@ public sealed class TurnRunner<T> : Component where T : class
             betweenTurnsRoutine = UntilDisabled.Run(ShowBetweenTurns(result));
         }
 
-        yield return PauseSeconds(result);
+        yield return GetPauseSeconds(result);
         while (IsAutoplayOn && !GameWindow.IsVisible(this))
         {
             yield return Wait.NextFrame;

@@ -34,7 +34,7 @@ public sealed class WinBanner : Component
         return new Node("win", InParent(Frame, Frame, width - 2 * Frame, height - 2 * Frame), banner, new ClipMask(Radius)).With(new Node("field", InParent(0, 0, width - 2 * Frame, (coveredHeight ?? height) - Frame), new ClipMask(), new ColourFill(Palette.Ink.Fade(scale > 1 ? 0.8f : 0.66f)), new InputBlocker { Clicked = () => winBanner.isPressed = true },
             new Node("rays", AroundPointInParent(x, y - 30 * scale, scale > 1 ? width / 2 : 340), new LightRays(Palette.Gold2)),
             new Node("show", AroundPointInParent(x, y, 340),
-                Ui.Picture("light", AroundPointInParent(340, 300, 200), "effects/glow-disc").Faded(0.85f),
+                Ui.Picture("light", AroundPointInParent(340, 300, 200), "effects/glow-disc").WithAlpha(0.85f),
                 Ui.Picture("treasure", AroundPointInParent(340, 224, 93), "shop/coins-6").AssignTo(out winBanner.coinsPicture),
                 new Node("sparks", AroundPointInParent(340, 340, 20), new ParticleEffect { PictureNames = confettiPictures, Size = 36, StartSpeed = 520, Gravity = 420, LifeSeconds = 2 }.AssignTo(out winBanner.confetti)),
                 Ui.Picture("ribbon", InParent(60, 269, 560, 131), "effects/ribbon", null, false,
@@ -66,7 +66,7 @@ public sealed class WinBanner : Component
             Node.TransparencyTo(0, AnimationSeconds.FadeScrim);
             resultLine?.TransparencyTo(1, AnimationSeconds.FadeScrim);
             ribbon.ZoomTo(1, RibbonGrowSeconds).With(Ease.BackOut);
-            confetti.Burst(24);
+            confetti.EmitParticles(24);
             if (!isFanfarePlayed)
             {
                 PlayFanfare(this, isJackpot);

@@ -151,7 +151,7 @@ public sealed partial class GameWindow : Component
         ShowTitleAndButtons(!Array.Exists(panels, static panel => panel.Node.Active));
     }
 
-    public bool ShowsPanel => !areTitleAndButtonsVisible;
+    public bool IsPanelOpen => !areTitleAndButtonsVisible;
 
     // An open panel has its own title and close button, so those of the window are hidden.
     private void ShowTitleAndButtons(bool visible)

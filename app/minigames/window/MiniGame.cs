@@ -13,7 +13,7 @@ public abstract class MiniGame : Component
     public virtual string CannotLeaveReason => "";
 
     /// <summary>Requests the current state of the game from the server. Called each time the game opens.</summary>
-    protected abstract void Join();
+    protected abstract void JoinGame();
 
     /// <summary>Whether an event of the server with this code belongs to this game.</summary>
     protected virtual bool IsForThisGame(string code) => code == Key;
@@ -30,7 +30,7 @@ public abstract class MiniGame : Component
                 OnExitAllowed();
             }
         });
-        Join();
+        JoinGame();
     }
 
     /// <summary>Closes the window, or returns to the lobby if the game has its own screen. If the player cannot leave now, shows the reason.</summary>

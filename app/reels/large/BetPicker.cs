@@ -22,7 +22,7 @@ internal sealed class BetPicker : Component
         BetPicker picker = new(game);
         game.OpenBetPicker = () => picker.popup.Open();
         Node row = new("tiles") { Pivot = new(0, 1), Box = InParent(0, 0, 0, TileHeight) };
-        return Ui.Dialog("bets", Ui.Window("window", On(263, 146, 1180, 614), "Chọn mức cược", null,
+        return Ui.Dialog("bets", Ui.Window("window", OnCanvas(263, 146, 1180, 614), "Chọn mức cược", null,
             new Node("shelf", InParent(12, 40, VisibleWidth, 456), new ClipMask(), new ScrollView { IsHorizontal = true, WheelStep = TileSpacing, Bar = Ui.ScrollBar, BarOverhang = 4 }, row.AssignTo(out picker.tiles)),
             game.MakeLoadingIndicator(590, 250),
             Ui.Button("trial", InParent(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.SelectTrial)), closesOnOutsidePress: true)

@@ -24,8 +24,8 @@ internal sealed class BonusTotalView : Component
     public static Node MakeNode(out BonusTotalView total)
     {
         BonusTotalView view = total = new();
-        return Ui.Group("bonus total", On(533, 300, 640, 300), view,
-            new Node("rays", AroundPointInParent(320, 130, 330), new LightRays(Palette.Gold2)).Faded(0.8f),
+        return Ui.Group("bonus total", OnCanvas(533, 300, 640, 300), view,
+            new Node("rays", AroundPointInParent(320, 130, 330), new LightRays(Palette.Gold2)).WithAlpha(0.8f),
             Ui.Picture("ribbon", InParent(0, 10, 640, 150), "effects/ribbon", null, false,
                 Ui.Text("title", Centre(320, 87, 400).InParent, "", new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4)).AssignTo(out view.title)),
             Ui.Surface("sum", InParent(105, 163, 430, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },

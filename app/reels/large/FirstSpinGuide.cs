@@ -62,12 +62,12 @@ public sealed class FirstSpinGuide : Component
             new Node("spot", InParent(0, 0, 0, 0), new Button { Clicked = guide.ClickTargetButton }, new FocusRingOverlay(SpotlightPadding + 8)).AssignTo(out guide.spotlightArea),
             Ui.Surface("note", InParent(0, 0, 0, OneLineMessageHeight), new Surface("#0A0E2E", 20) { Line = Palette.GoldLeaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new StackLayout { AutoSize = true, Padding = 26, Align = 0.5f },
                 new Node("text", InParent(0, 0, 0, 0), new Label("", TextStyles.Name) { VerticalAlign = 0 }, new TypewriterEffect().AssignTo(out guide.text))).AssignTo(out guide.messagePanel),
-            Ui.Button("later", On(1498, 92, 190, 56), "Để sau", ButtonColour.Blue, guide.Postpone, shortcut: Key.Escape)).Hidden().AssignTo(out guide.scrim));
+            Ui.Button("later", OnCanvas(1498, 92, 190, 56), "Để sau", ButtonColour.Blue, guide.Postpone, shortcut: Key.Escape)).Hidden().AssignTo(out guide.scrim));
     }
 
     private string ButtonPath => steps[step].ButtonPath is { Length: > 0 } path ? path : game.LineChoice.AllLinesButtonPath;
 
-    private Node? TargetButton => game.Node.Find(ButtonPath) is { Visibility: > 0.9f } button
+    private Node? TargetButton => game.Node.Find(ButtonPath) is { EffectiveOpacity: > 0.9f } button
         ? ButtonPath.EndsWith("tiles", StringComparison.Ordinal) ? button.Children.FirstOrDefault() : button
         : null;
 
@@ -153,7 +153,7 @@ public sealed class FirstSpinGuide : Component
             }
         }
 
-        public static Paint GetPaint(Painter painter, float alpha) => painter.Paint with { Color = Palette.Ink.Fade(0.62f * alpha) };
+        public static Paint GetPaint(Painter painter, float alpha) => painter.NewPaint with { Color = Palette.Ink.Fade(0.62f * alpha) };
     }
 
     /// <summary>Rounds the corners of the bright rectangle and draws a pulsing ring around it.</summary>
@@ -181,7 +181,7 @@ public sealed class FirstSpinGuide : Component
             painter.Canvas.RestoreToCount(saved);
 
             float pulse = 3 * MathF.Abs(MathF.Sin((float)Host.Now * 3)), radius = SpotlightPadding + 8 + pulse;
-            Paint ring = painter.Paint;
+            Paint ring = painter.NewPaint;
             (ring.Style, ring.StrokeWidth, ring.Color) = (SKPaintStyle.Stroke, 12, Palette.Gold2.Fade(0.35f * alpha));
             SKRect edge = spotlightRect.Inset(-pulse);
             painter.Canvas.DrawRoundRect(edge, radius, radius, ring);

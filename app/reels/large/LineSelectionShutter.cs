@@ -29,7 +29,7 @@ internal sealed class LineSelectionShutter : Component
         LineChooser chooser = new(game.Stake, PayLines.Cells) { AppliesImmediately = !design.MustSaveLines };
         scrim.Get<InputBlocker>().Clicked = shutter.Close;
         return new Node("lines", FillParent, shutter, new Pane(),
-            new Node("window", On(359, 179, 988, Height), new ClipMask(16), new InputBlocker(),
+            new Node("window", OnCanvas(359, 179, 988, Height), new ClipMask(16), new InputBlocker(),
                 Ui.Surface("blind", InParent(0, 0, 988, Height), design.Shutter, chooser).With(
                     chooser.MakeTiles(new(InParent(9, 27, 186, 98), new(196, 108), TilesPerRow: 5)
                     {
@@ -44,7 +44,7 @@ internal sealed class LineSelectionShutter : Component
                     MakePresetButton("all", "Tất cả", 9, LineChooser.IncludesAll), MakePresetButton("odd", "Lẻ", 107, LineChooser.IsOdd), MakePresetButton("even", "Chẵn", 205, LineChooser.IsEven), MakePresetButton("none", "Bỏ hết", 303, LineChooser.IncludesNone),
                     chooser.MakeTotalArea(InParent(401, 463, 382, 64)),
                     Ui.Group("ends", FillParent).With(MakeCloseButtons())).AssignTo(out shutter.shutterPanel)),
-            Ui.Surface("plaque", On(708, 126, 290, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn dòng", TextStyles.WindowTitle)))).Hidden();
+            Ui.Surface("plaque", OnCanvas(708, 126, 290, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn dòng", TextStyles.WindowTitle)))).Hidden();
 
         Node[] MakeCloseButtons() => design.MustSaveLines
             ? [Ui.Button("cancel", InParent(793, 463, 88, 60), "Hủy", ButtonColour.Blue, shutter.Close, fontSize: 20, shortcut: Key.Escape), Ui.Button("save", InParent(891, 463, 88, 60), "Lưu", clicked: Save, fontSize: 20)]

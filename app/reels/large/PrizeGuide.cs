@@ -26,7 +26,7 @@ public sealed class PrizeGuide : Component
     public static SlotPanel MakePanel(SlotGame game, string[] symbols, LineColours lines, (string Light, string Middle, string Dark) backgroundColours, SKColor rayColour)
     {
         PrizeGuide guide = new(game, symbols);
-        return new("guide", "help", Ui.Window("window", On(143, 112, 1420, 780), "Hướng dẫn", null,
+        return new("guide", "help", Ui.Window("window", OnCanvas(143, 112, 1420, 780), "Hướng dẫn", null,
             guide.MakeJackpotPanel(backgroundColours, rayColour.Fade(0.4f)),
             Ui.Rows("symbols", InParent(34, 232, 860, 514), 16, MakeRow, out guide.rows),
             Ui.SunkenArea("lines", InParent(918, 48, 468, 698), 20, 0.62f, [.. Enumerable.Range(0, PayLines.Count).Select(line => MakeLineDiagram(line, lines))]),

@@ -29,7 +29,7 @@ internal sealed class RunningLights : Component
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         float scale = box.Width / BoardWidth;
-        Paint paint = painter.Paint;
+        Paint paint = painter.NewPaint;
         paint.Color = darkBulbColour.Fade(alpha);
         for (int i = (int)(Host.Now / StepSeconds % DarkBulbInterval); i < bulbPositions.Length; i += DarkBulbInterval)
         {

@@ -22,13 +22,13 @@ internal sealed class SlotControlBar : Component
     public static Node MakeNode(SlotGame game, SlotDesign design)
     {
         SlotControlBar controlBar = game.ControlBar = new(game);
-        return Ui.Surface("strip", On(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), controlBar,
+        return Ui.Surface("strip", OnCanvas(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), controlBar,
             controlBar.MakeChooser("bet", 60, 290, "Mức cược", design.SelectionButtonIcons?.Bet, controlBar.ChangeBet, game.OpenBetPickerOrReload, out controlBar.bet),
             controlBar.MakeChooser("lines", 382, 230, "Số dòng", design.SelectionButtonIcons?.Lines, controlBar.ChangeLines, game.OpenLineSelection, out controlBar.lines),
             Ui.Text("label", Centre(842, 862), "Thắng", TextStyles.Label),
-            Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
+            Ui.Surface("won", OnCanvas(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out controlBar.winAmount)),
-            Ui.Button("automatic", On(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto", 25).AssignTo(out controlBar.autoplayButton),
+            Ui.Button("automatic", OnCanvas(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto", 25).AssignTo(out controlBar.autoplayButton),
             SpinButton.MakeNode("spin", AroundPointOnCanvas(1440, 866, 78), "QUAY", game.Spin).AssignTo(out controlBar.spinButton),
             Ui.Text("label", Centre(1612, 874), "Tổng cược", TextStyles.Label),
             Ui.Text("total", Centre(1612, 907, 150), "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out controlBar.totalBet));
@@ -40,7 +40,7 @@ internal sealed class SlotControlBar : Component
     /// </summary>
     private Node MakeChooser(string name, float x, float width, string label, string? chooserIcon, Action<int> change, Action open, out Label valueLabel)
     {
-        Node valueArea = Ui.SunkenArea(name, On(x, 870, width, 56), 99, 0.62f,
+        Node valueArea = Ui.SunkenArea(name, OnCanvas(x, 870, width, 56), 99, 0.62f,
             Ui.Text("label", Centre(width / 2, -8).InParent, label, TextStyles.Label),
             Ui.Pressable("open", InParent(56, 0, width - 112, 56), open, new PressLook { DisabledAlpha = 1 },
                 Ui.Text("number", Centre((width - 112) / 2, 38, width - 124).InParent, "", valueStyle).AssignTo(out valueLabel)),
@@ -112,7 +112,7 @@ internal sealed class SlotControlBar : Component
 
     public void ShowWin(long amount) => winAmount.Text = $"{amount:N0}";
 
-    public void ShowAutoplay(bool isOn) => autoplayButton.ShowToggled(isOn);
+    public void ShowAutoplay(bool isOn) => autoplayButton.ShowToggleState(isOn);
 
     public void BlockAutoplayPresses(double seconds) => Host.Input.BlockPresses(autoplayButton.Node, seconds);
 

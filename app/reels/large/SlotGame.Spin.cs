@@ -12,7 +12,7 @@ public abstract partial class SlotGame
     private const double ShortPressBlockSeconds = 0.35, LongPressBlockSeconds = 1;
 
     /// <summary>The last jackpot or big win.</summary>
-    private GreatWin? lastBigWinOrJackpot;
+    private BigWinOrJackpot? lastBigWinOrJackpot;
     private Routine? celebrationRoutine;
     /// <summary>The time at which the amount of the last big win finished counting up. Infinite while it is still counting.</summary>
     private double countUpEndTime;
@@ -229,7 +229,7 @@ public abstract partial class SlotGame
         yield return linesRoutine;
     }
 
-    private IEnumerator<Wait> ShowBigWinOrJackpot(GreatWin win, IReadOnlyList<LineResult> lines)
+    private IEnumerator<Wait> ShowBigWinOrJackpot(BigWinOrJackpot win, IReadOnlyList<LineResult> lines)
     {
         using Routine routine = UntilDisabled.Run(Celebrate(win));
         yield return routine;

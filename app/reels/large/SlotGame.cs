@@ -20,13 +20,13 @@ public abstract partial class SlotGame : MiniGame
         Turns = new()
         {
             RequestDelaySeconds = requestDelaySeconds,
-            Request = TryCreateRequest,
-            Read = SlotSpin.Read,
+            CreateRequest = TryCreateRequest,
+            ReadResult = SlotSpin.Read,
             BeginTurn = BeginSpin,
             Show = Show,
             EndTurn = EndSpin,
-            PauseSeconds = spin => Math.Max(0, Math.Max(GetSecondsToNextSpin(spin) - GetSecondsToUnlockControls(spin), Math.Max(WinTotal.ReadingEndTime, BonusTotal.ReadingEndTime) - Host.Now)),
-            StopsAutoplay = static spin => spin.IsJackpot,
+            GetPauseSeconds = spin => Math.Max(0, Math.Max(GetSecondsToNextSpin(spin) - GetSecondsToUnlockControls(spin), Math.Max(WinTotal.ReadingEndTime, BonusTotal.ReadingEndTime) - Host.Now)),
+            ShouldStopAutoplay = static spin => spin.IsJackpot,
             AutoplayChanged = OnAutoplayChanged,
         };
     }
@@ -112,7 +112,7 @@ public abstract partial class SlotGame : MiniGame
     /// Shows a jackpot or big win until the next spin stops this routine. If the routine ends earlier, the winning lines are then
     /// shown one by one.
     /// </summary>
-    protected abstract IEnumerator<Wait> Celebrate(GreatWin win);
+    protected abstract IEnumerator<Wait> Celebrate(BigWinOrJackpot win);
 
     /// <summary>The key of the game's bonus game in the <see cref="BonusGameRegistry"/>.</summary>
     protected abstract string BonusKey { get; }
@@ -202,7 +202,7 @@ public abstract partial class SlotGame : MiniGame
         OpenBetPicker(); // players must see the bet before they play
     }
 
-    protected override void Join() => RequestBets();
+    protected override void JoinGame() => RequestBets();
 
     /// <summary>Requests the available bets, unless a request is already pending.</summary>
     public void RequestBets()

@@ -26,7 +26,7 @@ public static class SlotLook
                 new Node("marks", FillParent, game.LineMarks = new(game.Stake, [.. Enumerable.Range(0, PayLines.Count).Select(PayLines.GetMarkPosition)], 22, design.LineColours.GetMarkStyle, game.ShowLine)),
                 (design.WinTotal ?? MakeWinTotal()).With(game.WinTotal = new() { GetTargetNode = () => game.ControlBar.WinAmountNode }).Hidden()));
         screen.Add(topBar
-            .With(design.Pot)
+            .With(design.PotBoard)
             .With(MakePot(game), MakeTopLeftCorner(game))
             .With([.. design.Buttons.Select((button, i) => MakeRoundButton(button.Icon, i - design.Buttons.Length - design.Panels.Length, button.Icon, button.Clicked))])
             .With([.. design.Panels.Select((panel, i) => MakeRoundButton(panel.Name + " button", i - design.Panels.Length, panel.Icon, panel.Open))])
@@ -59,14 +59,14 @@ public static class SlotLook
         return screen;
     }
 
-    private static Node MakePot(SlotGame game) => Ui.Group("pot", On(586, 0, 534, 134),
+    private static Node MakePot(SlotGame game) => Ui.Group("pot", OnCanvas(586, 0, 534, 134),
         game.Pot = new() { Game = game.Key },
         Ui.Text("label", Centre(267, 34).InParent, string.Join('\u200A', "HŨ THƯỞNG".ToCharArray()), new(22, FontWeight.ExtraBold, Palette.Gold1)),
         Ui.Text("amount", Centre(267, 100, 500).InParent, "", TextStyles.Jackpot).With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }));
 
     private static Node MakeTopLeftCorner(SlotGame game) => Ui.Group("corner", FillParent,
         Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back", clicked: game.LeaveAfterSpin, shortcut: Key.Escape).WithClickSound("sl7_click"),
-        Ui.Balance("gold", On(92, 20, 250, 52)).WithOwnGold(),
+        Ui.Balance("gold", OnCanvas(92, 20, 250, 52)).WithOwnGold(),
         Ui.RoundButton("recharge", AroundPointOnCanvas(376, 46, 24), "plus", ButtonColour.Jade, game.OpenRecharge));
 
     /// <summary>Creates a round button at the upper right. Index 0 is the rightmost button, -1 the one to its left.</summary>
@@ -75,7 +75,7 @@ public static class SlotLook
     private static Node MakeWinTotal()
     {
         SKColor white = SKColors.White.Fade(0.75f);
-        return Ui.Surface("sum", On(623, 232, 460, 136), new Surface(white.Fade(0), 60) { Glow = (white, 40) }, new TitleAutoWidth { ExtraWidth = 60, MinWidth = 460 },
-            new Node("title", FillParent, new Label("", new TextStyle(84, FontWeight.ExtraBold, Palette.GoldText).WithOutline(15, Palette.Red4)) { MaxWidth = 900 }, new CountUp { Format = static gold => $"+{gold:N0}" }));
+        return Ui.Surface("sum", OnCanvas(623, 232, 460, 136), new Surface(white.Fade(0), 60) { Glow = (white, 40) }, new TitleAutoWidth { ExtraWidth = 60, MinWidth = 460 },
+            new Node("title", FillParent, new Label("", new TextStyle(84, FontWeight.ExtraBold, Palette.GoldText).WithOutline(15, Palette.Red4)) { MaxWidth = 900 }, new CountUp { FormatAmount = static gold => $"+{gold:N0}" }));
     }
 }

@@ -25,5 +25,5 @@ public sealed record SlotPanel(string Name, string Icon, Node Window)
     }
 
     private static SlotPanel MakeListPanel<T>(string name, string icon, string title, ListTable<T> table) where T : class =>
-        new(name, icon, Ui.Window("window", On(459, 200, 788, 640), title, null, table.MakeNode(788, 640)));
+        new(name, icon, Ui.Window("window", OnCanvas(459, 200, 788, 640), title, null, table.MakeNode(788, 640)));
 }

@@ -34,10 +34,10 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
         Stake.Changed.Listen(UntilDestroyed, _ => UpdateFreeSpins());
     }
 
-    protected override void Join()
+    protected override void JoinGame()
     {
         this.SendInBackground(new OutgoingRequest("MINIGAME.GET_POT_ALL"), Host.Get<Jackpots>().Read);
-        base.Join();
+        base.JoinGame();
     }
 
     protected override void OnExitAllowed() => NeedsReload = true;

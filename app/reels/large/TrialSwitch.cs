@@ -14,7 +14,7 @@ public sealed class TrialSwitch : Component
     public static Node MakeNode(TrialSlot game)
     {
         TrialSwitch trialSwitch = new(game);
-        return Ui.SunkenArea("trial", On(20, 96, 206, 48), 99, 0.62f, trialSwitch,
+        return Ui.SunkenArea("trial", OnCanvas(20, 96, 206, 48), 99, 0.62f, trialSwitch,
             Ui.Text("label", Left(22, 31).InParent, "Chơi thử", TextStyles.Secondary.WithFill(Palette.Cream)),
             Ui.Switch("switch", InParent(122, 6, 76, 36), changed: isOn =>
             {

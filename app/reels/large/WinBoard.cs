@@ -9,7 +9,7 @@ namespace Korval.Reels;
 /// <param name="IsJackpot">True for a jackpot, false for a big win.</param>
 /// <param name="ExtraText">A message about free spins that appears after the amount, or null.</param>
 /// <param name="CountUpFinished">Called when the full amount is visible.</param>
-public sealed record GreatWin(long Gold, bool IsJackpot, string? ExtraText, Action CountUpFinished)
+public sealed record BigWinOrJackpot(long Gold, bool IsJackpot, string? ExtraText, Action CountUpFinished)
 {
     /// <summary>Whether the player has ended the count-up early.</summary>
     public bool SkipsCountUp { get; set; }
@@ -56,7 +56,7 @@ public sealed class WinBoard : Component
             Ui.Text("sum", amount.Position.InParent, "", amount.Style).With(new CountUp { Seconds = CountUpSeconds, ZoomFactor = 1.2f }.AssignTo(out amountCounter)),
             Ui.Text("besides", (amount.Position with { Baseline = amount.Position.Baseline + 0.12f * amount.Style.Size }).InParent, "", new(ExtraTextScale * amount.Style.Size, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out extraText));
         board.Add(new InputBlocker()); // clicks must not reach the line numbers behind the board
-        return new Node("big win", On(0, 0, 1706, 812), this, new ClipMask()).With(nodesBehind).With(board).With(nodesInFront).Hidden();
+        return new Node("big win", OnCanvas(0, 0, 1706, 812), this, new ClipMask()).With(nodesBehind).With(board).With(nodesInFront).Hidden();
     }
 
     /// <summary>Renders the pictures in advance, so that the board appears without delay.</summary>
@@ -66,7 +66,7 @@ public sealed class WinBoard : Component
         Host.Pictures.Preload((Pictures.Jackpot, board.Width, board.Height));
     }
 
-    public IEnumerator<Wait> Show(GreatWin win)
+    public IEnumerator<Wait> Show(BigWinOrJackpot win)
     {
         Node.Active = true;
         try

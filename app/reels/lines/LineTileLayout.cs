@@ -45,7 +45,7 @@ public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int Tile
         {
             SKRect box = new(0, 0, width, height);
             canvas.DrawShadow(box, Radius, EdgeHeight, 4, 0.45f);
-            canvas.FillRoundRect(box.Moved(0, EdgeHeight), Radius, Palette.Navy);
+            canvas.FillRoundRect(box.MovedBy(0, EdgeHeight), Radius, Palette.Navy);
             canvas.FillRoundRect(box, Radius, Palette.Selection);
             canvas.StrokeRoundRect(box.Inset(1.25f), Radius - 1.25f, Palette.Gold2, 2.5f);
         }

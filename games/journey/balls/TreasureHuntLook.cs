@@ -23,12 +23,12 @@ internal static class TreasureHuntLook
         return new Node("balls", FillParent, new InputBlocker(), screen,
             Ui.Picture("sky", FillParent, "journey/background"),
             new Node("sun", AroundPointOnCanvas(853, 446, 520), new DrawingView(new LightDisc(SKColor.Parse("#8CFFD98A"), 0.6f))),
-            Ui.Picture("king", On(44, 148, 400, 480), "journey/king-throws").AssignTo(out screen.king),
+            Ui.Picture("king", OnCanvas(44, 148, 400, 480), "journey/king-throws").AssignTo(out screen.king),
             TreasureRing.MakeNode(AroundPointOnCanvas(853, 446, 350), out screen.treasureRing),
             Ui.Text("patience", Centre(853, 477), "", new TextStyle(88, FontWeight.ExtraBold, SKColors.White).WithOutline(12, Palette.Navy)).AssignTo(out screen.timeoutLabel),
-            Ui.Surface("hint", On(755, 407, 196, 78), new Surface("#F00A0E2E", 18) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) },
+            Ui.Surface("hint", OnCanvas(755, 407, 196, 78), new Surface("#F00A0E2E", 18) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) },
                 Ui.Paragraph("text", InParent(0, 8, 196, 62), "Bấm vào vòng\nđể bóng rơi ngay", new(20, FontWeight.Bold, Palette.Cream), Align.Centre)).Hidden().AssignTo(out screen.skipHint),
-            Ui.Picture("plate", On(653, 392, 400, 107), "drop/result-plate", null, false,
+            Ui.Picture("plate", OnCanvas(653, 392, 400, 107), "drop/result-plate", null, false,
                 Ui.Text("prize", Centre(200, 70, 290).InParent, "", new TextStyle(52, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4))).Hidden().AssignTo(out screen.prizePlate),
             Ui.Picture("thrown", AroundPointOnCanvas(0, 0, 39), "drop/ball").Hidden().AssignTo(out screen.thrownBall),
             MakeTreasureList(round, screen),
@@ -39,9 +39,9 @@ internal static class TreasureHuntLook
     }
 
     private static Node MakeTopBar(SanBauVatGamePlay screen) => Ui.Group("top", FillParent,
-        Ui.Surface("plaque", On(688, 14, 330, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Săn báu vật", TextStyles.WindowTitle))),
+        Ui.Surface("plaque", OnCanvas(688, 14, 330, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Săn báu vật", TextStyles.WindowTitle))),
         Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back").Disabled(),
-        Ui.Balance("gold", On(92, 20, 250, 52)).WithOwnGold().AssignTo(out screen.balanceNode),
+        Ui.Balance("gold", OnCanvas(92, 20, 250, 52)).WithOwnGold().AssignTo(out screen.balanceNode),
         new Node("settings place", FillParent).With(Ui.RoundButton("settings", AroundPointOnCanvas(1658, 46, 30), "gear", clicked: () => screen.Host.Get<ScreenOpener>().Open(Door.Settings))));
 
     // Disables a button that is shown in its usual position although the player can never click it, or cannot click it yet.
@@ -51,14 +51,14 @@ internal static class TreasureHuntLook
         return button;
     }
 
-    private static Node MakeControlBar(SanBauVatTDK game, SanBauVatGamePlay screen) => Ui.Surface("strip", On(0, 812, 1706, 148), new ScreenBar(IsAtBottom: true),
-        Ui.SunkenArea("status", On(60, 870, 552, 56), 99, 0.62f,
+    private static Node MakeControlBar(SanBauVatTDK game, SanBauVatGamePlay screen) => Ui.Surface("strip", OnCanvas(0, 812, 1706, 148), new ScreenBar(IsAtBottom: true),
+        Ui.SunkenArea("status", OnCanvas(60, 870, 552, 56), 99, 0.62f,
             Ui.Icon("clock", AroundPointInParent(34, 28, 14.5f), Palette.Jade1),
             Ui.Text("text", Left(66, 36, 470).InParent, "", new(23, FontWeight.Bold, Palette.Cream)).AssignTo(out screen.statusLabel)),
         Ui.Text("label", Centre(842, 862), "Đã thắng", TextStyles.Label),
-        Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
+        Ui.Surface("won", OnCanvas(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
             Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out screen.winAmountCounter))),
-        Ui.Button("open all", On(1074, 861, 200, 66), "Mở tất cả", ButtonColour.Blue, game.ShowUp, fontSize: 25).Disabled().AssignTo(out screen.openAllButton),
+        Ui.Button("open all", OnCanvas(1074, 861, 200, 66), "Mở tất cả", ButtonColour.Blue, game.ShowUp, fontSize: 25).Disabled().AssignTo(out screen.openAllButton),
         new Node("patience ring", AroundPointOnCanvas(1440, 866, 92), new ProgressRing { HasTrack = false }.AssignTo(out screen.timeoutRing)) { AcceptsPointer = false },
         SpinButton.MakeNode("drop", AroundPointOnCanvas(1440, 866, 78), "Thả", game.Spin).Disabled().AssignTo(out screen.dropButton),
         Ui.Surface("clock", AroundPointOnCanvas(1440, 866, 78), new Surface("#2A3A9C #10174A", 99) { Line = Palette.GoldLeaf, LineWidth = 3, Shadow = (5, 5, 0.42f) },
@@ -71,9 +71,9 @@ internal static class TreasureHuntLook
 
     private static Node MakeTreasureList(BonusRound round, SanBauVatGamePlay screen)
     {
-        Node list = Ui.Scroll("list", InParent(26, 78, 260, 498), RowSpacing - 54, [.. Enumerable.Range(0, round.BonusSize).Select(static _ => MakeRow())]);
+        Node list = Ui.ScrollArea("list", InParent(26, 78, 260, 498), RowSpacing - 54, [.. Enumerable.Range(0, round.BonusSize).Select(static _ => MakeRow())]);
         screen.prizeRows = list.Get<ScrollView>().Content!;
-        return Ui.Surface("treasures", On(1302, 128, 306, 608), new TreasurePanelBackground(),
+        return Ui.Surface("treasures", OnCanvas(1302, 128, 306, 608), new TreasurePanelBackground(),
             Ui.Text("title", Centre(153, 54).InParent, "Báu vật của bạn", new(24, FontWeight.ExtraBold, Palette.GoldText)),
             list).AssignTo(out screen.treasurePanel);
     }
@@ -97,11 +97,11 @@ internal static class TreasureHuntLook
     private static Node MakeTotalView(SanBauVatTDK game, SanBauVatGamePlay screen) => Ui.Group("total", FillParent, new InputBlocker { Clicked = game.Leave },
         Ui.Surface("shade", AroundPointOnCanvas(853, 446, 336), new Surface("#3A0820", 999)),
         new Node("rays window", AroundPointOnCanvas(853, 446, 331), new ClipMask(331), new Node("rays", AroundPointInParent(331, 331, 430), new LightRays(Palette.Gold2))),
-        Ui.Picture("light", AroundPointOnCanvas(853, 376, 260), "effects/glow-disc").Faded(0.9f),
+        Ui.Picture("light", AroundPointOnCanvas(853, 376, 260), "effects/glow-disc").WithAlpha(0.9f),
         Ui.Picture("treasure", AroundPointOnCanvas(853, 330, 145), "shop/coins-5").AssignTo(out screen.treasurePicture),
-        Ui.Picture("ribbon", On(533, 425, 640, 150), "effects/ribbon", null, false,
+        Ui.Picture("ribbon", OnCanvas(533, 425, 640, 150), "effects/ribbon", null, false,
             Ui.Text("title", Centre(320, 87, 400).InParent, "Tổng thưởng", new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4))),
-        Ui.Surface("sum", On(638, 578, 430, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
+        Ui.Surface("sum", OnCanvas(638, 578, 430, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
             Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }.AssignTo(out screen.totalCounter))),
         new Node("confetti", FillParent, new FallingPictures(JourneyLook.ConfettiPictures) { Count = 22, Size = (30, 46), HorizontalGap = (480, 1230) })).Hidden();
 

@@ -70,7 +70,7 @@ internal sealed class BirdGamePlay : BirdControl
     }
 
     // A jackpot is shown until the next spin. A big win disappears after a few seconds, so that the winning lines become visible.
-    protected override IEnumerator<Wait> Celebrate(GreatWin win)
+    protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win)
     {
         using Routine routine = UntilDisabled.Run(base.Celebrate(win));
         yield return this.WaitVisibleSeconds(win.IsJackpot ? double.PositiveInfinity : BigWinSeconds);

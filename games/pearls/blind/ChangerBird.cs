@@ -21,14 +21,14 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
         Node rightCarp = MakeCarp(InParent(494, 0, 494, Height));
         rightCarp.Scale = new(-1, 1);
         carps = [MakeCarp(InParent(0, 0, 494, Height)), rightCarp];
-        return new Node("window", On(359, 179, 988, Height), this, new ClipMask(16),
+        return new Node("window", OnCanvas(359, 179, 988, Height), this, new ClipMask(16),
             Ui.Picture("blind", InParent(0, 0, 988, Height), "pearls/blind").With(carps).AssignTo(out blind));
     }
 
     private static Node MakeCarp(Box box) => Ui.Picture("carp", box, "pearls/carp");
 
     /// <summary>Creates the rod at the lower end of the blind. The rod is in front of the cabinet.</summary>
-    public Node MakeRod() => Ui.Picture("rod", On(338, RaisedRodY, 1030, 90), "pearls/blind-rod").AssignTo(out rod);
+    public Node MakeRod() => Ui.Picture("rod", OnCanvas(338, RaisedRodY, 1030, 90), "pearls/blind-rod").AssignTo(out rod);
 
     protected override void OnEnable()
     {

@@ -25,12 +25,12 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
             HoverChanged = shellIndex => game.dragon.TurnHead(shellIndex < 0 ? 0 : 1 - shellIndex / 1.5f),
         };
         return new Node("bets", FillParent, picker,
-            Ui.Picture("sign", On(520, 0, 666, 146), "pearls/sign", null, false,
+            Ui.Picture("sign", OnCanvas(520, 0, 666, 146), "pearls/sign", null, false,
                 Ui.Text("name", Centre(333, 58).InParent, string.Join('\u200A', "NGỌC RỒNG".ToCharArray()), new TextStyle(50, FontWeight.ExtraBold, Palette.GoldText).WithOutline(9, "#08305A")),
                 Ui.Text("what", Centre(333, 98).InParent, "Chọn phòng cược", new(22, FontWeight.Bold, Palette.Cream))).AssignTo(out picker.sign),
-            Ui.Group("window", FillParent, new Node("tiles", On(276, 166, 1154, 566), shellPicker).AssignTo(out picker.shells), game.MakeLoadingIndicator(853, 449)),
+            Ui.Group("window", FillParent, new Node("tiles", OnCanvas(276, 166, 1154, 566), shellPicker).AssignTo(out picker.shells), game.MakeLoadingIndicator(853, 449)),
             Ui.Group("foot", FillParent,
-                Ui.Button("trial", On(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => picker.SelectRoom(game.StartTrial)),
+                Ui.Button("trial", OnCanvas(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => picker.SelectRoom(game.StartTrial)),
                 Ui.Text("free", Centre(853, 904), "Cược thử 10,000, không mất Gold", TextStyles.Secondary)).AssignTo(out picker.footer));
     }
 

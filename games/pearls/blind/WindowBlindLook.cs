@@ -14,7 +14,7 @@ internal static class WindowBlindLook
             ChangerBird blind = game.blind = new(game.dragon);
             return design with
             {
-                Cabinet = [Ui.Surface("paper", On(359, 179, 988, 548), new CellGridBackground())],
+                Cabinet = [Ui.Surface("paper", OnCanvas(359, 179, 988, 548), new CellGridBackground())],
                 NodesBehindWinningSymbols = [blind.MakeBlind(), .. design.NodesBehindWinningSymbols, blind.MakeRod()],
                 Reels = design.Reels with { Reels = SlotLook.MakeReels(152) },
                 MustSaveLines = true,

@@ -56,7 +56,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
         }
 
         sortPending = false;
-        ReleaseButtons();
+        EnableWaitingButtons();
         Queue.Add(() =>
         {
             hand.ClearSelection();

@@ -14,7 +14,7 @@ internal sealed class InvitePanel : Component
     public static Node MakeNode(out Popup popup)
     {
         InvitePanel panel = new();
-        Node node = Ui.Dialog("invite panel", Ui.Window("window", On(423, 520, Width, 412), "Mời vào bàn", null,
+        Node node = Ui.Dialog("invite panel", Ui.Window("window", OnCanvas(423, 520, Width, 412), "Mời vào bàn", null,
             new Node("players", InParent(34, 56, Width - 68, 322), new ClipMask(), new ScrollView { Bar = Ui.ScrollBar },
                 new Node("content", InParent(0, 0, 0, 0), new GridLayout { Columns = 3, CellSize = new(252, 64), CellStep = new(266, 76), AutoSize = true }, new RowList<string>(MakePlayerRow).AssignTo(out panel.list)) { Pivot = new(0, 1) }),
             Ui.EmptyListMessage(Width, 412, "Chưa có ai đang tìm bàn.", "menu/friends").AssignTo(out panel.emptyMessage),

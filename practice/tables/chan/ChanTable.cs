@@ -12,16 +12,16 @@ public sealed class ChanTable : CardTable
 
     private const int PlayerCount = 4, HandSize = 19, TurnSeconds = 20;
     // NoPlayer is also used as the seat number of the deck. The other constants are the numbers of the card groups in messages.
-    private const int NoPlayer = -1, DeckCardGroup = 0, HandCardGroup = 1, EatenCardGroup = 2, FreeCardGroup = 3;
+    private const int NoPlayer = -1, DeckCardGroup = 0, HandCardGroup = 1, EatenCardGroup = 2, DiscardCardGroup = 3;
 
     private Hand[] hands = [];
-    // The free cards of each player: drawn and discarded cards that lie in front of them. Players can take ("eat") only the latest one.
-    private List<LongCard>[] freeCards = [];
+    // The discards in front of each player. Cards drawn from the deck also become discards. Players can take ("eat") only the latest one.
+    private List<LongCard>[] discards = [];
     private Seat[] players = [];
     private Queue<LongCard> deck = [];
-    // The latest free card, the player in front of whom it lies, and the player who discarded it (NoPlayer if it was drawn).
-    private (LongCard Card, int AtPlayer, int FromPlayer)? topFreeCard;
-    private int currentPlayer; // free cards are laid in front of this player
+    // The latest discard, the player in front of whom it lies, and the player who discarded it (NoPlayer if it was drawn).
+    private (LongCard Card, int AtPlayer, int FromPlayer)? latestDiscard;
+    private int currentPlayer; // discards are laid in front of this player
     private bool hasDrawn; // after drawing, the current player can only eat the drawn card or end the turn
     private Account? lastWinner;
 
@@ -46,8 +46,8 @@ public sealed class ChanTable : CardTable
         deck = new(ArrangeDeckForTests(LongCard.CreateShuffledDeck(Random)));
         currentPlayer = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
         hands = [.. players.Select((_, player) => new Hand([.. Enumerable.Range(0, player == currentPlayer ? HandSize + 1 : HandSize).Select(_ => deck.Dequeue())]))];
-        freeCards = [.. players.Select(static _ => new List<LongCard>())];
-        (topFreeCard, hasDrawn) = (null, false);
+        discards = [.. players.Select(static _ => new List<LongCard>())];
+        (latestDiscard, hasDrawn) = (null, false);
         BroadcastMatchStart();
         RunLater(2, () =>
         {
@@ -79,7 +79,7 @@ public sealed class ChanTable : CardTable
 
     private void PlayTurnStep()
     {
-        if (topFreeCard is { } freeCard && freeCard.FromPlayer != currentPlayer && hands[currentPlayer].SelectPartner(freeCard.Card) is { } partner)
+        if (latestDiscard is { } freeCard && freeCard.FromPlayer != currentPlayer && hands[currentPlayer].SelectPartner(freeCard.Card) is { } partner)
         {
             hasDrawn = false;
             Eat(currentPlayer, [partner]);
@@ -114,7 +114,7 @@ public sealed class ChanTable : CardTable
         }
     }
 
-    // A player who has taken a free card out of turn puts their discard in the same place. The next players can then eat this discard.
+    // A player who takes a discard out of turn puts their own discard in the same place. The next players can then eat it.
     private void Discard(int player)
     {
         LongCard card = hands[player].SelectDiscard();
@@ -137,17 +137,17 @@ public sealed class ChanTable : CardTable
 
     private void OfferCard(LongCard card, int fromPlayer)
     {
-        freeCards[currentPlayer].Add(card);
-        topFreeCard = (card, currentPlayer, fromPlayer);
-        BroadcastMove([card], fromPlayer == NoPlayer ? NoPlayer : players[fromPlayer].Slot, fromPlayer == NoPlayer ? DeckCardGroup : HandCardGroup, players[currentPlayer].Slot, FreeCardGroup);
+        discards[currentPlayer].Add(card);
+        latestDiscard = (card, currentPlayer, fromPlayer);
+        BroadcastMove([card], fromPlayer == NoPlayer ? NoPlayer : players[fromPlayer].Slot, fromPlayer == NoPlayer ? DeckCardGroup : HandCardGroup, players[currentPlayer].Slot, DiscardCardGroup);
     }
 
     private IEnumerable<int> GetPlayersInTurnOrder() => Enumerable.Range(0, PlayerCount).Select(i => (currentPlayer + i) % PlayerCount);
 
-    // Each card exists four times. A player who holds the three other copies of a free card can take it out of turn.
+    // Each card exists four times. A player who holds the three other copies of a discard can take it out of turn.
     private bool TryClaimCard()
     {
-        LongCard card = topFreeCard!.Value.Card;
+        LongCard card = latestDiscard!.Value.Card;
         int player = GetPlayersInTurnOrder().FirstOrDefault(player => hands[player].CanClaim(card), NoPlayer);
         if (player < 0)
         {
@@ -164,11 +164,11 @@ public sealed class ChanTable : CardTable
 
     private void Eat(int player, LongCard[] ownCards)
     {
-        (LongCard card, int atPlayer, _) = topFreeCard!.Value;
-        freeCards[atPlayer].RemoveAt(freeCards[atPlayer].Count - 1);
-        topFreeCard = null;
+        (LongCard card, int atPlayer, _) = latestDiscard!.Value;
+        discards[atPlayer].RemoveAt(discards[atPlayer].Count - 1);
+        latestDiscard = null;
         hands[player].Eat(card, ownCards);
-        BroadcastMove([card, .. ownCards], players[atPlayer].Slot, FreeCardGroup, players[player].Slot, EatenCardGroup);
+        BroadcastMove([card, .. ownCards], players[atPlayer].Slot, DiscardCardGroup, players[player].Slot, EatenCardGroup);
         StartTurn(player, () => Discard(player));
     }
 
@@ -179,12 +179,12 @@ public sealed class ChanTable : CardTable
         const int DeckCountAfterFirstDraw = 22;
         Seat winner = players[player];
         Hand hand = hands[player];
-        if (topFreeCard is { } lastFreeCard)
+        if (latestDiscard is { } lastFreeCard)
         {
             hand.Cards.Add(lastFreeCard.Card);
         }
 
-        HandScore score = HandScore.Of(hand, topFreeCard?.Card, wonPreviousMatch: lastWinner == winner.Player, drewLastCard: topFreeCard?.AtPlayer == player, isFirstDrawnCard: deck.Count == DeckCountAfterFirstDraw);
+        HandScore score = HandScore.Of(hand, latestDiscard?.Card, wonPreviousMatch: lastWinner == winner.Player, drewLastCard: latestDiscard?.AtPlayer == player, isFirstDrawnCard: deck.Count == DeckCountAfterFirstDraw);
         lastWinner = winner.Player;
 
         Broadcast("SPREAD", message => message.WriteByte(winner.Slot).WriteByte(0).WriteString(score.Title).WriteString(""));
@@ -223,8 +223,8 @@ public sealed class ChanTable : CardTable
 
             message.WriteByte(EatenCardGroup);
             WriteFaceUpCards(hands[player].EatenCards);
-            message.WriteByte(FreeCardGroup);
-            WriteFaceUpCards(freeCards[player]);
+            message.WriteByte(DiscardCardGroup);
+            WriteFaceUpCards(discards[player]);
         }
 
         void WriteFaceUpCards(IEnumerable<LongCard> cards) => message.WriteByte(-1).WriteByteList(GetCodes(cards));

@@ -40,7 +40,7 @@ public sealed class Hand
     public SpecialHand Special { get; }
 
     /// <summary>Whether a row is stronger than the row behind it. Players must not submit such a hand.</summary>
-    public bool IsFouled => RowRanks[1] > RowRanks[0] || RowRanks[2] > RowRanks[1];
+    public bool IsInvalid => RowRanks[1] > RowRanks[0] || RowRanks[2] > RowRanks[1];
 
     /// <summary>The cards of the back, middle and front row.</summary>
     public IEnumerable<Card[]> CardRows => rowRanges.Select(row => Cards[row]);
@@ -53,7 +53,7 @@ public sealed class Hand
             : hasAllRanks ? SpecialHand.FullStraight
             : hasSixPairs && rankCounts.Contains(3) ? SpecialHand.FivePairAndATriple
             : hasSixPairs ? SpecialHand.SixPair
-            : IsFouled ? SpecialHand.None
+            : IsInvalid ? SpecialHand.None
             : RowRanks.All(row => row.Kind == HandKind.Flush) ? SpecialHand.AllFlush
             : RowRanks.All(row => row.Kind == HandKind.Straight) ? SpecialHand.AllStraight
             : SpecialHand.None;
@@ -65,7 +65,7 @@ public sealed class Hand
         while (true)
         {
             random.Shuffle(cards);
-            if (new Hand(rowRanges.SelectMany(row => cards.Take(row).OrderByDescending(card => card.Rank == 0 ? 13 : card.Rank))) is { IsFouled: false } hand)
+            if (new Hand(rowRanges.SelectMany(row => cards.Take(row).OrderByDescending(card => card.Rank == 0 ? 13 : card.Rank))) is { IsInvalid: false } hand)
             {
                 return hand;
             }

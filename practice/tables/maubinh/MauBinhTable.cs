@@ -72,7 +72,7 @@ public sealed class MauBinhTable : CardTable
         }
 
         Hand hand = new(cards);
-        if (hand.IsFouled)
+        if (hand.IsInvalid)
         {
             throw new RefusedException("Bài lủng. Vui lòng xếp lại bài");
         }

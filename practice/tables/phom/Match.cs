@@ -183,7 +183,7 @@ public sealed class Match
     private static List<Card>? FindMeldFor(Hand hand, Card card) => hand.Melds.Find(meld => Melds.IsMeld([.. meld, card]));
 
     /// <summary>Adds the card to the meld of the player whom <see cref="FindMeldOwnerFor"/> returns.</summary>
-    public void SendCardToMeld(Card card)
+    public void AddCardToMeld(Card card)
     {
         FindMeldFor(hands[FindMeldOwnerFor(card)], card)!.Add(card);
         CurrentHand.Cards.Remove(card);
@@ -195,7 +195,7 @@ public sealed class Match
     private void ContinueLayingMelds() => Step = CurrentHand.BestSplit.Melds.Count > 0 || CurrentHand.Cards.Any(card => FindMeldOwnerFor(card) >= 0) ? TurnStep.LayMelds : TurnStep.Discard;
 
     /// <summary>Called when the player does not want to add any more cards to melds on the table.</summary>
-    public void StopSendingCards() => Step = TurnStep.Discard;
+    public void StopAddingCards() => Step = TurnStep.Discard;
 
     // ---- discarding
 

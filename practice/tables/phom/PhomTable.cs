@@ -131,7 +131,7 @@ public sealed class PhomTable : CardTable
     private void AddCardToMeld(Card card)
     {
         int player = match.CurrentPlayer, target = match.FindMeldOwnerFor(card);
-        match.SendCardToMeld(card);
+        match.AddCardToMeld(card);
         BroadcastMove([card], player, HandCardGroup, target, MeldCardGroup);
         ContinueMatch();
     }
@@ -219,7 +219,7 @@ public sealed class PhomTable : CardTable
         }
         else
         {
-            match.StopSendingCards();
+            match.StopAddingCards();
             ContinueMatch();
         }
     }

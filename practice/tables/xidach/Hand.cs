@@ -27,7 +27,7 @@ public sealed class Hand(params IEnumerable<Card> cards)
     private int AceCount => Cards.Count(card => card.Rank == 0);
     private int MinPoints => Cards.Sum(card => Math.Min(card.Rank + 1, 10));
 
-    public HandValue Kind => (Cards.Count, AceCount, MinPoints) switch
+    public HandValue Value => (Cards.Count, AceCount, MinPoints) switch
     {
         (2, 2, _) => HandValue.TwoAces,
         (2, 1, 11) => HandValue.AceAndTen,
@@ -56,12 +56,12 @@ public sealed class Hand(params IEnumerable<Card> cards)
     }
 
     /// <summary>Whether the hand is an ace with a ten-point card, or two aces. These hands beat all others.</summary>
-    public bool IsSpecial => Kind is HandValue.AceAndTen or HandValue.TwoAces;
+    public bool IsSpecial => Value is HandValue.AceAndTen or HandValue.TwoAces;
 
     /// <summary>Whether the hand is final because no further card can improve it.</summary>
-    public bool IsComplete => Kind != HandValue.Plain || Points == MaxPoints;
+    public bool IsComplete => Value != HandValue.Plain || Points == MaxPoints;
 
-    private int Strength => Kind switch
+    private int Strength => Value switch
     {
         HandValue.Bust => 0,
         HandValue.FiveCards => 100 - Points,

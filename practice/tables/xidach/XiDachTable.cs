@@ -252,7 +252,7 @@ public sealed class XiDachTable : DealerTable
     /// <summary>Ends the turn of a player. An ordinary hand stays hidden; any other hand, such as one over 21 points, is revealed.</summary>
     private void FinishHand(Seat seat)
     {
-        if (hands[seat].Kind != HandValue.Plain)
+        if (hands[seat].Value != HandValue.Plain)
         {
             RevealHand(seat);
         }
@@ -277,7 +277,7 @@ public sealed class XiDachTable : DealerTable
     private void StartDealerTurn()
     {
         RevealHand(Dealer);
-        if (Players.Any(seat => hands[seat].Kind is HandValue.Plain or HandValue.FiveCards))
+        if (Players.Any(seat => hands[seat].Value is HandValue.Plain or HandValue.FiveCards))
         {
             nextStep = FinishMatch;
             MatchTimers.After(RevealDealerSeconds, () => GiveTurn(Dealer, "prepare"));
@@ -321,7 +321,7 @@ public sealed class XiDachTable : DealerTable
         if (revealedSeats.Add(seat))
         {
             Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(seat.Slot).WriteByteList(CardCodesOf(seat)).WriteAsciiString(HandCodeOf(seat)).WriteAsciiString($"{hands[seat].Points}"));
-            if (hands[seat].Kind == HandValue.Bust)
+            if (hands[seat].Value == HandValue.Bust)
             {
                 // The bot must not mention that it has more than 21 points before its cards are revealed.
                 ChatAsBot(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!");
@@ -330,7 +330,7 @@ public sealed class XiDachTable : DealerTable
     }
 
     // These codes tell clients what kind of hand it is.
-    private string HandCodeOf(Seat seat) => hands[seat].Kind switch
+    private string HandCodeOf(Seat seat) => hands[seat].Value switch
     {
         HandValue.TwoAces => "point20",
         HandValue.AceAndTen => "point10",

@@ -59,7 +59,7 @@ public sealed class InboxTests : AccountFixture
         List<(Session Session, IncomingMessage)> sent = InterceptRequests("PM.CREATE");
         Host.EnterText("conversation/words", "ba");
         Host.PressKey(Key.Enter);
-        Host.Engine.Input.Type("bốn");
+        Host.Engine.Input.TypeText("bốn");
         Server.PrivateMessages.Send(friend, Client.Account!, "hai");
         Wait(0.1);
         sent.Single().Session.Reply("PM.CREATE");
@@ -93,7 +93,7 @@ public sealed class InboxTests : AccountFixture
 
         InterceptRequests("PM.CREATE");
         Host.PressKey(Key.Enter);
-        Host.Engine.Input.Type(" ba");
+        Host.Engine.Input.TypeText(" ba");
         Wait(0.1);
         Assert.Equal("hai ba", Screen.Get<TextField>("conversation/words").Text);
         Assert.Equal(" ba", OpenConversationWith("havy"));
@@ -155,13 +155,13 @@ public sealed class InboxTests : AccountFixture
         Host.EnterText("conversation/words", "hai");
         Host.Click("conversation/send");
         Wait(0.3);
-        Host.Engine.Input.Type("ba");
+        Host.Engine.Input.TypeText("ba");
         Wait(0.1);
         Assert.Equal("ba", Screen.Get<TextField>("conversation/words").Text);
         Screen.Get<Korval.AccountUi.Frame.AccountFrame>().Close();
         Wait(1);
         Host.ClickAt(new(1500, 900));
-        Host.Engine.Input.Type("bốn");
+        Host.Engine.Input.TypeText("bốn");
         Wait(0.1);
         Assert.Equal("bốn", Host.Find("chat/input").Get<TextField>().Text);
     }

@@ -43,7 +43,7 @@ public sealed class ProfileTests : AccountFixture
     {
         LogInPlayer();
         Client.Session.loginName = char.IsDigit(savedName[0]) ? savedName : "";
-        new Credentials(Host.Engine.Preferences).Save(savedName, "matkhau1", remember: true);
+        new Credentials(Host.Engine.Preferences).Save(savedName, "matkhau1", remembersPassword: true);
         Open(Door.Profile);
         Host.Click("menu/password");
         foreach (string repeatedPassword in (ReadOnlySpan<string>)["matkhaukhac", "matkhaumoi "])

@@ -258,7 +258,7 @@ public sealed class RechargeTests : AccountFixture
     {
         LogInPlayer();
         Wait(1);
-        int activeItemCount = Host.ActiveItemCount;
+        int activeItemCount = Host.OwnedObjectAndTweenCount;
         foreach (Door door in (Door[])[Door.Profile, Door.Recharge, Door.Inbox, Door.Exchange, Door.GiftCode, Door.FreeChips, Door.Transfer])
         {
             Open(door);
@@ -266,7 +266,7 @@ public sealed class RechargeTests : AccountFixture
             Host.PressKey(Key.Escape);
             Wait(1);
             Assert.Empty(GetScreens(Client));
-            Assert.Equal((door, activeItemCount), (door, Host.ActiveItemCount));
+            Assert.Equal((door, activeItemCount), (door, Host.OwnedObjectAndTweenCount));
         }
     }
 

@@ -86,7 +86,7 @@ public sealed class TwoPlayersTests : AccountFixture
         Open(Door.Transfer);
         Host.Click("form page/send");
         Assert.True(Screen.Get<TextField>("form page/recipient").IsFocused);
-        Host.Engine.Input.Type("havy");
+        Host.Engine.Input.TypeText("havy");
         Host.PressKey(Key.Enter);
         Assert.True(Screen.Get<TextField>("form page/amount").IsFocused);
         Assert.Empty(Messages);
@@ -126,7 +126,7 @@ public sealed class TwoPlayersTests : AccountFixture
         }
         else
         {
-            Assert.Equal($"{sender}: {text.Replace('\n', ' ')}", Markup.Strip(line)); // tags that the player has typed are shown as text
+            Assert.Equal($"{sender}: {text.Replace('\n', ' ')}", Markup.RemoveTags(line)); // tags that the player has typed are shown as text
         }
     }
 
@@ -186,7 +186,7 @@ public sealed class TwoPlayersTests : AccountFixture
     {
         TestClient client = LogInPlayer("motnguoi");
         Node table = client.Host.Show(new("table", Box.FillParent, new RecordingCardTable()));
-        Node game = client.Host.Show(new("game", Box.On(gameX, 200, 480, 357)));
+        Node game = client.Host.Show(new("game", Box.OnCanvas(gameX, 200, 480, 357)));
         Signal<double> gameMoved = new();
         client.Host.Engine.Get<ChatManager>().OpenChat("chatTX", new(game), game, gameMoved);
         Wait(0.3);

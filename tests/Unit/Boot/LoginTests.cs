@@ -240,7 +240,7 @@ public sealed class LoginTests : IDisposable
     {
         WaitForLoginPanel();
         Host.Advance(1);
-        (int activeItemCount, int componentCount) = (Host.ActiveItemCount, Host.Root.FindAll<Component>(includeHidden: true).Count());
+        (int activeItemCount, int componentCount) = (Host.OwnedObjectAndTweenCount, Host.Root.FindAll<Component>(includeHidden: true).Count());
         for (int attempt = 0; attempt < 3; attempt++)
         {
             client.LogIn();
@@ -251,7 +251,7 @@ public sealed class LoginTests : IDisposable
             WaitForLoginPanel();
             Host.Advance(1);
             Assert.Equal((false, null), (client.Session.loggedIn, client.Session.table));
-            Assert.Equal((activeItemCount, componentCount), (Host.ActiveItemCount, Host.Root.FindAll<Component>(includeHidden: true).Count()));
+            Assert.Equal((activeItemCount, componentCount), (Host.OwnedObjectAndTweenCount, Host.Root.FindAll<Component>(includeHidden: true).Count()));
         }
     }
 

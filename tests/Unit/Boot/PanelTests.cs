@@ -106,7 +106,7 @@ public sealed class PanelTests : IDisposable
         Table table = new();
         Host.Show(new("table", Box.FillParent, table));
         client.Games.SetCurrentTable(table, table.UntilDestroyed);
-        Host.Engine.Get<IReports>().openReportPanel(7, report: true);
+        Host.Engine.Get<IReports>().openReportPanel(7, reportsPlayer: true);
         Host.Advance(0.5);
         Host.Click("report panel/send");
         Node toast = Host.Find("toast"), plaque = Host.Find("report panel/plaque");

@@ -57,7 +57,7 @@ public sealed class ScreenChangeTests
         using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
         ShowRedScreen(host);
-        int activeItemCount = host.ActiveItemCount;
+        int activeItemCount = host.OwnedObjectAndTweenCount;
         Assert.Equal(SKColors.Red, ReadPixel()); // nothing fades out, because this is the first screen
 
         host.Engine.Scenes.Load("blue");
@@ -72,7 +72,7 @@ public sealed class ScreenChangeTests
         }
 
         Assert.InRange(mixedColour.Blue, 55, 195);
-        Assert.Equal((SKColors.Blue, activeItemCount), (ReadPixel(), host.ActiveItemCount));
+        Assert.Equal((SKColors.Blue, activeItemCount), (ReadPixel(), host.OwnedObjectAndTweenCount));
 
         SKColor ReadPixel()
         {

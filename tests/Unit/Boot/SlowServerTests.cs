@@ -86,7 +86,7 @@ public sealed class SlowServerTests : IDisposable
         Host.Advance(1);
         Assert.True(CountTexts() > textCount);
 
-        int CountTexts() => Host.Root.FindAll<Label>().Count(static label => label.Node.Visibility > 0 && label.PlainText is not ("" or "Thử lại"));
+        int CountTexts() => Host.Root.FindAll<Label>().Count(static label => label.Node.EffectiveOpacity > 0 && label.PlainText is not ("" or "Thử lại"));
     }
 
     private void OpenScreen(string screen)

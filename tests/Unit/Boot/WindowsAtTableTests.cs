@@ -30,17 +30,17 @@ public sealed class WindowsAtTableTests : IDisposable
     public void The_reason_for_removing_the_player_is_shown_before_later_messages()
     {
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
-        Host.Engine.Input.Type("chào cả bàn");
+        Host.Engine.Input.TypeText("chào cả bàn");
         Host.PressKey(Key.Enter);
         Host.Advance(0.3);
         Assert.Contains(Host.Find("Windows/chat").FindAll<Label>(), static label => label.PlainText.EndsWith("chào cả bàn", StringComparison.Ordinal));
 
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
-        Host.Engine.Input.Type("tối nay ");
+        Host.Engine.Input.TypeText("tối nay ");
         Session server = client.Connection!.Session!;
         server.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "TableList", conditionDescription: "the list");
-        Host.Engine.Input.Type("ai chơi?");
+        Host.Engine.Input.TypeText("ai chơi?");
         Host.Advance(0.1);
         server.SendEvent("ALERT", static message => message.WriteString("Một tin khác"));
         server.SendEvent("ALERT", static message => message.WriteString("Tin mới nhất"));
@@ -56,14 +56,14 @@ public sealed class WindowsAtTableTests : IDisposable
     {
         const string AlertText = "Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!";
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
-        Host.Engine.Input.Type("tối nay ");
+        Host.Engine.Input.TypeText("tối nay ");
         Host.RunFrame();
         Session server = client.Connection!.Session!;
         server.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         server.SendEvent("ALERT", static message => message.WriteString(AlertText));
         Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "TableList", conditionDescription: "the list");
         Host.Advance(1);
-        Host.Engine.Input.Type("ai chơi?");
+        Host.Engine.Input.TypeText("ai chơi?");
         Host.RunFrame();
         Assert.Equal(("Chủ bàn mời bạn ra.", "tối nay ai chơi?"), (MessageText, Host.Find("Windows/chat/input").Get<TextField>().Text));
         Host.Click("message/act");
@@ -85,11 +85,11 @@ public sealed class WindowsAtTableTests : IDisposable
     public void The_Enter_key_reconnects_the_client_unless_the_player_is_typing()
     {
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
-        Host.Engine.Input.Type("ai chơi?");
+        Host.Engine.Input.TypeText("ai chơi?");
         client.BreakConnection();
         Host.AdvanceUntil(() => Host.Find("disconnected").Active, conditionDescription: "the news");
         Host.Advance(0.5);
-        Host.Engine.Input.Type("!");
+        Host.Engine.Input.TypeText("!");
         Host.PressKey(Key.Enter);
         Host.Advance(0.2);
         Assert.True(client.Session.loggedIn);
@@ -113,17 +113,17 @@ public sealed class WindowsAtTableTests : IDisposable
         server.Path = table.Settings.GamePath;
         server.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "TableList", conditionDescription: "the list");
-        Host.Engine.Input.Type("45");
+        Host.Engine.Input.TypeText("45");
         Host.Advance(1);
         Assert.Equal(("12345", true), (serial.Text, page.Get<Pane>().IsOpen));
 
         Host.Click("message/act");
         Host.Advance(0.5);
         Host.Click("card form/serial");
-        Host.Engine.Input.Type("6");
+        Host.Engine.Input.TypeText("6");
         Host.AdvanceUntil(() => Host.Find("confirm dialog").Active, 90, "an invitation");
         Host.Advance(1);
-        Host.Engine.Input.Type("7");
+        Host.Engine.Input.TypeText("7");
         Host.PressKey(Key.Enter);
         Host.Advance(1);
         Assert.Equal(("1234567", "TableList"), (serial.Text, Host.Engine.Scenes.CurrentName));
@@ -141,16 +141,16 @@ public sealed class WindowsAtTableTests : IDisposable
         Host.AdvanceUntil(() => window.Find("tai/enter") is { ActiveInTree: true } side && side.Get<Button>().AcceptsInput, 90, "the bets");
         Host.Click("taixiu/window/tai/enter");
         Host.Advance(0.5);
-        Host.Engine.Input.Type("1");
+        Host.Engine.Input.TypeText("1");
         Host.ClickAt(TestHost.GetCentre(amount));
-        Host.Engine.Input.Type("2");
+        Host.Engine.Input.TypeText("2");
         Host.ClickAt(TestHost.GetCentre(window.Find("clock")!));
-        Host.Engine.Input.Type("3");
+        Host.Engine.Input.TypeText("3");
         Host.RunFrame();
         Assert.Equal("123", amount.Get<Label>().PlainText);
 
         Host.ClickAt(new(850, 60)); // the card table
-        Host.Engine.Input.Type("4");
+        Host.Engine.Input.TypeText("4");
         Host.RunFrame();
         Assert.Equal("123", amount.Get<Label>().PlainText);
     }
@@ -191,7 +191,7 @@ public sealed class WindowsAtTableTests : IDisposable
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
         Node announcement = Host.Find("turn call/call");
         Host.AdvanceUntil(() => announcement.Active, 200, "his turn");
-        Assert.True(announcement.Visibility > 0);
+        Assert.True(announcement.EffectiveOpacity > 0);
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(announcement.Active);

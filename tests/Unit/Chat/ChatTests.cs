@@ -67,7 +67,7 @@ public sealed class ChatTests : IDisposable
         RecordingCardTable table = EnterTable();
         Chat.ChatTickerChanged.Listen(listener.UntilDestroyed, lines => ticker = [.. lines]);
         Chat.GeneralMessageReceived.Listen(listener.UntilDestroyed, message => receivedTexts.Add(message.Text));
-        Chat.loadChatData(ChatChannel.General, fresh: true);
+        Chat.loadChatData(ChatChannel.General, removesShownMessages: true);
         Host.Advance(0.1);
         Assert.Equal(3, ticker.Count);
 
@@ -133,7 +133,7 @@ public sealed class ChatTests : IDisposable
         Server.On("CHAT.SUBS", static (_, _) => { });
         SendText("có ai không");
         ClickButton("Riêng");
-        Chat.loadChatData(ChatChannel.Table, fresh: true);
+        Chat.loadChatData(ChatChannel.Table, removesShownMessages: true);
         ClickButton("Chung");
         client.BreakConnection();
         Host.Advance(1);
@@ -155,10 +155,10 @@ public sealed class ChatTests : IDisposable
 
         ScrollView view = Host.Find("general/scroll").Get<ScrollView>();
         view.Offset = 150;
-        Host.Engine.Input.Wheel(new(300, 500), 1);
+        Host.Engine.Input.TurnWheel(new(300, 500), 1);
         Host.Advance(0.3);
         Assert.Equal(80, GetMessages("general").Count);
-        Host.Engine.Input.Wheel(new(300, 500), 1);
+        Host.Engine.Input.TurnWheel(new(300, 500), 1);
         Host.Advance(0.3);
         List<string> lines = GetMessages("general");
         Assert.Equal(Enumerable.Range(10, 100).Select(i => $"havy: dòng {i}"), lines);
@@ -213,7 +213,7 @@ public sealed class ChatTests : IDisposable
         OpenChat(ChatChannel.Private);
         Assert.Equal(15, GetMessages("messages").Count);
         Host.Find("messages/scroll").Get<ScrollView>().Offset = 1;
-        Host.Engine.Input.Wheel(new(450, 500), 1);
+        Host.Engine.Input.TurnWheel(new(450, 500), 1);
         Host.Advance(0.3);
         Assert.Equal(20, GetMessages("messages").Count);
     }
@@ -295,17 +295,17 @@ public sealed class ChatTests : IDisposable
         SendReplies();
         ReceiveMessageFrom("giomua");
         SendReplies();
-        Host.Engine.Input.Type("chơi nhé");
+        Host.Engine.Input.TypeText("chơi nhé");
         Host.PressKey(Key.Enter);
         Host.Advance(0.1);
 
         ClickButton("Chung");
         ClickButton("Riêng");
         Assert.Empty(GetMessages("messages"));
-        Host.Engine.Input.Type("chào ");
+        Host.Engine.Input.TypeText("chào ");
         Host.PressKey(Key.Enter); // not sent, because the recipient is still unknown
         SendReplies();
-        Host.Engine.Input.Type("bạn");
+        Host.Engine.Input.TypeText("bạn");
         Host.PressKey(Key.Enter);
         Host.Advance(0.1);
         Assert.Equal(["havy: tối nay chơi nhé", "giomua: chào bạn"], sent);
@@ -398,7 +398,7 @@ public sealed class ChatTests : IDisposable
         Host.Advance(0.1);
         ClickButton("Chung");
         Host.Advance(0.1);
-        Assert.Equal(0, Host.Find("general/waiting/ring").Visibility);
+        Assert.Equal(0, Host.Find("general/waiting/ring").EffectiveOpacity);
         Assert.Empty(table.Calls);
         Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại.", "Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.ShownTexts); // one error for each time that the general chat was opened
     }
@@ -407,7 +407,7 @@ public sealed class ChatTests : IDisposable
     public void Nothing_keeps_running_after_the_chat_has_been_destroyed()
     {
         client.LogIn();
-        int activeItemCountBefore = Host.ActiveItemCount;
+        int activeItemCountBefore = Host.OwnedObjectAndTweenCount;
         ChatScreens.Add(Host.Engine);
         RecordingCardTable table = EnterTable();
         foreach (int channel in (int[])[ChatChannel.General, ChatChannel.Private, ChatChannel.Table])
@@ -419,6 +419,6 @@ public sealed class ChatTests : IDisposable
         table.Node.Destroy();
         Server.Chat.Say(haVy, "còn ai không");
         Host.Advance(1);
-        Assert.Equal(activeItemCountBefore, Host.ActiveItemCount);
+        Assert.Equal(activeItemCountBefore, Host.OwnedObjectAndTweenCount);
     }
 }

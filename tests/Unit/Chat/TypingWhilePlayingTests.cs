@@ -50,7 +50,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
         foreach (char character in text)
         {
             Host.PressKey(character == ' ' ? Key.Space : Key.Letter);
-            Host.Engine.Input.Type(character.ToString());
+            Host.Engine.Input.TypeText(character.ToString());
             Host.Advance(0.1);
         }
     }
@@ -59,7 +59,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
     {
         for (int length = 1; length <= word.Length; length++)
         {
-            Host.Engine.Input.Compose(word[..length]);
+            Host.Engine.Input.SetComposition(word[..length]);
             Host.Advance(0.1);
         }
     }
@@ -107,13 +107,13 @@ public sealed class TypingWhilePlayingTests : IDisposable
     [Fact]
     public void Text_from_an_input_method_goes_to_the_chat_after_moving_a_card()
     {
-        Host.Engine.Input.Compose("chà");
+        Host.Engine.Input.SetComposition("chà");
         Host.RunFrame();
         MoveCard();
-        Host.Engine.Input.Compose("b");
+        Host.Engine.Input.SetComposition("b");
         Host.RunFrame();
-        Host.Engine.Input.Compose("");
-        Host.Engine.Input.Type("bạn");
+        Host.Engine.Input.SetComposition("");
+        Host.Engine.Input.TypeText("bạn");
         Host.RunFrame();
         Assert.Equal("chàbạn", ChatInput.Text);
     }
@@ -173,7 +173,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
     public void Pressing_Enter_twice_in_a_message_box_places_no_bet()
     {
         OpenKeypad();
-        Host.Engine.Input.Type("50000");
+        Host.Engine.Input.TypeText("50000");
         Host.RunFrame();
         CloseMessageWithEnter();
         Assert.Empty(bets);
@@ -250,7 +250,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
         string GetAmountText() => Host.Find("Windows/taixiu/keypad/amount").Get<Label>().Text;
         TypeWithInputMethod("20");
         Assert.Equal("20", GetAmountText());
-        Host.Engine.Input.Compose(""); // cancels the composition
+        Host.Engine.Input.SetComposition(""); // cancels the composition
         Host.RunFrame();
         Assert.Equal("0", GetAmountText());
         Host.Click("Windows/taixiu/window/chip2");
@@ -258,16 +258,16 @@ public sealed class TypingWhilePlayingTests : IDisposable
         TypeWithInputMethod("5");
         Assert.Equal("100,005", GetAmountText());
         Host.Click("Windows/taixiu/window/chip2");
-        Host.Engine.Input.Compose("");
+        Host.Engine.Input.SetComposition("");
         Host.RunFrame();
         Assert.Equal("10,000", GetAmountText());
 
         TypeWithInputMethod("5");
-        Host.Engine.Input.Compose("");
-        Host.Engine.Input.Type("5"); // the order of these two calls depends on the operating system
+        Host.Engine.Input.SetComposition("");
+        Host.Engine.Input.TypeText("5"); // the order of these two calls depends on the operating system
         TypeWithInputMethod("7");
-        Host.Engine.Input.Type("7");
-        Host.Engine.Input.Compose("");
+        Host.Engine.Input.TypeText("7");
+        Host.Engine.Input.SetComposition("");
         Host.PressKey(Key.Enter);
         Host.Advance(0.5);
         Assert.Equal([1_000_057], bets);

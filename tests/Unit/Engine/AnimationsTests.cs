@@ -53,7 +53,7 @@ public sealed class AnimationsTests : IDisposable
         Assert.NotEqual(stoppedY, head.Y);
 
         figure.Destroy();
-        Assert.Equal(0, host.ActiveItemCount);
+        Assert.Equal(0, host.OwnedObjectAndTweenCount);
         host.Advance(1);
     }
 

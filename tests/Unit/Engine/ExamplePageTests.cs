@@ -29,6 +29,6 @@ public sealed class ExamplePageTests : IDisposable
         host.Click("collect"); // the page is destroyed before the reply arrives
         page.Destroy();
         host.Advance(2);
-        Assert.Equal(0, host.ActiveItemCount);
+        Assert.Equal(0, host.OwnedObjectAndTweenCount);
     }
 }

@@ -212,7 +212,7 @@ public sealed class InputTests : IDisposable
         textField.Changed = text => send.Usable = text.Length > 0;
         send.Usable = false;
         host.Click(textField.Node);
-        host.Engine.Input.Compose("vâng");
+        host.Engine.Input.SetComposition("vâng");
         host.Advance(1);
         host.Click(send.Node);
         Assert.Equal(("vâng", 1), (textField.Text, sendCount));
@@ -240,9 +240,9 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void A_button_scrolled_under_the_pointer_can_be_clicked_immediately()
     {
-        host.Show(Ui.Scroll("list", Box.InParent(100, 100, 300, 200), 0, [.. Enumerable.Range(0, 30).Select(i => Ui.Button($"row{i}", Box.InParent(0, 0, 300, 60), "", clicked: () => events.Add($"{i}")))]));
+        host.Show(Ui.ScrollArea("list", Box.InParent(100, 100, 300, 200), 0, [.. Enumerable.Range(0, 30).Select(i => Ui.Button($"row{i}", Box.InParent(0, 0, 300, 60), "", clicked: () => events.Add($"{i}")))]));
         host.ClickAt(new(250, 800));
-        host.Engine.Input.Wheel(new(250, 800), -3);
+        host.Engine.Input.TurnWheel(new(250, 800), -3);
         host.Advance(0.2);
         host.ClickAt(new(250, 800));
         Assert.Equal(2, events.Distinct().Count());
@@ -290,7 +290,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void The_title_of_a_dragged_window_always_stays_on_the_canvas()
     {
-        Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Tài Xỉu", null).With(new DragHandle())); // the background of the window also handles drags
+        Node window = host.Show(Ui.Window("window", Box.OnCanvas(600, 300, 400, 300), "Tài Xỉu", null).With(new DragHandle())); // the background of the window also handles drags
         Vector2 start = window.CanvasPosition, grabPoint = start + new Vector2(120, 30);
         host.Drag(grabPoint, grabPoint + new Vector2(0, 5000), release: false);
         Assert.Equal(0, window.Box.Y, 3);
@@ -392,7 +392,7 @@ public sealed class InputTests : IDisposable
         host.PressKey(Key.Tab);
         Assert.True(firstButton.Get<Button>().IsFocused && host.Engine.Input.IsFocusVisible);
         host.PressKey(Key.Tab);
-        host.Engine.Input.Type("xin chào");
+        host.Engine.Input.TypeText("xin chào");
         host.RunFrame();
         Assert.Equal("xin chào", host.Find("field").Get<TextField>().Text);
         host.PressKey(Key.Enter);
@@ -414,7 +414,7 @@ public sealed class InputTests : IDisposable
     {
         host.Show(new("page", Box.FillParent, Ui.Field("name", Box.InParent(100, 100, 400, 58)), Ui.Field("password", Box.InParent(100, 200, 400, 58))));
         host.EnterText("name", "xin ");
-        host.Engine.Input.Compose("chào");
+        host.Engine.Input.SetComposition("chào");
         host.RunFrame();
         host.Click("password");
         Assert.Equal(("xin chào", ""), (host.Find("name").Get<TextField>().Text, host.Find("password").Get<TextField>().Text));
@@ -429,10 +429,10 @@ public sealed class InputTests : IDisposable
         Assert.Equal("Nguyễn <b>", field.Text);
 
         host.PressKey(Key.Backspace, KeyModifiers.Control);
-        host.Engine.Input.Compose("Á");
+        host.Engine.Input.SetComposition("Á");
         host.RunFrame();
         Assert.Equal("Nguyễn ", field.Text); // the input method is still composing the next word
-        host.Engine.Input.Type("Ánh Dương");
+        host.Engine.Input.TypeText("Ánh Dương");
         host.RunFrame();
         Assert.Equal("Nguyễn Ánh D", field.Text);
 
@@ -449,7 +449,7 @@ public sealed class InputTests : IDisposable
         field.Submitted = _ => events.Add("sent again");
         host.PressKey(Key.Backspace);
         host.PressKey(Key.Enter);
-        host.Engine.Input.Type("x");
+        host.Engine.Input.TypeText("x");
         host.RunFrame();
         Assert.Equal("guyễn Ánh D", field.Text);
         Assert.Empty(events);
@@ -467,7 +467,7 @@ public sealed class InputTests : IDisposable
     [InlineData(10)]
     public void A_released_list_keeps_scrolling_at_the_speed_of_the_drag(int eventsPerFrame)
     {
-        ScrollView view = host.Show(Ui.Scroll("list", Box.InParent(100, 100, 300, 200), 0, new Node("long", Box.InParent(0, 0, 300, 9000)))).Get<ScrollView>();
+        ScrollView view = host.Show(Ui.ScrollArea("list", Box.InParent(100, 100, 300, 200), 0, new Node("long", Box.InParent(0, 0, 300, 9000)))).Get<ScrollView>();
         Assert.InRange(GetDistanceAfterRelease(pauseSeconds: 0), 160, 200); // 600 units per second, falling to 5 % within each second
         Assert.Equal(0, GetDistanceAfterRelease(pauseSeconds: 0.15));
 
@@ -498,7 +498,7 @@ public sealed class InputTests : IDisposable
     {
         Node list = host.Show(Ui.Rows("list", Box.InParent(100, 100, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50), new Label("", TextStyles.Body)), out RowList<int> rows));
         ScrollView view = list.Get<ScrollView>();
-        view.StickToEnd = true;
+        view.SticksToEnd = true;
         rows.Show([.. Enumerable.Range(0, 10)], i => i, (row, i) => row.SetText(i.ToString()));
         host.Advance(0.1);
         Assert.Equal(300, view.Offset);
@@ -506,7 +506,7 @@ public sealed class InputTests : IDisposable
         host.Drag(new(250, 800), new(250, 750));
         host.Advance(2);
         Assert.InRange(view.Offset, 0, 299);
-        host.Engine.Input.Wheel(new(250, 800), 20);
+        host.Engine.Input.TurnWheel(new(250, 800), 20);
         host.Advance(1);
         Assert.Equal(0, view.Offset);
 

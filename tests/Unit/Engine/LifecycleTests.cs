@@ -67,7 +67,7 @@ public sealed class LifecycleTests : IDisposable
         node.Destroy();
         host.Advance(1);
         Assert.Equal(1000, callCount);
-        Assert.Equal(0, host.ActiveItemCount);
+        Assert.Equal(0, host.OwnedObjectAndTweenCount);
     }
 
     [Fact]
@@ -147,7 +147,7 @@ public sealed class LifecycleTests : IDisposable
         host.Advance(0.2);
         Assert.Equal(["next"], events);
         Assert.Equal(["torn", "torn", "no answer"], host.Errors.Select(static fault => fault.Message));
-        Assert.Equal(0, host.ActiveItemCount);
+        Assert.Equal(0, host.OwnedObjectAndTweenCount);
 
         static IEnumerator<Wait> ThrowInFinally(Func<Wait> wait)
         {
@@ -359,8 +359,8 @@ public sealed class LifecycleTests : IDisposable
     public void A_requested_scene_replaces_the_current_scene_at_the_end_of_the_frame()
     {
         // A box in canvas coordinates is converted to the coordinates of its parent.
-        Node inner = new("inner", Box.On(700, 300, 50, 40));
-        host.Show(new("outer", Box.On(601, 200, 500, 400), inner));
+        Node inner = new("inner", Box.OnCanvas(700, 300, 50, 40));
+        host.Show(new("outer", Box.OnCanvas(601, 200, 500, 400), inner));
         Assert.Equal(Box.InParent(99, 100, 50, 40), inner.Box);
         Assert.Equal(new Vector2(725, 960 - 320), inner.CanvasPosition);
 

@@ -21,7 +21,7 @@ public sealed class LookTests : IDisposable
     [InlineData(3)]
     public void A_released_button_returns_to_its_position(int pressedFrames)
     {
-        Node button = host.Show(Ui.Button("ok", Box.On(300, 300, 200, 60), "Đồng ý"));
+        Node button = host.Show(Ui.Button("ok", Box.OnCanvas(300, 300, 200, 60), "Đồng ý"));
         host.Engine.Input.Press(TestHost.GetCentre(button));
         host.Advance(pressedFrames * TestHost.FrameSeconds);
         host.Engine.Input.Release(TestHost.GetCentre(button));
@@ -56,7 +56,7 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void A_stopped_amount_animation_keeps_its_value_until_it_is_restarted()
     {
-        Node money = host.Show(Ui.Balance("money", Box.On(300, 300, 300, 50)));
+        Node money = host.Show(Ui.Balance("money", Box.OnCanvas(300, 300, 300, 50)));
         CountUp count = money.FindAll<CountUp>().Single();
         count.Show(1_000_000);
         host.Advance(count.Seconds / 2);
@@ -74,7 +74,7 @@ public sealed class LookTests : IDisposable
     public void Button_effects_do_not_overwrite_the_position_and_opacity_set_by_the_screen()
     {
         List<bool> hovers = [];
-        Node tile = host.Show(Ui.Pressable("tile", Box.On(300, 300, 200, 60), null, new PressLook { HoverRise = 10 }, new PointerListener { Entered = () => hovers.Add(true), Exited = () => hovers.Add(false) }));
+        Node tile = host.Show(Ui.Pressable("tile", Box.OnCanvas(300, 300, 200, 60), null, new PressLook { HoverRise = 10 }, new PointerListener { Entered = () => hovers.Add(true), Exited = () => hovers.Add(false) }));
         tile.ScaleTo(1.2f, 0.5).With(loops: -1, backAndForth: true);
         tile.Alpha = 0.9f;
         host.Engine.Input.Move(new(400, Host.CanvasHeight - 358)); // near the lower edge, which moves up while the mouse is over the button
@@ -83,11 +83,11 @@ public sealed class LookTests : IDisposable
         Assert.Equal(10, tile.DrawOffset.Y, 3);
         Assert.True(tile.Scale.X > 1.01f);
 
-        tile.Box = Box.On(600, 300, 200, 60);
+        tile.Box = Box.OnCanvas(600, 300, 200, 60);
         host.Advance(0.3);
         tile.Get<Button>().Usable = false;
         host.RunFrame();
-        Assert.Equal((Box.On(600, 300, 200, 60) with { IsCanvasRelative = false }, 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.Visibility));
+        Assert.Equal((Box.OnCanvas(600, 300, 200, 60) with { IsCanvasRelative = false }, 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.EffectiveOpacity));
         Assert.Equal(0, tile.DrawOffset.Y, 3);
     }
 
@@ -97,7 +97,7 @@ public sealed class LookTests : IDisposable
     [InlineData(0.3)]
     public void A_window_reopened_while_closing_is_visible_and_usable(double closingSeconds)
     {
-        Popup popup = host.Show(Ui.Dialog("box", Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null), hasCloseButton: true)).Get<Popup>();
+        Popup popup = host.Show(Ui.Dialog("box", Ui.Window("window", Box.OnCanvas(600, 300, 400, 300), "Thông báo", null), hasCloseButton: true)).Get<Popup>();
         int closedCount = 0;
         popup.Closed = () => closedCount++;
         popup.Open();
@@ -106,7 +106,7 @@ public sealed class LookTests : IDisposable
         host.Advance(closingSeconds);
         popup.Open();
         host.Advance(0.5);
-        Assert.Equal((1, 1), (popup.Window.Visibility, popup.Scrim.Visibility));
+        Assert.Equal((1, 1), (popup.Window.EffectiveOpacity, popup.Scrim.EffectiveOpacity));
         host.Click("close");
         host.Advance(0.5);
         Assert.False(popup.Node.Active);
@@ -116,7 +116,7 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void The_random_test_player_reports_an_invisible_window_that_accepts_clicks()
     {
-        Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null, Ui.Button("ok", Box.InParent(100, 100, 200, 60), "Đồng ý")));
+        Node window = host.Show(Ui.Window("window", Box.OnCanvas(600, 300, 400, 300), "Thông báo", null, Ui.Button("ok", Box.InParent(100, 100, 200, 60), "Đồng ý")));
         RandomPlayer player = new(host, seed: 1);
         player.TakeStep();
         window.Transparency = 1;
@@ -129,20 +129,20 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void A_second_dialog_darkens_the_screen_only_a_little_more()
     {
-        Popup[] dialogs = [.. Enumerable.Range(0, 2).Select(i => host.Show(Ui.Dialog("dialog" + i, Ui.Window("window", Box.On(600, 300, 500, 300), "", null))).Get<Popup>())];
+        Popup[] dialogs = [.. Enumerable.Range(0, 2).Select(i => host.Show(Ui.Dialog("dialog" + i, Ui.Window("window", Box.OnCanvas(600, 300, 500, 300), "", null))).Get<Popup>())];
         dialogs[0].Open();
         dialogs[1].Open();
         host.Advance(0.5);
-        Assert.Equal((1, true), (dialogs[0].Scrim.Visibility, dialogs[1].Scrim.Visibility < 0.5f));
+        Assert.Equal((1, true), (dialogs[0].Scrim.EffectiveOpacity, dialogs[1].Scrim.EffectiveOpacity < 0.5f));
         dialogs[0].Close();
         host.Advance(0.5);
-        Assert.Equal(1, dialogs[1].Scrim.Visibility);
+        Assert.Equal(1, dialogs[1].Scrim.EffectiveOpacity);
     }
 
     [Fact]
     public void A_dragged_window_reopens_at_its_new_position()
     {
-        Node window = Ui.Window("window", Box.On(600, 300, 400, 300), "Chat", null).With(new DragHandle());
+        Node window = Ui.Window("window", Box.OnCanvas(600, 300, 400, 300), "Chat", null).With(new DragHandle());
         Popup popup = host.Show(Ui.Dialog("chat", window, hasCloseButton: true, slideOffset: new(-1000, 0))).Get<Popup>();
         popup.Open();
         host.Advance(0.1);
@@ -165,7 +165,7 @@ public sealed class LookTests : IDisposable
     public void The_day_field_accepts_only_days_within_its_limits()
     {
         List<DateOnly> selectedDays = [];
-        DayField field = host.Show(Ui.DayField("day", Box.On(300, 200, 300, 58), new(2026, 8, 15), selectedDays.Add)).Get<DayField>();
+        DayField field = host.Show(Ui.DayField("day", Box.OnCanvas(300, 200, 300, 58), new(2026, 8, 15), selectedDays.Add)).Get<DayField>();
         field.LatestDay = new(2026, 8, 17);
         host.Click("day");
         Node calendar = host.Find("calendar");
@@ -194,14 +194,14 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void A_long_dropdown_opens_scrolled_to_the_selected_option()
     {
-        Dropdown games = host.Show(Ui.Dropdown("games", Box.On(300, 190, 300, 58), 27, null, [.. Enumerable.Range(0, 30).Select(static i => $"Trò {i}")])).Get<Dropdown>();
+        Dropdown games = host.Show(Ui.Dropdown("games", Box.OnCanvas(300, 190, 300, 58), 27, null, [.. Enumerable.Range(0, 30).Select(static i => $"Trò {i}")])).Get<Dropdown>();
         host.Click("games");
         host.Advance(0.3);
         host.Click("option27");
         Assert.False(games.IsOpen);
         host.Click("games");
         host.Advance(0.3);
-        host.Engine.Input.Wheel(TestHost.GetCentre(host.Find("option27")), 100);
+        host.Engine.Input.TurnWheel(TestHost.GetCentre(host.Find("option27")), 100);
         host.Advance(0.5);
         host.Click("option0");
         Assert.Equal(0, games.SelectedIndex);
@@ -336,6 +336,6 @@ public sealed class LookTests : IDisposable
         node.Destroy();
         host.RunFrame();
         Assert.Null(host.Root.Find("tip"));
-        Assert.Equal(0, host.ActiveItemCount);
+        Assert.Equal(0, host.OwnedObjectAndTweenCount);
     }
 }

@@ -24,7 +24,7 @@ public sealed class PanesTests : IDisposable
         new Node("felt", Box.InParent(0, 0, 1706, 700), new InputBlocker()),
         Ui.Button("play", Box.InParent(1400, 880, 200, 60), "Đánh", clicked: () => clicks.Add("played"), shortcut: Key.Enter),
         Ui.Button("back", Box.InParent(20, 880, 200, 60), "Về", clicked: () => clicks.Add("left"), shortcut: Key.Escape),
-        Ui.Dialog("rules", Ui.Window("window", Box.On(500, 300, 600, 300), "Luật", null), closesOnOutsidePress: true));
+        Ui.Dialog("rules", Ui.Window("window", Box.OnCanvas(500, 300, 600, 300), "Luật", null), closesOnOutsidePress: true));
 
     /// <summary>Opens a window with a text field and a send button, which Enter clicks. Several such windows can be open side by side.</summary>
     private Node CreateChat(string name, float x)
@@ -47,10 +47,10 @@ public sealed class PanesTests : IDisposable
         host.Advance(0.3);
         host.Click(chatField.Node);
         host.Click(numberField.Node);
-        host.Engine.Input.Type("5");
+        host.Engine.Input.TypeText("5");
         host.RunFrame();
         keypad.Active = false;
-        host.Engine.Input.Type("000");
+        host.Engine.Input.TypeText("000");
         host.RunFrame();
         Assert.Equal(("5", ""), (numberField.Text, chatField.Text));
     }
@@ -88,18 +88,18 @@ public sealed class PanesTests : IDisposable
     {
         TextField field = CreateChat("chat", 100).Get<TextField>("field");
         Node dialogLayer = panelLayer;
-        dialogLayer.Add(Ui.Dialog("question", Ui.Window("window", Box.On(500, 300, 600, 300), "Lời mời", null,
+        dialogLayer.Add(Ui.Dialog("question", Ui.Window("window", Box.OnCanvas(500, 300, 600, 300), "Lời mời", null,
             Ui.Button("accept", Box.InParent(20, 200, 200, 60), "Tham gia", clicked: () => clicks.Add("accepted"), shortcut: Key.Enter)), hasCloseButton: true));
         Popup popup = dialogLayer.Get<Popup>("question");
         host.EnterText("field", "xin ");
         popup.Open(); // opened by the program, for example by a routine
-        host.Engine.Input.Type("chào");
+        host.Engine.Input.TypeText("chào");
         host.PressKey(Key.Enter);
         Assert.Equal(("xin chào", true, 0), (field.Text, popup.IsOpen, clicks.Count));
         host.Advance(0.5);
         host.Click("question/close");
         host.Advance(0.3);
-        host.Engine.Input.Type("!");
+        host.Engine.Input.TypeText("!");
         host.PressKey(Key.Enter);
         Assert.Equal("xin chào!", field.Text);
 
@@ -129,9 +129,9 @@ public sealed class PanesTests : IDisposable
         Button send = chat.Get<Button>("send");
         chat.Get<TextField>("field").Changed = text => send.Usable = text.Length > 0;
         host.Click("field");
-        host.Engine.Input.Type("a");
+        host.Engine.Input.TypeText("a");
         host.PressKey(Key.Backspace);
-        host.Engine.Input.Type("b");
+        host.Engine.Input.TypeText("b");
         host.PressKey(Key.Enter);
         Assert.Equal(["chat"], clicks);
     }
@@ -159,8 +159,8 @@ public sealed class PanesTests : IDisposable
     [Fact]
     public void Windows_of_a_screen_open_behind_panels_and_messages()
     {
-        Node messageLayer = new("top", Box.FillParent, Ui.Dialog("lost", Ui.Window("window", Box.On(500, 300, 600, 300), "Mất kết nối", null)));
-        panelLayer.Add(Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null)));
+        Node messageLayer = new("top", Box.FillParent, Ui.Dialog("lost", Ui.Window("window", Box.OnCanvas(500, 300, 600, 300), "Mất kết nối", null)));
+        panelLayer.Add(Ui.Dialog("page", Ui.Window("window", Box.OnCanvas(500, 300, 600, 300), "Trang", null)));
         host.Root.Add(messageLayer);
         host.Find("lost").Get<Popup>().Open();
         host.Find("page").Get<Popup>().Open();
@@ -175,7 +175,7 @@ public sealed class PanesTests : IDisposable
     public void A_dialog_of_a_screen_covers_mini_games_and_closes_with_the_screen()
     {
         Node game = CreateChat("game", 300), tableSurface = host.Find("felt");
-        Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), hasCloseButton: true).AssignTo(out Node pageNode).Get<Popup>();
+        Popup page = Ui.Dialog("page", Ui.Window("window", Box.OnCanvas(500, 300, 600, 300), "Trang", null), hasCloseButton: true).AssignTo(out Node pageNode).Get<Popup>();
         panelLayer.Add(pageNode);
         Assert.Equal((true, true), (host.Engine.Panes.IsVisible(game), host.Engine.Panes.IsVisible(tableSurface)));
         host.Engine.Panes.IsWindowMinimised = true;
@@ -187,11 +187,11 @@ public sealed class PanesTests : IDisposable
         Assert.False(host.Engine.Panes.IsVisible(game) || host.Engine.Panes.IsVisible(tableSurface));
         Assert.Equal(host.Find("rules/scrim"), host.Engine.Input.NodeAt(TestHost.GetCentre(game)));
         page.Open();
-        host.Engine.Panes.CloseScreenPanes(isPlayerSentBack: true);
+        host.Engine.Panes.ClosePanesForScreenChange(isAutomaticChange: true);
         host.Engine.Scenes.Load("table");
         host.RunFrame();
         Assert.Equal([game.Get<Pane>(), page], host.Engine.Panes.OpenPanes);
-        host.Engine.Panes.CloseScreenPanes(isPlayerSentBack: false);
+        host.Engine.Panes.ClosePanesForScreenChange(isAutomaticChange: false);
         Assert.Equal([game.Get<Pane>()], host.Engine.Panes.OpenPanes);
     }
 }

@@ -69,7 +69,7 @@ public sealed class RendererTests : IDisposable
     {
         protected internal override void Draw(Painter painter, SKRect box, float alpha)
         {
-            Paint paint = painter.Paint;
+            Paint paint = painter.NewPaint;
             paint.Color = SKColors.Red;
             painter.Canvas.DrawRect(40, 40, 10, 10, paint);
             painter.Canvas.DrawRect(340, 40, 10, 10, paint);

@@ -16,11 +16,11 @@ public sealed class TextTests : IDisposable
     [InlineData("<script>x</script> <color=nothing>y", "<script>x</script> <color=nothing>y")]
     [InlineData("<b><i>a</b>b</i>", "ab")]
     public void Unknown_markup_tags_are_shown_as_text(string text, string plainText) =>
-        Assert.Equal(plainText, Markup.Strip(text));
+        Assert.Equal(plainText, Markup.RemoveTags(text));
 
     [Fact]
     public void Markup_tags_typed_by_a_player_have_no_effect() =>
-        Assert.Equal("<color=red>admin</color>: hi", Markup.Strip("<b>" + Markup.Escape("<color=red>admin</color>") + "</b>: hi"));
+        Assert.Equal("<color=red>admin</color>: hi", Markup.RemoveTags("<b>" + Markup.Escape("<color=red>admin</color>") + "</b>: hi"));
 
     [Theory]
     [InlineData("Ma\u0302\u0301y Tra\u0306\u0301ng", "Mấy Trắng")]
@@ -32,7 +32,7 @@ public sealed class TextTests : IDisposable
         host.Click("name");
         foreach (char key in typed)
         {
-            host.Engine.Input.Type(key.ToString());
+            host.Engine.Input.TypeText(key.ToString());
         }
 
         host.RunFrame();

@@ -231,7 +231,7 @@ public sealed class FeastTests : IDisposable
         client.Session.chipBalance = 5_000_000_000;
         OpenWindow();
         Click("own chip", 0.1);
-        Host.Engine.Input.Type(typed);
+        Host.Engine.Input.TypeText(typed);
         Host.RunFrame();
         Assert.Equal(shown, Window.Get<TextField>("own value/value").Text);
         Click("take", 0.1);
@@ -248,12 +248,12 @@ public sealed class FeastTests : IDisposable
     {
         OpenWindow();
         Click("own chip", 0.1);
-        Host.Engine.Input.Type("777");
+        Host.Engine.Input.TypeText("777");
         Host.RunFrame();
         Click("chip1", 0.1);
         Click("own chip", 0.1);
         Assert.Equal("", Window.Get<TextField>("own value/value").Text);
-        Host.Engine.Input.Type("1500000");
+        Host.Engine.Input.TypeText("1500000");
         Host.RunFrame();
         Click("take", 0.1);
         Assert.Equal("1.5M", GetText("own chip/gold"));
@@ -269,7 +269,7 @@ public sealed class FeastTests : IDisposable
         if (customValue.Length > 0)
         {
             Click("own chip", 0.1);
-            Host.Engine.Input.Type(customValue);
+            Host.Engine.Input.TypeText(customValue);
             Click("take", 0.1);
         }
 

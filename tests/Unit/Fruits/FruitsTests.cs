@@ -115,7 +115,7 @@ public sealed class FruitsTests : IDisposable
     public void The_client_shows_the_prizes_and_lines_of_the_practice_server()
     {
         Assert.Equal(FruitSpin.Fruits.Select(static fruit => fruit.Name), FruitSymbols.Names);
-        Assert.Equal(FruitSpin.Lines, FruitSymbols.Lines.Select(static line => line.Select(static cell => cell + 1)));
+        Assert.Equal(FruitSpin.PositionsByLine, FruitSymbols.Lines.Select(static line => line.Select(static cell => cell + 1)));
         Assert.Equal(["Nổ hũ", .. FruitSpin.Fruits.Skip(1).Select(static fruit => $"× {fruit.Multiplier}")],
             slot["guide/prizes"].Children.Select(static prize => prize.Get<Label>("times").Text));
     }
@@ -123,8 +123,8 @@ public sealed class FruitsTests : IDisposable
     [Fact]
     public void The_practice_server_returns_85_to_99_percent_of_all_bets()
     {
-        double expectedMultiplier = FruitSpin.Fruits.Select(static (fruit, index) => FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.GetChance(index), 3) * fruit.Multiplier).Sum();
-        double expectedJackpotMultiplier = FruitSpin.Lines.Length * Math.Pow(FruitSpin.Reel.GetChance(0), 3) * slot.Client.Server.Jackpots["hoaqua", 100] / 100;
+        double expectedMultiplier = FruitSpin.Fruits.Select(static (fruit, index) => FruitSpin.PositionsByLine.Length * Math.Pow(FruitSpin.Reel.GetChance(index), 3) * fruit.Multiplier).Sum();
+        double expectedJackpotMultiplier = FruitSpin.PositionsByLine.Length * Math.Pow(FruitSpin.Reel.GetChance(0), 3) * slot.Client.Server.Jackpots["hoaqua", 100] / 100;
         Assert.InRange(expectedMultiplier + expectedJackpotMultiplier, 0.85, 0.99);
         Random random = new(5);
         Assert.Equal(expectedMultiplier, Enumerable.Range(0, 100_000).Average(_ => FruitSpin.Draw(random).Multiplier), 0.04);

@@ -66,7 +66,7 @@ public sealed class HeroesTests : IDisposable
             AddSpinToHistory(goldChange);
         }
 
-        client.Server.History.AddPlay(client.Account!, "xbox", "Đào vàng", 0, 5_000); // a bonus game, which does not count as a spin
+        client.Server.History.AddEntry(client.Account!, "xbox", "Đào vàng", 0, 5_000); // a bonus game, which does not count as a spin
         OpenGame();
         Assert.Equal(["Đã đạt", "5 / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], ReadAchievements(expectedHistoryRows: 6));
         AddSpinToHistory(-2_000);
@@ -78,7 +78,7 @@ public sealed class HeroesTests : IDisposable
 
         Assert.Equal(["Đã đạt", "Đã đạt", "0 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], ReadAchievements(expectedHistoryRows: 20));
 
-        void AddSpinToHistory(int goldChange) => client.Server.History.AddPlay(client.Account!, Korval.Games.Heroes.HeroesGame.Info.ServerKey, "Siêu anh hùng", 2_000, goldChange);
+        void AddSpinToHistory(int goldChange) => client.Server.History.AddEntry(client.Account!, Korval.Games.Heroes.HeroesGame.Info.ServerKey, "Siêu anh hùng", 2_000, goldChange);
 
         // The history window always opens with the list of spins.
         string[] ReadAchievements(int expectedHistoryRows)

@@ -12,8 +12,8 @@ public sealed class JourneyServerTests
     public void Simulated_spins_return_the_calculated_share_of_the_bets()
     {
         SlotRules rules = JourneySlot.Rules;
-        int[] lines = [.. Enumerable.Range(0, SlotRules.Lines.Length)];
-        Assert.InRange(rules.GetPayoutRate(lines.Length, jackpot: 12_000, DropBallGame.AveragePayoutInBets), 0.85, 0.96);
+        int[] lines = [.. Enumerable.Range(0, SlotRules.RowsByLine.Length)];
+        Assert.InRange(rules.GetPayoutRate(lines.Length, averageJackpotInBets: 12_000, DropBallGame.AveragePayoutInBets), 0.85, 0.96);
 
         // Jackpots are too rare for a simulation of this length. So the simulation and the expected value both leave out the jackpot
         // and all prizes that are not paid in Gold.
@@ -29,7 +29,7 @@ public sealed class JourneyServerTests
 
         double averagePayout = payoutSum / Spins, standardError = Math.Sqrt(payoutSquareSum / Spins - averagePayout * averagePayout) / Math.Sqrt(Spins);
         SlotRules goldOnly = new([.. rules.Symbols.Select(static symbol => symbol.PrizeType == SlotPrizeType.Gold ? symbol : symbol with { PrizeForThree = 0, PrizeForFour = 0, PrizeForFive = 0 })]);
-        Assert.InRange(averagePayout, goldOnly.GetPayoutRate(1, jackpot: 0, bonus: 0) - 4 * standardError, goldOnly.GetPayoutRate(1, jackpot: 0, bonus: 0) + 4 * standardError);
+        Assert.InRange(averagePayout, goldOnly.GetPayoutRate(1, averageJackpotInBets: 0, averageBonusInBets: 0) - 4 * standardError, goldOnly.GetPayoutRate(1, averageJackpotInBets: 0, averageBonusInBets: 0) + 4 * standardError);
     }
 
     [Fact]
@@ -37,7 +37,7 @@ public sealed class JourneyServerTests
     {
         for (int line = 0; line < PayLines.Count; line++)
         {
-            Assert.Equal(SlotRules.Lines[line].Select(static (row, reel) => 3 * reel + row - '1'), PayLines.Cells[line].Order());
+            Assert.Equal(SlotRules.RowsByLine[line].Select(static (row, reel) => 3 * reel + row - '1'), PayLines.Cells[line].Order());
         }
     }
 

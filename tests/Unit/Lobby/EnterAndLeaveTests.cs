@@ -63,7 +63,7 @@ public sealed class EnterAndLeaveTests : IDisposable
             lifetimeItemCounts.Add(Enumerable.Range(0, 120).Min(_ =>
             {
                 Host.RunFrame();
-                return Host.Engine.OwnedItemCount; // the jackpots always count up, so the minimum of many frames is used
+                return Host.Engine.OwnedObjectCount; // the jackpots always count up, so the minimum of many frames is used
             }));
         }
 

@@ -5,7 +5,7 @@ namespace Korval.Tests.Lobby;
 
 public sealed class EnterGameTests : LobbyFixture
 {
-    public EnterGameTests() => Host.Engine.Scenes.Add("Bird", static () => new("bird", Box.FillParent, Ui.Button("back", Box.On(600, 320, 500, 80), "Về")));
+    public EnterGameTests() => Host.Engine.Scenes.Add("Bird", static () => new("bird", Box.FillParent, Ui.Button("back", Box.OnCanvas(600, 320, 500, 80), "Về")));
 
     [Theory]
     [InlineData("Bird", 0, true, true)]

@@ -48,7 +48,7 @@ public sealed class GameDataTests : LobbyFixture
     public void A_downloaded_game_opens_only_after_an_open_page_is_closed()
     {
         LogIn();
-        Node page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null));
+        Node page = Ui.Dialog("page", Ui.Window("window", Box.OnCanvas(500, 300, 600, 300), "Trang", null));
         Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
         Host.Click("shelf/fish");
         page.Get<Popup>().Open();

@@ -12,12 +12,12 @@ public abstract class LobbyFixture : IDisposable
     protected LobbyFixture()
     {
         PlaceholderGames.AddAll(Host.Engine);
-        PlayerEvents.Add(Host.Engine);
+        PlayerEvents.AddComponents(Host.Engine);
         LobbyScreens.Add(Host.Engine);
         Host.Engine.Scenes.Add("Elsewhere", () => new Node("elsewhere", Box.FillParent));
         Host.Engine.Scenes.Add("TableList", () => new Node("tables", Box.FillParent));
         GoTo("Elsewhere");
-        initialItemCount = Host.ActiveItemCount;
+        initialItemCount = Host.OwnedObjectAndTweenCount;
         GoTo(SceneNames.Lobby);
     }
 
@@ -49,7 +49,7 @@ public abstract class LobbyFixture : IDisposable
     protected void AssertNothingKeepsRunning(int playerItemCount = 0)
     {
         GoTo("Elsewhere");
-        Assert.Equal(initialItemCount + playerItemCount, Host.ActiveItemCount);
+        Assert.Equal(initialItemCount + playerItemCount, Host.OwnedObjectAndTweenCount);
     }
 
     public void Dispose()

@@ -43,7 +43,7 @@ public sealed class LobbyTests : LobbyFixture
     public void Logging_in_replaces_the_simulated_jackpots()
     {
         const int HighAmount = 1_000_000_000;
-        Client.Server.Jackpots.AddToPot("rozorez", 10000, HighAmount);
+        Client.Server.Jackpots.AddToJackpot("rozorez", 10000, HighAmount);
         Host.Engine.Get<Jackpots>().Update("rozorez", 10000, Client.Server.Jackpots["rozorez", 10000]); // the jackpot can arrive before the lobby is informed of the login
         LogIn();
         Assert.InRange(AppUtil.ParseThousands(GetText("shelf/fish/jackpot/amount")), HighAmount, long.MaxValue);
@@ -52,7 +52,7 @@ public sealed class LobbyTests : LobbyFixture
     [Fact]
     public void Setting_a_jackpot_amount_stops_the_counting_animation()
     {
-        JackpotText jackpot = Host.Show(GameTile.MakeJackpotCapsule(Box.On(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
+        JackpotText jackpot = Host.Show(GameTile.MakeJackpotCapsule(Box.OnCanvas(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
         Label text = jackpot.Node.Get<Label>();
         jackpot.ShowImmediately(1_000);
         jackpot.Show(9_000_000, startsSoon: true);
@@ -169,7 +169,7 @@ public sealed class LobbyTests : LobbyFixture
     public void Hidden_game_tiles_appear_after_scrolling_or_dragging()
     {
         Assert.False(Host.Engine.Input.CanReach(Host.Find("shelf/war")));
-        Host.Engine.Input.Wheel(new(800, 500), -9);
+        Host.Engine.Input.TurnWheel(new(800, 500), -9);
         Host.Advance(0.5);
         Assert.True(Host.Engine.Input.CanReach(Host.Find("shelf/war")));
         Assert.False(Host.Engine.Input.CanReach(Host.Find("shelf/fish")));
@@ -223,11 +223,11 @@ public sealed class LobbyTests : LobbyFixture
     {
         LogIn();
         Client.Session.avatarSprite = "avatars/fox";
-        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().OverrideName);
+        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().ReplacementName);
         GoTo("Elsewhere");
         GoTo(SceneNames.Lobby);
         Host.Advance(0.5);
-        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().OverrideName);
+        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().ReplacementName);
     }
 
     [Fact]
@@ -267,12 +267,12 @@ public sealed class LobbyTests : LobbyFixture
     {
         GoTo("Elsewhere");
         LogIn();
-        int itemCount = Host.ActiveItemCount;
+        int itemCount = Host.OwnedObjectAndTweenCount;
         GoTo(SceneNames.Lobby);
         Host.Click("floating/jackpots");
         Host.Advance(0.2);
         GoTo("Elsewhere");
         Host.Advance(3);
-        Assert.Equal(itemCount, Host.ActiveItemCount);
+        Assert.Equal(itemCount, Host.OwnedObjectAndTweenCount);
     }
 }

@@ -42,7 +42,7 @@ public sealed class NewGameTests : IDisposable
     [Fact]
     public void A_newly_added_slot_can_be_played_and_has_a_ranking()
     {
-        client.Games.AddScreen(Orchard.Info, Orchard.MakeNode);
+        client.Games.AddScreenGame(Orchard.Info, Orchard.MakeNode);
         _ = new OrchardServerGame(client.Server);
         Host.Engine.Preferences.Set("needGuide", 2); // the player has already seen the guide
 
@@ -66,7 +66,7 @@ public sealed class NewGameTests : IDisposable
     private void OpenFromLobby(GameInfo game)
     {
         client.LogIn();
-        Host.Engine.Input.Wheel(new(800, 500), -20); // new games are at the end of the tiles
+        Host.Engine.Input.TurnWheel(new(800, 500), -20); // new games are at the end of the tiles
         Host.Advance(1);
         Host.Click("shelf/" + game.Id);
     }
@@ -118,7 +118,7 @@ public sealed class NewGameTests : IDisposable
         protected override string BonusName => "";
         protected override bool HasBonus(SlotSpin spin) => false;
 
-        protected override IEnumerator<Wait> Celebrate(GreatWin win)
+        protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win)
         {
             yield return 1;
         }
@@ -128,7 +128,7 @@ public sealed class NewGameTests : IDisposable
             Name = Info.Id,
             Background = [],
             Cabinet = [],
-            Pot = [],
+            PotBoard = [],
             Panels = [],
             Reels = new() { Reels = SlotLook.MakeReels(), StopSeconds = SlotLook.StopSeconds, SymbolKindCount = 9, SymbolDrawing = static symbol => new ArtDrawing($"longcards/coin-{symbol + 1}") },
             LineColours = new([.. Enumerable.Repeat(SKColors.White, PayLines.Count)]),

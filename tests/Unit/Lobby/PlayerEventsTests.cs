@@ -37,7 +37,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     public void Many_balance_updates_are_processed_quickly()
     {
         LogIn(gold: 1_000);
-        int itemCount = Host.ActiveItemCount;
+        int itemCount = Host.OwnedObjectAndTweenCount;
         Stopwatch stopwatch = Stopwatch.StartNew();
         for (int i = 1; i <= 200_000; i++)
         {
@@ -51,7 +51,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         Assert.True(stopwatch.Elapsed.TotalSeconds < 15, $"{stopwatch.Elapsed.TotalSeconds} s");
         Host.Advance(2.1);
         Assert.Equal("200,000", GetText("player/gold/amount"));
-        Assert.InRange(Host.ActiveItemCount, 0, itemCount + 5);
+        Assert.InRange(Host.OwnedObjectAndTweenCount, 0, itemCount + 5);
     }
 
     [Fact]
@@ -108,7 +108,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         GoTo("Lobby");
         Assert.Equal("1+", GetText("player/inbox/badge"));
         SendUnreadCount(0);
-        Assert.Equal(0, Host.Find("player/inbox/badge").Visibility);
+        Assert.Equal(0, Host.Find("player/inbox/badge").EffectiveOpacity);
 
         void SendUnreadCount(int count)
         {

@@ -60,11 +60,11 @@ public sealed class TopJackpotsTests : LobbyFixture
     [Fact]
     public void Jackpot_rows_count_up_to_the_exact_amount()
     {
-        Client.Server.Jackpots.AddToPot("rozorez", 10000, 100_000_000); // makes this jackpot the highest
+        Client.Server.Jackpots.AddToJackpot("rozorez", 10000, 100_000_000); // makes this jackpot the highest
         LogIn();
         Host.Click("floating/jackpots");
         Host.Advance(1.1);
-        Client.Server.Jackpots.AddToPot("rozorez", 10000, 12_345_679);
+        Client.Server.Jackpots.AddToJackpot("rozorez", 10000, 12_345_679);
         Host.AdvanceUntil(() => Rows[0] == $"Tây du ký {Client.Server.Jackpots["rozorez", 10000]:N0}", 9);
     }
 

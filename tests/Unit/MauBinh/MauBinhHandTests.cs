@@ -52,7 +52,7 @@ public sealed class MauBinhHandTests
             Hand serverHand = new(cards);
             HandArrangement clientArrangement = new(HandRows.FromServerOrder([.. cards.Select(card => card.Code)]));
             Assert.Equal(serverHand.RowRanks.Select(row => row.Name), Enumerable.Range(0, 3).Select(row => clientArrangement[row].name));
-            Assert.Equal(serverHand.IsFouled, clientArrangement.FirstInvalidRow > 0);
+            Assert.Equal(serverHand.IsInvalid, clientArrangement.FirstInvalidRow > 0);
         }
     }
 }

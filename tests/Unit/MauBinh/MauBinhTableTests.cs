@@ -274,7 +274,7 @@ public sealed class MauBinhTableTests : IDisposable
         script.SeatPlayer(new(1, "tom", 2_000, Id: client.Account!.Id)); // a player whom the server knows
         foreach ((int owner, string mode) in ((int, string)[])[(1, ""), (0, "kick")])
         {
-            script.Push("OWNER_CHANGED", message => message.WriteByte(owner));
+            script.SendEvent("OWNER_CHANGED", message => message.WriteByte(owner));
             Host.Click("seat1/avatar");
             Host.Advance(0.2);
             Assert.Equal(("tom", mode), (client.Panels.ShownPlayerInfo?.Name, client.Panels.ShownPlayerInfo?.Mode));

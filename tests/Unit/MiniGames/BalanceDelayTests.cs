@@ -37,7 +37,7 @@ public sealed class BalanceDelayTests : IDisposable
                 host.AdvanceUntil(() => host.Find("Windows/taixiu/window/tai/enter").ActiveInTree, maxSeconds: 90);
                 host.Click("Windows/taixiu/window/tai/enter");
                 host.Advance(0.3);
-                host.Engine.Input.Type("1000");
+                host.Engine.Input.TypeText("1000");
                 host.PressKey(Key.Enter);
             },
         },
@@ -130,7 +130,7 @@ public sealed class BalanceDelayTests : IDisposable
             while (paymentCount == turn || !game.IsResultShown(host))
             {
                 Assert.InRange(money.ShownBalance, 0, lastShownBalance);
-                Assert.Null(client.Session.chipBalance > previousBalance ? GoldLabelFinder.FindFirstPath(client.Session.chipBalance, host.Root) : null);
+                Assert.Null(client.Session.chipBalance > previousBalance ? GoldLabelFinder.FindFirstLabelPath(client.Session.chipBalance, host.Root) : null);
                 lastShownBalance = money.ShownBalance;
                 host.RunFrame();
             }
@@ -172,11 +172,11 @@ public sealed class BalanceDelayTests : IDisposable
             game.Play(host, turn);
             while (paymentCount == turn || !game.IsResultShown(host))
             {
-                Assert.Null(client.Session.chipBalance <= previousBalance ? null : GoldLabelFinder.FindFirstPath(client.Session.chipBalance, host.Root));
+                Assert.Null(client.Session.chipBalance <= previousBalance ? null : GoldLabelFinder.FindFirstLabelPath(client.Session.chipBalance, host.Root));
                 host.RunFrame();
             }
 
-            host.AdvanceUntil(() => GoldLabelFinder.FindFirstPath(client.Session.chipBalance, host.Engine.Scenes.Current!) != null, conditionDescription: "the plate");
+            host.AdvanceUntil(() => GoldLabelFinder.FindFirstLabelPath(client.Session.chipBalance, host.Engine.Scenes.Current!) != null, conditionDescription: "the plate");
             host.Advance(5);
         }
     }
@@ -288,11 +288,11 @@ public sealed class BalanceDelayTests : IDisposable
         {
             if (new IncomingMessage(frame).CommandNumber == command)
             {
-                onCommand(() => Deliver(frame));
+                onCommand(() => DeliverToClient(frame));
             }
             else
             {
-                Deliver(frame);
+                DeliverToClient(frame);
             }
         }
     }

@@ -20,13 +20,13 @@ public sealed class GameWindowTests : IDisposable
         public GameInfo Info { get; } = new(key, key, "launcher/game-war", "#B8A0FF #604ED2 #28186C");
         public override string Key => key;
         public override string CannotLeaveReason => Reason;
-        protected override void Join() => JoinCount++;
+        protected override void JoinGame() => JoinCount++;
         protected override void OnExitAllowed() => ExitAllowedCount++;
 
         public Node MakeNode() => GameWindow.MakeNode(this, new()
         {
             Title = key,
-            Box = Box.On(473, 245, 760, 470),
+            Box = Box.OnCanvas(473, 245, 760, 470),
             Picture = "war/window",
             Parts = [Ui.Text("small", TextPosition.Left(60, 100).InParent, "nhỏ", TextStyles.Caption), new Node("pad", Box.InParent(776, 100, 500, 300), new InputBlocker()).Hidden()],
             Panels = [GamePanels.History(key), GamePanels.Guide("# Luật", "Quay là thắng.")],
@@ -76,7 +76,7 @@ public sealed class GameWindowTests : IDisposable
         Open("war");
         Host.Click("war/close");
         Host.Advance(0.5);
-        int itemCount = Host.ActiveItemCount;
+        int itemCount = Host.OwnedObjectAndTweenCount;
         Open("war");
         Assert.Equal(2, war.JoinCount);
         client.Session.GameExitAllowed.Raise("minipoker");
@@ -85,7 +85,7 @@ public sealed class GameWindowTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(Host.Find("Windows/war").Active);
-        Assert.Equal(itemCount, Host.ActiveItemCount);
+        Assert.Equal(itemCount, Host.OwnedObjectAndTweenCount);
         Assert.False(Host.Find("game windows/scrim").Active);
     }
 
@@ -96,7 +96,7 @@ public sealed class GameWindowTests : IDisposable
         Host.Click("war/close");
         Host.Advance(0.05);
         Open("war");
-        Assert.True(Host.Find("game windows/scrim") is { Active: true, Visibility: 1 });
+        Assert.True(Host.Find("game windows/scrim") is { Active: true, EffectiveOpacity: 1 });
         Assert.Equal(1, war.JoinCount);
     }
 

@@ -103,7 +103,7 @@ public sealed class TurnsTests : IDisposable
     [InlineData(false)]
     public void Autoplay_pauses_while_the_game_is_not_visible(bool isMinimised)
     {
-        Node page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null));
+        Node page = Ui.Dialog("page", Ui.Window("window", Box.OnCanvas(500, 300, 600, 300), "Trang", null));
         Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
         Host.Click("war/automatic");
         Host.AdvanceUntil(() => turnCount == 1, conditionDescription: "the first turn");

@@ -15,7 +15,7 @@ public sealed class RequestTests : IDisposable
     public RequestTests()
     {
         client.LogIn();
-        client.Host.Show(new("screen", Box.FillParent, screen, new Node("button", Box.On(800, 400, 100, 60), button)));
+        client.Host.Show(new("screen", Box.FillParent, screen, new Node("button", Box.OnCanvas(800, 400, 100, 60), button)));
     }
 
     public void Dispose() => client.Dispose();

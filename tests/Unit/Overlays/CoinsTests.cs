@@ -17,7 +17,7 @@ public sealed class CoinsTests : OverlayTest
     [InlineData("Line", 0)]
     public void Flying_coins_disappear_after_the_animation(string kind, int maxCount)
     {
-        int activeItemCountBefore = Host.ActiveItemCount, maxVisible = 0;
+        int activeItemCountBefore = Host.OwnedObjectAndTweenCount, maxVisible = 0;
         Coins.flyCoins(kind, 10, from, to);
         for (int i = 0; i < 60 * 6; i++)
         {
@@ -26,13 +26,13 @@ public sealed class CoinsTests : OverlayTest
         }
 
         Assert.InRange(maxVisible, maxCount / 2, maxCount);
-        Assert.Equal((0, activeItemCountBefore), (FlyingCoinCount, Host.ActiveItemCount));
+        Assert.Equal((0, activeItemCountBefore), (FlyingCoinCount, Host.OwnedObjectAndTweenCount));
     }
 
     [Fact]
     public void Coins_disappear_when_the_player_leaves_the_table()
     {
-        Node pot = Host.Show(new("pot", Box.On(800, 400, 100, 100)) { Active = false });
+        Node pot = Host.Show(new("pot", Box.OnCanvas(800, 400, 100, 100)) { Active = false });
         Coins.flyCoins("line", 10, from, to, delay: 0.2, holder: pot);
         Host.Advance(0.4);
         Assert.True(pot.Active && FlyingCoinCount > 0);

@@ -13,7 +13,7 @@ public abstract class OverlayTest : IDisposable
     protected OverlayTest()
     {
         Client.LogIn();
-        initialActiveItemCount = Host.ActiveItemCount;
+        initialActiveItemCount = Host.OwnedObjectAndTweenCount;
         OverlayScreens.Add(Host.Engine);
         Host.RunFrame();
         Client.Host.Engine.Get<ILogin>().LoggedIn.Raise(Client.Session.userId);
@@ -50,7 +50,7 @@ public abstract class OverlayTest : IDisposable
     public void Dispose()
     {
         Host.Engine.Root.DestroyChildren();
-        Assert.Equal(initialActiveItemCount, Host.ActiveItemCount);
+        Assert.Equal(initialActiveItemCount, Host.OwnedObjectAndTweenCount);
         Client.Dispose();
         GC.SuppressFinalize(this);
     }

@@ -74,12 +74,12 @@ public sealed class PlayerInfoPanelTests : OverlayTest
     public void The_report_panel_also_sends_feedback_and_private_messages(bool isFeedback, string command, string? expectedMessage)
     {
         List<string> sent = RecordRequests(command, request => (isFeedback ? "" : request.ReadAsciiString() + ": ") + request.ReadString());
-        Host.Engine.Get<IReports>().openReportPanel(7, report: false, isFeedback, "havy");
+        Host.Engine.Get<IReports>().openReportPanel(7, reportsPlayer: false, isFeedback, "havy");
         Host.Advance(0.5);
         Host.EnterText("report panel/text", "Chào");
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
-        Host.Engine.Get<IReports>().openReportPanel(7, report: false, isFeedback, "havy");
+        Host.Engine.Get<IReports>().openReportPanel(7, reportsPlayer: false, isFeedback, "havy");
         Host.Advance(0.5);
         Assert.Equal(isFeedback ? "" : "Chào", Host.Find("report panel/text").Get<TextField>().Text);
         Host.EnterText("report panel/text", "Chào bạn");
@@ -94,7 +94,7 @@ public sealed class PlayerInfoPanelTests : OverlayTest
     {
         Action? sendReply = null;
         Client.Server.OnPlayerCommand("FEEDBACK", (session, _) => sendReply = () => session.Reply("FEEDBACK"));
-        Host.Engine.Get<IReports>().openReportPanel(0, report: false, feedback: true);
+        Host.Engine.Get<IReports>().openReportPanel(0, reportsPlayer: false, isFeedback: true);
         Host.Advance(0.5);
         Host.EnterText("report panel/text", "Chào bạn");
         Host.Click("report panel/send");

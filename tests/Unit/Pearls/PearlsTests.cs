@@ -252,7 +252,7 @@ public sealed class PearlsTests : IDisposable
         Host.Click("enter game");
         Host.PressKey(Key.Escape); // closes the message box
         Host.Advance(0.5);
-        Assert.Equal(0, Host.Find("bird/bets/waiting/ring").Visibility);
+        Assert.Equal(0, Host.Find("bird/bets/waiting/ring").EffectiveOpacity);
         client.Server.Options.ShouldRefuseCommand = null;
         Host.Click("bird/bets/waiting/again");
         Host.AdvanceUntil(() => Host.Root.Find("tiles/bet 1000") != null, conditionDescription: "the stakes");

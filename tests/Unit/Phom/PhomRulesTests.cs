@@ -76,10 +76,10 @@ public sealed class PhomRulesTests
         match.Draw();
         match.LayMelds(match.Hands[1].BestSplit.Melds);
         Assert.Equal((-1, 0), (match.FindMeldOwnerFor(Card.Parse("8♥")), match.FindMeldOwnerFor(Card.Parse("7♥"))));
-        match.SendCardToMeld(Card.Parse("7♥"));
-        match.SendCardToMeld(Card.Parse("8♥")); // fits after the 7♥
+        match.AddCardToMeld(Card.Parse("7♥"));
+        match.AddCardToMeld(Card.Parse("8♥")); // fits after the 7♥
         Assert.Equal("4♥ 5♥ 6♥ 7♥ 8♥", string.Join(' ', match.Hands[0].Melds[0]));
-        match.StopSendingCards();
+        match.StopAddingCards();
         match.Discard(match.Hands[1].Cards[^1]);
         Assert.True(match.IsOver);
     }
@@ -118,7 +118,7 @@ public sealed class PhomRulesTests
     {
         Match match = PlayToTheLastRound("4♥ 5♥ 6♥ 7♥ 9♠ 9♣ K♠ K♣ A♦ J♦|A♠ A♣ 5♦ 7♠ 8♣ 10♦ J♠ Q♣ 2♥", "J♦", "4♠ 3♠ 8♦ 6♣ Q♦ 9♥ K♦");
         match.LayMelds(match.FindMelds(Cards("4♥ 5♥ 6♥")));
-        match.SendCardToMeld(Card.Parse("7♥"));
+        match.AddCardToMeld(Card.Parse("7♥"));
         match.LayMelds(match.FindMelds(Cards("9♠ 9♣ 9♥")));
         match.Discard(Card.Parse("A♦"));
         match.Eat(); // gives the first player another turn
@@ -154,7 +154,7 @@ public sealed class PhomRulesTests
         Assert.Equal((2, false), (match.CurrentPlayer, match.IsOver)); // the player has laid melds already and gets another turn
         match.Draw();
         Assert.Equal(0, match.FindMeldOwnerFor(Card.Parse("3♣")));
-        match.SendCardToMeld(Card.Parse("3♣"));
+        match.AddCardToMeld(Card.Parse("3♣"));
         match.Discard(Card.Parse("J♥"));
         Assert.True(match.IsOver);
 
@@ -245,7 +245,7 @@ public sealed class PhomRulesTests
                         match.LayMelds(melds);
                         break;
                     case TurnStep.LayMelds:
-                        match.SendCardToMeld(hand.Cards.First(card => match.FindMeldOwnerFor(card) >= 0));
+                        match.AddCardToMeld(hand.Cards.First(card => match.FindMeldOwnerFor(card) >= 0));
                         sentCards++;
                         break;
                     default:

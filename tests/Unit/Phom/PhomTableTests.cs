@@ -327,7 +327,7 @@ public sealed class PhomTableTests : IDisposable
     {
         OpenInMatch();
         int[] fullHand = [13, 14, 15, 17, 30, 43, 22, 35, 48];
-        script.Push("SET_CARDS", message => message.WriteShort(0).WriteByte(-1).WriteByteList(winner == Me ? fullHand : dealtCards));
+        script.SendEvent("SET_CARDS", message => message.WriteShort(0).WriteByte(-1).WriteByteList(winner == Me ? fullHand : dealtCards));
         script.SetAttribute(winner, "full_band");
         script.ShowCards(winner, fullHand);
         script.EndMatch((winner, 5, 5_000), (Left, -1, -5_000));

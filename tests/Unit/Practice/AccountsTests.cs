@@ -126,9 +126,9 @@ public sealed class AccountsTests : IDisposable
         using (PracticeServer server = StartServer())
         {
             Account player = new TestPlayer(server, "maytrang").Account;
-            server.History.AddPlay(player, "taixiu", "Tài Xỉu", 100, 100);
-            server.History.AddPlay(player, "minipoker", "Mini Poker", 100, 100);
-            server.History.AddPlay(player, "minipoker", "Mini Poker", 200, 200);
+            server.History.AddEntry(player, "taixiu", "Tài Xỉu", 100, 100);
+            server.History.AddEntry(player, "minipoker", "Mini Poker", 100, 100);
+            server.History.AddEntry(player, "minipoker", "Mini Poker", 200, 200);
         }
 
         string text = File.ReadAllText(AccountsPath);
@@ -143,7 +143,7 @@ public sealed class AccountsTests : IDisposable
             player.Request("PM.LIST", static request => request.WriteByte(4).WriteShort(1));
             IncomingMessage history = player.Request("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
             Assert.Equal((damagedValue == "a title" ? 2 : 3) + start, history.ReadByte());
-            server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 300, 300);
+            server.History.AddEntry(player.Account, "minipoker", "Mini Poker", 300, 300);
             server.Advance(60);
         }
 

@@ -481,8 +481,8 @@ public sealed class CardTableTests() : ServerFixture(5)
     public void A_bot_invites_a_waiting_player_to_a_table_with_their_last_bet()
     {
         TestPlayer player = new(server, "maytrang");
-        server.History.AddPlay(player.Account, "1", "Tiến Lên", 500, -200);
-        server.History.AddPlay(player.Account, "maubinh", "Mậu Binh", 100, -200);
+        server.History.AddEntry(player.Account, "1", "Tiến Lên", 500, -200);
+        server.History.AddEntry(player.Account, "maubinh", "Mậu Binh", 100, -200);
         player.EnterGameOrRoom("1");
         player.EnterGameOrRoom("0");
         player.SwitchRoom(2);

@@ -23,7 +23,7 @@ internal sealed class DisruptivePlayer
         invitedPlayer.EnterGameOrRoom("0");
     }
 
-    public void Act()
+    public void DisruptTable()
     {
         player.ClearReceived();
         if (player.Session.Server.TableManager.TableOf(player.Session) is not { } table)

@@ -65,17 +65,17 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
     public void Many_small_gifts_do_not_displace_other_messages_or_history_entries()
     {
         TestPlayer disruptivePlayer = new(server, DisruptivePlayer.Name), player = new(server, "trangtron");
-        server.History.AddPlay(player.Account, "1", "Tiến Lên", 100, 500);
+        server.History.AddEntry(player.Account, "1", "Tiến Lên", 100, 500);
         for (int i = 0; i < 600; i++)
         {
             disruptivePlayer.Request("TRANSFER", static request => request.WriteAsciiString("trangtron").WriteLong(1));
         }
 
-        Assert.Equal("1", server.History.GetPlays(player.Account)[0].Code);
+        Assert.Equal("1", server.History.GetEntries(player.Account)[0].Code);
         string[] oldestMessages = [.. player.Request("PM.LIST", static request => request.WriteByte(4).WriteShort(99))
             .ReadList(static row => (row.ReadLong(), row.ReadLong(), row.ReadAsciiString(), Text: row.ReadString(), row.ReadLong(), row.ReadByte(), row.ReadByte()).Text)];
         Assert.StartsWith("Chào mừng", oldestMessages[^1]);
-        Assert.Equal(player.Account.Gold, server.History.GetPlays(player.Account)[^1].Balance);
+        Assert.Equal(player.Account.Gold, server.History.GetEntries(player.Account)[^1].Balance);
     }
 
     [Fact]
@@ -85,14 +85,14 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
         AddPlays("1", 3);
         AddPlays("hoaqua", 600);
         AddPlays("1", 1);
-        Assert.Equal([("1", 4), ("hoaqua", 496)], server.History.GetPlays(player.Account).CountBy(static play => play.Code).Select(static game => (game.Key, game.Value)));
-        Assert.Equal(600, server.History.GetPlays(player.Account)[^2].Bet); // the oldest spins have been removed
+        Assert.Equal([("1", 4), ("hoaqua", 496)], server.History.GetEntries(player.Account).CountBy(static play => play.Code).Select(static game => (game.Key, game.Value)));
+        Assert.Equal(600, server.History.GetEntries(player.Account)[^2].Bet); // the oldest spins have been removed
 
         void AddPlays(string game, int count)
         {
             for (int i = 1; i <= count; i++)
             {
-                server.History.AddPlay(player.Account, game, game, i, -i);
+                server.History.AddEntry(player.Account, game, game, i, -i);
             }
         }
     }
@@ -119,7 +119,7 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
         double? matchStartTime = null;
         while (server.Clock.Now < 1800)
         {
-            disruptivePlayer?.Act();
+            disruptivePlayer?.DisruptTable();
             server.Advance(0.4);
             Array.ForEach(players, static player => player.SendRandomCommand());
             (tableOwner.Account.Gold, friend.Account.Gold) = (Accounts.InitialGold, Accounts.InitialGold);

@@ -207,7 +207,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     {
         TestPlayer player = new(server, "maytrang");
         new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: false);
-        server.Jackpots.AddToPot("rozorez", 10_000, 5_000_000);
+        server.Jackpots.AddToJackpot("rozorez", 10_000, 5_000_000);
         player.Request("XBOX.START", static request => request.WriteInt(1_000).WriteString("").WriteInt(5).WriteBool(false));
         long jackpot = server.Jackpots["rozorez", 10_000];
         RestartAfterCrash();

@@ -46,8 +46,8 @@ public sealed class MauBinhTests() : ServerFixture(4)
         {
             Card[] deck = Card.CreateShuffledDeck(random);
             Hand arranged = HandArranger.Arrange(deck[..13]), dealt = Korval.Practice.MauBinh.Hand.CreateLegalHand(deck[13..26], random);
-            Assert.False(arranged.IsFouled && arranged.Special == SpecialHand.None);
-            Assert.False(dealt.IsFouled);
+            Assert.False(arranged.IsInvalid && arranged.Special == SpecialHand.None);
+            Assert.False(dealt.IsInvalid);
             Assert.Equal(deck[..13].Order(Comparer<Card>.Create((one, other) => one.Code - other.Code)), arranged.Cards.OrderBy(card => card.Code));
             pointsAgainstRandom += new HandComparison(arranged, dealt).TotalPoints;
             pointsAgainstCareless += new HandComparison(HandArranger.Arrange(deck[26..39]), HandArranger.Arrange(deck[39..], () => random.Next(30) == 0)).TotalPoints;
@@ -139,7 +139,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
         player.GetRefusal("SUBMIT", request => WriteRows(request, [.. cards[..4], cards[5]], cards[5..10], cards[10..]));
         player.GetRefusal("SUBMIT", request => WriteRows(request, [.. cards[..4], 99], cards[5..10], cards[10..]));
         Hand swappedHand = new([.. cards[5..10].Concat(cards[..5]).Concat(cards[10..]).Select(code => new Card(code))]);
-        if (swappedHand.IsFouled)
+        if (swappedHand.IsInvalid)
         {
             Assert.Equal("Bài lủng. Vui lòng xếp lại bài", player.GetRefusal("SUBMIT", request => WriteRows(request, cards[5..10], cards[..5], cards[10..])));
         }

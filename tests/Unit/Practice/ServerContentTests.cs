@@ -82,10 +82,10 @@ public sealed class ServerContentTests : ServerFixture
         long thirdHighest = ReadRanking("minipoker", 0)[2].Gold;
         server.Credit(player.Account, History.Gift, 100 * thirdHighest);
         Assert.DoesNotContain(ReadRanking("minipoker", 0), static entry => entry.Name == "maytrang");
-        server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, thirdHighest);
-        server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, -200);
+        server.History.AddEntry(player.Account, "minipoker", "Mini Poker", 100, thirdHighest);
+        server.History.AddEntry(player.Account, "minipoker", "Mini Poker", 100, -200);
         // A hidden result does not count until the game has shown it.
-        server.History.HideEntry(server.History.AddPlay(player.Account, "minipoker", "Mini Poker", 100, 1), 15);
+        server.History.HideEntry(server.History.AddEntry(player.Account, "minipoker", "Mini Poker", 100, 1), 15);
         Assert.Equal(thirdHighest, ReadRanking("minipoker", 0).Single(static entry => entry.Name == "maytrang").Gold);
         Restart();
         Assert.Equal((player.Account.Id, "maytrang", thirdHighest + 1), ReadRanking("minipoker", 0)[2]);

@@ -92,7 +92,7 @@ public sealed class WindowGameTests : ServerFixture
     [Fact]
     public void A_jackpot_win_is_announced_only_after_the_reels_have_stopped()
     {
-        server.Jackpots.AddToPot("minipoker", 100, 10_000); // a jackpot that somebody has just won would be too small for this test
+        server.Jackpots.AddToJackpot("minipoker", 100, 10_000); // a jackpot that somebody has just won would be too small for this test
         long jackpot = server.Jackpots["minipoker", 100];
         IncomingMessage result = firstPlayer.Request("MINIPOKER.START", static request => request.WriteInt(100));
         Assert.Equal((1, jackpot + 10), (result.ReadInt(), result.ReadLong()));

@@ -354,7 +354,7 @@ public sealed class LargeSlotTests : IDisposable
         SpinAndWait(winningSpin with { IsBigWin = true });
         Node board = Host.Find("chest/big win/board");
         Host.Click(board);
-        Assert.True(board.Visibility > 0);
+        Assert.True(board.EffectiveOpacity > 0);
         Host.Click("chest/history button"); // buttons next to the board still work
     }
 

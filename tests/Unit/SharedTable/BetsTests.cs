@@ -107,11 +107,11 @@ public sealed class BetsTests : IDisposable
         CardRow row = new() { Layout = CardLayouts.StartingAt(1000, 300, 80, -60), IsFirstInFront = true };
         Host.Show(CardRow.MakeNode("row", row));
         row.PlaceCards([3, Cards.FaceDownCard]);
-        row.Add([7, 9], _ => CardPosition.At(0, 0, 80), turnOver: true);
+        row.Add([7, 9], _ => CardPosition.At(0, 0, 80), turnsFaceUp: true);
         Assert.Equal([3, Cards.FaceDownCard, 7, 9], row.Codes);
         row.Reveal([3, 5, 7, 9]);
-        Assert.NotNull(row.Take(7));
-        Assert.Null(row.Take(7));
+        Assert.NotNull(row.RemoveCard(7));
+        Assert.Null(row.RemoveCard(7));
         Host.Advance(1);
         Assert.Equal([3, 5, 9], row.Codes);
         Assert.Equal([880, 940, 1000], row.Node.Children.Select(card => MathF.Round(card.X - 40))); // later cards are behind

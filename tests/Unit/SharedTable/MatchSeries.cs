@@ -36,7 +36,7 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
     {
         const double MaxSeconds = 20_000;
         Host.Advance(0.1);
-        int initialItemCount = Host.ActiveItemCount;
+        int initialItemCount = Host.OwnedObjectAndTweenCount;
         if (hasFaults)
         {
             Random random = new(seed);
@@ -52,7 +52,7 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
         {
             if (Host.Engine.Scenes.CurrentName == "TableList")
             {
-                Assert.Equal(initialItemCount, Host.ActiveItemCount);
+                Assert.Equal(initialItemCount, Host.OwnedObjectAndTweenCount);
                 SitDown();
             }
 
@@ -60,7 +60,7 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
             if (!hasFaults && Host.Engine.Scenes.CurrentName != "TableList")
             {
                 disruptivePlayer ??= new(client.Server, client.Connection!.Session!.Path.Split('.')[1], new(seed));
-                disruptivePlayer.Act();
+                disruptivePlayer.DisruptTable();
             }
 
             Assert.True(Host.Now < MaxSeconds, "The matches do not end.");

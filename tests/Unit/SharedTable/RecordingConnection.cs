@@ -55,7 +55,7 @@ internal sealed class RecordingConnection : ConnectionWrapper
         {
             HasReplayStarted = true;
             startFrame = host.Engine.FrameNumber;
-            tableFrames.ForEach(Deliver);
+            tableFrames.ForEach(DeliverToClient);
         }
     }
 
@@ -68,7 +68,7 @@ internal sealed class RecordingConnection : ConnectionWrapper
         else if (!isReplaying)
         {
             recordedFrames.Add((FrameNumber, frame));
-            Deliver(frame);
+            DeliverToClient(frame);
         }
     }
 
@@ -76,7 +76,7 @@ internal sealed class RecordingConnection : ConnectionWrapper
     {
         while (HasReplayStarted && nextFrameIndex < recordedFrames.Count && recordedFrames[nextFrameIndex].Frame <= FrameNumber)
         {
-            Deliver(recordedFrames[nextFrameIndex++].Bytes);
+            DeliverToClient(recordedFrames[nextFrameIndex++].Bytes);
         }
     }
 }

@@ -43,7 +43,7 @@ public sealed class SharedTableTests : IDisposable
         Assert.Equal("xxx.x.", SeatsWithClock); // the dealer has no clock
         script.SeatPlayer(new(5, "late", 1));
         Assert.Equal("xxx.xx", SeatsWithClock);
-        script.Push("OWNER_CHANGED", message => message.WriteByte(1));
+        script.SendEvent("OWNER_CHANGED", message => message.WriteByte(1));
         Assert.Equal("x.xxxx", SeatsWithClock);
         script.SetTurn(1, 20);
         Assert.Equal(".x....", SeatsWithClock);
@@ -74,8 +74,8 @@ public sealed class SharedTableTests : IDisposable
         foreach (Action step in (Action[])
         [
             () => script.EnterState("bet"),
-            () => script.Push("OWNER_CHANGED", message => message.WriteByte(0)),
-            () => script.Push("OWNER_CHANGED", message => message.WriteByte(2)),
+            () => script.SendEvent("OWNER_CHANGED", message => message.WriteByte(0)),
+            () => script.SendEvent("OWNER_CHANGED", message => message.WriteByte(2)),
             () => script.SetAttribute(0, "bet", 3),
             () => script.EnterState("prepare"),
             () => script.EnterState("bet"),
@@ -146,7 +146,7 @@ public sealed class SharedTableTests : IDisposable
     public void The_dealer_appears_at_a_fixed_seat(int mySlot, int ownerSlot, string expectedPlayers)
     {
         OpenTable(mySlot, hasDealerSeat: true, ownerSlot: 4);
-        script.Push("OWNER_CHANGED", message => message.WriteByte(ownerSlot));
+        script.SendEvent("OWNER_CHANGED", message => message.WriteByte(ownerSlot));
         Assert.Equal(expectedPlayers, string.Join(' ', Table.Seats.Select(seat => seat.Player?.userName ?? "-")));
         Assert.Equal(ownerSlot == mySlot ? 0 : 3, Table.Seats.ToList().FindIndex(seat => seat.Node.Find("owner")!.Active));
     }
@@ -353,7 +353,7 @@ public sealed class SharedTableTests : IDisposable
         script.StartMatch(new ScriptedCardGroup(0, 1, 1), new ScriptedCardGroup(1, 1, 3));
         Host.Advance(1);
         Host.Click("back");
-        Table.Hand.Take([1]);
+        Table.Hand.RemoveCards([1]);
         script.EndMatch((0, 11, 500), (1, 1, -500));
         Host.Advance(1);
         Host.Click("back");
@@ -428,7 +428,7 @@ public sealed class SharedTableTests : IDisposable
         foreach (Action step in (Action[])
         [
             () => Host.Advance(0.2),
-            () => script.Push("OWNER_CHANGED", message => message.WriteByte(2)), // the conditions of the buttons are evaluated again
+            () => script.SendEvent("OWNER_CHANGED", message => message.WriteByte(2)), // the conditions of the buttons are evaluated again
             () => script.StartMatch(new ScriptedCardGroup(0, 1, 5, 6), new ScriptedCardGroup(1, 1, 7, 8)),
             () => script.SetTurn(1, 20),
             () => script.SetTurn(0, 20), // the server sends a state only when it changes, so it does not repeat "bet" here

@@ -96,7 +96,7 @@ public abstract class TableListFixture : IDisposable
         Client.Account!.Gold = Session.chipBalance = gold;
         Client.Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         Session.table = new(PlaceholderGames.GetCardGame(zone)) { PlacesToEnter = placesToEnter };
-        initialItemCount ??= Client.Host.ActiveItemCount;
+        initialItemCount ??= Client.Host.OwnedObjectAndTweenCount;
         Client.Connection!.Session!.Path = path ?? placesToEnter switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
         Client.Host.Engine.Scenes.Load(SceneNames.TableList);
         Client.Host.Advance(0.5);
@@ -124,7 +124,7 @@ public abstract class TableListFixture : IDisposable
             screen.Destroy();
         }
 
-        Assert.Equal(initialItemCount, Client.Host.ActiveItemCount);
+        Assert.Equal(initialItemCount, Client.Host.OwnedObjectAndTweenCount);
         Client.Dispose();
         GC.SuppressFinalize(this);
     }

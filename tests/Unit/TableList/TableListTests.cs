@@ -161,7 +161,7 @@ public sealed class TableListTests : TableListFixture
     public void The_reason_for_leaving_a_table_is_shown_once()
     {
         OpenTableList();
-        Session.table = Session.table! with { LeftForLackOfGold = true, LeavingMessage = "Bạn bị mời ra khỏi bàn." };
+        Session.table = Session.table! with { HasLeftForLackOfGold = true, LeavingMessage = "Bạn bị mời ra khỏi bàn." };
         ReloadScreen();
         Assert.Equal(["? Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn bị mời ra khỏi bàn."], Client.Panels.ShownTexts);
         Client.Panels.ConfirmLastQuestion!();

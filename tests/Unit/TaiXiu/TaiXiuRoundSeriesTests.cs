@@ -45,7 +45,7 @@ public sealed class TaiXiuRoundSeriesTests
             host.AdvanceUntil(() => round.Phase == RoundPhase.Bet, maxSeconds: 90);
             host.Click($"Windows/taixiu/window/{(i % 2 == 0 ? "tai" : "xiu")}/enter");
             host.Advance(0.3);
-            host.Engine.Input.Type("100000");
+            host.Engine.Input.TypeText("100000");
             host.PressKey(Key.Enter);
             host.AdvanceUntil(() => round.OwnBetTotal == 100_000, conditionDescription: "the bet");
             long goldAfterBet = player.Gold;

@@ -208,7 +208,7 @@ public sealed partial class TaiXiuTests
         Host.Advance(0.15); // meanwhile the keypad opens under the pointer
         Host.ClickAt(button);
         Host.Advance(0.3);
-        Host.Engine.Input.Type("2000");
+        Host.Engine.Input.TypeText("2000");
         Host.PressKey(Key.Enter);
         Host.Advance(0.5);
         Assert.Equal([(2000, 1)], requestedBets);

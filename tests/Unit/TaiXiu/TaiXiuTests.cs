@@ -75,7 +75,7 @@ public sealed partial class TaiXiuTests : IDisposable
     {
         Host.Click($"Windows/taixiu/window/{side}/enter");
         Host.Advance(0.3);
-        Host.Engine.Input.Type(amount);
+        Host.Engine.Input.TypeText(amount);
         Host.PressKey(Key.Enter);
     }
 

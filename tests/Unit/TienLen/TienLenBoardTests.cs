@@ -96,7 +96,7 @@ public sealed class TienLenBoardTests : IDisposable
         Host.Advance(0.1);
         Assert.False(Host.Find("sort").Active);
 
-        void SendSortedOrder() => script.Push("SET_CARDS", message => message.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList(order));
+        void SendSortedOrder() => script.SendEvent("SET_CARDS", message => message.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList(order));
     }
 
     [Fact]
@@ -111,7 +111,7 @@ public sealed class TienLenBoardTests : IDisposable
         script.PlayCards(0, 28, 41);
         Host.Advance(1);
         Assert.Equal([16, 29, 17, 30, 28, 41], Host.Find("plays").Children.Select(card => card.Get<CardView>().Code));
-        script.Push("CLEAR_CARDS");
+        script.SendEvent("CLEAR_CARDS");
         Host.Advance(0.5);
         Assert.Empty(Host.Find("plays").Children);
 
@@ -181,7 +181,7 @@ public sealed class TienLenBoardTests : IDisposable
         (script.MySlot, script.ReportsRunningMatch, script.Board) = (-1, false, [new(0, 1) { Count = 5 }, new(-1, 1, 12, 25)]);
         script.OpenTable("TLMN");
         Assert.Equal((5, 2), (Host.Find("pile0").Get<HandPile>().Count, Host.Find("plays").Get<PlayArea>().CardCount));
-        script.Push("SET_TURN", message => message.WriteByte(-2).WriteShort(5)); // without the optional elapsed time
+        script.SendEvent("SET_TURN", message => message.WriteByte(-2).WriteShort(5)); // without the optional elapsed time
         Host.Advance(0.1);
         Assert.Equal("CHUẨN BỊ", Host.Find("countdown").Get<Label>().Text);
     }

@@ -222,7 +222,7 @@ public sealed class TienLenHandTests : IDisposable
         Host.Drag(GetPointOnCard(2), GetPointOnCard(15), 8);
         script.PlayCards(1, 2); // waits until the two cards have swapped places
         script.PlayCards(0, 51);
-        script.Push("CLEAR_CARDS");
+        script.SendEvent("CLEAR_CARDS");
         script.PlayCards(1, 41);
         script.PlayCards(0, 50);
         Host.Advance(1);
@@ -246,7 +246,7 @@ public sealed class TienLenHandTests : IDisposable
         Host.Advance(0.5);
         Assert.Equal([29, 15, 28, 41, 3, 16, 2], Codes);
 
-        hand.Add(51, CardPosition.At(0, 0, 80), index: 1, turnOver: true);
+        hand.Add(51, CardPosition.At(0, 0, 80), index: 1, turnsFaceUp: true);
         hand.SetOrder([2, 3, 15]);
         Host.Advance(0.5);
         Assert.Equal([2, 3, 15, 29, 51, 28, 41, 16], Codes);

@@ -22,12 +22,12 @@ public sealed partial class TienLenMatchTests
         Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
         Host.Engine.Scenes.Load("empty");
         Host.Advance(1);
-        int activeItemsBefore = Host.ActiveItemCount;
+        int activeItemsBefore = Host.OwnedObjectAndTweenCount;
         Open();
         Host.Click("back");
         Host.Advance(0.1);
         Assert.Equal(("TableList", 0), (Scene, client.Session.table!.PlacesToEnter));
-        Assert.Equal(activeItemsBefore, Host.ActiveItemCount);
+        Assert.Equal(activeItemsBefore, Host.OwnedObjectAndTweenCount);
         Assert.Null(client.Games.Table);
     }
 
@@ -43,7 +43,7 @@ public sealed partial class TienLenMatchTests
         Host.Engine.Scenes.Add("empty", () => new("empty", Box.FillParent));
         Host.Engine.Scenes.Load("empty");
         Host.Advance(1);
-        int activeItemsBefore = Host.ActiveItemCount;
+        int activeItemsBefore = Host.OwnedObjectAndTweenCount;
         Open();
         switch (phase)
         {
@@ -75,9 +75,9 @@ public sealed partial class TienLenMatchTests
                 break;
         }
 
-        script.KickPlayer(2, "");
+        script.RemoveLocalPlayer(2, "");
         Host.Advance(0.1);
-        Assert.Equal(("TableList", activeItemsBefore), (Scene, Host.ActiveItemCount));
+        Assert.Equal(("TableList", activeItemsBefore), (Scene, Host.OwnedObjectAndTweenCount));
         Host.Advance(12);
         Assert.DoesNotContain(Host.LogLines, line => line.Level >= LogLevel.Error);
     }
@@ -214,7 +214,7 @@ public sealed partial class TienLenMatchTests
     {
         Open();
         Deal(1, 2, 3);
-        script.KickPlayer(-1, "Bạn không thể làm vậy.");
+        script.RemoveLocalPlayer(-1, "Bạn không thể làm vậy.");
         Assert.Equal("Bạn không thể làm vậy.", client.Panels.ShownTexts[^1]);
         foreach (string reason in (string[])["Bạn đã bị mời ra.", "Bạn không còn ở bàn chơi này."]) // after a pause, the client may request the table before it reads the first message; the server then adds the second, general one
         {

@@ -45,7 +45,7 @@ public sealed partial class TienLenMatchTests : IDisposable
         Assert.Equal(2, Host.Find("plays").Get<PlayArea>().CardCount);
         script.PlayCards(1, 7, 20, 33);
         Assert.Equal([0, 4, 2, 0], PileCounts);
-        script.Push("CLEAR_CARDS");
+        script.SendEvent("CLEAR_CARDS");
         Assert.Equal(0, Host.Find("plays").Get<PlayArea>().CardCount);
     }
 
@@ -125,7 +125,7 @@ public sealed partial class TienLenMatchTests : IDisposable
         script.PlayCards(1, 7);
         Host.Advance(0.5);
         Assert.Equal(("", false), (table.Seats[0].StatusTag.Text, passButton.LooksDisabled));
-        script.Push("CLEAR_CARDS");
+        script.SendEvent("CLEAR_CARDS");
         Assert.True(passButton.LooksDisabled);
     }
 
@@ -265,7 +265,7 @@ public sealed partial class TienLenMatchTests : IDisposable
         Open();
         Deal(3, 4);
         script.PlayCards(1, 7);
-        script.Push("CLEAR_CARDS");
+        script.SendEvent("CLEAR_CARDS");
         Host.Advance(0.35);
         Assert.Equal(1, Host.Find("plays").FindAll<CardView>().Single().Node.Alpha);
         Host.Advance(0.5);

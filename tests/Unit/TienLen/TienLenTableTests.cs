@@ -54,7 +54,7 @@ public sealed class TienLenTableTests : IDisposable
         Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Get<ProgressRing>("ring").RemainingSeconds > 0));
         Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
 
-        script.Push("OWNER_CHANGED", message => message.WriteByte(0));
+        script.SendEvent("OWNER_CHANGED", message => message.WriteByte(0));
         table.balanceChanged(3, 5, 5); // a balance update does not make the previous owner the owner again
         script.SeatPlayer(fourPlayers[1]);
         Assert.Equal([false, false, true, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));

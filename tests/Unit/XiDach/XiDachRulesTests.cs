@@ -21,7 +21,7 @@ public sealed class XiDachRulesTests
     [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", HandValue.FiveCards, 20)]
     [InlineData("A♠ 2♠ 3♥ 4♦ 5♣", HandValue.FiveCards, 15)]
     [InlineData("2♠ 3♥ 4♦ 5♣ 8♣", HandValue.Bust, 22)]
-    public void Each_hand_gets_its_kind_and_points(string cards, HandValue kind, int total) => Assert.Equal((kind, total), (ParseHand(cards).Kind, ParseHand(cards).Points));
+    public void Each_hand_gets_its_kind_and_points(string cards, HandValue kind, int total) => Assert.Equal((kind, total), (ParseHand(cards).Value, ParseHand(cards).Points));
 
     [Theory]
     [InlineData("A♠ A♥", "A♦ K♥", 1)]

@@ -130,7 +130,7 @@ public sealed class XiDachTableTests : IDisposable
         Assert.False(IsShown("stay"));
         Assert.Equal([-1, -1], sentActions);
         script.ShowHand(1, "point5", 20, 14, 28, 3, 17, 18);
-        script.Push("MOVE", message => message.WriteByteList([7, 8]).WriteShort(0).WriteByte(2).WriteShort(0));
+        script.SendEvent("MOVE", message => message.WriteByteList([7, 8]).WriteShort(0).WriteByte(2).WriteShort(0));
         script.DrawCard(5, 9); // the first slot is empty, the second does not exist
         script.DrawCard(9, 9);
         Host.Advance(1);
@@ -161,7 +161,7 @@ public sealed class XiDachTableTests : IDisposable
         Open();
         foreach (int owner in (int[])[2, 0, 0])
         {
-            script.Push("OWNER_CHANGED", message => message.WriteByte(owner));
+            script.SendEvent("OWNER_CHANGED", message => message.WriteByte(owner));
         }
 
         Assert.Equal(["Đến lượt bạn làm cái."], client.Panels.ShownTexts);
@@ -191,7 +191,7 @@ public sealed class XiDachTableTests : IDisposable
     {
         Open();
         Deal(45, 30);
-        script.DivideChips(3, (0, 2_000), (1, -1_000), (2, -1_000), (4, 3_000), (4, 3_000), (5, 0));
+        script.SendPayments(3, (0, 2_000), (1, -1_000), (2, -1_000), (4, 3_000), (4, 3_000), (5, 0));
         Host.Advance(0.7);
         Assert.Equal([2_000, 0, 0, 2_000, 3_000], Enumerable.Range(0, 5).Select(seat => Bet(seat).Amount));
         Host.Advance(0.7);
@@ -217,7 +217,7 @@ public sealed class XiDachTableTests : IDisposable
     {
         Open();
         Deal(45, 30);
-        script.DivideChips(3, (0, 2_000));
+        script.SendPayments(3, (0, 2_000));
         script.EndMatch((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
         Host.Advance(0.2);
         Assert.Equal(["Thắng", "Hòa", "", "Thua"], Table.Seats.Take(4).Select(seat => seat.StatusTag.Text));
@@ -236,7 +236,7 @@ public sealed class XiDachTableTests : IDisposable
     public void Returning_during_a_match_restores_the_table()
     {
         Open();
-        script.SetRunningXiDachMatch(new(0, 2_000, "point0", 17, 45, 34), new(3, 0), new(1, 1_000, "point-2", 24, 48, 7, 31) { IsDone = true });
+        script.SetRunningXiDachMatch(new(0, 2_000, "point0", 17, 45, 34), new(3, 0), new(1, 1_000, "point-2", 24, 48, 7, 31) { HasFinishedDrawing = true });
         script.Turn = (-1, 20, 5);
         script.State = "prepare";
         script.OpenTable("XiDach");
@@ -285,7 +285,7 @@ public sealed class XiDachTableTests : IDisposable
         Host.Click("back");
         Host.Advance(0.5);
         Assert.Equal(("XiDach", true), (Host.Engine.Scenes.CurrentName, Table.regQuit));
-        script.DivideChips(owner, (1 - owner, -2_000));
+        script.SendPayments(owner, (1 - owner, -2_000));
         script.EndMatch((1 - owner, 1, -2_000), (owner, 11, 2_000));
         Host.Advance(4);
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
@@ -382,7 +382,7 @@ public sealed class XiDachTableTests : IDisposable
     {
         Open();
         Deal(45, 30);
-        script.DivideChips(3, (0, 2_000));
+        script.SendPayments(3, (0, 2_000));
         script.EndMatch((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
         Host.Advance(secondsUntilBetting);
         script.EnterState("bet");
@@ -414,9 +414,9 @@ public sealed class XiDachTableTests : IDisposable
     {
         Open();
         Deal(45, 30);
-        script.DivideChips(3, (0, 2_000));
-        script.DivideChips(3, (1, -1_000));
-        script.DivideChips(3, (4, 3_000));
+        script.SendPayments(3, (0, 2_000));
+        script.SendPayments(3, (1, -1_000));
+        script.SendPayments(3, (4, 3_000));
         Host.Advance(1.4);
         Assert.Equal([4_000, 0, 1_000, 0, 6_000], Enumerable.Range(0, 5).Select(seat => Bet(seat).Amount));
     }

@@ -274,7 +274,7 @@ public sealed class XiToTests : IDisposable
         Assert.NotNull(Host.Find("cards0").Get<CardRow>().Cards[0].Find("closed mark"));
     }
 
-    private void ShowHand(int slot, string name, params int[] cards) => script.Push("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteString(name));
+    private void ShowHand(int slot, string name, params int[] cards) => script.SendEvent("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteString(name));
 
     [Fact]
     public void Players_without_cards_at_the_start_are_not_shown_as_folded()

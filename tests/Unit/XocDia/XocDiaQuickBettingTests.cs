@@ -33,7 +33,7 @@ public sealed class XocDiaQuickBettingTests : IDisposable
         protected override void OnFrameReceived(byte[] frame)
         {
             test.refusalCount += GetCommandName(frame) is "BET" or "UNBET" && frame[2] != 0 ? 1 : 0;
-            Deliver(frame);
+            DeliverToClient(frame);
         }
     }
 

@@ -83,7 +83,7 @@ public sealed class XocDiaTableTests : IDisposable
     public void The_dealer_sits_at_the_top_unless_the_local_player_is_the_dealer(int dealer, string expected)
     {
         XocDiaScript table = new(client);
-        table.Script.Push("OWNER_CHANGED", message => message.WriteByte(dealer));
+        table.Script.SendEvent("OWNER_CHANGED", message => message.WriteByte(dealer));
         Assert.Equal(expected, string.Join(' ', table.Table.Seats.Select(seat => seat.Player!.userName)));
     }
 
@@ -148,7 +148,7 @@ public sealed class XocDiaTableTests : IDisposable
         Assert.True(IsShown("watching"));
 
         table.EndMatch();
-        table.Script.Push("OWNER_CHANGED", static message => message.WriteByte(0));
+        table.Script.SendEvent("OWNER_CHANGED", static message => message.WriteByte(0));
         table.Script.SetTurn(-2, 6);
         Host.Advance(0.5);
         Assert.Equal((false, true), (IsShown("watching"), IsShown("prepare")));
@@ -319,9 +319,9 @@ public sealed class XocDiaTableTests : IDisposable
         table.SetTextAttribute(4, "sell_gate", "?");
         table.SetTextAttribute(4, "buy_gate");
         table.SetTextAttribute(4, "dance");
-        table.Script.Push("ENTER_STATE", message => message.WriteByte(99));
+        table.Script.SendEvent("ENTER_STATE", message => message.WriteByte(99));
         table.SendSideBet(1, 9, 1, 1);
-        table.Script.Push("DIVIDE_CHIP", message => message.WriteByte(2));
+        table.Script.SendEvent("DIVIDE_CHIP", message => message.WriteByte(2));
         table.PlaceBets((1, "10000-0"));
         Host.Advance(1);
         Assert.Equal((10_000L, false, "Hãy chọn cửa để đặt"), (GetTotalBet(0), IsShown("offer"), GetText("status/text")));
@@ -441,7 +441,7 @@ public sealed class XocDiaTableTests : IDisposable
         table.EndMatch();
         Host.Advance(5.2);
         table.Script.RemovePlayer(4);
-        table.Script.Push("OWNER_CHANGED", static message => message.WriteByte(3));
+        table.Script.SendEvent("OWNER_CHANGED", static message => message.WriteByte(3));
         Host.Advance(1);
         Assert.Equal(("+160,000", "-10,000"), (GetResult(0), GetResult(4)));
         Host.Advance(1);
