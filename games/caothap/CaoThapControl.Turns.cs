@@ -11,7 +11,7 @@ internal sealed partial class CaoThapControl
     private IEnumerator<Wait> PlayTurnResult(TurnResult turn, int? guess)
     {
         const double LockedAfterLossSeconds = 0.5, LossShownSeconds = 1.5;
-        yield return UntilDisabled.Run(PlayShuffleAnimation(turn.FlashedCards));
+        yield return UntilDisabled.Run(PlayShuffleAnimation(turn.ShuffleAnimationCards));
         card.Code = turn.Card;
         card.Node.TurnFaceUp();
         yield return AnimationSeconds.FlipCard; // the changes below would reveal the card before the player can see it
@@ -22,8 +22,8 @@ internal sealed partial class CaoThapControl
         prize.Show(0, immediately: true);
         prize.Show(turn.Prizes.Current);
         canCollectPrize |= roundCards.Count > 1;
-        canGuess = !turn.IsLost && turn.SecondsForNextGuess > 0;
-        if (turn.IsLost)
+        canGuess = !turn.IsRoundLost && turn.SecondsForNextGuess > 0;
+        if (turn.IsRoundLost)
         {
             countdownRoutine?.Stop();
             card.ShadeTo(1);

@@ -24,14 +24,14 @@ internal sealed partial class CaoThapControl : MiniGame
     // Parts of the window, assigned in CaoThapLook. The arrays are indexed by guess.
     internal readonly Button[] guessButtons = new Button[2];
     internal readonly Label[] prizeLabels = new Label[2];
-    internal BetTabs bets = null!;
-    internal PotLabel pot = null!;
+    internal BetTabs betTabs = null!;
+    internal PotLabel jackpotLabel = null!;
     internal CountUp prize = null!;
     internal CardView card = null!;
     internal CardRow row = null!, aces = null!;
     internal WinCelebration winCelebration = null!;
     internal Button startButton = null!, collectButton = null!;
-    internal Label timeLabel = null!, roundNumberLabel = null!, betsLabel = null!;
+    internal Label timeLabel = null!, roundNumberLabel = null!, availableBetsLabel = null!;
 
     private readonly List<DealtCard> roundCards = [];
     private Routine? turnRoutine, countdownRoutine, celebrationRoutine, balanceDelayRoutine;
@@ -74,8 +74,8 @@ internal sealed partial class CaoThapControl : MiniGame
 
     protected override void OnCreated()
     {
-        bets.PressedWhileLocked = () => ShowToast("Không thể đổi mức cược khi phiên chưa kết thúc");
-        bets.RequestBets = () =>
+        betTabs.PressedWhileLocked = () => ShowToast("Không thể đổi mức cược khi phiên chưa kết thúc");
+        betTabs.RequestBets = () =>
         {
             if (!isBusy)
             {
@@ -101,7 +101,7 @@ internal sealed partial class CaoThapControl : MiniGame
         prize.Clear(); // the prize is unknown until the server has said whether a round is running
         prizeLabels[HigherGuess].Text = prizeLabels[LowerGuess].Text = timeLabel.Text = "";
         requestedJackpotBet = LowestBet;
-        bets.SelectBet();
+        betTabs.SelectBet();
         GetInfo();
     }
 
@@ -110,17 +110,17 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <param name="hidesErrors">True if a refusal shows no message. Used when the client repeats a request that has been refused.</param>
     private void GetInfo(bool hidesErrors)
     {
-        (isBusy, bets.IsLoading) = (true, !hidesErrors);
+        (isBusy, betTabs.IsLoading) = (true, !hidesErrors);
         UpdateControls();
         this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(LowestBet), reply => OnInfo(CaoThapInfo.Read(reply)), () =>
         {
             // The round could not be loaded, so the controls return to its last known state. A later reply can still correct them.
             roundActive = canGuess = canCollectPrize = roundCards.Count > 0;
-            bets.IsLoading = false;
+            betTabs.IsLoading = false;
             UnlockControls();
             UntilDisabled.After(RetryDelaySeconds, () =>
             {
-                if (bets.Bet == 0 && !isBusy)
+                if (betTabs.Bet == 0 && !isBusy)
                 {
                     GetInfo(hidesErrors: true); // without bets the player cannot do anything
                 }
@@ -130,7 +130,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void OnInfo(CaoThapInfo info)
     {
-        bets.IsLoading = false;
+        betTabs.IsLoading = false;
         ShowBets(info, LowestBet);
         if (info.Round is { } round)
         {
@@ -147,14 +147,14 @@ internal sealed partial class CaoThapControl : MiniGame
     private void ShowBets(CaoThapInfo info, int betLevel)
     {
         Host.Get<Jackpots>().Update(Key, betLevel, info.Jackpot);
-        bets.Show(info.Bets);
-        betsLabel.Text = info.Bets.Count == 0 ? "" : $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
+        betTabs.Show(info.Bets);
+        availableBetsLabel.Text = info.Bets.Count == 0 ? "" : $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
     }
 
     private void ResumeRound(RunningRound round)
     {
         (roundActive, canGuess, canCollectPrize, bet) = (true, true, true, round.Bet);
-        bets.SelectBet(bet);
+        betTabs.SelectBet(bet);
         if (roundCards.Count == 0 || roundCards[^1].Card != round.Card)
         {
             AddDealtCard(round.Card, null);
@@ -169,7 +169,7 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <summary>Called when the player selects another bet, and when the server offers different bets.</summary>
     public void ChangeBet(int level)
     {
-        pot.Bet = level;
+        jackpotLabel.Bet = level;
         if (level > 0 && level != requestedJackpotBet)
         {
             requestedJackpotBet = level;
@@ -190,7 +190,7 @@ internal sealed partial class CaoThapControl : MiniGame
         {
             celebrationRoutine?.Stop();
             ResetRound();
-            (roundActive, bet) = (true, bets.Bet);
+            (roundActive, bet) = (true, betTabs.Bet);
         }
 
         isBusy = true;
@@ -295,9 +295,9 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         startButton.Node.Active = !roundActive || roundCards.Count == 0;
         collectButton.Node.Active = !startButton.Node.Active;
-        (startButton.Waiting, startButton.Usable) = (isBusy, bets.Bet > 0);
+        (startButton.Waiting, startButton.Usable) = (isBusy, betTabs.Bet > 0);
         (collectButton.Usable, collectButton.LooksDisabled) = (!isBusy, !canCollectPrize || prize.Amount == bet); // the button looks disabled if the player would only get the bet back, but it still works
-        bets.IsLocked = roundActive;
+        betTabs.IsLocked = roundActive;
         foreach (Button button in guessButtons)
         {
             button.Usable = roundActive && !isBusy && canGuess && button != impossibleGuessButton;
@@ -309,8 +309,8 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void ShowGuessPrizes(GuessPrizes prizes)
     {
-        (prizeLabels[HigherGuess].Text, prizeLabels[LowerGuess].Text) = (Money(prizes.IfNextIsHigher), Money(prizes.IfNextIsLower));
-        impossibleGuessButton = prizes switch { { IfNextIsHigher: <= 0, IfNextIsLower: > 0 } => guessButtons[HigherGuess], { IfNextIsHigher: > 0, IfNextIsLower: <= 0 } => guessButtons[LowerGuess], _ => null };
+        (prizeLabels[HigherGuess].Text, prizeLabels[LowerGuess].Text) = (Money(prizes.PrizeIfHigher), Money(prizes.PrizeIfLower));
+        impossibleGuessButton = prizes switch { { PrizeIfHigher: <= 0, PrizeIfLower: > 0 } => guessButtons[HigherGuess], { PrizeIfHigher: > 0, PrizeIfLower: <= 0 } => guessButtons[LowerGuess], _ => null };
     }
 
     /// <summary>Clears everything that belongs to a round.</summary>

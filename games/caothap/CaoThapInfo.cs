@@ -29,7 +29,7 @@ internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Jackpot, Running
 internal sealed record RunningRound(int Card, GuessPrizes Prizes, int Bet, int RemainingSeconds);
 
 /// <summary>The current prize, and the prizes after a right guess.</summary>
-internal sealed record GuessPrizes(int Current, int IfNextIsHigher, int IfNextIsLower)
+internal sealed record GuessPrizes(int Current, int PrizeIfHigher, int PrizeIfLower)
 {
     public static GuessPrizes Read(IncomingMessage reply) => new(reply.ReadInt(), reply.ReadInt(), reply.ReadInt());
 }

@@ -35,7 +35,7 @@ internal static class CaoThapLook
             Panels = [Guide(game), GamePanels.History(CaoThapGame.Info.ServerKey)],
             Parts =
             [
-                PotLabel.MakeNode(InParent(230, 44, 300, 46), CaoThapGame.Info.ServerKey, 28, out game.pot),
+                PotLabel.MakeNode(InParent(230, 44, 300, 46), CaoThapGame.Info.ServerKey, 28, out game.jackpotLabel),
                 Ui.SunkenArea("time", InParent(28, 47, 132, 40), 99, 0.62f,
                     Ui.Icon("clock", AroundPointInParent(22, 20, 12), Palette.Jade1),
                     Ui.Text("left", TextPosition.Left(44, 28).InParent, "0:00", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out game.timeLabel)),
@@ -45,7 +45,7 @@ internal static class CaoThapLook
                 new Node("card", FillParent, CardView.MakeNode(Cards.FaceDownCard, CurrentCardPosition).AssignTo(out game.card)),
                 Ui.Text("number", TextPosition.Centre(380, 385).InParent, "", new(16, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
                 CardRow.MakeNode("row", new() { Layout = static (index, _) => GetCardPositionInRow(index) }).AssignTo(out game.row),
-                BetTabs.MakeNode(InParent(34, 502, 246, 52), MaxBetOptions, game.ChangeBet, out game.bets),
+                BetTabs.MakeNode(InParent(34, 502, 246, 52), MaxBetOptions, game.ChangeBet, out game.betTabs),
                 Ui.SunkenArea("prize", InParent(296, 495, 182, 66), 16, 0.62f,
                     Ui.Text("caption", TextPosition.Centre(91, 22).InParent, "Tiền thưởng", new(16, FontWeight.SemiBold, Palette.SoftBlue)).With(new HiddenInSmallWindow { NextPartOffsetY = 12 }),
                     Ui.Text("gold", TextPosition.Centre(91, 56, 160).InParent, "0", new(24, FontWeight.ExtraBold, Palette.GoldText))
@@ -90,7 +90,7 @@ internal static class CaoThapLook
     private static GamePanel Guide(CaoThapControl game) => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
         GamePanels.MakeGuideLine("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán đúng thì tiền thưởng tăng, đoán sai thì mất hết."),
-        GamePanels.MakeGuideLine("", "levels").AssignTo(out game.betsLabel),
+        GamePanels.MakeGuideLine("", "levels").AssignTo(out game.availableBetsLabel),
         GamePanels.MakeGuideLine("# Thứ tự lá bài"),
         GamePanels.MakeGuideLine("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. Chất bài không tính, và lá tiếp theo không bao giờ bằng lá trước."),
         GamePanels.MakeGuideLine("# Nhận thưởng"),

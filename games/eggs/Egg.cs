@@ -88,7 +88,7 @@ internal sealed class Egg : Component
     }
 
     /// <summary>Breaks the egg open and shows its prize. The prize in the egg that the player has selected is shown larger.</summary>
-    public IEnumerator<Wait> Open(Prize content, int stake, bool isSelectedEgg)
+    public IEnumerator<Wait> Open(Prize content, int bet, bool isSelectedEgg)
     {
         if (!isSelectedEgg)
         {
@@ -106,7 +106,7 @@ internal sealed class Egg : Component
         yield return CrackStageSeconds;
         SetShellPicture("-bottom");
         DropShell();
-        ShowPrize(content, stake, isSelectedEgg);
+        ShowPrize(content, bet, isSelectedEgg);
         yield return isSelectedEgg ? CountUpSeconds : 0;
     }
 
@@ -120,12 +120,12 @@ internal sealed class Egg : Component
         shellTop.RotateTo(-24, 0.25);
     }
 
-    private void ShowPrize(Prize content, int stake, bool isSelectedEgg)
+    private void ShowPrize(Prize content, int bet, bool isSelectedEgg)
     {
-        bool isWin = isSelectedEgg && (content.IsJackpot || content.Gold >= stake); // a prize below the bet is not a win
+        bool isWin = isSelectedEgg && (content.IsJackpot || content.Gold >= bet); // a prize below the bet is not a win
         float size = isWin ? 200 : content.IsJackpot ? 128 : 132, centreY = isWin ? CentreY - 46 : (content.IsJackpot ? 262 : 300) - ColumnTop;
         prize.Box = AroundPointInParent(ColumnWidth / 2, centreY, size / 2);
-        prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{GetCoinHeapSize(content.Gold, stake) + (isWin ? 3 : 0)}";
+        prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{GetCoinHeapSize(content.Gold, bet) + (isWin ? 3 : 0)}";
         prize.Active = content.Gold > 0 || content.IsJackpot;
         prize.ZoomFrom(0.3f, PopInSeconds);
         (winGlow.Active, prizePlate.Active) = (isWin, isSelectedEgg);
@@ -137,5 +137,5 @@ internal sealed class Egg : Component
     }
 
     /// <summary>Returns the size of the coin heap to draw, from 1 to 3. It depends on the ratio of the prize to the bet.</summary>
-    private static int GetCoinHeapSize(int gold, int stake) => gold >= 10L * stake ? 3 : gold >= 2L * stake ? 2 : 1;
+    private static int GetCoinHeapSize(int gold, int bet) => gold >= 10L * bet ? 3 : gold >= 2L * bet ? 2 : 1;
 }

@@ -7,23 +7,23 @@ namespace Korval.Games.Eggs;
 internal sealed class EggBreakControl : MiniGame
 {
     private const double HammerStrikeIntervalSeconds = 0.26, OpenEggDelaySeconds = 1, OtherEggsDelaySeconds = 0.2, NewEggsDelaySeconds = 3.5, MinSecondsBeforeSkip = 1.9;
-    private const int DefaultStakeIndex = 1;
+    private const int DefaultBetIndex = 1;
     private readonly string[] eggColours = ["blue", "gold", "red", "green", "violet"];
 
     public readonly TurnRunner<EggBreakResult> turns;
     public readonly Egg[] eggs = new Egg[EggBreakResult.EggCount];
     public Hammer hammer = null!;
-    public BetTabs bets = null!;
+    public BetTabs betTabs = null!;
     public WinBanner banner = null!;
 
     private Button historyButton = null!;
-    private int stakeCount, selectedEgg, stake;
+    private int betOptionCount, selectedEgg, bet;
     private double replyTime;
-    private bool skipsWait;
+    private bool skipsWaitForNewEggs;
 
     public EggBreakControl() => turns = new()
     {
-        CreateRequest = () => stakeCount == 0 ? null : new OutgoingRequest("EGGY.START").WriteInt(stake = bets.Bet),
+        CreateRequest = () => betOptionCount == 0 ? null : new OutgoingRequest("EGGY.START").WriteInt(bet = betTabs.Bet),
         ReadResult = EggBreakResult.Read,
         BeginTurn = BeginTurn,
         Show = BreakTheEgg,
@@ -37,31 +37,31 @@ internal sealed class EggBreakControl : MiniGame
     {
         Host.Random.Shuffle(eggColours);
         ResetEggs(immediately: true);
-        SelectDefaultStake();
+        SelectDefaultBet();
         UpdateEggButtons();
-        bets.LoadBets(this, new("EGGY.GET_INFO"), OnInfoReply);
+        betTabs.LoadBets(this, new("EGGY.GET_INFO"), OnInfoReply);
     }
 
     private void OnInfoReply(IncomingMessage reply)
     {
-        List<(string Label, int Stake)> betLevels = reply.ReadList(static level => (level.ReadString(), level.ReadInt()));
-        int pot = reply.ReadInt();
-        bool isFirstReply = stakeCount == 0;
-        stakeCount = betLevels.Count;
+        List<(string Label, int Bet)> betLevels = reply.ReadList(static level => (level.ReadString(), level.ReadInt()));
+        int jackpot = reply.ReadInt();
+        bool isFirstReply = betOptionCount == 0;
+        betOptionCount = betLevels.Count;
         UpdateEggButtons();
-        bets.Show([.. betLevels.Select(static level => level.Stake)], [.. betLevels.Select(static level => level.Label)]);
+        betTabs.Show([.. betLevels.Select(static level => level.Bet)], [.. betLevels.Select(static level => level.Label)]);
         if (isFirstReply)
         {
-            SelectDefaultStake(); // not after later replies, because the player may have selected another bet by then
+            SelectDefaultBet(); // not after later replies, because the player may have selected another bet by then
         }
 
-        Host.Get<Jackpots>().Update(Key, 0, pot);
+        Host.Get<Jackpots>().Update(Key, 0, jackpot);
     }
 
     // No egg can be broken until the server has sent the bets.
-    private void UpdateEggButtons() => Array.ForEach(eggs, egg => egg.button.Usable = stakeCount > 0);
+    private void UpdateEggButtons() => Array.ForEach(eggs, egg => egg.button.Usable = betOptionCount > 0);
 
-    private void SelectDefaultStake() => bets.Node.Get<Tabs>().SelectedIndex = Math.Min(DefaultStakeIndex, Math.Max(0, stakeCount - 1));
+    private void SelectDefaultBet() => betTabs.Node.Get<Tabs>().SelectedIndex = Math.Min(DefaultBetIndex, Math.Max(0, betOptionCount - 1));
 
     // ---- pointer
 
@@ -102,7 +102,7 @@ internal sealed class EggBreakControl : MiniGame
         {
             if (Host.Now >= replyTime + MinSecondsBeforeSkip) // the player has seen all prizes
             {
-                skipsWait = true;
+                skipsWaitForNewEggs = true;
                 Host.Input.BlockPresses(eggs[egg].button.Node, seconds: 0.5); // the second half of a double click must not break a new egg
             }
         }
@@ -115,7 +115,7 @@ internal sealed class EggBreakControl : MiniGame
 
     private void BeginTurn()
     {
-        (bets.IsLocked, skipsWait, replyTime) = (true, false, double.PositiveInfinity);
+        (betTabs.IsLocked, skipsWaitForNewEggs, replyTime) = (true, false, double.PositiveInfinity);
         hammer.ShowAboveEgg(GetEggCentre(selectedEgg));
         UntilDisabled.Run(StrikeEgg(0));
     }
@@ -140,13 +140,13 @@ internal sealed class EggBreakControl : MiniGame
         hammer.Node.Active = false;
         eggs[selectedEgg].SetHover(false);
         PlayPrizeSound(result.WonPrize);
-        UntilDisabled.Run(eggs[selectedEgg].Open(result.WonPrize, stake, isSelectedEgg: true));
+        UntilDisabled.Run(eggs[selectedEgg].Open(result.WonPrize, bet, isSelectedEgg: true));
         yield return OtherEggsDelaySeconds;
         for (int i = 0; i < eggs.Length; i++)
         {
             if (i != selectedEgg)
             {
-                UntilDisabled.Run(eggs[i].Open(prizes[i], stake, isSelectedEgg: false));
+                UntilDisabled.Run(eggs[i].Open(prizes[i], bet, isSelectedEgg: false));
             }
         }
 
@@ -158,7 +158,7 @@ internal sealed class EggBreakControl : MiniGame
         }
 
         double shownSeconds = replyTime + NewEggsDelaySeconds - Host.Now;
-        yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= shownSeconds || skipsWait); // the prize is shown nowhere else, so the opened eggs stay until the player has seen them
+        yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= shownSeconds || skipsWaitForNewEggs); // the prize is shown nowhere else, so the opened eggs stay until the player has seen them
         Array.ForEach(eggs, static egg => egg.FadeOut());
         yield return Egg.FadeOutSeconds;
     }
@@ -168,13 +168,13 @@ internal sealed class EggBreakControl : MiniGame
         PlaySound("open_bowl");
         if (!prize.IsJackpot)
         {
-            PlaySound(prize.Gold < stake ? "sl7_miss" : prize.Gold >= 20L * stake ? "big_win_1" : prize.Gold >= 5L * stake ? "win_3" : prize.Gold >= 2L * stake ? "win_2" : "win_1");
+            PlaySound(prize.Gold < bet ? "sl7_miss" : prize.Gold >= 20L * bet ? "big_win_1" : prize.Gold >= 5L * bet ? "win_3" : prize.Gold >= 2L * bet ? "win_2" : "win_1");
         }
     }
 
     private void EndTurn(EggBreakResult? result)
     {
-        bets.IsLocked = false;
+        betTabs.IsLocked = false;
         if (IsActive)
         {
             ResetEggs(immediately: result == null);

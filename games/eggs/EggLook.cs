@@ -23,7 +23,7 @@ internal static class EggLook
                 .. Enumerable.Range(0, EggBreakResult.EggCount).Select(egg => Egg.MakeNode(egg, () => game.Spin(egg)).AssignTo(out game.eggs[egg])),
                 Hammer.MakeNode().AssignTo(out game.hammer),
                 Ui.Balance("balance", InParent(34, 586, 290, 56)).WithOwnGold(),
-                BetTabs.MakeNode(InParent(348, 586, 918, 56), 7, static _ => { }, out game.bets),
+                BetTabs.MakeNode(InParent(348, 586, 918, 56), 7, static _ => { }, out game.betTabs),
                 WinBanner.MakeNode(Width, Height, out game.banner, centreY: 330),
             ],
         }).With(game.turns);

@@ -33,14 +33,14 @@ internal sealed class BetField : ControlLook
             Ui.Picture("figure", AroundPointInParent(125, 102, 61), "feast/" + face.PictureName).AssignTo(out look.facePicture),
             Ui.Text("name", TextPosition.Left(20, 37).InParent, face.Name, new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, face.DarkColour)),
             Ui.Text("pot", TextPosition.Centre(125, 191, 180).InParent, "0", new(22, FontWeight.ExtraBold, SKColors.White)).With(new CountUp { FormatAmount = FeastControl.FormatShort }.AssignTo(out look.pot)),
-            look.MakeOwnBet(),
+            look.MakeOwnBetNode(),
             Ui.Surface("shade", FillParent, new Surface(SKColor.Parse("#08030C").Fade(0.62f), 20)).Hidden().AssignTo(out look.shade),
             Ui.Group("coins", FillParent).AssignTo(out look.coins),
             Ui.Text("prize", TextPosition.Centre(125, 154, 236).InParent, "", new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(11, face.DarkColour)).WithRotation(3).Hidden().AssignTo(out look.prize));
     }
 
     /// <summary>Creates the display of the player's own bet. A longer number makes it grow to the left.</summary>
-    private Node MakeOwnBet() => new Node("own")
+    private Node MakeOwnBetNode() => new Node("own")
     {
         Pivot = new(1, 0.5f),
         Box = InParent(240, 12, 0, 38),
@@ -98,7 +98,7 @@ internal sealed class BetField : ControlLook
         shade.TransparencyTo(0, seconds);
     }
 
-    public void MakePictureHop() => facePicture.DrawOffsetTo(new(0, 26), PopInSeconds).With(Ease.BackOut).Then(() => facePicture.DrawOffsetTo(default, PopInSeconds).With(Ease.QuadIn));
+    public void PlayHopAnimation() => facePicture.DrawOffsetTo(new(0, 26), PopInSeconds).With(Ease.BackOut).Then(() => facePicture.DrawOffsetTo(default, PopInSeconds).With(Ease.QuadIn));
 
     public void ShowPrize(long gold, Random random)
     {

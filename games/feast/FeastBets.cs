@@ -6,63 +6,63 @@ namespace Korval.Games.Feast;
 /// </summary>
 internal sealed class FeastBets
 {
-    private readonly int[] placedGold = new int[DieFace.Count], confirmedGold = new int[DieFace.Count];
-    private int[]? lastBet, pendingGold;
+    private readonly int[] currentBets = new int[DieFace.Count], confirmedBets = new int[DieFace.Count];
+    private int[]? lastBet, pendingBets;
 
-    /// <summary>The Gold on each face, confirmed or not.</summary>
-    public IReadOnlyList<int> PlacedGold => placedGold;
+    /// <summary>The bet on each face, confirmed or not.</summary>
+    public IReadOnlyList<int> CurrentBets => currentBets;
 
-    /// <summary>The Gold on each face that the server has confirmed in this round.</summary>
-    public IReadOnlyList<int> ConfirmedGold => confirmedGold;
+    /// <summary>The bet on each face that the server has confirmed in this round.</summary>
+    public IReadOnlyList<int> ConfirmedBets => confirmedBets;
 
     /// <summary>Whether repeating the last bet would change the placed chips.</summary>
-    public bool CanRepeatLastBet => lastBet != null && !lastBet.SequenceEqual(placedGold);
+    public bool CanRepeatLastBet => lastBet != null && !lastBet.SequenceEqual(currentBets);
 
     /// <summary>Whether the last bet can be doubled. This is possible only until the server has confirmed a bet in this round.</summary>
     public bool CanDoubleLastBet => lastBet != null && !HasConfirmedBets;
 
     /// <summary>Whether the server still has to reply to a bet.</summary>
-    public bool IsPending => pendingGold != null;
+    public bool HasPendingBets => pendingBets != null;
 
-    public bool HasConfirmedBets => confirmedGold.Any(static gold => gold > 0);
+    public bool HasConfirmedBets => confirmedBets.Any(static gold => gold > 0);
 
-    /// <summary>Whether the player can win in this round. A pending bet counts, because the server may have accepted it.</summary>
-    public bool CanWin => HasConfirmedBets || IsPending;
+    /// <summary>Whether the player can win in this round. Pending bets count, because the server may have accepted them.</summary>
+    public bool HasConfirmedOrPendingBets => HasConfirmedBets || HasPendingBets;
 
-    /// <summary>Returns the confirmed and pending Gold on a face, which the player can no longer remove.</summary>
-    public int GetCommittedGold(int face) => confirmedGold[face] + (pendingGold?[face] ?? 0);
+    /// <summary>Returns the confirmed and pending bet on a face, which the player can no longer remove.</summary>
+    public int GetSentBet(int face) => confirmedBets[face] + (pendingBets?[face] ?? 0);
 
     /// <summary>Removes all bets, because a new round begins.</summary>
     public void Clear()
     {
-        Array.Clear(placedGold);
-        Array.Clear(confirmedGold);
-        pendingGold = null;
+        Array.Clear(currentBets);
+        Array.Clear(confirmedBets);
+        pendingBets = null;
     }
 
     /// <summary>
     /// Updates the confirmed bets from the state of the round that the server has sent. If this state contains no new bets, the server may
     /// still be working on a pending bet, so that bet stays pending.
     /// </summary>
-    public void SetConfirmedGold(IReadOnlyList<long> goldByFace)
+    public void SetConfirmedBets(IReadOnlyList<long> goldByFace)
     {
-        int[] receivedGold = [.. goldByFace.Select(static gold => (int)Math.Clamp(gold, 0, int.MaxValue))];
-        if (!receivedGold.SequenceEqual(confirmedGold))
+        int[] receivedBets = [.. goldByFace.Select(static gold => (int)Math.Clamp(gold, 0, int.MaxValue))];
+        if (!receivedBets.SequenceEqual(confirmedBets))
         {
-            pendingGold = null;
-            receivedGold.CopyTo(placedGold, 0);
-            receivedGold.CopyTo(confirmedGold, 0);
+            pendingBets = null;
+            receivedBets.CopyTo(currentBets, 0);
+            receivedBets.CopyTo(confirmedBets, 0);
         }
     }
 
-    public void PlaceChip(int face, int chip) => placedGold[face] = (int)Math.Min((long)placedGold[face] + chip, int.MaxValue);
+    public void PlaceChip(int face, int chip) => currentBets[face] = (int)Math.Min((long)currentBets[face] + chip, int.MaxValue);
 
     /// <summary>Replaces the placed chips with the last confirmed bet, multiplied by the given number.</summary>
     public void RepeatLastBet(int multiplier = 1)
     {
         for (int face = 0; face < DieFace.Count && lastBet != null; face++)
         {
-            placedGold[face] = (int)Math.Clamp((long)lastBet[face] * multiplier, GetCommittedGold(face), int.MaxValue);
+            currentBets[face] = (int)Math.Clamp((long)lastBet[face] * multiplier, GetSentBet(face), int.MaxValue);
         }
     }
 
@@ -71,26 +71,26 @@ internal sealed class FeastBets
     {
         for (int face = 0; face < DieFace.Count; face++)
         {
-            placedGold[face] = GetCommittedGold(face);
+            currentBets[face] = GetSentBet(face);
         }
     }
 
-    /// <summary>Returns the Gold on each face that has not been sent to the server.</summary>
-    public int[] GetUnsentGold() => [.. Enumerable.Range(0, DieFace.Count).Select(face => placedGold[face] - GetCommittedGold(face))];
+    /// <summary>Returns the part of the bet on each face that has not been sent to the server.</summary>
+    public int[] GetUnsentBets() => [.. Enumerable.Range(0, DieFace.Count).Select(face => currentBets[face] - GetSentBet(face))];
 
-    public void SetPendingBet(int[] goldByFace) => pendingGold = goldByFace;
+    public void SetPendingBets(int[] goldByFace) => pendingBets = goldByFace;
 
     /// <summary>Called when the server accepts the pending bet. Chips that were placed after this bet was sent stay unconfirmed.</summary>
-    public void ConfirmPending()
+    public void ConfirmPendingBets()
     {
         for (int face = 0; face < DieFace.Count; face++)
         {
-            confirmedGold[face] += pendingGold?[face] ?? 0;
+            confirmedBets[face] += pendingBets?[face] ?? 0;
         }
 
-        pendingGold = null;
-        lastBet = [.. confirmedGold];
+        pendingBets = null;
+        lastBet = [.. confirmedBets];
     }
 
-    public void CancelPending() => pendingGold = null;
+    public void CancelPendingBets() => pendingBets = null;
 }

@@ -105,7 +105,7 @@ internal sealed partial class FeastControl
 
     public void BetPerElement(int face)
     {
-        if (round.Stage != RoundStage.Bet)
+        if (round.Phase != RoundPhase.Bet)
         {
             return;
         }
@@ -124,10 +124,10 @@ internal sealed partial class FeastControl
     /// <summary>Shows the player's bets: all placed chips while betting is open, afterwards only those that the server has confirmed.</summary>
     private void ShowBets()
     {
-        IReadOnlyList<int> shownGold = round.Stage == RoundStage.Bet ? round.Bets.PlacedGold : round.Bets.ConfirmedGold;
+        IReadOnlyList<int> shownBets = round.Phase == RoundPhase.Bet ? round.Bets.CurrentBets : round.Bets.ConfirmedBets;
         for (int face = 0; face < betFields.Length; face++)
         {
-            betFields[face].ShowOwnBet(shownGold[face], isConfirmed: shownGold[face] == round.Bets.ConfirmedGold[face]);
+            betFields[face].ShowOwnBet(shownBets[face], isConfirmed: shownBets[face] == round.Bets.ConfirmedBets[face]);
         }
 
         UpdateBetControls();
@@ -139,15 +139,15 @@ internal sealed partial class FeastControl
     private void UpdateBetControls()
     {
         FeastBets bets = round.Bets;
-        bool hasUnsentGold = bets.GetUnsentGold().Any(static gold => gold > 0);
+        bool hasUnsentBets = bets.GetUnsentBets().Any(static gold => gold > 0);
         Show(repeatBetButton, bets.CanRepeatLastBet);
         Show(doubleBetButton, bets.CanDoubleLastBet);
-        Show(removeChipsButton, hasUnsentGold);
-        Show(confirmBetButton, hasUnsentGold);
-        confirmBetButton.Waiting = bets.IsPending; // a new round has no pending bet, even if the reply to an earlier bet is still missing
-        Array.ForEach(betFields, field => field.IsBettingOpen = round.Stage == RoundStage.Bet);
+        Show(removeChipsButton, hasUnsentBets);
+        Show(confirmBetButton, hasUnsentBets);
+        confirmBetButton.Waiting = bets.HasPendingBets; // a new round has no pending bet, even if the reply to an earlier bet is still missing
+        Array.ForEach(betFields, field => field.IsBettingOpen = round.Phase == RoundPhase.Bet);
 
-        void Show(Button button, bool hasEffect) => (button.Usable, button.LooksDisabled) = (round.Stage == RoundStage.Bet, !hasEffect);
+        void Show(Button button, bool hasEffect) => (button.Usable, button.LooksDisabled) = (round.Phase == RoundPhase.Bet, !hasEffect);
     }
 
     public void DoAction(string action)
@@ -173,9 +173,9 @@ internal sealed partial class FeastControl
 
     private void SendBets()
     {
-        int[] stakes = round.Bets.GetUnsentGold();
-        long total = stakes.Sum(static stake => (long)stake);
-        if (round.Stage != RoundStage.Bet || round.Bets.IsPending || total < 1)
+        int[] unsentBets = round.Bets.GetUnsentBets();
+        long total = unsentBets.Sum(static bet => (long)bet);
+        if (round.Phase != RoundPhase.Bet || round.Bets.HasPendingBets || total < 1)
         {
             return;
         }
@@ -186,6 +186,6 @@ internal sealed partial class FeastControl
             return;
         }
 
-        round.SendBets(stakes);
+        round.SendBets(unsentBets);
     }
 }

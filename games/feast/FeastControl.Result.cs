@@ -25,13 +25,13 @@ internal sealed partial class FeastControl
             yield return BetRemovalDelaySeconds;
         }
 
-        if (round.Bets.GetUnsentGold().Any(static gold => gold > 0))
+        if (round.Bets.GetUnsentBets().Any(static gold => gold > 0))
         {
             ShowToast("Hết giờ. Cược chưa xác nhận không được tính."); // without this message, the player could think that the vanishing chips were accepted
         }
 
         ShowBets();
-        double remainingShakeSeconds = Math.Min(ShakeSeconds, round.StageEndTime - Host.Now - 0.3);
+        double remainingShakeSeconds = Math.Min(ShakeSeconds, round.PhaseEndTime - Host.Now - 0.3);
         if (remainingShakeSeconds <= SwingSeconds)
         {
             yield break; // too little time is left to shake the bowl, for example because the window has just opened
@@ -123,7 +123,7 @@ internal sealed partial class FeastControl
         {
             foreach (int face in faces.Distinct().Where(static face => face >= 0))
             {
-                betFields[face].MakePictureHop();
+                betFields[face].PlayHopAnimation();
             }
 
             yield return 1;
@@ -200,7 +200,7 @@ internal sealed partial class FeastControl
     // If the connection was interrupted, betting in the next round can open before the last result has been shown.
     private void ShowLatePrizes()
     {
-        if (unshownPrizeTotal > 0 && round.Stage == RoundStage.Bet)
+        if (unshownPrizeTotal > 0 && round.Phase == RoundPhase.Bet)
         {
             ShowToast($"Phiên trước: +{unshownPrizeTotal:N0} Gold");
             unshownPrizeTotal = 0;

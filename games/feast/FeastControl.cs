@@ -18,8 +18,8 @@ internal sealed partial class FeastControl : MiniGame
     public Label number = null!, caption = null!, clockLabel = null!, waitSeconds = null!;
     public ResultStrip resultStrip = null!;
 
-    /// <summary>Animates the current stage. It is stopped when the next stage begins.</summary>
-    private Routine? stageRoutine;
+    /// <summary>Animates the current phase. It is stopped when the next phase begins.</summary>
+    private Routine? phaseRoutine;
 
     /// <summary>Hides a win in the balance on screen until the player has seen the result.</summary>
     private Routine? balanceDelayRoutine;
@@ -47,7 +47,7 @@ internal sealed partial class FeastControl : MiniGame
         unshownPrizeTotal = 0;
         round.EventOccurred.Listen(UntilDisabled, OnRoundEvent);
         round.Enter();
-        ShowRoundStage(immediately: true);
+        ShowRound(immediately: true);
     }
 
     private void OnRoundEvent(RoundEvent roundEvent)
@@ -55,10 +55,10 @@ internal sealed partial class FeastControl : MiniGame
         switch (roundEvent)
         {
             case RoundEvent.StateReceived:
-                ShowRoundStage(immediately: true);
+                ShowRound(immediately: true);
                 break;
-            case RoundEvent.StageBegan:
-                ShowRoundStage(immediately: false);
+            case RoundEvent.PhaseBegan:
+                ShowRound(immediately: false);
                 ShowLatePrizes();
                 break;
             case RoundEvent.PotsChanged:
@@ -69,7 +69,7 @@ internal sealed partial class FeastControl : MiniGame
                 ShowBets();
                 ShowToast("Đặt cửa thành công", ToastKind.Success);
                 break;
-            case RoundEvent.Paid:
+            case RoundEvent.PrizesReceived:
                 unshownPrizeTotal = round.Prizes!.Sum(static prize => prize.Gold);
                 ShowPrizes();
                 ShowLatePrizes();
@@ -79,61 +79,61 @@ internal sealed partial class FeastControl : MiniGame
 
     public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, Node.Get<GameWindow>().Window, Node.Get<GameWindow>().AssignedPositionChanged);
 
-    // ---- stages
+    // ---- phases
 
     /// <param name="immediately">True to skip the animations, for example when the player has just opened the window.</param>
-    private void ShowRoundStage(bool immediately)
+    private void ShowRound(bool immediately)
     {
-        bool isResultStillShown = !immediately && round.Stage == RoundStage.Preparation && isOutcomeSoundPending; // the player has not seen yet whether the dice brought a win
+        bool isResultStillShown = !immediately && round.Phase == RoundPhase.Preparation && isOutcomeSoundPending; // the player has not seen yet whether the dice brought a win
         if (!isResultStillShown)
         {
-            stageRoutine?.Stop();
+            phaseRoutine?.Stop();
             balanceDelayRoutine?.Stop();
         }
 
         displayedSeconds = -1;
         number.Text = round.Number > 0 ? $"#{round.Number}" : "";
         ShowPots();
-        if (immediately || round.Stage != RoundStage.Result)
+        if (immediately || round.Phase != RoundPhase.Result)
         {
             resultStrip.Show(round.Results); // the result of this round is added only when the lid is off
         }
 
         resultStrip.IsLidBehind = round.Dice != null;
-        bool isBowlVisible = round.Dice != null || round.Stage == RoundStage.Shaking;
+        bool isBowlVisible = round.Dice != null || round.Phase == RoundPhase.Shaking;
         (clock.Active, bowl.Active, smallClock.Active) = (!isBowlVisible, isBowlVisible, isBowlVisible);
         if (!isBowlVisible)
         {
-            clockRing.Start(round.StageEndTime - Host.Now, round.InitialCountdownSeconds);
-            caption.Text = round.Stage switch { RoundStage.Bet => "Đặt cược", RoundStage.Preparation => "Chuẩn bị", _ => "Vui lòng chờ" };
+            clockRing.Start(round.PhaseEndTime - Host.Now, round.InitialCountdownSeconds);
+            caption.Text = round.Phase switch { RoundPhase.Bet => "Đặt cược", RoundPhase.Preparation => "Chuẩn bị", _ => "Vui lòng chờ" };
         }
 
-        if (immediately || (round.Stage != RoundStage.Result && !isResultStillShown))
+        if (immediately || (round.Phase != RoundPhase.Result && !isResultStillShown))
         {
             ClearResult();
         }
 
-        switch (round.Stage)
+        switch (round.Phase)
         {
-            case RoundStage.Shaking:
+            case RoundPhase.Shaking:
                 statisticsPanel.Close();
                 UpdateBetControls();
-                if (round.Bets.CanWin)
+                if (round.Bets.HasConfirmedOrPendingBets)
                 {
                     this.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true });
                 }
 
-                stageRoutine = UntilDisabled.Run(ShakeBowl(immediately));
+                phaseRoutine = UntilDisabled.Run(ShakeBowl(immediately));
                 break;
-            case RoundStage.Preparation when isResultStillShown:
+            case RoundPhase.Preparation when isResultStillShown:
                 ShowBets();
                 break;
-            case RoundStage.Result:
-                isOutcomeSoundPending = round.Bets.CanWin;
-                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.GetCommittedGold(face) == 0) == true;
+            case RoundPhase.Result:
+                isOutcomeSoundPending = round.Bets.HasConfirmedOrPendingBets;
+                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.GetSentBet(face) == 0) == true;
                 balanceDelayRoutine = isOutcomeSoundPending ? this.DelayBalance() : null;
                 ShowBets();
-                stageRoutine = UntilDisabled.Run(UncoverDice(immediately));
+                phaseRoutine = UntilDisabled.Run(UncoverDice(immediately));
                 break;
             default:
                 ShowBets();
@@ -165,7 +165,7 @@ internal sealed partial class FeastControl : MiniGame
         clockLabel.Text = round.IsStateKnown ? $"00:{AppUtil.FormatGrouped(secondsLeft, plainBelowTen: false)}" : "";
         waitSeconds.Text = $"{secondsLeft}";
         smallClock.Transparency = secondsLeft == 0 ? 1 : 0;
-        if (round.Stage == RoundStage.Bet && secondsLeft is > 0 and <= 5)
+        if (round.Phase == RoundPhase.Bet && secondsLeft is > 0 and <= 5)
         {
             PlayCountdownTick(clockLabel);
         }

@@ -70,14 +70,14 @@ internal static class FeastLook
 
     private static Node MakeChipButtons(FeastControl game)
     {
-        Node stakes = new("stakes", FillParent);
+        Node chipButtons = new("stakes", FillParent);
         for (int i = 0; i < Chips.Length; i++)
         {
             int gold = Chips[i].Gold;
-            stakes.Add(MakeChipButton("chip" + i, 74 + i * 82, 47, () => game.SelectChip(gold), Ui.Picture("chip", FillParent, "feast/chip-" + Chips[i].Name).AssignTo(out game.chips[i])));
+            chipButtons.Add(MakeChipButton("chip" + i, 74 + i * 82, 47, () => game.SelectChip(gold), Ui.Picture("chip", FillParent, "feast/chip-" + Chips[i].Name).AssignTo(out game.chips[i])));
         }
 
-        return stakes.With(MakeChipButton("own chip", 660, 44, game.OpenAnotherBet,
+        return chipButtons.With(MakeChipButton("own chip", 660, 44, game.OpenAnotherBet,
             Ui.Surface("chosen", AroundPointInParent(44, 44, 43), new Surface(SKColors.Transparent, 99) { Line = Palette.GoldFace, LineWidth = 5, Glow = (Palette.Gold2.Fade(0.5f), 6) }).Hidden().AssignTo(out game.customChipHighlight),
             Ui.Picture("chip", FillParent, "chips/chip-plain"),
             Ui.Surface("middle", AroundPointInParent(44, 44, 21), new Surface(Palette.Cream, 99),
@@ -102,7 +102,7 @@ internal static class FeastLook
         Ui.RoundButton("take", AroundPointInParent(434, 45, 26), "check", ButtonColour.Jade, () => game.SetAnotherBet(clear: false))).Hidden().AssignTo(out game.customChipPanel);
 
     /// <summary>A dark box with a small triangle at the top, which points at the custom chip.</summary>
-    private sealed record HangingPanelBackground(float TipX) : Drawing
+    private sealed record HangingPanelBackground(float ArrowTipX) : Drawing
     {
         private static readonly SKColor backgroundColour = SKColor.Parse("#0A0E2E");
 
@@ -113,15 +113,15 @@ internal static class FeastLook
             SKRect box = new(0, 0, width, height);
             canvas.DrawShadow(box, 20, 8, 10, 0.5f);
             using SKPathBuilder tipBuilder = new();
-            tipBuilder.MoveTo(TipX - 14, 2);
-            tipBuilder.LineTo(TipX, -13);
-            tipBuilder.LineTo(TipX + 14, 2);
+            tipBuilder.MoveTo(ArrowTipX - 14, 2);
+            tipBuilder.LineTo(ArrowTipX, -13);
+            tipBuilder.LineTo(ArrowTipX + 14, 2);
             using SKPath tip = tipBuilder.Detach();
             canvas.FillRoundRect(box, 20, backgroundColour);
             canvas.StrokeRoundRect(box.Inset(1), 19, Palette.GoldLeaf, 2);
             canvas.DrawShape(tip, backgroundColour, -13, 2);
             canvas.DrawShape(tip, Palette.GoldLeaf, -13, 2, lineWidth: 2);
-            canvas.FillRoundRect(SKRect.Create(TipX - 12, 1, 24, 4), 0, backgroundColour); // removes the line between triangle and box
+            canvas.FillRoundRect(SKRect.Create(ArrowTipX - 12, 1, 24, 4), 0, backgroundColour); // removes the line between triangle and box
         }
     }
 }

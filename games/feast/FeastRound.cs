@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Korval.Games.Feast;
 
-internal enum RoundStage { Waiting, Preparation, Bet, Shaking, Result }
+internal enum RoundPhase { Waiting, Preparation, Bet, Shaking, Result }
 
 /// <summary>The events that <see cref="FeastRound.EventOccurred"/> reports.</summary>
-internal enum RoundEvent { StateReceived, PotsChanged, BetAccepted, StageBegan, Paid }
+internal enum RoundEvent { StateReceived, PotsChanged, BetAccepted, PhaseBegan, PrizesReceived }
 
 /// <summary>
 /// The round that all players share. After the player has opened the window once, the client keeps following the rounds even
@@ -14,18 +14,18 @@ internal enum RoundEvent { StateReceived, PotsChanged, BetAccepted, StageBegan, 
 internal sealed class FeastRound : Component
 {
     private const int MaxResults = 21;
-    private bool hasEntered;
+    private bool hasPlayerEntered;
 
-    public RoundStage Stage { get; private set; }
+    public RoundPhase Phase { get; private set; }
 
-    /// <summary>When the stage ends, on the host's clock.</summary>
-    public double StageEndTime { get; private set; }
-    /// <summary>The remaining seconds of the stage when the client was informed about it. The countdown starts with this number.</summary>
+    /// <summary>When the phase ends, on the host's clock.</summary>
+    public double PhaseEndTime { get; private set; }
+    /// <summary>The remaining seconds of the phase when the client was informed about it. The countdown starts with this number.</summary>
     public int InitialCountdownSeconds { get; private set; }
     public int Number { get; private set; }
 
     /// <summary>Whether the server has sent the state of the round.</summary>
-    public bool IsStateKnown => Stage != RoundStage.Waiting || Number > 0;
+    public bool IsStateKnown => Phase != RoundPhase.Waiting || Number > 0;
 
     /// <summary>The total of all players' bets on each face.</summary>
     public IReadOnlyList<long> Pots { get; private set; } = new long[DieFace.Count];
@@ -47,15 +47,15 @@ internal sealed class FeastRound : Component
     /// Whether betting has closed and the server has not sent the dice yet. False once the dice are ten seconds late, so that the
     /// balance on screen does not wait for them forever.
     /// </summary>
-    public bool AreDicePending => Stage == RoundStage.Shaking && Host.Now < StageEndTime + 10;
+    public bool AreDicePending => Phase == RoundPhase.Shaking && Host.Now < PhaseEndTime + 10;
 
-    public int RemainingSeconds => Math.Max(0, (int)Math.Ceiling(StageEndTime - Host.Now - 1e-6));
+    public int RemainingSeconds => Math.Max(0, (int)Math.Ceiling(PhaseEndTime - Host.Now - 1e-6));
 
     protected override void OnCreated()
     {
         this.RefreshAfterResume(() =>
         {
-            if (hasEntered)
+            if (hasPlayerEntered)
             {
                 RequestState();
             }
@@ -74,9 +74,9 @@ internal sealed class FeastRound : Component
     /// <summary>Requests the state of the round at the first call. After that the server sends every change.</summary>
     public void Enter()
     {
-        if (!hasEntered)
+        if (!hasPlayerEntered)
         {
-            hasEntered = true;
+            hasPlayerEntered = true;
             RequestState();
         }
     }
@@ -84,19 +84,19 @@ internal sealed class FeastRound : Component
     private void RequestState() => this.SendWithRetry(new("BAUCUA.ENTER"), OnEnterReply);
 
     /// <summary>Sends the bets that have been placed since the last request. The reply is handled even if the window closes meanwhile.</summary>
-    /// <param name="stakes">The Gold on each face.</param>
-    public void SendBets(int[] stakes)
+    /// <param name="goldByFace">The Gold on each face.</param>
+    public void SendBets(int[] goldByFace)
     {
         int roundNumber = Number;
-        Bets.SetPendingBet(stakes);
+        Bets.SetPendingBets(goldByFace);
         this.Send(
-            new OutgoingRequest("BAUCUA.BET").WriteInt(stakes.Sum()).WriteString(string.Join('-', stakes)),
-            _ => FinishBet(Bets.ConfirmPending, RoundEvent.BetAccepted),
-            () => FinishBet(Bets.CancelPending, RoundEvent.PotsChanged));
+            new OutgoingRequest("BAUCUA.BET").WriteInt(goldByFace.Sum()).WriteString(string.Join('-', goldByFace)),
+            _ => FinishBet(Bets.ConfirmPendingBets, RoundEvent.BetAccepted),
+            () => FinishBet(Bets.CancelPendingBets, RoundEvent.PotsChanged));
 
         void FinishBet(Action updateBets, RoundEvent roundEvent)
         {
-            if (roundNumber == Number && Bets.IsPending) // otherwise the reply belongs to bets that have already been cleared
+            if (roundNumber == Number && Bets.HasPendingBets) // otherwise the reply belongs to bets that have already been cleared
             {
                 updateBets();
                 EventOccurred.Raise(roundEvent);
@@ -108,7 +108,7 @@ internal sealed class FeastRound : Component
 
     private void OnEnterReply(IncomingMessage reply)
     {
-        (string stage, int seconds) = (reply.ReadString(), reply.ReadByte());
+        (string phase, int seconds) = (reply.ReadString(), reply.ReadByte());
         SkipPlayerCounts(reply);
         (long[] pots, long[] ownBets) = (ReadGoldByFace(reply), ReadGoldByFace(reply));
         List<string> results = reply.ReadList(static result => result.ReadString());
@@ -127,8 +127,8 @@ internal sealed class FeastRound : Component
             }
 
             (Number, Pots, Results) = (number, pots, [.. receivedResults]);
-            Bets.SetConfirmedGold(ownBets);
-            SetStageWithoutEvent(stage.Contains("bet", StringComparison.Ordinal) ? RoundStage.Bet : stage == "prepare" ? RoundStage.Preparation : RoundStage.Waiting, seconds);
+            Bets.SetConfirmedBets(ownBets);
+            SetPhaseWithoutEvent(phase.Contains("bet", StringComparison.Ordinal) ? RoundPhase.Bet : phase == "prepare" ? RoundPhase.Preparation : RoundPhase.Waiting, seconds);
         }
 
         EventOccurred.Raise(RoundEvent.StateReceived);
@@ -149,7 +149,7 @@ internal sealed class FeastRound : Component
         message.ReadByte();
         int seconds = message.ReadByte();
         ClearRound();
-        BeginStage(RoundStage.Preparation, seconds);
+        BeginPhase(RoundPhase.Preparation, seconds);
     }
 
     private void OnStart(IncomingMessage message)
@@ -160,7 +160,7 @@ internal sealed class FeastRound : Component
         Dice = null;
         Prizes = null; // prizes are cleared only now, because those of the last round can arrive while this round is being prepared
         ClearRound();
-        BeginStage(RoundStage.Bet, seconds);
+        BeginPhase(RoundPhase.Bet, seconds);
     }
 
     private void ClearRound()
@@ -181,7 +181,7 @@ internal sealed class FeastRound : Component
     {
         message.ReadByte();
         Prizes = null; // prizes that have already arrived belong to an earlier round
-        BeginStage(RoundStage.Shaking, message.ReadByte());
+        BeginPhase(RoundPhase.Shaking, message.ReadByte());
     }
 
     private void OnShowResult(IncomingMessage message)
@@ -190,7 +190,7 @@ internal sealed class FeastRound : Component
         SkipDice(message);
         Dice = [.. message.ReadString().Split('-').Take(3).Select(DieFace.FindIndexByNumber)];
         Results = [.. Results.Skip(Results.Count >= MaxResults ? 1 : 0), Dice];
-        BeginStage(RoundStage.Result, 0);
+        BeginPhase(RoundPhase.Result, 0);
     }
 
     private static void SkipDice(IncomingMessage message) => message.ReadList(3, static die => die.ReadByte());
@@ -213,27 +213,27 @@ internal sealed class FeastRound : Component
 
         IEnumerable<(int Face, long Gold)> newPrizes = prizes.GroupBy(static prize => prize.Face, static prize => prize.Gold).Select(static face => (face.Key, (long)Math.Min(face.Sum(), long.MaxValue)));
         Prizes = [.. newPrizes.Concat(Prizes ?? []).DistinctBy(static prize => prize.Face)];
-        EventOccurred.Raise(RoundEvent.Paid);
+        EventOccurred.Raise(RoundEvent.PrizesReceived);
     }
 
     // After a result, the dice stay visible until betting opens again. A round that ends without dice has been cancelled.
     private void OnGameOver(IncomingMessage message)
     {
-        if (Stage != RoundStage.Result)
+        if (Phase != RoundPhase.Result)
         {
-            BeginStage(RoundStage.Waiting, 0);
+            BeginPhase(RoundPhase.Waiting, 0);
         }
     }
 
-    private void BeginStage(RoundStage stage, int seconds)
+    private void BeginPhase(RoundPhase phase, int seconds)
     {
-        SetStageWithoutEvent(stage, seconds);
-        EventOccurred.Raise(RoundEvent.StageBegan);
+        SetPhaseWithoutEvent(phase, seconds);
+        EventOccurred.Raise(RoundEvent.PhaseBegan);
     }
 
-    private void SetStageWithoutEvent(RoundStage stage, int seconds)
+    private void SetPhaseWithoutEvent(RoundPhase phase, int seconds)
     {
         InitialCountdownSeconds = Math.Max(0, seconds);
-        (Stage, StageEndTime) = (stage, Host.Now + InitialCountdownSeconds);
+        (Phase, PhaseEndTime) = (phase, Host.Now + InitialCountdownSeconds);
     }
 }

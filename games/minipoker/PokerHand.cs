@@ -3,7 +3,7 @@ namespace Korval.Games.MiniPoker;
 /// <summary>Finds the cards that form a poker hand, such as the two cards of a pair. The server sends only the name of the hand.</summary>
 internal static class PokerHand
 {
-    private const int RankIndexOfTen = 9, CardCount = 5;
+    private const int RankOfTen = 9, CardCount = 5;
 
     private static int GetRank(int card) => card % 13;
 
@@ -22,5 +22,5 @@ internal static class PokerHand
     }
 
     /// <summary>Returns a royal flush: the ten to the ace of one suit. The reels show it before the first spin.</summary>
-    public static int[] MakeRoyalFlush(int suit) => [.. Enumerable.Range(RankIndexOfTen, 4).Append(0).Select(rank => suit * 13 + rank)];
+    public static int[] MakeRoyalFlush(int suit) => [.. Enumerable.Range(RankOfTen, 4).Append(0).Select(rank => suit * 13 + rank)];
 }

@@ -10,7 +10,7 @@ namespace Korval.Games.RedBlack;
 internal sealed class BlackRedMiniGame(BonusRound round) : Component
 {
     private const int AutoOpenSeconds = 15, MaxRefusals = 2;
-    private const float DarkNicheAlpha = 0.62f;
+    private const float NicheShadeAlpha = 0.62f;
     private const double NicheFadeSeconds = 0.12, EggShakeSeconds = 0.4, EggBreakDelaySeconds = 0.5, MinSecondsBeforeSkip = 1, EggRestoreDelaySeconds = 1.5, NextEggDelaySeconds = 2.5, ShowTotalDelaySeconds = 2, TotalShownSeconds = 5, PopInSeconds = 0.22, FlySeconds = 0.25;
 
     // Parts of the window, assigned in RedBlackLook.
@@ -118,7 +118,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             return;
         }
 
-        BrightenNiches();
+        HideNicheShades();
         (inputBlocker.Active, nextEggHint.Active) = (false, !isFirstEgg);
         if (isFirstEgg || isTimeUp)
         {
@@ -136,9 +136,9 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     private IEnumerator<Wait> OpenEgg(int egg)
     {
-        foreach (Node niche in nicheShades.Children)
+        foreach (Node shade in nicheShades.Children)
         {
-            niche.FadeTo(niche.Index == egg ? 0 : DarkNicheAlpha, NicheFadeSeconds);
+            shade.FadeTo(shade.Index == egg ? 0 : NicheShadeAlpha, NicheFadeSeconds);
         }
 
         using Routine balanceDelayRoutine = this.DelayBalance();
@@ -153,7 +153,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
 
         (animationStartSeconds, skipsAnimation, isFirstEgg, refusalCount) = (visibleSeconds, false, false, 0);
-        round.WinAmount += result.GoldBonus;
+        round.WinAmount += result.WinAmount;
         ShakeEgg(egg, 4, 15, EggShakeSeconds);
         yield return WaitUntilAnimationTime(EggBreakDelaySeconds);
         BreakEgg(egg, result);
@@ -183,7 +183,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         openedEgg.ZoomFrom(0.9f, PopInSeconds);
 
         Label text = eggText.Get<Label>();
-        (text.Text, text.Style) = result.IsBlack ? ("Hết", RedBlackLook.GameOverStyle) : ($"+{result.GoldBonus:N0}", RedBlackLook.PrizeStyle);
+        (text.Text, text.Style) = result.IsBlack ? ("Hết", RedBlackLook.GameOverStyle) : ($"+{result.WinAmount:N0}", RedBlackLook.PrizeStyle);
         (eggText.Active, eggText.Zoom) = (true, 0.5f);
         eggText.CanvasPosition = openedEgg.ToCanvasPoint(new(openedEgg.Width / 2, RedBlackLook.EggTextY));
         eggText.ZoomTo(1, PopInSeconds).With(Ease.BackOut);
@@ -194,7 +194,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         openedEgg.FadeOut(PopInSeconds);
         eggs.Children[egg].Active = true;
         eggs.Children[egg].ZoomFrom(0.8f, PopInSeconds);
-        BrightenNiches();
+        HideNicheShades();
         eggText.ZoomTo(0.8f, FlySeconds);
         eggText.MoveOnCanvasTo(winAmount.CanvasPosition, FlySeconds).With(Ease.QuadIn).Then(() =>
         {
@@ -204,11 +204,11 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         });
     }
 
-    private void BrightenNiches()
+    private void HideNicheShades()
     {
-        foreach (Node niche in nicheShades.Children)
+        foreach (Node shade in nicheShades.Children)
         {
-            niche.FadeTo(0, NicheFadeSeconds);
+            shade.FadeTo(0, NicheFadeSeconds);
         }
     }
 

@@ -56,9 +56,9 @@ internal sealed class EggResultRow : Component
         bool canContinue = !results.Exists(static egg => egg.IsBlack);
         for (int i = 0; i < CellCount; i++)
         {
-            Node slot = Node.Children[i], nextEggMark = slot.Find("next")!;
-            slot.Find("empty")!.Active = i > visibleResults.Length || i == visibleResults.Length && !canContinue;
-            slot.Find("mark")!.Active = slot.Find("text")!.Active = i < visibleResults.Length;
+            Node cell = Node.Children[i], nextEggMark = cell.Find("next")!;
+            cell.Find("empty")!.Active = i > visibleResults.Length || i == visibleResults.Length && !canContinue;
+            cell.Find("mark")!.Active = cell.Find("text")!.Active = i < visibleResults.Length;
             nextEggMark.Active = i == visibleResults.Length && canContinue;
             if (nextEggMark.Active)
             {
@@ -68,9 +68,9 @@ internal sealed class EggResultRow : Component
 
             if (i < visibleResults.Length)
             {
-                slot.Get<Picture>("mark").Name = visibleResults[i].IsBlack ? "eggs-red-black/mark-black" : "eggs-red-black/mark-red";
-                Label text = slot.Get<Label>("text");
-                (text.Text, text.Colour) = visibleResults[i].IsBlack ? ("Hết", Palette.Rose) : ($"{visibleResults[i].GoldBonus:N0}", Palette.Gold2);
+                cell.Get<Picture>("mark").Name = visibleResults[i].IsBlack ? "eggs-red-black/mark-black" : "eggs-red-black/mark-red";
+                Label text = cell.Get<Label>("text");
+                (text.Text, text.Colour) = visibleResults[i].IsBlack ? ("Hết", Palette.Rose) : ($"{visibleResults[i].WinAmount:N0}", Palette.Gold2);
             }
         }
     }

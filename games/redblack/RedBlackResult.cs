@@ -1,7 +1,7 @@
 namespace Korval.Games.RedBlack;
 
 /// <summary>The content of an opened egg.</summary>
-internal sealed record RedBlackResult(int GoldBonus, string Colour)
+internal sealed record RedBlackResult(int WinAmount, string Colour)
 {
     /// <summary>Whether the egg is black and ends the game.</summary>
     public bool IsBlack => Colour == "BLACK";

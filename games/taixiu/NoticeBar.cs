@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.TaiXiu;
 
 /// <summary>Shows refunds, wins and losses at the bottom of the window. While a message is visible, it replaces the chips.</summary>
-internal sealed class NoticeBar(Node[] stakeControls) : Component
+internal sealed class NoticeBar(Node[] betControls) : Component
 {
     private const double FadeSeconds = 0.12, SlideSeconds = 0.2;
     private Node messagePanel = null!, winPanel = null!;
@@ -12,9 +12,9 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
     private CountUp gold = null!;
     private Routine? hideRoutine;
 
-    public static Node MakeNode(params Node[] stakeControls)
+    public static Node MakeNode(params Node[] betControls)
     {
-        NoticeBar notice = new(stakeControls);
+        NoticeBar notice = new(betControls);
         return Ui.Group("told", FillParent, notice,
             Ui.SunkenArea("note", InParent(170, 518, 760, 70), 99, 0.62f,
                 new Node("content", FillParent, new StackLayout { Gap = 14, Align = 0.5f },
@@ -40,7 +40,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         messagePanel.Active = true;
         messagePanel.Alpha = 0;
         messagePanel.FadeTo(1, FadeSeconds).With(delay: SlideSeconds / 2); // the message appears when the chips have slid halfway out
-        UpdateStakeControls();
+        UpdateBetControls();
         hideRoutine = seconds > 0 ? UntilDisabled.After(seconds, Hide) : null;
     }
 
@@ -49,7 +49,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         Hide();
         (winPanel.Active, winPanel.Zoom) = (true, 0.6f);
         winPanel.ZoomTo(1, 0.22).With(Ease.BackOut);
-        UpdateStakeControls();
+        UpdateBetControls();
         gold.Show(0, immediately: true);
         gold.Show(amount);
         hideRoutine = UntilDisabled.After(seconds, Hide);
@@ -59,15 +59,15 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
     {
         hideRoutine?.Stop();
         messagePanel.Active = winPanel.Active = false;
-        UpdateStakeControls();
+        UpdateBetControls();
     }
 
     /// <summary>Hides the chips and the switch next to them while a message is visible. Greys them out while they are locked.</summary>
-    public void UpdateStakeControls()
+    public void UpdateBetControls()
     {
         bool isShowingMessage = messagePanel.Active || winPanel.Active;
         Ease ease = isShowingMessage ? Ease.QuadIn : Ease.QuadOut;
-        foreach (Node part in stakeControls)
+        foreach (Node part in betControls)
         {
             part.Active |= !isShowingMessage;
             part.DrawOffsetTo(new(0, isShowingMessage ? -60 : 0), SlideSeconds).With(ease);
@@ -84,7 +84,7 @@ internal sealed class NoticeBar(Node[] stakeControls) : Component
         }
         else
         {
-            UpdateStakeControls();
+            UpdateBetControls();
         }
     }
 }

@@ -76,7 +76,7 @@ internal sealed partial class TXControl
         side = sideLighting.SelectedSide = selectedSide;
         SetEnteredAmount(chip ?? 0);
         SelectChip(null);
-        UpdateBetEntries();
+        UpdateBetInputs();
         if (window.IsSmall || !keypad.IsActive) // an open keypad next to the window keeps its position
         {
             keypad.SetPositionForSide(selectedSide, window.IsSmall);
@@ -95,7 +95,7 @@ internal sealed partial class TXControl
         }
 
         amount = newAmount;
-        sides[betSide].EnteredAmount = newAmount;
+        sideViews[betSide].EnteredAmount = newAmount;
         keypad.Show(betSide, newAmount);
     }
 
@@ -115,15 +115,15 @@ internal sealed partial class TXControl
         {
             side = sideLighting.SelectedSide = null;
             window.HideSidePanel();
-            UpdateBetEntries();
+            UpdateBetInputs();
         }
     }
 
-    private void UpdateBetEntries()
+    private void UpdateBetInputs()
     {
-        for (int i = 0; i < sides.Length; i++)
+        for (int i = 0; i < sideViews.Length; i++)
         {
-            sides[i].UpdateBetEntry(round.Phase == RoundPhase.Bet, isSelected: side == i, isResultShown: round.Phase == RoundPhase.ShowResult && !resultCovered);
+            sideViews[i].UpdateBetInput(round.Phase == RoundPhase.Bet, isSelected: side == i, isResultShown: round.Phase == RoundPhase.ShowResult && !resultCovered);
         }
     }
 
@@ -149,7 +149,7 @@ internal sealed partial class TXControl
                 Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);
             }
 
-            DelayBalanceUntilDice(startDelaySeconds: 2 * MoneyManager.MaxResultDelaySeconds); // the delay starts after the refund itself has been shown
+            DelayBalanceUntilResultIsShown(startDelaySeconds: 2 * MoneyManager.MaxResultDelaySeconds); // the delay starts after the refund itself has been shown
             notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(refundSide == TaiXiuRound.TaiSide ? "TÀI" : "XỈU")}", seconds: 4);
         }
     }
@@ -159,6 +159,6 @@ internal sealed partial class TXControl
     private void UpdateBetControls(bool canEnableManualReveal)
     {
         (chipButtons.InputLocked, manualRevealOption.InputLocked) = (round.Phase != RoundPhase.Bet, !canEnableManualReveal);
-        notice.UpdateStakeControls();
+        notice.UpdateBetControls();
     }
 }

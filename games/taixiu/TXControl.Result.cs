@@ -37,7 +37,7 @@ internal sealed partial class TXControl
 
         coinStream.Clear();
         (sideLighting.Light, sideLighting.RayStrength, sideLighting.Darkness[0], sideLighting.Darkness[1]) = (0, 0, 0, 0);
-        Array.ForEach(sides, static side => side.Reset());
+        Array.ForEach(sideViews, static side => side.Reset());
     }
 
     private void ShowStatusSign(string pictureSuffix, string number, string text)
@@ -52,17 +52,17 @@ internal sealed partial class TXControl
     private void OnSellGate(bool immediately)
     {
         lowestBalanceSinceBetsClosed = BalanceWithoutRecentIncrease;
-        DelayBalanceUntilDice(startDelaySeconds: 0);
+        DelayBalanceUntilResultIsShown(startDelaySeconds: 0);
         HideResult();
         UpdateBetControls(false);
         ShowStatusSign("", $"{round.RemainingSeconds}", "CÂN CỬA");
         phaseRoutine = UntilDisabled.Run(ShakeBowl(skipsAnimation: immediately && round.RemainingSeconds < 2));
     }
 
-    private void DelayBalanceUntilDice(double startDelaySeconds)
+    private void DelayBalanceUntilResultIsShown(double startDelaySeconds)
     {
         earlyBalanceDelayRoutine?.Stop();
-        earlyBalanceDelayRoutine = round.CanWin ? this.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true }, startDelaySeconds) : null;
+        earlyBalanceDelayRoutine = round.HasConfirmedOrPendingBets ? this.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true }, startDelaySeconds) : null;
     }
 
     private IEnumerator<Wait> ShakeBowl(bool skipsAnimation)
@@ -162,7 +162,7 @@ internal sealed partial class TXControl
         {
             resultCovered = false;
             notice.Hide();
-            UpdateBetEntries();
+            UpdateBetInputs();
             phaseRoutine?.Stop();
             phaseRoutine = UntilDisabled.Run(ShowWinningSide(round.Dice, round.WinningSide));
         }
@@ -194,12 +194,12 @@ internal sealed partial class TXControl
         {
             (sideLighting.Light, sideLighting.RayStrength) = (light * (1 - fraction), rays * (1 - fraction));
             (sideLighting.Darkness[winningSide], sideLighting.Darkness[1 - winningSide]) = (shade * (1 - fraction), shade + (0.56f - shade) * fraction);
-            sides[1 - winningSide].Node.Transparency = 0.5f * fraction;
+            sideViews[1 - winningSide].Node.Transparency = 0.5f * fraction;
         });
-        sides[winningSide].StartPulse();
+        sideViews[winningSide].StartPulse();
         if (round.OwnBetTotal > 0)
         {
-            PlaySound((round.NetWin ?? round.Gates[winningSide].OwnBet - round.Gates[1 - winningSide].OwnBet) > 0 ? "win" : "lost");
+            PlaySound((round.NetWin ?? round.Sides[winningSide].OwnBet - round.Sides[1 - winningSide].OwnBet) > 0 ? "win" : "lost");
         }
 
         yield return 0.15;

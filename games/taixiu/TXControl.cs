@@ -15,8 +15,8 @@ internal sealed partial class TXControl : MiniGame
     private int displayedSeconds = -1;
 
     // Parts of the window, assigned in TaiXiuLook.
-    public readonly SideView[] sides = new SideView[2];
-    public SideLighting sideLighting = null!;
+    public readonly BettingSideView[] sideViews = new BettingSideView[2];
+    public BettingSideLighting sideLighting = null!;
     public Node clock = null!, chipButtons = null!, manualRevealOption = null!;
     public ProgressRing clockRing = null!;
     public Label roundNumberLabel = null!, clockLabel = null!, phaseLabel = null!;
@@ -82,11 +82,11 @@ internal sealed partial class TXControl : MiniGame
             case RoundEvent.Refunded:
                 OnRefund();
                 break;
-            case RoundEvent.Paid when round.Phase is RoundPhase.Preparation or RoundPhase.Bet:
+            case RoundEvent.NetWinReceived when round.Phase is RoundPhase.Preparation or RoundPhase.Bet:
                 lateBalanceChange = round.NetWin;
                 ShowLateBalanceChange();
                 break;
-            case RoundEvent.Paid:
+            case RoundEvent.NetWinReceived:
                 ShowBalanceChange();
                 break;
             case RoundEvent.RoundOver:
@@ -133,7 +133,7 @@ internal sealed partial class TXControl : MiniGame
             CloseKeypad();
         }
 
-        UpdateBetEntries();
+        UpdateBetInputs();
         switch (round.Phase)
         {
             case RoundPhase.Preparation:
@@ -148,7 +148,7 @@ internal sealed partial class TXControl : MiniGame
                 OnSellGate(immediately);
                 break;
             case RoundPhase.ShowResult when round.Dice != null:
-                balanceDelayRoutine = round.CanWin ? this.DelayBalance() : null;
+                balanceDelayRoutine = round.HasConfirmedOrPendingBets ? this.DelayBalance() : null;
                 OnShowResult(immediately);
                 break;
             default:
@@ -176,9 +176,9 @@ internal sealed partial class TXControl : MiniGame
 
     private void ShowPots(bool immediately)
     {
-        for (int side = 0; side < sides.Length; side++)
+        for (int side = 0; side < sideViews.Length; side++)
         {
-            sides[side].Show(round.IsStateKnown ? round.Gates[side] : null, immediately);
+            sideViews[side].Show(round.IsStateKnown ? round.Sides[side] : null, immediately);
         }
     }
 

@@ -27,10 +27,10 @@ internal static class TaiXiuLook
             Panels = [TaiXiuPanels.Guide(), TaiXiuPanels.History(game.IsResultHiddenInRound, () => game.HasBet), game.PastRoundDetails.Panel],
             Parts =
             [
-                new Node("halves", FillParent, new SideLighting().AssignTo(out game.sideLighting)),
+                new Node("halves", FillParent, new BettingSideLighting().AssignTo(out game.sideLighting)),
                 Ui.Picture("wins", FillParent, "taixiu/big-wins").Hidden().AssignTo(out game.winnerPicture),
-                SideView.MakeNode(TaiXiuRound.TaiSide, "tai", "TÀI", "11 - 18", ButtonColour.Red, () => game.OpenVirtualKeyBoard(KeypadKey.SelectTai)).AssignTo(out game.sides[TaiXiuRound.TaiSide]),
-                SideView.MakeNode(TaiXiuRound.XiuSide, "xiu", "XỈU", "3 - 10", ButtonColour.Blue, () => game.OpenVirtualKeyBoard(KeypadKey.SelectXiu)).AssignTo(out game.sides[TaiXiuRound.XiuSide]),
+                BettingSideView.MakeNode(TaiXiuRound.TaiSide, "tai", "TÀI", "11 - 18", ButtonColour.Red, () => game.OpenVirtualKeyBoard(KeypadKey.SelectTai)).AssignTo(out game.sideViews[TaiXiuRound.TaiSide]),
+                BettingSideView.MakeNode(TaiXiuRound.XiuSide, "xiu", "XỈU", "3 - 10", ButtonColour.Blue, () => game.OpenVirtualKeyBoard(KeypadKey.SelectXiu)).AssignTo(out game.sideViews[TaiXiuRound.XiuSide]),
                 Ui.Text("session", TextPosition.Left(152, 45, 144).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
                 Ui.Balance("balance", InParent(726, 18, 214, 38), coinRadius: 19, style: TextStyles.Money).WithOwnGold(zoomFactor: 1.2f).With(new HiddenInSmallWindow()),
                 MakeClock(game),

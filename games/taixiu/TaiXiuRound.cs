@@ -5,10 +5,10 @@ namespace Korval.Games.TaiXiu;
 internal enum RoundPhase { Waiting, Preparation, Bet, BetsClosed, ShowResult }
 
 /// <summary>The events that <see cref="TaiXiuRound.EventOccurred"/> reports.</summary>
-internal enum RoundEvent { StateReceived, PotsChanged, PhaseBegan, Refunded, Paid, RoundOver }
+internal enum RoundEvent { StateReceived, PotsChanged, PhaseBegan, Refunded, NetWinReceived, RoundOver }
 
 /// <summary>One of the two sides on which players bet. Side 0 is Tài (a sum of 11 or more), side 1 is Xỉu.</summary>
-internal sealed class Gate
+internal sealed class BettingSide
 {
     public int PlayerCount { get; internal set; }
     public long Pot { get; internal set; }
@@ -35,7 +35,7 @@ internal sealed class TaiXiuRound : Component
     private readonly Dictionary<RoundPhase, int> fullSecondsByPhase = new() { [RoundPhase.Bet] = 50 };
 
     private DiceRound diceRound = null!;
-    private bool hasEntered;
+    private bool hasPlayerEntered;
     private Routine? enterRoutine;
 
     public RoundPhase Phase { get; private set; }
@@ -50,7 +50,7 @@ internal sealed class TaiXiuRound : Component
     public bool IsStateKnown => Phase != RoundPhase.Waiting || Number > 0;
 
     /// <summary>Both sides. Each round has new objects, so a late reply to a bet cannot change the next round.</summary>
-    public Gate[] Gates { get; private set; } = [new(), new()];
+    public BettingSide[] Sides { get; private set; } = [new(), new()];
 
     /// <summary>The winning sides of the latest rounds, newest last.</summary>
     public IReadOnlyList<int> RecentWinningSides { get; private set; } = [];
@@ -78,10 +78,10 @@ internal sealed class TaiXiuRound : Component
     public bool AreDicePending => Phase == RoundPhase.BetsClosed && Host.Now < PhaseEndTime + 10;
 
     public int RemainingSeconds => Math.Max(0, (int)Math.Ceiling(PhaseEndTime - Host.Now - 1e-6));
-    public long OwnBetTotal => Gates[TaiSide].OwnBet + Gates[XiuSide].OwnBet;
+    public long OwnBetTotal => Sides[TaiSide].OwnBet + Sides[XiuSide].OwnBet;
 
-    /// <summary>Whether the player can win in this round. A pending bet counts, because the server may have accepted it.</summary>
-    public bool CanWin => OwnBetTotal > 0 || Gates.Any(static gate => gate.IsBetPending);
+    /// <summary>Whether the player can win in this round. Pending bets count, because the server may have accepted them.</summary>
+    public bool HasConfirmedOrPendingBets => OwnBetTotal > 0 || Sides.Any(static side => side.IsBetPending);
 
     protected override void OnCreated()
     {
@@ -97,7 +97,7 @@ internal sealed class TaiXiuRound : Component
 
         this.RefreshAfterResume(() =>
         {
-            if (hasEntered)
+            if (hasPlayerEntered)
             {
                 Enter();
             }
@@ -106,7 +106,7 @@ internal sealed class TaiXiuRound : Component
         // After a login, the lobby usually opens the window, and the window enters the round. Otherwise the round is entered here.
         Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => UntilDestroyed.After(1, () =>
         {
-            if (!hasEntered)
+            if (!hasPlayerEntered)
             {
                 Enter();
             }
@@ -119,7 +119,7 @@ internal sealed class TaiXiuRound : Component
     /// <param name="hidesErrors">True if a refusal shows no message. Used for requests that the client sends without an action of the player.</param>
     public void Enter(bool hidesErrors = false)
     {
-        hasEntered = true;
+        hasPlayerEntered = true;
         enterRoutine?.Stop();
         enterRoutine = this.SendWithRetry(new("TAIXIU.ENTER"), OnEnterReply, hidesErrors: hidesErrors);
     }
@@ -149,7 +149,7 @@ internal sealed class TaiXiuRound : Component
 
         foreach ((int side, long ownBet) in (ReadOnlySpan<(int, long)>)[(TaiSide, taiOwnBet), (XiuSide, xiuOwnBet)])
         {
-            if (roundNumber != Number || ownBet != Gates[side].OwnBet)
+            if (roundNumber != Number || ownBet != Sides[side].OwnBet)
             {
                 SetOwnBet(side, ownBet);
             }
@@ -195,7 +195,7 @@ internal sealed class TaiXiuRound : Component
         BeginPhase(RoundPhase.Preparation, seconds);
     }
 
-    private void ClearRound() => (Gates, Dice, NetWin) = ([new(), new()], null, null);
+    private void ClearRound() => (Sides, Dice, NetWin) = ([new(), new()], null, null);
 
     private void OnStart(IncomingMessage message)
     {
@@ -228,7 +228,7 @@ internal sealed class TaiXiuRound : Component
         (long remainingBet, int side) = (message.ReadLong(), message.ReadByte());
         if (side is TaiSide or XiuSide)
         {
-            Refund = (Math.Max(0, Gates[side].OwnBet - remainingBet), side);
+            Refund = (Math.Max(0, Sides[side].OwnBet - remainingBet), side);
             SetOwnBet(side, remainingBet);
             EventOccurred.Raise(RoundEvent.Refunded);
         }
@@ -236,9 +236,9 @@ internal sealed class TaiXiuRound : Component
 
     /// <summary>
     /// Sets the player's bet to the total that the server has sent. This total already includes earlier bets whose replies are still
-    /// missing. A new gate object is created, so that these replies change only the old object.
+    /// missing. A new object is created for the side, so that these replies change only the old object.
     /// </summary>
-    private void SetOwnBet(int side, long gold) => Gates[side] = new() { PlayerCount = Gates[side].PlayerCount, Pot = Gates[side].Pot, OwnBet = gold };
+    private void SetOwnBet(int side, long gold) => Sides[side] = new() { PlayerCount = Sides[side].PlayerCount, Pot = Sides[side].Pot, OwnBet = gold };
 
     private void OnShowResult(IncomingMessage message)
     {
@@ -257,7 +257,7 @@ internal sealed class TaiXiuRound : Component
     {
         message.ReadByte();
         NetWin = message.ReadInt();
-        EventOccurred.Raise(RoundEvent.Paid);
+        EventOccurred.Raise(RoundEvent.NetWinReceived);
     }
 
     private void OnGameOver(IncomingMessage message)
@@ -269,18 +269,18 @@ internal sealed class TaiXiuRound : Component
 
     // ---- player actions
 
-    /// <summary>Sends a bet. A reply that arrives in the next round changes nothing there, because that round has new gates.</summary>
+    /// <summary>Sends a bet. A reply that arrives in the next round changes nothing there, because each round has its own side objects.</summary>
     public void Bet(long gold, int side)
     {
-        Gate gate = Gates[side];
-        gate.IsBetPending = true;
+        BettingSide bettingSide = Sides[side];
+        bettingSide.IsBetPending = true;
         EventOccurred.Raise(RoundEvent.PotsChanged);
         this.Send(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(side), _ => FinishBet(gold), onFailed: () => FinishBet(0));
 
         void FinishBet(long acceptedGold)
         {
-            gate.OwnBet += acceptedGold;
-            gate.IsBetPending = false;
+            bettingSide.OwnBet += acceptedGold;
+            bettingSide.IsBetPending = false;
             EventOccurred.Raise(RoundEvent.PotsChanged);
         }
     }
@@ -290,8 +290,8 @@ internal sealed class TaiXiuRound : Component
 
     private void SetPots(int taiPlayers, int xiuPlayers, long taiPot, long xiuPot)
     {
-        (Gates[TaiSide].PlayerCount, Gates[XiuSide].PlayerCount) = (taiPlayers, xiuPlayers);
-        (Gates[TaiSide].Pot, Gates[XiuSide].Pot) = (taiPot, xiuPot);
+        (Sides[TaiSide].PlayerCount, Sides[XiuSide].PlayerCount) = (taiPlayers, xiuPlayers);
+        (Sides[TaiSide].Pot, Sides[XiuSide].Pot) = (taiPot, xiuPot);
     }
 
     private void BeginPhase(RoundPhase phase, int seconds)

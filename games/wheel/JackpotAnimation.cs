@@ -79,7 +79,7 @@ internal sealed class JackpotAnimation : Component
         (background.Transparency, resultPanel.Transparency) = (1, 1);
         coinHeap.DrawOffset = new(0, -coinHeap.Height);
         background.TransparencyTo(0, ZoomInSeconds);
-        lights.IsFast = true;
+        lights.IsBlinkingFast = true;
         otherSectorsShade.Transparency = 1;
         otherSectorsShade.TransparencyTo(0, ZoomInSeconds);
         disc.Rotation = wheelAngle;

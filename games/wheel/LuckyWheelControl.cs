@@ -25,10 +25,10 @@ internal sealed class LuckyWheelControl : MiniGame
 
     // Parts of the window, assigned in WheelLook.
     internal WheelView wheel = null!;
-    internal JackpotAnimation jackpot = null!;
+    internal JackpotAnimation jackpotAnimation = null!;
     internal Label playerNameLabel = null!, remainingSpinsLabel = null!, spinNumberLabel = null!;
     internal Picture avatar = null!, gift = null!;
-    internal readonly Node[] packageNodes = new Node[WheelLook.MaxPackages];
+    internal readonly Node[] spinPackageNodes = new Node[WheelLook.MaxSpinPackages];
     internal Node balance = null!, prizeLayer = null!;
     internal Button spinButton = null!;
 
@@ -84,21 +84,21 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private void OnRemainSpin(IncomingMessage reply)
     {
-        (int remaining, int pot) = (reply.ReadInt(), reply.ReadInt());
+        (int remaining, int jackpot) = (reply.ReadInt(), reply.ReadInt());
         remainSpins = remaining;
-        Host.Get<Jackpots>().Update(Key, 0, pot);
+        Host.Get<Jackpots>().Update(Key, 0, jackpot);
     }
 
     private void OnRouletteData(IncomingMessage reply)
     {
-        spinPackages = [.. reply.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MaxPackages)];
-        for (int i = 0; i < WheelLook.MaxPackages; i++)
+        spinPackages = [.. reply.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MaxSpinPackages)];
+        for (int i = 0; i < WheelLook.MaxSpinPackages; i++)
         {
-            packageNodes[i].Active = i < spinPackages.Length;
+            spinPackageNodes[i].Active = i < spinPackages.Length;
             if (i < spinPackages.Length)
             {
-                packageNodes[i].Get<Label>("count").Text = $"{spinPackages[i].Count} LẦN";
-                packageNodes[i].Get<Label>("gold").Text = $"{spinPackages[i].Price:N0}";
+                spinPackageNodes[i].Get<Label>("count").Text = $"{spinPackages[i].Count} LẦN";
+                spinPackageNodes[i].Get<Label>("gold").Text = $"{spinPackages[i].Price:N0}";
             }
         }
     }
@@ -125,7 +125,7 @@ internal sealed class LuckyWheelControl : MiniGame
         if (outcome.IsJackpot)
         {
             turns.MarkResultShown();
-            yield return UntilDisabled.Run(jackpot.Show(outcome.WinAmount, WinBanner.JackpotTitle, wheel));
+            yield return UntilDisabled.Run(jackpotAnimation.Show(outcome.WinAmount, WinBanner.JackpotTitle, wheel));
         }
 
         yield return UntilDisabled.Run(FlyPrize(outcome.WinAmount, shouldGrow: !outcome.IsJackpot));
@@ -189,7 +189,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     // ---- buying spins
 
-    public void BuyPackage(int packageIndex) => BuySpin(spinPackages[packageIndex].Count);
+    public void BuySpinPackage(int packageIndex) => BuySpin(spinPackages[packageIndex].Count);
 
     /// <summary>Buys spins after the player has confirmed. Confirming twice, as with a double click, buys them once.</summary>
     private void BuySpin(int count)

@@ -6,7 +6,7 @@ namespace Korval.Games.Wheel;
 
 internal static class WheelLook
 {
-    public const int MaxPackages = 3;
+    public const int MaxSpinPackages = 3;
 
     private static readonly SKColor violet = SKColor.Parse("#D9C8FF");
 
@@ -29,9 +29,9 @@ internal static class WheelLook
                 PotLabel.MakeNode(InParent(766, 394, 366, 58), WheelGame.Info.ServerKey, 35, out _),
                 Ui.Text("turns", TextPosition.Centre(949, 497, 340).InParent, "", new(21, FontWeight.Bold, Palette.Cream)).AssignTo(out game.remainingSpinsLabel),
                 Ui.Text("label", TextPosition.Left(736, 556).InParent, "Mua thêm lượt", new(17, FontWeight.SemiBold, violet)),
-                .. Enumerable.Range(0, MaxPackages).Select(i => MakePackage(i, game).AssignTo(out game.packageNodes[i])),
+                .. Enumerable.Range(0, MaxSpinPackages).Select(i => MakeSpinPackage(i, game).AssignTo(out game.spinPackageNodes[i])),
                 new Node("prizes", FillParent).AssignTo(out game.prizeLayer),
-                JackpotAnimation.MakeNode().AssignTo(out game.jackpot),
+                JackpotAnimation.MakeNode().AssignTo(out game.jackpotAnimation),
             ],
         }).With(game.turns);
     }
@@ -43,13 +43,13 @@ internal static class WheelLook
         Ui.Text("balance", TextPosition.Left(844, 157, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Gold2)).With(new BalanceText()).AssignTo(out game.balance),
         Ui.RoundButton("more gold", AroundPointInParent(1122, 136, 24), "plus", ButtonColour.Jade, game.OpenRechargePanel));
 
-    private static Node MakePackage(int number, LuckyWheelControl game) => Ui.Surface("package" + number, InParent(732 + 150 * number, 574, 134, 168),
+    private static Node MakeSpinPackage(int number, LuckyWheelControl game) => Ui.Surface("package" + number, InParent(732 + 150 * number, 574, 134, 168),
         new Surface(SKColor.Parse("#0A0418").Fade(0.55f), 20) { Line = Palette.GoldLeaf },
         Ui.Text("count", TextPosition.Centre(67, 35, 120).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)),
         new Node("price", InParent(4, 50, 126, 30), new StackLayout { Gap = 6, Align = 0.5f },
             Ui.Coin(InParent(0, 0, 22, 22)),
             new Node("gold", InParent(0, 0, 0, 0), new Label("", new(21, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true, MaxWidth = 94 })),
-        Ui.Button("buy", InParent(14, 100, 106, 48), "Mua", ButtonColour.Blue, () => game.BuyPackage(number))).Hidden();
+        Ui.Button("buy", InParent(14, 100, 106, 48), "Mua", ButtonColour.Blue, () => game.BuySpinPackage(number))).Hidden();
 
     private static GamePanel Guide() => GamePanels.Guide(
         "# Cách chơi",

@@ -42,14 +42,14 @@ internal sealed class WheelView : Component
     public void SwingBack()
     {
         sectorLight.Active = false;
-        lights.IsFast = true;
+        lights.IsBlinkingFast = true;
         disc.RotateTo(stopAngle + SwingBackAngle, SwingBackSeconds);
     }
 
     /// <summary>Returns the wheel to its position before the spin, because the server has drawn no prize.</summary>
     public void CancelSpin()
     {
-        lights.IsFast = false;
+        lights.IsBlinkingFast = false;
         disc.RotateTo(stopAngle, SwingBackSeconds);
     }
 
@@ -66,7 +66,7 @@ internal sealed class WheelView : Component
         stopAngle = to;
         pegIndex = GetPegIndex(from);
         yield return Node.Animate("turn", 0, 1, SpinSeconds, progress => SetAngle(progress >= 1 ? to : from + (to - from) * GetDistanceFraction(progress))).With(Ease.Linear);
-        lights.IsFast = false;
+        lights.IsBlinkingFast = false;
         sectorLight.Rotation = -prize * WheelDisc.SectorAngle;
         sectorLight.Active = true;
         sectorLight.Alpha = 1;
@@ -105,7 +105,7 @@ internal sealed class WheelView : Component
     protected override void OnDisable()
     {
         Node.StopTweensInSubtree();
-        (lights.IsFast, sectorLight.Active, pointer.Rotation, disc.Rotation) = (false, false, 0, stopAngle);
+        (lights.IsBlinkingFast, sectorLight.Active, pointer.Rotation, disc.Rotation) = (false, false, 0, stopAngle);
     }
 }
 
@@ -115,13 +115,13 @@ internal sealed class RimLights : Component
     private double lastChangeTime;
 
     /// <summary>Whether the lights alternate faster, as during a spin.</summary>
-    public bool IsFast { get; set; }
+    public bool IsBlinkingFast { get; set; }
 
     public static Node MakeNode(Box box) => new("rim", box, new Picture("wheel/rim-1"), new RimLights());
 
     protected override void OnUpdate(double seconds)
     {
-        if (Host.Now >= lastChangeTime + (IsFast ? 0.12 : 0.4))
+        if (Host.Now >= lastChangeTime + (IsBlinkingFast ? 0.12 : 0.4))
         {
             lastChangeTime = Host.Now;
             Picture rim = Node.Get<Picture>();

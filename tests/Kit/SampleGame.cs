@@ -24,7 +24,7 @@ public sealed class SampleGame : MiniGame
     }
 
     private readonly TurnRunner<DrawResult> turns;
-    private BetTabs bets = null!;
+    private BetTabs betTabs = null!;
     private PotLabel jackpotLabel = null!;
     private WinBanner banner = null!;
     private Label numberLabel = null!;
@@ -34,7 +34,7 @@ public sealed class SampleGame : MiniGame
 
     public SampleGame() => turns = new()
     {
-        CreateRequest = () => bets.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(bets.Bet).WriteString(Code),
+        CreateRequest = () => betTabs.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(betTabs.Bet).WriteString(Code),
         ReadResult = DrawResult.Read,
         BeginTurn = OnTurnBegan,
         Show = ShowResult,
@@ -69,7 +69,7 @@ public sealed class SampleGame : MiniGame
                 PotLabel.MakeNode(InParent(220, 42, 320, 48), Code, 29, out game.jackpotLabel),
                 Ui.Text("number", TextPosition.Centre(380, 240).InParent, "000", TextStyles.Jackpot.WithSize(120)).AssignTo(out game.numberLabel),
                 Ui.Text("won", TextPosition.Centre(380, 352).InParent, "", TextStyles.Money.WithSize(28)).With(new CountUp()).AssignTo(out game.winAmount),
-                BetTabs.MakeNode(InParent(34, 383, 230, 52), 3, game.ChangeBet, out game.bets),
+                BetTabs.MakeNode(InParent(34, 383, 230, 52), 3, game.ChangeBet, out game.betTabs),
                 Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, () => game.turns.IsAutoplayOn = !game.turns.IsAutoplayOn).AssignTo(out game.autoplayButton),
                 Ui.Button("spin", InParent(482, 382, 244, 54), "Quay", clicked: game.turns.Start).AssignTo(out game.spinButton),
                 WinBanner.MakeNode(760, 470, out game.banner),
@@ -79,7 +79,7 @@ public sealed class SampleGame : MiniGame
 
     // ---- behaviour
 
-    protected override void JoinGame() => this.SendAndWait(new("GUMMY.GET_INFO"), reply => bets.Show(reply.ReadList(static bet => bet.ReadInt())));
+    protected override void JoinGame() => this.SendAndWait(new("GUMMY.GET_INFO"), reply => betTabs.Show(reply.ReadList(static bet => bet.ReadInt())));
 
     private void ChangeBet(int bet)
     {
@@ -89,7 +89,7 @@ public sealed class SampleGame : MiniGame
 
     private void OnTurnBegan()
     {
-        spinButton.Waiting = bets.IsLocked = true;
+        spinButton.Waiting = betTabs.IsLocked = true;
         rollRoutine = UntilDisabled.Every(0.05, () => numberLabel.Text = $"{Host.Random.Next(1000):000}");
     }
 
@@ -109,7 +109,7 @@ public sealed class SampleGame : MiniGame
     private void OnTurnEnded(DrawResult? result)
     {
         rollRoutine?.Stop();
-        spinButton.Waiting = bets.IsLocked = false;
+        spinButton.Waiting = betTabs.IsLocked = false;
     }
 
     // ---- server side

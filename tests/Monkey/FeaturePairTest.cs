@@ -131,7 +131,7 @@ internal sealed class FeaturePairTest : IDisposable
         {
             Door door = Enum.GetValues<Door>()[random.Next(Enum.GetValues<Door>().Length)];
             RecordStep($"open {door}");
-            checker.RecordOpeningByPlayer();
+            checker.RecordPaneOpeningByPlayer();
             Host.Get<ScreenOpener>().Open(door);
             return;
         }
@@ -243,7 +243,7 @@ internal sealed class FeaturePairTest : IDisposable
         foreach (GameInfo game in games)
         {
             RecordStep($"open {game.Id}");
-            checker.RecordOpeningByPlayer();
+            checker.RecordPaneOpeningByPlayer();
             Host.Get<GameRegistry>().OpenWindow(game.Id);
             Advance(1);
             if (Host.Root.FindAll<Button>().FirstOrDefault(button => button.Node.Name == AutoplayButtonName && button.AcceptsInput && Host.Input.CanReach(button.Node)) is { } autoplayButton)

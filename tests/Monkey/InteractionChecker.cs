@@ -107,7 +107,7 @@ internal sealed class InteractionChecker
     }
 
     /// <summary>Must be called before the test opens a pane for the player without a click.</summary>
-    public void RecordOpeningByPlayer()
+    public void RecordPaneOpeningByPlayer()
     {
         ResetInputRecord();
         lastInputTime = Host.Now;

@@ -28,7 +28,7 @@ internal sealed class ScreenTour : IDisposable
     private readonly GoldAudit audit = new();
     private readonly SortedDictionary<string, int> stepsByDestination = [];
     private readonly Random random;
-    private int initialActiveItemCount;
+    private int initialOwnedObjectAndTweenCount;
 
     public ScreenTour(int seed, double minutes, int clientCount, bool usesUnusualServer, bool isSlow)
     {
@@ -58,7 +58,7 @@ internal sealed class ScreenTour : IDisposable
     public string Run()
     {
         Advance(2);
-        initialActiveItemCount = clients.Max(static client => client.Host.OwnedObjectAndTweenCount);
+        initialOwnedObjectAndTweenCount = clients.Max(static client => client.Host.OwnedObjectAndTweenCount);
         List<string> memoryUsage = [];
         while (Now < durationMinutes * 60)
         {
@@ -137,9 +137,9 @@ internal sealed class ScreenTour : IDisposable
         Advance(5);
         foreach (TestClient client in clients)
         {
-            if (client.Host.OwnedObjectAndTweenCount > initialActiveItemCount)
+            if (client.Host.OwnedObjectAndTweenCount > initialOwnedObjectAndTweenCount)
             {
-                throw new InvalidOperationException($"{client.Host.OwnedObjectAndTweenCount - initialActiveItemCount} things are still held after all has ended.");
+                throw new InvalidOperationException($"{client.Host.OwnedObjectAndTweenCount - initialOwnedObjectAndTweenCount} things are still held after all has ended.");
             }
         }
 

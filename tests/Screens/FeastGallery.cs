@@ -3,35 +3,35 @@ using Korval.Kit;
 
 namespace Korval.Screens;
 
-/// <summary>The mini game Bầu Cua in each stage of a round. The practice server rolls the same dice in each run.</summary>
+/// <summary>The mini game Bầu Cua in each phase of a round. The practice server rolls the same dice in each run.</summary>
 internal static class FeastGallery
 {
     private static readonly Engine.Box windowArea = Engine.Box.OnCanvas(250, 90, 1230, 730);
 
     public static readonly GalleryEntry[] Entries =
     [
-        CreateEntry("feast-prepare", RoundStage.Preparation, 1, static _ => { }),
-        CreateEntry("feast", RoundStage.Bet, 3, static host =>
+        CreateEntry("feast-prepare", RoundPhase.Preparation, 1, static _ => { }),
+        CreateEntry("feast", RoundPhase.Bet, 3, static host =>
         {
             PlaceBets(host);
             ClickInWindow(host, "own chip");
             host.Engine.Input.TypeText("250000");
         }),
-        CreateEntry("feast-own-chip", RoundStage.Bet, 3, static host =>
+        CreateEntry("feast-own-chip", RoundPhase.Bet, 3, static host =>
         {
             ClickInWindow(host, "own chip");
             host.Engine.Input.TypeText("250000");
             host.PressKey(Engine.Key.Enter);
             ClickInWindow(host, "rooster");
         }),
-        CreateEntry("feast-shake", RoundStage.Shaking, 2, static _ => { }),
-        CreateEntry("feast-result", RoundStage.Result, 2.4, static _ => { }, placesBets: true),
-        CreateEntry("feast-chat", RoundStage.Bet, 2, static host => ClickInWindow(host, "chat")),
-        CreateEntry("feast-hundred", RoundStage.Bet, 2, static host => ClickInWindow(host, "hundred rounds button")),
-        CreateEntry("feast-guide", RoundStage.Bet, 2, static host => ClickInWindow(host, "guide button")),
-        CreateEntry("feast-history", RoundStage.Preparation, 1, static host => ClickInWindow(host, "history button"), placesBets: true),
-        CreateEntry("film-feast-shake", RoundStage.Shaking, 0, static _ => { }, finalWaitSeconds: 0) with { Film = new(0.95, windowArea) },
-        CreateEntry("film-feast-result", RoundStage.Result, 0, static _ => { }, placesBets: true, finalWaitSeconds: 0) with { Film = new(1.95, windowArea) },
+        CreateEntry("feast-shake", RoundPhase.Shaking, 2, static _ => { }),
+        CreateEntry("feast-result", RoundPhase.Result, 2.4, static _ => { }, placesBets: true),
+        CreateEntry("feast-chat", RoundPhase.Bet, 2, static host => ClickInWindow(host, "chat")),
+        CreateEntry("feast-hundred", RoundPhase.Bet, 2, static host => ClickInWindow(host, "hundred rounds button")),
+        CreateEntry("feast-guide", RoundPhase.Bet, 2, static host => ClickInWindow(host, "guide button")),
+        CreateEntry("feast-history", RoundPhase.Preparation, 1, static host => ClickInWindow(host, "history button"), placesBets: true),
+        CreateEntry("film-feast-shake", RoundPhase.Shaking, 0, static _ => { }, finalWaitSeconds: 0) with { Film = new(0.95, windowArea) },
+        CreateEntry("film-feast-result", RoundPhase.Result, 0, static _ => { }, placesBets: true, finalWaitSeconds: 0) with { Film = new(1.95, windowArea) },
     ];
 
     private static void ClickInWindow(TestHost host, string path) => host.Click("Windows/baucua/" + path);
@@ -48,7 +48,7 @@ internal static class FeastGallery
         ClickInWindow(host, "deer");
     }
 
-    private static GalleryEntry CreateEntry(string name, RoundStage stage, double waitSeconds, Action<TestHost> afterWaiting, bool placesBets = false, double finalWaitSeconds = 0.5) => new(name, client =>
+    private static GalleryEntry CreateEntry(string name, RoundPhase phase, double waitSeconds, Action<TestHost> afterWaiting, bool placesBets = false, double finalWaitSeconds = 0.5) => new(name, client =>
     {
         client.LogIn();
         TestHost host = client.Host;
@@ -57,17 +57,17 @@ internal static class FeastGallery
         FeastRound round = host.Engine.Get<FeastRound>();
         if (placesBets)
         {
-            host.AdvanceUntil(() => round.Stage == RoundStage.Bet, maxSeconds: 90);
+            host.AdvanceUntil(() => round.Phase == RoundPhase.Bet, maxSeconds: 90);
             PlaceBets(host);
             ClickInWindow(host, "rebet");
             ClickInWindow(host, "shrimp");
             ClickInWindow(host, "fish");
             ClickInWindow(host, "rooster");
             ClickInWindow(host, "accept");
-            host.AdvanceUntil(() => round.Stage == RoundStage.Shaking, maxSeconds: 90);
+            host.AdvanceUntil(() => round.Phase == RoundPhase.Shaking, maxSeconds: 90);
         }
 
-        host.AdvanceUntil(() => round.Stage == stage, maxSeconds: 90);
+        host.AdvanceUntil(() => round.Phase == phase, maxSeconds: 90);
         host.Advance(waitSeconds);
         afterWaiting(host);
         host.Advance(finalWaitSeconds);

@@ -13,11 +13,11 @@ internal static class Gallery
 {
     public static readonly GalleryEntry[] All =
     [
-        .. SheetGallery.Entries,
+        .. ComponentSheetGallery.Entries,
         .. AccountGallery.Entries,
         .. BootGallery.Entries,
-        .. StatesGallery.Entries,
-        .. FilmGallery.Entries,
+        .. ControlStatesGallery.Entries,
+        .. SharedAnimationsGallery.Entries,
         .. ChatGallery.Entries,
         .. LobbyGallery.Entries,
         .. OverlayGallery.Entries,

@@ -12,10 +12,10 @@ namespace Korval.Screens;
 internal static class MauBinhGallery
 {
     private static readonly Hand ownHand = ParseHand("10♠ 10♣ 10♦ Q♠ Q♦ 7♣ 6♠ 5♥ 4♦ 3♠ K♦ K♥ J♥");
-    private static readonly Hand dragonHand = ParseHand("2♣ 3♦ 4♥ 5♠ 6♣ 7♦ 8♥ 9♠ 10♣ J♦ Q♥ K♠ A♣"), sixPairs = ParseHand("A♣ A♦ 3♠ 3♣ 6♠ 6♥ 8♥ 8♠ 10♣ 10♥ Q♥ Q♣ 5♦");
+    private static readonly Hand dragonHand = ParseHand("2♣ 3♦ 4♥ 5♠ 6♣ 7♦ 8♥ 9♠ 10♣ J♦ Q♥ K♠ A♣"), sixPairsHand = ParseHand("A♣ A♦ 3♠ 3♣ 6♠ 6♥ 8♥ 8♠ 10♣ 10♥ Q♥ Q♣ 5♦");
 
-    // The hands of four players, indexed by seat number. The local player has seat number 0. "Wins" and "Loses" mean: against all others.
-    private static readonly Hand[] mixedDeal = DealHands(ownHand, seed: 17), slot2LosesDeal = DealHands(ownHand, seed: 121), playerWinsDeal = DealHands(ownHand, seed: 9), playerLosesDeal = [slot2LosesDeal[2], slot2LosesDeal[1], slot2LosesDeal[0], slot2LosesDeal[3]];
+    // The hands of four players, indexed by seat number. The local player has seat number 0. "Won" and "lost" mean: against all others.
+    private static readonly Hand[] dealWithMixedResults = DealHands(ownHand, seed: 17), dealLostBySlot2 = DealHands(ownHand, seed: 121), dealWonByPlayer = DealHands(ownHand, seed: 9), dealLostByPlayer = [dealLostBySlot2[2], dealLostBySlot2[1], dealLostBySlot2[0], dealLostBySlot2[3]];
 
     public static readonly GalleryEntry[] Entries =
     [
@@ -54,11 +54,11 @@ internal static class MauBinhGallery
         new("maubinh-total", client => ShowComparison(client, 12)),
         new("maubinh-results", client =>
         {
-            EndMatch(ShowComparison(client, 12.5), mixedDeal);
+            EndMatch(ShowComparison(client, 12.5), dealWithMixedResults);
             client.Host.Advance(1.5);
         }),
         new("maubinh-special", client => ShowSpecialHand(client, 0, dragonHand, 1.6)),
-        new("maubinh-special-other", client => ShowSpecialHand(client, 3, sixPairs, 1.6)),
+        new("maubinh-special-other", client => ShowSpecialHand(client, 3, sixPairsHand, 1.6)),
         new("maubinh-special-results", client =>
         {
             EndMatchWithSpecialHand(ShowSpecialHand(client, 0, dragonHand, 4), 0, 240_000);
@@ -66,15 +66,15 @@ internal static class MauBinhGallery
         }),
         new("maubinh-special-other-results", client =>
         {
-            EndMatchWithSpecialHand(ShowSpecialHand(client, 3, sixPairs, 4), 3, 60_000);
+            EndMatchWithSpecialHand(ShowSpecialHand(client, 3, sixPairsHand, 4), 3, 60_000);
             client.Host.Advance(1.5);
         }),
         new("maubinh-film-special-return", client => EndMatchWithSpecialHand(ShowSpecialHand(client, 1, dragonHand, 4), 1, 240_000), Film: new(0.75)),
-        new("maubinh-sweep", client => ShowComparison(client, 10.9, slot2LosesDeal)),
-        new("maubinh-sweep-own", client => ShowComparison(client, 10.9, playerLosesDeal)),
-        new("maubinh-sweep-own-total", client => ShowComparison(client, 13, playerLosesDeal)),
-        new("maubinh-sweep-won", client => ShowComparison(client, 10.9, playerWinsDeal)),
-        new("maubinh-film-sweep", client => ShowComparison(client, 10, slot2LosesDeal), Film: new(2.2)),
+        new("maubinh-sweep", client => ShowComparison(client, 10.9, dealLostBySlot2)),
+        new("maubinh-sweep-own", client => ShowComparison(client, 10.9, dealLostByPlayer)),
+        new("maubinh-sweep-own-total", client => ShowComparison(client, 13, dealLostByPlayer)),
+        new("maubinh-sweep-won", client => ShowComparison(client, 10.9, dealWonByPlayer)),
+        new("maubinh-film-sweep", client => ShowComparison(client, 10, dealLostBySlot2), Film: new(2.2)),
         new("maubinh-film-special", client => ShowSpecialHand(client, 0, dragonHand, 0), Film: new(1.8)),
         new("maubinh-watch", client => WatchMatch(client, 2)),
         new("maubinh-watch-compare", client => WatchMatch(client, 5, areHandsShown: true)),
@@ -122,7 +122,7 @@ internal static class MauBinhGallery
         table.FinishArranging(0);
         if (areHandsShown)
         {
-            ShowHands(table, mixedDeal);
+            ShowHands(table, dealWithMixedResults);
         }
 
         client.Host.Advance(waitSeconds);
@@ -152,8 +152,8 @@ internal static class MauBinhGallery
 
     private static TableScript ShowComparison(TestClient client, double waitSeconds, Hand[]? hands = null)
     {
-        TableScript table = ShowArranging(client, GetCardCodes((hands ?? mixedDeal)[0]));
-        ShowHands(table, hands ?? mixedDeal);
+        TableScript table = ShowArranging(client, GetCardCodes((hands ?? dealWithMixedResults)[0]));
+        ShowHands(table, hands ?? dealWithMixedResults);
         client.Host.Advance(waitSeconds);
         return table;
     }

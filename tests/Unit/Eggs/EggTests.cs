@@ -8,7 +8,7 @@ public sealed class EggTests : IDisposable
     private const string WindowPath = "Windows/daptrung/window/";
 
     private readonly TestClient client = TestClient.CreateFullClient();
-    private readonly List<int> requestedStakes = [];
+    private readonly List<int> requestedBets = [];
     private readonly Account player;
     private (int Gold, bool Jackpot)[] possiblePrizes = [(100, false), (200, false), (300, false), (400, false), (500, false), (9_000_000, true)];
     private bool refusesRequests, isJackpot;
@@ -18,7 +18,7 @@ public sealed class EggTests : IDisposable
         player = client.LogIn();
         client.Server.OnPlayerCommand("EGGY.START", (session, request) =>
         {
-            requestedStakes.Add(request.ReadInt());
+            requestedBets.Add(request.ReadInt());
             if (refusesRequests)
             {
                 throw new RefusedException("Hệ thống đang bận.");
@@ -49,7 +49,7 @@ public sealed class EggTests : IDisposable
         Assert.Equal("2,000,000", ShownBalance); // the balance must not reveal the prize before the egg does
         Assert.False(Host.Find(WindowPath + "history button").Get<Button>().Usable);
         Host.Advance(2.8);
-        Assert.Equal([500], requestedStakes);
+        Assert.Equal([500], requestedBets);
         Assert.Equal("+777", ShownPrizes[1]);
         Assert.Equal(4, ShownPrizes.Where(static (_, egg) => egg != 1).Distinct().Count());
         Assert.Equal($"{player.Gold:N0}", ShownBalance);
@@ -69,10 +69,10 @@ public sealed class EggTests : IDisposable
         Host.Advance(secondsBetweenClicks);
         Host.ClickAt(egg);
         Host.Advance(1);
-        Assert.Equal((1, "?"), (requestedStakes.Count, ShownPrizes[1]));
+        Assert.Equal((1, "?"), (requestedBets.Count, ShownPrizes[1]));
         Host.ClickAt(egg);
         Host.Advance(0.5);
-        Assert.Equal([500, 500], requestedStakes);
+        Assert.Equal([500, 500], requestedBets);
     }
 
     [Fact]
@@ -105,7 +105,7 @@ public sealed class EggTests : IDisposable
         Host.Advance(3);
         Host.Click(WindowPath + "egg1/shell");
         Host.Advance(0.5);
-        Assert.Equal([500, 1000], requestedStakes);
+        Assert.Equal([500, 1000], requestedBets);
     }
 
     [Theory]
@@ -158,6 +158,6 @@ public sealed class EggTests : IDisposable
         Host.Advance(0.5);
         Host.Click(WindowPath + "egg2/shell");
         Host.Advance(0.5);
-        Assert.Equal(2, requestedStakes.Count);
+        Assert.Equal(2, requestedBets.Count);
     }
 }

@@ -24,7 +24,7 @@ public sealed class FeastRoundSeriesTests
         SortedSet<string> outcomes = [];
         for (int i = 0; i < 8; i++)
         {
-            host.AdvanceUntil(() => round.Stage == RoundStage.Bet, maxSeconds: 90);
+            host.AdvanceUntil(() => round.Phase == RoundPhase.Bet, maxSeconds: 90);
             host.Advance(0.5);
             host.Click("Windows/baucua/window/gourd");
             host.Click("Windows/baucua/window/deer");
@@ -32,10 +32,10 @@ public sealed class FeastRoundSeriesTests
             host.AdvanceUntil(() => round.Bets.HasConfirmedBets, conditionDescription: "the bet");
             long goldAfterBet = player.Gold;
             playedSounds.Clear();
-            host.AdvanceUntil(() => round.Stage == RoundStage.Result, maxSeconds: 90);
+            host.AdvanceUntil(() => round.Phase == RoundPhase.Result, maxSeconds: 90);
             host.Advance(7);
             Assert.Equal(round.Dice!.Where(static face => face is 0 or 5).Distinct().Order(), Enumerable.Range(0, DieFace.Count).Where(face => host.Find($"Windows/baucua/window/{DieFace.All[face].PictureName}/prize").Active));
-            host.AdvanceUntil(() => round.Stage == RoundStage.Preparation, maxSeconds: 90);
+            host.AdvanceUntil(() => round.Phase == RoundPhase.Preparation, maxSeconds: 90);
             string outcome = Assert.Single(playedSounds, static name => name is "win" or "lost");
             Assert.Equal(player.Gold > goldAfterBet ? "win" : "lost", outcome);
             outcomes.Add(outcome);

@@ -11,7 +11,7 @@ public sealed class FeastTests : IDisposable
 {
     private readonly TestClient client = new();
     private readonly List<string> betRequests = [];
-    private string stage = "bet";
+    private string phase = "bet";
     private long[] ownBets = new long[6];
     private bool refusesBets;
     private int enterRequestCount;
@@ -25,7 +25,7 @@ public sealed class FeastTests : IDisposable
             enterRequestCount++;
             session.Reply("BAUCUA.ENTER", reply =>
             {
-                reply.WriteString(stage).WriteByte(20);
+                reply.WriteString(phase).WriteByte(20);
                 WritePots(reply);
                 Array.ForEach(ownBets, gold => reply.WriteLong(gold));
                 reply.WriteList(["Bầu-Cua-Gà", "Tôm-Rồng-Cá"], static (row, result) => row.WriteString(result)).WriteInt(48_213);
@@ -492,7 +492,7 @@ public sealed class FeastTests : IDisposable
     public void Malformed_events_do_not_stop_the_game()
     {
         Host.AllowsInvalidFrames = true;
-        stage = "elsewhere";
+        phase = "elsewhere";
         OpenWindow();
         Click("gourd", 0.2);
         Assert.Equal(("", 5), (GetOwnBet("gourd"), Window.Find("cells")!.FindAll<Picture>().Count()));

@@ -8,7 +8,7 @@ using static Korval.Look.TextPosition;
 namespace Korval.Screens;
 
 /// <summary>Each control in all its states, and panels that many screens use.</summary>
-internal static class StatesGallery
+internal static class ControlStatesGallery
 {
     private static readonly string[] stateNames = ["Thường", "Di chuột", "Nhấn", "Bàn phím", "Tắt", "Chờ", "Lỗi"];
 

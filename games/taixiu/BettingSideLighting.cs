@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Korval.Games.TaiXiu;
 
 /// <summary>Draws light and shadow on the two halves of the window, behind their texts.</summary>
-internal sealed class SideLighting : Component
+internal sealed class BettingSideLighting : Component
 {
     private const float CentreX = 550, CentreY = 238, LightRadius = 430;
     private const int RayCount = 18;

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.TaiXiu;
 
 /// <summary>One half of the window: it shows the bets on its side and lets the player bet there.</summary>
-internal sealed class SideView : Component
+internal sealed class BettingSideView : Component
 {
     private static readonly TextStyle[] sideNameStyles =
     [
@@ -28,7 +28,7 @@ internal sealed class SideView : Component
         Box MirrorBoxIfRight(float x, float y, float width, float height) => InParent(isLeft ? x : Width - x - width, y, width, height);
         TextPosition GetOuterTextPosition(float x, float baseline) => (isLeft ? TextPosition.Left(x, baseline) : TextPosition.Right(MirrorXIfRight(x), baseline)).InParent;
         TextPosition GetInnerTextPosition(float x, float baseline) => (isLeft ? TextPosition.Right(x, baseline) : TextPosition.Left(MirrorXIfRight(x), baseline)).InParent;
-        SideView view = new();
+        BettingSideView view = new();
         return Ui.Group(name, FillParent, view,
             new Node("half", MirrorBoxIfRight(26, 64, 342, 348), new Button { Clicked = onSelected, IsSkippedByTab = true }).AssignTo(out view.clickArea), // a click on the large name of the side works like the bet button
             Ui.Icon("user", AroundPointInParent(MirrorXIfRight(58), 93, 12), Palette.Cream),
@@ -50,11 +50,11 @@ internal sealed class SideView : Component
                     new Node("text", InParent(0, 0, 0, 0), new Label("ĐẶT CƯỢC", new(22, FontWeight.ExtraBold, SKColors.White.Fade(0.6f))) { AutoSize = true }))).Hidden().AssignTo(out view.bettingClosedSign));
     }
 
-    /// <param name="gate">The bets on this side; null if they are not known yet.</param>
+    /// <param name="bettingSide">The bets on this side; null if they are not known yet.</param>
     /// <param name="immediately">Whether the amounts change without counting up.</param>
-    public void Show(Gate? gate, bool immediately)
+    public void Show(BettingSide? bettingSide, bool immediately)
     {
-        if (gate == null)
+        if (bettingSide == null)
         {
             players.Text = "";
             pot.Clear();
@@ -62,10 +62,10 @@ internal sealed class SideView : Component
             return;
         }
 
-        players.Text = AppUtil.FormatThousands(gate.PlayerCount);
-        pot.Show(gate.Pot, immediately);
-        ownBet.Show(gate.OwnBet, immediately);
-        clickArea.InputLocked = betButton.Waiting = gate.IsBetPending;
+        players.Text = AppUtil.FormatThousands(bettingSide.PlayerCount);
+        pot.Show(bettingSide.Pot, immediately);
+        ownBet.Show(bettingSide.OwnBet, immediately);
+        clickArea.InputLocked = betButton.Waiting = bettingSide.IsBetPending;
     }
 
     /// <summary>The amount that the player is entering for this side.</summary>
@@ -74,7 +74,7 @@ internal sealed class SideView : Component
     /// <param name="isBettingOpen">Whether players can bet now.</param>
     /// <param name="isSelected">Whether the player is entering a bet for this side.</param>
     /// <param name="isResultShown">Whether the dice are visible. The sign that betting is closed is hidden then.</param>
-    public void UpdateBetEntry(bool isBettingOpen, bool isSelected, bool isResultShown)
+    public void UpdateBetInput(bool isBettingOpen, bool isSelected, bool isResultShown)
     {
         betButton.Node.Active = clickArea.Active = isBettingOpen && !isSelected;
         enteredAmountBox.Active = isBettingOpen && isSelected;

@@ -4,7 +4,7 @@ using Korval.Look.Sheet;
 
 namespace Korval.Screens;
 
-internal static class SheetGallery
+internal static class ComponentSheetGallery
 {
     public static readonly GalleryEntry[] Entries =
     [

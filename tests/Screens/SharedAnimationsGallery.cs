@@ -6,7 +6,7 @@ using static Korval.Engine.Box;
 namespace Korval.Screens;
 
 /// <summary>Animations that many screens share. Animations that belong to one screen are in the gallery of that screen.</summary>
-internal static class FilmGallery
+internal static class SharedAnimationsGallery
 {
     public static readonly GalleryEntry[] Entries =
     [
