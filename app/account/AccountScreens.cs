@@ -14,7 +14,7 @@ public static class AccountScreens
 {
     public static void Add(Host host)
     {
-        host.Add(new GameFilters(host.Get<GameRegistry>()));
+        host.Add(new GameFilterOptions(host.Get<GameRegistry>()));
         host.Get<Layers>()[Layer.Windows].Add(new Node("orders", default, host.Add(new OrderSender())));
         ScreenOpener screenOpener = host.Get<ScreenOpener>();
         screenOpener.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.ScreenName, ProfileLook.MakeNode));
@@ -26,8 +26,8 @@ public static class AccountScreens
         screenOpener.Add(Door.Exchange, () => AccountFrame.Open(host, ExchangeControl.ScreenName, ExchangeControl.MakeNode));
         screenOpener.Add(Door.GiftCode, () =>
         {
-            AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.MakeNode(startWithGiftTab: true));
-            host.Get<Layers>()[Layer.Windows].Children.LastOrDefault(static screen => screen.Name == ReChargeControl.ScreenName)?.Get<ReChargeControl>().OpenGiftTab();
+            AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.MakeNode(startWithGiftCodeTab: true));
+            host.Get<Layers>()[Layer.Windows].Children.LastOrDefault(static screen => screen.Name == ReChargeControl.ScreenName)?.Get<ReChargeControl>().OpenGiftCodeTab();
         });
     }
 

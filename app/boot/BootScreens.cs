@@ -33,7 +33,7 @@ public static class BootScreens
             panels,
             new CountryLookup(),
             login,
-            host.Add(new StartupCheck(panels.VersionBox)),
+            host.Add(new StartupCheck(panels.UpdateNoticeBox)),
             purchases,
             screenTransition));
         host.Scenes.Add(StartSceneName, StartScreen.MakeNode);

@@ -13,7 +13,7 @@ internal sealed class AllExchangesPage : TabPage
     {
         AllExchangesPage page = new();
         return Ui.Group("LIST", FillParent,
-            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
+            AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             TextTable.MakeNode(246, [34, 90, 420, 750, 1080], "Chưa có ai đổi thưởng.", out page.table),
             page).Hidden();
     }

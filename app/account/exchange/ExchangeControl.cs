@@ -14,8 +14,8 @@ internal sealed class ExchangeControl : Component
     public static Node MakeNode()
     {
         ExchangeControl exchange = new();
-        return FrameLook.MakeNode(ScreenName, "Đổi thưởng",
-            FrameLook.MakePages(CataloguePage.MakeNode(), HistoryPage.MakeNode(), AllExchangesPage.MakeNode(), PolicyPage.MakeNode(), ShopPage.MakeNode()).AssignTo(out exchange.pages),
+        return AccountFrameLook.MakeNode(ScreenName, "Đổi thưởng",
+            AccountFrameLook.MakePageSlider(RewardCataloguePage.MakeNode(), ExchangeHistoryPage.MakeNode(), AllExchangesPage.MakeNode(), ExchangeRulesPage.MakeNode(), ShopPage.MakeNode()).AssignTo(out exchange.pages),
             Ui.Tabs("kinds", OnCanvas(177, 146, 1352, 52), exchange.changeContent, "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").AssignTo(out exchange.tabs))
             .With(exchange);
     }

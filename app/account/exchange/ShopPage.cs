@@ -7,17 +7,17 @@ namespace Korval.AccountUi.Exchange;
 /// <summary>The shop page. It sells nothing yet, but accepts gift codes and prepaid phone cards.</summary>
 internal sealed class ShopPage : TabPage
 {
-    private GiftForm giftForm = null!;
-    private PhoneCardForm cardForm = null!;
+    private GiftCodeForm giftCodeForm = null!;
+    private PhoneCardForm phoneCardForm = null!;
 
     public static Node MakeNode()
     {
         ShopPage page = new();
         return Ui.Group("SHOP", FillParent,
-            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
-            GiftForm.MakeNode(519, 450, page.giftForm = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
+            AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
+            GiftCodeForm.MakeNode(519, 450, page.giftCodeForm = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
             Ui.Surface("line", OnCanvas(866, 246, 2, 582), new Surface("#33B9C4F2", 1)),
-            PhoneCardForm.MakeNode(921, page.cardForm = new(), ButtonColour.Blue, hasNetworkList: true),
+            PhoneCardForm.MakeNode(921, page.phoneCardForm = new(), ButtonColour.Blue, hasNetworkList: true),
             page).Hidden();
     }
 
@@ -25,13 +25,13 @@ internal sealed class ShopPage : TabPage
 
     public override void OnSelected()
     {
-        cardForm.Reset();
-        giftForm.Clear();
+        phoneCardForm.Reset();
+        giftCodeForm.Clear();
     }
 
     public override void RequestTabData()
     {
-        Load(PhoneCards.ListRequest, reply => cardForm.SetPhoneCards(PhoneCards.Read(reply)));
+        Load(AcceptedPhoneCards.ListRequest, reply => phoneCardForm.SetPhoneCards(AcceptedPhoneCards.Read(reply)));
         this.SendAndWait(AllExchangesPage.ListRequest, Node.Parent!.Get<AllExchangesPage>("LIST").Show); // loads the page with all exchanges in advance, because most players open it next
     }
 }

@@ -37,7 +37,7 @@ internal sealed class TextTable(float[] columnPositions) : Component
             Label[] labels = [.. columnPositions.Select((_, i) => row.Get<Label>("text" + i))];
             for (int i = 0; i < columnPositions.Length; i++)
             {
-                (labels[i].Text, labels[i].Colour) = (cells[i], cells[i] == PolicyPage.NotAvailable ? Palette.SoftBlue : Palette.Cream);
+                (labels[i].Text, labels[i].Colour) = (cells[i], cells[i] == ExchangeRulesPage.NotApplicable ? Palette.SoftBlue : Palette.Cream);
             }
 
             row.Height = Math.Max(60, 26 + labels.Max(static label => label.PreferredHeight));

@@ -13,7 +13,7 @@ internal sealed class AccountFrame : Pane
     private ScreenSlideOut? coveredScreen;
     private bool isClosing;
 
-    // Set by FrameLook.
+    // Set by AccountFrameLook.
     internal Node background = null!;
     internal Label name = null!;
     internal Picture avatar = null!;

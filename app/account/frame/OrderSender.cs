@@ -13,7 +13,7 @@ internal sealed class OrderSender : Component
     private const string OrderRecordedMessage = "Yêu cầu của bạn đã được ghi nhận.";
     private const string ConnectionLostMessage = "Mất kết nối khi yêu cầu của bạn chưa có kết quả. Hãy kiểm tra trước khi gửi lại.";
 
-    private double lastSendWithoutWaitingTime = double.NegativeInfinity;
+    private double lastUnawaitedOrderTime = double.NegativeInfinity;
 
     protected override void OnCreated() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, player =>
     {
@@ -30,9 +30,9 @@ internal sealed class OrderSender : Component
     /// </summary>
     /// <param name="order">The command with all its fields.</param>
     /// <param name="readResult">Reads the reply and returns the message for the player.</param>
-    /// <param name="pressed">The button that was clicked. It is disabled until the reply arrives.</param>
+    /// <param name="pressedControl">The button that was clicked. It is disabled until the reply arrives.</param>
     /// <param name="onDone">Called after a successful order if the player is still on the page.</param>
-    public void Send(OutgoingRequest order, Func<IncomingMessage, string> readResult, Control pressed, Action? onDone = null)
+    public void Send(OutgoingRequest order, Func<IncomingMessage, string> readResult, Control pressedControl, Action? onDone = null)
     {
         if (Host.Get<RequestSender>().IsAwaitingReply(order.Command))
         {
@@ -45,7 +45,7 @@ internal sealed class OrderSender : Component
             reply =>
             {
                 string text = readResult(reply);
-                if (pressed.IsActive)
+                if (pressedControl.IsActive)
                 {
                     onDone?.Invoke();
                 }
@@ -53,7 +53,7 @@ internal sealed class OrderSender : Component
                 Host.Get<AppUtil>().ShowMessage(string.IsNullOrWhiteSpace(AppUtil.StripRichText(text)) ? OrderRecordedMessage : text);
             },
             onRefused: Host.Get<AppUtil>().RecordLostOrder,
-            pressedControl: pressed);
+            pressedControl: pressedControl);
     }
 
     /// <summary>
@@ -68,8 +68,8 @@ internal sealed class OrderSender : Component
     public void SendWithoutWaiting(OutgoingRequest order, string pendingMessage, Action onRefused)
     {
         Host.Get<AppUtil>().ShowMessage(pendingMessage);
-        (double sendTime, double previousSendTime) = (Host.Now, lastSendWithoutWaitingTime);
-        lastSendWithoutWaitingTime = sendTime;
+        (double sendTime, double previousSendTime) = (Host.Now, lastUnawaitedOrderTime);
+        lastUnawaitedOrderTime = sendTime;
         this.Send(order, static _ => { }, waitMode: 0, onFailed: () =>
         {
             if (Host.Now - sendTime < GameSocket.ReplyTimeoutSeconds) // if the timeout has passed, the server has probably received the order and only sent no reply

@@ -5,7 +5,7 @@ namespace Korval.AccountUi.FreeChips;
 /// <summary>Offers ways to get Gold for free: verifying a phone number, sharing a link and inviting friends.</summary>
 internal sealed class FreeChipControl : Component
 {
-    private const int MinPhoneLength = 7;
+    private const int MinPhoneNumberLength = 7;
     private const string InDevelopment = "Đang phát triển", ComingSoon = "Sắp ra mắt";
 
     private SessionData session = null!;
@@ -32,7 +32,7 @@ internal sealed class FreeChipControl : Component
 
     private void ShowTiles(bool animate)
     {
-        phoneTile.Active = session.phoneNumber.Length < MinPhoneLength;
+        phoneTile.Active = session.phoneNumber.Length < MinPhoneNumberLength;
         FreeChipLook.Arrange([.. new[] { phoneTile, shareTile, inviteTile }.Where(static tile => tile.Active)]);
         Ui.SetButtonColour(shareButton.Node, phoneTile.Active ? ButtonColour.Blue : ButtonColour.Gold);
         if (animate)
@@ -71,13 +71,13 @@ internal sealed class FreeChipControl : Component
         SharedLink link = new(reply.ReadString(), reply.ReadString(), reply.ReadString(), reply.ReadString());
         if (Uri.TryCreate(link.Address, UriKind.Absolute, out _) && Uri.TryCreate(link.ImageAddress, UriKind.Absolute, out _))
         {
-            (Host host, Control pressed) = (Host, shareButton);
-            host.Get<ISocialNetwork>().Share(link, result => OnShareResult(host, pressed, result));
+            (Host host, Control pressedControl) = (Host, shareButton);
+            host.Get<ISocialNetwork>().ShareLink(link, result => OnShareResult(host, pressedControl, result));
         }
     }
 
     // Static, because the player may have left this screen by the time the link is shared.
-    private static void OnShareResult(Host host, Control pressed, ShareResult result)
+    private static void OnShareResult(Host host, Control pressedControl, LinkSharingResult result)
     {
         if (!result.IsShared)
         {
@@ -88,7 +88,7 @@ internal sealed class FreeChipControl : Component
             host.Get<OrderSender>().Send(
                 new OutgoingRequest("SOCIAL.COMPLETE_FB_SHARING").WriteString(host.Get<ISocialNetwork>().UserId ?? ""),
                 static reply => reply.ReadString(),
-                pressed);
+                pressedControl);
         }
     }
 }

@@ -13,7 +13,7 @@ internal static class FreeChipLook
     public static Node MakeNode()
     {
         FreeChipControl control = new();
-        return FrameLook.MakeNode(ScreenName, "Gold miễn phí",
+        return AccountFrameLook.MakeNode(ScreenName, "Gold miễn phí",
             new Node("window", OnCanvas(149, 118, 1408, 768), new ClipMask(22),
                 Ui.Group("cards", OnCanvas(177, 146, TotalWidth, TileHeight),
                     MakeTile("phone", "#45D3A4 #128068 #07403F", "#07403F", "Xác thực số điện thoại", "Bảo vệ tài khoản và nhận\nGold thưởng một lần.", "Xác thực", ButtonColour.Gold, null, control.VerifyPhone,

@@ -9,11 +9,11 @@ public interface ISocialNetwork
     /// <summary>Asks the player to log in to the network, then calls back, even if they have declined.</summary>
     void LogIn(Action onFinished);
 
-    void Share(SharedLink link, Action<ShareResult> onResult);
+    void ShareLink(SharedLink link, Action<LinkSharingResult> onResult);
 }
 
 public sealed record SharedLink(string Address, string Title, string ImageAddress, string Description);
 
 /// <param name="IsShared">False if the player has declined or an error has occurred.</param>
 /// <param name="PostId">The id of the published post, if the network provides it.</param>
-public readonly record struct ShareResult(bool IsShared, string PostId = "");
+public readonly record struct LinkSharingResult(bool IsShared, string PostId = "");

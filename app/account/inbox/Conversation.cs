@@ -9,7 +9,7 @@ internal sealed class Conversation : Component
 {
     private const int MessagesPerPage = 10, MaxMessageLength = 255;
     private const double ScrollSeconds = 0.2;
-    private const float MaxTextWidth = 600, HorizontalPadding = 22, VerticalPadding = 12, BubblesLeft = 70, BubblesRight = 1006;
+    private const float MaxTextWidth = 600, HorizontalPadding = 22, VerticalPadding = 12, BubbleAreaLeft = 70, BubbleAreaRight = 1006;
     private static readonly TextStyle partnerTextStyle = new(21, FontWeight.SemiBold, Palette.Outline), ownTextStyle = partnerTextStyle.WithFill(Palette.Cream);
 
     /// <summary>A private message. Messages are compared by reference, because players can send the same text twice.</summary>
@@ -39,7 +39,7 @@ internal sealed class Conversation : Component
     public required Action BackClicked { get; init; }
 
     /// <summary>Unsent texts, by the id of the player for whom they are meant.</summary>
-    public required Dictionary<long, string> Drafts { get; init; }
+    public required Dictionary<long, string> DraftsByPlayerId { get; init; }
 
     public static Node MakeNode(Conversation conversation) => Ui.Group("conversation", FillParent,
         Ui.Surface("head", OnCanvas(459, 148, 1068, 82), new Surface(SKColors.White.WithAlpha(13), 18),
@@ -55,7 +55,7 @@ internal sealed class Conversation : Component
 
     private static Node MakeRow() => new("said", InParent(0, 0, 1024, 54),
         Ui.Avatar("face", AroundPointInParent(24, 34, 20)),
-        new Node("bubble", InParent(BubblesLeft, 0, 100, 54), new DrawingView(), new Node("text", InParent(HorizontalPadding, VerticalPadding, MaxTextWidth, 30), new Label("", partnerTextStyle, Align.Left) { Wrap = true, UsesMarkup = false, VerticalAlign = 0 })));
+        new Node("bubble", InParent(BubbleAreaLeft, 0, 100, 54), new DrawingView(), new Node("text", InParent(HorizontalPadding, VerticalPadding, MaxTextWidth, 30), new Label("", partnerTextStyle, Align.Left) { Wrap = true, UsesMarkup = false, VerticalAlign = 0 })));
 
     protected override void OnCreated()
     {
@@ -67,7 +67,7 @@ internal sealed class Conversation : Component
 
     protected override void OnEnable() => Host.Get<IChat>().PrivateMessageReceived.Listen(UntilDisabled, OnMessagePushed);
 
-    protected override void OnDisable() => (Drafts[partner.Id], textBeingSent) = (DraftText, "");
+    protected override void OnDisable() => (DraftsByPlayerId[partner.Id], textBeingSent) = (DraftText, "");
 
     // The text in the input field without the message that is being sent. Players can continue to type after that message.
     private string DraftText => input.Text.StartsWith(textBeingSent, StringComparison.Ordinal) ? input.Text[textBeingSent.Length..] : input.Text;
@@ -79,7 +79,7 @@ internal sealed class Conversation : Component
     {
         partner = (id, nick, picture);
         (title.UsesMarkup, title.Text, avatar.Name) = (false, nick, picture);
-        input.Text = Drafts.GetValueOrDefault(id, "");
+        input.Text = DraftsByPlayerId.GetValueOrDefault(id, "");
         sendButton.Usable = input.Text.Length > 0;
         duplicateFilter = new();
         messages.Clear();
@@ -168,7 +168,7 @@ internal sealed class Conversation : Component
 
         Node bubble = row.Find("bubble")!;
         (float bubbleWidth, row.Height) = (width + 2 * HorizontalPadding, height + 2 * VerticalPadding);
-        bubble.Box = InParent(message.IsOwn ? BubblesRight - bubbleWidth : BubblesLeft, 0, bubbleWidth, row.Height);
+        bubble.Box = InParent(message.IsOwn ? BubbleAreaRight - bubbleWidth : BubbleAreaLeft, 0, bubbleWidth, row.Height);
         bubble.Get<DrawingView>().Drawing = message.IsOwn
             ? new SpeechBubble(bubbleWidth + 14, row.Height - 3) { Fill = Palette.Selection }
             : new SpeechBubble(-14, row.Height - 3);

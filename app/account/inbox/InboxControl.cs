@@ -15,19 +15,19 @@ internal sealed class InboxControl : Component
     private PlayerSearch search = null!;
     private int unreadCount;
 
-    /// <param name="drafts">Unsent texts, by the id of the player for whom they are meant.</param>
-    public static Node MakeNode(Dictionary<long, string> drafts)
+    /// <param name="draftsByPlayerId">Unsent texts, by the id of the player for whom they are meant.</param>
+    public static Node MakeNode(Dictionary<long, string> draftsByPlayerId)
     {
         InboxControl inbox = new();
-        return FrameLook.MakeNode(ScreenName, "Hòm thư",
+        return AccountFrameLook.MakeNode(ScreenName, "Hòm thư",
             SideMenu.MakeNode(
                 (InboxLists.General, "chat", "Chung"), (InboxLists.System, "speaker", "Hệ thống"),
                 (InboxLists.Subscriptions, "star", "Theo dõi"), (InboxLists.Personal, "user", "Cá nhân")).AssignTo(out inbox.menu),
             Ui.Button("new message", Box.OnCanvas(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.StartNewMessage, "plus", 22),
-            FrameLook.MakeContentArea(),
+            AccountFrameLook.MakeContentArea(),
             InboxLists.MakeNode(inbox.lists = new() { ConversationClicked = inbox.OpenConversation }),
             PlayerSearch.MakeNode("search", inbox.search = new() { PlayerSelected = inbox.OpenConversation }).Hidden(),
-            Conversation.MakeNode(inbox.conversation = new() { BackClicked = () => inbox.ChangeType(inbox.menu.CurrentEntry), Drafts = drafts }).Hidden())
+            Conversation.MakeNode(inbox.conversation = new() { BackClicked = () => inbox.ChangeType(inbox.menu.CurrentEntry), DraftsByPlayerId = draftsByPlayerId }).Hidden())
             .With(inbox);
     }
 
@@ -46,7 +46,7 @@ internal sealed class InboxControl : Component
     {
         ChangeType(InboxLists.System);
         this.SendAndWait(InboxLists.CreateConversationsRequest(InboxLists.Personal), OnPersonalListLoaded, hidesErrors: true, isStillWanted: () => lists.CurrentList == InboxLists.System);
-        Host.Get<SessionData>().UnreadChanged.Listen(UntilDestroyed, OnUnreadChanged);
+        Host.Get<SessionData>().UnreadChanged.Listen(UntilDestroyed, OnUnreadCountChanged);
     }
 
     // The server does not announce messages that arrived while the player was offline, so they are counted here.
@@ -61,7 +61,7 @@ internal sealed class InboxControl : Component
     }
 
     // A higher number means that a new message has arrived, so the visible list is loaded again.
-    private void OnUnreadChanged(int count)
+    private void OnUnreadCountChanged(int count)
     {
         if (count > unreadCount && lists.Node.Active)
         {
@@ -72,7 +72,7 @@ internal sealed class InboxControl : Component
     }
 
     // The number stays in the menu until the player opens the list of personal messages.
-    private void ShowPrivateUnreadCount(int count) => menu.ShowCount(InboxLists.Personal, count);
+    private void ShowPrivateUnreadCount(int count) => menu.SetBadgeCount(InboxLists.Personal, count);
 
     private void ChangeType(string list)
     {

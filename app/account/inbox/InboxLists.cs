@@ -9,9 +9,9 @@ internal sealed class InboxLists : Component
 {
     public const string General = "general", System = "system", Subscriptions = "subscriptions", Personal = "personal";
 
-    private const int EntriesPerPage = 10, SystemListNumber = 4, MaxPreviewLength = 100;
+    private const int EntriesPerPage = 10, SystemListId = 4, MaxPreviewLength = 100;
     // The numbers by which the server identifies the lists of conversations.
-    private static readonly Dictionary<string, int> serverNumberByList = new() { [General] = 2, [Subscriptions] = 5, [Personal] = 0 };
+    private static readonly Dictionary<string, int> listIdByName = new() { [General] = 2, [Subscriptions] = 5, [Personal] = 0 };
 
     private RowList<ConversationPreview> conversations = null!;
     private RowList<SystemMessage> systemMessages = null!;
@@ -50,7 +50,7 @@ internal sealed class InboxLists : Component
         Ui.Text("when", Right(1000, 43).InParent, "", TextStyles.Label.WithFill(Palette.Caption)));
 
     /// <summary>Creates the request for a list of conversations with other players.</summary>
-    public static OutgoingRequest CreateConversationsRequest(string list) => ConversationPreview.CreateListRequest(serverNumberByList[list], EntriesPerPage);
+    public static OutgoingRequest CreateConversationsRequest(string list) => ConversationPreview.CreateListRequest(listIdByName[list], EntriesPerPage);
 
     /// <summary>Shows a list and loads its content again.</summary>
     public void Show(string list)
@@ -73,7 +73,7 @@ internal sealed class InboxLists : Component
         this.LoadList(loadingIndicator, CreateConversationsRequest(list), reply =>
         {
             int rowIndex = 0;
-            Show(conversations, reply.ReadList(ConversationPreview.Read), static preview => (preview.PlayerId, preview.SentUnixMilliseconds, preview.Text), (row, preview) => FillConversation(row, preview, rowIndex++));
+            Show(conversations, reply.ReadList(ConversationPreview.Read), static preview => (preview.PlayerId, preview.SentUnixMilliseconds, preview.Text), (row, preview) => FillConversationRow(row, preview, rowIndex++));
         }, hasContent: isLoaded);
     }
 
@@ -101,7 +101,7 @@ internal sealed class InboxLists : Component
         }
     }
 
-    private void FillConversation(Node row, ConversationPreview preview, int index)
+    private void FillConversationRow(Node row, ConversationPreview preview, int index)
     {
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index, 14);
         row.Get<Button>().Clicked = () => ConversationClicked(preview);
@@ -131,13 +131,13 @@ internal sealed class InboxLists : Component
 
         this.LoadList(
             loadingIndicator,
-            new OutgoingRequest("PM.LIST").WriteByte(SystemListNumber).WriteShort(page),
+            new OutgoingRequest("PM.LIST").WriteByte(SystemListId).WriteShort(page),
             reply =>
             {
                 List<SystemMessage> messages = reply.ReadList(SystemMessage.Read);
                 adjacentPages = (reply.ReadShort(), reply.ReadShort());
                 int rowIndex = 0;
-                Show(systemMessages, messages, static message => (message.SentUnixMilliseconds, message.Text), (row, message) => FillSystemMessage(row, message, rowIndex++));
+                Show(systemMessages, messages, static message => (message.SentUnixMilliseconds, message.Text), (row, message) => FillSystemMessageRow(row, message, rowIndex++));
                 pager.Node.Active = adjacentPages.Previous >= 0 || adjacentPages.Next >= 0;
                 pager.Show(page, hasNext: adjacentPages.Next >= 0);
             },
@@ -145,7 +145,7 @@ internal sealed class InboxLists : Component
             hasContent: isLoaded);
     }
 
-    private void FillSystemMessage(Node row, SystemMessage message, int index)
+    private void FillSystemMessageRow(Node row, SystemMessage message, int index)
     {
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index, 14);
         Label text = row.Get<Label>("text");

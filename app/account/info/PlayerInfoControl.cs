@@ -7,7 +7,7 @@ namespace Korval.AccountUi.Info;
 /// <summary>The screen on which players can change their avatar. It also shows their matches of the last days.</summary>
 internal sealed class PlayerInfoControl : Component
 {
-    private const int DefaultDaysBack = 3;
+    private const int DefaultHistoryDays = 3;
 
     private SessionData session = null!;
     private (DateOnly From, DateOnly To) historyPeriod;
@@ -18,20 +18,20 @@ internal sealed class PlayerInfoControl : Component
     internal Picture avatar = null!;
     internal Label nick = null!, phoneLabel = null!, vipLabel = null!, firstDayLabel = null!, lastDayLabel = null!, gameLabel = null!;
     internal Button changePasswordButton = null!, verifyButton = null!, rechargeButton = null!;
-    internal HistoryTable history = null!;
+    internal MatchHistoryTable history = null!;
     internal Popup passwordPopup = null!, avatarPopup = null!;
     internal DatePopup datePopup = null!;
     internal GameFilterPopup gameFilterPopup = null!;
 
-    public HistoryQuery Query => new(game.Code, FormatDay(historyPeriod.From), FormatDay(historyPeriod.To));
+    public MatchHistoryQuery Query => new(game.Code, FormatDay(historyPeriod.From), FormatDay(historyPeriod.To));
 
-    private static string FormatDay(DateOnly day) => day.ToString(HistoryTable.DayFormat, CultureInfo.InvariantCulture);
+    private static string FormatDay(DateOnly day) => day.ToString(MatchHistoryTable.DayFormat, CultureInfo.InvariantCulture);
 
     protected override void OnEnable()
     {
         session = Host.Get<SessionData>();
         DateOnly today = DateOnly.FromDateTime(Host.LocalTime.DateTime);
-        historyPeriod = (today.AddDays(-DefaultDaysBack), today);
+        historyPeriod = (today.AddDays(-DefaultHistoryDays), today);
         session.AvatarChanged.Listen(UntilDestroyed, picture => avatar.Name = picture);
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPlayer());
 

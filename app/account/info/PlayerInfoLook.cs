@@ -16,10 +16,10 @@ internal static class PlayerInfoLook
         info.history = new()
         {
             GetQuery = () => info.Query,
-            GamesReceived = games => info.gameFilterPopup.Games = games.Count > 0 ? games : info.gameFilterPopup.Games,
+            GameFiltersReceived = games => info.gameFilterPopup.Games = games.Count > 0 ? games : info.gameFilterPopup.Games,
             EmptyText = "Chưa có ván nào trong những ngày này.",
         };
-        return FrameLook.MakeNode(ScreenName, "Tài khoản",
+        return AccountFrameLook.MakeNode(ScreenName, "Tài khoản",
             (MakePlayerPanel(info), new(-560, 0)),
             (MakeActionsPanel(info).AssignTo(out info.actionsPanel), new(0, -280)),
             (MakeHistoryPanel(info), new(1200, 0)))
@@ -34,7 +34,7 @@ internal static class PlayerInfoLook
     }
 
     private static Node MakePlayerPanel(PlayerInfoControl info) => Ui.Window("player", OnCanvas(24, 112, 430, 544), "", null,
-        FrameLook.MakeOwnAvatar(215, 144, info.OpenAvatarPopup).AssignTo(out info.avatar).With(
+        AccountFrameLook.MakeAvatarButton(215, 144, info.OpenAvatarPopup).AssignTo(out info.avatar).With(
             Ui.Surface("change", AroundPointInParent(152, 152, 24), new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
                 Ui.Icon("swap", InParent(10, 10, 28, 28), SKColors.White))),
         Ui.Text("nick", Centre(215, 298, 370).InParent, "", new TextStyle(36, FontWeight.ExtraBold, SKColors.White).WithOutline(6, Palette.Navy)).AssignTo(out info.nick),
@@ -52,16 +52,16 @@ internal static class PlayerInfoLook
     private static Node MakeHistoryPanel(PlayerInfoControl info) => Ui.Window("matches", OnCanvas(474, 112, 1140, 780), "", null,
         Ui.SunkenArea("content", OnCanvas(508, 146, 1072, 712), 20),
         Ui.Text("caption", Left(536, 180), "Từ ngày", TextStyles.Label),
-        MakePopupField("from", OnCanvas(532, 190, 200, 58), "calendar", info.OpenFirstDayPopup).AssignTo(out info.firstDayLabel),
+        MakePickerField("from", OnCanvas(532, 190, 200, 58), "calendar", info.OpenFirstDayPopup).AssignTo(out info.firstDayLabel),
         Ui.Text("caption", Left(752, 180), "Đến ngày", TextStyles.Label),
-        MakePopupField("to", OnCanvas(748, 190, 200, 58), "calendar", info.OpenLastDayPopup).AssignTo(out info.lastDayLabel),
+        MakePickerField("to", OnCanvas(748, 190, 200, 58), "calendar", info.OpenLastDayPopup).AssignTo(out info.lastDayLabel),
         Ui.Text("caption", Left(968, 180), "Trò chơi", TextStyles.Label),
-        MakePopupField("game", OnCanvas(964, 190, 280, 58), "down", info.OpenGameFilterPopup).AssignTo(out info.gameLabel),
+        MakePickerField("game", OnCanvas(964, 190, 280, 58), "down", info.OpenGameFilterPopup).AssignTo(out info.gameLabel),
         Ui.Button("search", OnCanvas(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, info.history.Search, icon: "search"),
-        HistoryTable.MakeNode(532, 270, info.history));
+        MatchHistoryTable.MakeNode(532, 270, info.history));
 
     /// <summary>Builds a button that looks like an input field. It opens a window in which the player selects the value.</summary>
-    private static Node MakePopupField(string name, Box box, string icon, Action clicked) => new(name, box, new FieldLook(), new Button { Clicked = clicked },
+    private static Node MakePickerField(string name, Box box, string icon, Action clicked) => new(name, box, new FieldLook(), new Button { Clicked = clicked },
         new Node("label", InParent(18, 0, box.Width - 66, 58), new Label("", TextStyles.Body, Align.Left)),
         Ui.Icon(icon, InParent(box.Width - 44, 16, 26, 26), Palette.MutedBlue));
 

@@ -22,7 +22,7 @@ internal static class AccountRequests
         });
 
     /// <summary>Changes the password. If the old one is saved on this computer, the new one replaces it.</summary>
-    public static void ChangePassword(this Component screen, string oldPassword, string newPassword, Control pressed, Action onChanged)
+    public static void ChangePassword(this Component screen, string oldPassword, string newPassword, Control pressedControl, Action onChanged)
     {
         (Credentials credentials, string player) = (new(screen.Host.Preferences), screen.Host.Get<SessionData>().loginName);
         screen.Host.Get<OrderSender>().Send(
@@ -32,10 +32,10 @@ internal static class AccountRequests
                 credentials.UpdateSavedPassword(player, newPassword);
                 return "Đổi mật khẩu thành công";
             },
-            pressed,
+            pressedControl,
             onChanged);
     }
 
     /// <summary>Whether the player has a phone number. A text of one or two characters does not count.</summary>
-    public static bool HasPhone(this SessionData session) => session.phoneNumber.Trim().Length >= 3;
+    public static bool HasPhoneNumber(this SessionData session) => session.phoneNumber.Trim().Length >= 3;
 }

@@ -18,7 +18,7 @@ internal sealed record GameFilter(string Code, string Title)
 }
 
 /// <summary>The games by which the match history can be filtered, and the game selected last. Both are kept until the client closes.</summary>
-internal sealed class GameFilters(GameRegistry registry)
+internal sealed class GameFilterOptions(GameRegistry registry)
 {
     public IReadOnlyList<GameFilter> Games
     {
@@ -28,7 +28,7 @@ internal sealed class GameFilters(GameRegistry registry)
 
     public GameFilter Selected { get; set; } = GameFilter.All;
 
-    public void ReplaceIfLonger(IReadOnlyList<GameFilter> games)
+    public void KeepLongerList(IReadOnlyList<GameFilter> games)
     {
         if (games.Count > Games.Count)
         {

@@ -9,7 +9,7 @@ namespace Korval.AccountUi.Profile;
 /// </summary>
 internal sealed class ProfileController : Component
 {
-    private const string ProfileEntry = "profile", HistoryEntry = "history", PasswordEntry = "password", VerifyPhoneEntry = "verify";
+    private const string ProfileMenuEntry = "profile", HistoryMenuEntry = "history", PasswordMenuEntry = "password", VerifyPhoneMenuEntry = "verify";
 
     // Set by ProfileLook.
     internal SideMenu menu = null!;
@@ -24,26 +24,26 @@ internal sealed class ProfileController : Component
         session = Host.Get<SessionData>();
         menu.EntryClicked = Open;
         session.AvatarChanged.Listen(UntilDestroyed, _ => ShowPlayer());
-        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // verifying a phone number brings Gold, so the number may be new
+        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhoneNumber()); // verifying a phone number brings Gold, so the number may be new
         ShowPlayer();
-        ShowPhone();
-        Open(ProfileEntry);
+        ShowPhoneNumber();
+        Open(ProfileMenuEntry);
         this.RequestProfile(OnProfile);
     }
 
     /// <summary>Opens a page of the menu. The entry for the phone number opens a web page instead.</summary>
-    public void Open(string entry)
+    public void Open(string menuEntry)
     {
-        if (entry == VerifyPhoneEntry)
+        if (menuEntry == VerifyPhoneMenuEntry)
         {
-            Host.Get<ILogin>().DoAuthen(this, menu.Node.Get<Button>(VerifyPhoneEntry));
+            Host.Get<ILogin>().DoAuthen(this, menu.Node.Get<Button>(VerifyPhoneMenuEntry));
             return;
         }
 
-        menu.CurrentEntry = entry;
-        foreach (string page in (ReadOnlySpan<string>)[ProfileEntry, HistoryEntry, PasswordEntry])
+        menu.CurrentEntry = menuEntry;
+        foreach (string page in (ReadOnlySpan<string>)[ProfileMenuEntry, HistoryMenuEntry, PasswordMenuEntry])
         {
-            Node.Find(page + " page")!.Active = page == entry;
+            Node.Find(page + " page")!.Active = page == menuEntry;
         }
     }
 
@@ -51,7 +51,7 @@ internal sealed class ProfileController : Component
     {
         isLoaded = true;
         ShowPlayer();
-        ShowPhone();
+        ShowPhoneNumber();
     }
 
     private void ShowPlayer()
@@ -60,12 +60,12 @@ internal sealed class ProfileController : Component
     }
 
     // Players without a phone number can verify one, but cannot change their password. Guests have no password.
-    private void ShowPhone()
+    private void ShowPhoneNumber()
     {
-        bool hasPhone = session.HasPhone();
+        bool hasPhone = session.HasPhoneNumber();
         txtSDT.Text = !isLoaded ? "" : hasPhone ? session.phoneNumber : "Chưa xác thực";
-        menu.Node.Find(PasswordEntry)!.Active = hasPhone && session.HasPassword;
-        menu.Node.Find(VerifyPhoneEntry)!.Active = !hasPhone;
+        menu.Node.Find(PasswordMenuEntry)!.Active = hasPhone && session.HasPassword;
+        menu.Node.Find(VerifyPhoneMenuEntry)!.Active = !hasPhone;
         if (isLoaded && hasPhone && !hasRequestedVipPoints)
         {
             hasRequestedVipPoints = true;

@@ -12,9 +12,9 @@ internal sealed class ProfileHistoryController : Component
     private Dropdown dropdownGame = null!;
     private DayField inputDate = null!;
     private Button searchButton = null!;
-    private HistoryTable table = null!;
+    private MatchHistoryTable table = null!;
 
-    private GameFilters Filters => Host.Get<GameFilters>();
+    private GameFilterOptions Filters => Host.Get<GameFilterOptions>();
 
     public static Node MakeNode()
     {
@@ -25,27 +25,27 @@ internal sealed class ProfileHistoryController : Component
             Ui.Text("label", Left(801, 180), "Ngày", TextStyles.Label),
             Ui.DayField("day", OnCanvas(797, 190, 300, 58)).AssignTo(out history.inputDate),
             Ui.Button("search", OnCanvas(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search").AssignTo(out history.searchButton),
-            HistoryTable.MakeNode(481, 270, history.table = new()
+            MatchHistoryTable.MakeNode(481, 270, history.table = new()
             {
                 GetQuery = () => new(history.Filters.Selected.Code, history.SelectedDayText, history.SelectedDayText),
-                GamesReceived = games =>
+                GameFiltersReceived = games =>
                 {
-                    history.Filters.ReplaceIfLonger(games);
+                    history.Filters.KeepLongerList(games);
                     history.ShowGames();
                 },
             }),
             history);
     }
 
-    private string SelectedDayText => (inputDate.Day ?? Today).ToString(HistoryTable.DayFormat, CultureInfo.InvariantCulture);
+    private string SelectedDayText => (inputDate.Day ?? Today).ToString(MatchHistoryTable.DayFormat, CultureInfo.InvariantCulture);
     private DateOnly Today => DateOnly.FromDateTime(Host.LocalTime.DateTime);
 
     // The server uses the date in Vietnam (UTC+7), where the next day may have begun already.
-    private DateOnly ServerToday => DateOnly.FromDateTime(Host.Options.Clock.GetUtcNow().UtcDateTime.AddHours(7));
+    private DateOnly TodayOnServer => DateOnly.FromDateTime(Host.Options.Clock.GetUtcNow().UtcDateTime.AddHours(7));
 
     protected override void OnEnable()
     {
-        inputDate.LatestDay = Today > ServerToday ? Today : ServerToday;
+        inputDate.LatestDay = Today > TodayOnServer ? Today : TodayOnServer;
         inputDate.Show(Today);
         searchButton.Usable = true;
         ShowGames();

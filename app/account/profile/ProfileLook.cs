@@ -14,9 +14,9 @@ internal static class ProfileLook
     public static Node MakeNode()
     {
         ProfileController profile = new();
-        return FrameLook.MakeNode(ScreenName, "Hồ sơ",
+        return AccountFrameLook.MakeNode(ScreenName, "Hồ sơ",
             SideMenu.MakeNode(("profile", "user", "Hồ sơ"), ("history", "clock", "Lịch sử chơi"), ("password", "lock", "Đổi mật khẩu"), ("verify", "phone", "Xác thực SĐT")).AssignTo(out profile.menu),
-            FrameLook.MakeContentArea(),
+            AccountFrameLook.MakeContentArea(),
             Ui.Group("profile page", FillParent,
                 MakePlayerPanel(profile),
                 MakeInfoTile("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38), out _, new BalanceText { ZoomFactor = 1.2f }),
@@ -31,7 +31,7 @@ internal static class ProfileLook
     }
 
     private static Node MakePlayerPanel(ProfileController profile) => Ui.Surface("player", OnCanvas(481, 170, 1024, 252), new PlayerPanelBackground(),
-        FrameLook.MakeOwnAvatar(150, 126, () => AccountScreens.OpenPlayerInfo(profile.Host)).AssignTo(out profile.avatar),
+        AccountFrameLook.MakeAvatarButton(150, 126, () => AccountScreens.OpenPlayerInfo(profile.Host)).AssignTo(out profile.avatar),
         Ui.Text("name", Left(276, 114, 460).InParent, "", new TextStyle(42, FontWeight.ExtraBold, SKColors.White).WithOutline(7, Palette.Navy)).AssignTo(out profile.name),
         Ui.Text("number", Left(276, 156).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out profile.idLabel),
         Ui.Button("recharge", InParent(768, 93, 222, 66), "Nạp Gold", clicked: profile.buttonAddMoney, icon: "plus", fontSize: 26));

@@ -20,7 +20,7 @@ internal sealed class PhoneCardForm : Component
     private TextField serial = null!, code = null!;
     private Label message = null!;
     private Button sendButton = null!;
-    private PhoneCards data = new([], [], "");
+    private AcceptedPhoneCards data = new([], [], "");
     private string? lastNetworkCode; // null until a network has been selected: the first selection keeps the numbers that the player has already typed
 
     /// <summary>Called when a face value is selected, with its position in the list, starting at 1. 0 means that none is selected.</summary>
@@ -88,10 +88,10 @@ internal sealed class PhoneCardForm : Component
     private void Clear() => serial.Text = code.Text = "";
 
     /// <summary>Sets the face values and networks that can be selected.</summary>
-    public void SetPhoneCards(PhoneCards newCards)
+    public void SetPhoneCards(AcceptedPhoneCards newCards)
     {
         data = newCards;
-        dropListCardType.SetOptions([FaceValuePrompt, .. data.Cards.Select(static card => card.Label)], 0);
+        dropListCardType.SetOptions([FaceValuePrompt, .. data.Cards.Select(static card => card.FaceValueText)], 0);
         OnFaceValueSelected(0);
         networkDropdown?.SetOptions([.. data.Networks.Select(static network => network.Name)], 0);
         networkDropdown?.Node.Active = true;

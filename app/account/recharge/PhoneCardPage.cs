@@ -20,9 +20,9 @@ internal sealed class PhoneCardPage : TabPage
         PhoneCardPage page = new();
         return Ui.Group(name, FillParent,
             MobileNetworkList.MakeNode(page.networks = new() { SelectionChanged = network => page.form.Network = (PhoneCardNetwork)network }),
-            FrameLook.MakeContentArea(hasTabs: true),
+            AccountFrameLook.MakeContentArea(hasTabs: true),
             Ui.Text("label", Left(485, 264), "Mệnh giá và số Gold nhận được", TextStyles.Label),
-            Ui.Rows("values", OnCanvas(481, 278, 404, 556), 10, MakeValueRow, out page.faceValueRows),
+            Ui.Rows("values", OnCanvas(481, 278, 404, 556), 10, MakeFaceValueRow, out page.faceValueRows),
             PhoneCardForm.MakeNode(921, page.form = new() { FaceValueSelected = page.ShowFaceValues }),
             Ui.Surface("note", OnCanvas(921, 578, 584, 116), new Surface(new SKColor(0x06, 0x0A, 0x24, 115), 14),
                 Ui.Icon("speaker", AroundPointInParent(34, 58, 14), Palette.Gold2),
@@ -30,7 +30,7 @@ internal sealed class PhoneCardPage : TabPage
             page).Hidden();
     }
 
-    private static Node MakeValueRow() => Ui.Pressable("value", InParent(0, 0, 404, 60), null, new PressLook { Light = 0.06f, PressedScale = 0.99f },
+    private static Node MakeFaceValueRow() => Ui.Pressable("value", InParent(0, 0, 404, 60), null, new PressLook { Light = 0.06f, PressedScale = 0.99f },
         new DrawingView(),
         Ui.Text("face value", Left(26, 38, 96).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)),
         Ui.Coin(AroundPointInParent(139, 30, 15.5f)),
@@ -40,9 +40,9 @@ internal sealed class PhoneCardPage : TabPage
 
     public override void OnSelected() => form.Reset();
 
-    public override void RequestTabData() => Load(PhoneCards.ListRequest, reply =>
+    public override void RequestTabData() => Load(AcceptedPhoneCards.ListRequest, reply =>
     {
-        PhoneCards newCards = PhoneCards.Read(reply);
+        AcceptedPhoneCards newCards = AcceptedPhoneCards.Read(reply);
         cards = newCards.Cards;
         faceValueRows.Node.FindUpwards<ScrollView>()!.Offset = 0;
         form.SetPhoneCards(newCards);
@@ -59,8 +59,8 @@ internal sealed class PhoneCardPage : TabPage
         {
             int optionIndex = ++rowNumber;
             row.Get<DrawingView>().Drawing = optionIndex == selectedIndex ? RowSurface.Highlighted : RowSurface.ForRow(optionIndex - 1);
-            row.Get<Label>("face value").Text = card.Label;
-            row.Get<Label>("gold").Text = $"= {AppUtil.FormatThousands(card.Gold)} Gold";
+            row.Get<Label>("face value").Text = card.FaceValueText;
+            row.Get<Label>("gold").Text = $"= {AppUtil.FormatThousands(card.GoldAmount)} Gold";
             row.Get<Button>().Clicked = () => form.SelectFaceValue(optionIndex);
         });
     }

@@ -7,7 +7,7 @@ namespace Korval.AccountUi.Recharge;
 internal sealed class ReChargeControl : Component
 {
     public const string ScreenName = "recharge";
-    private const string GiftTabCode = "GIFT";
+    private const string GiftCodeTab = "GIFT";
 
     private readonly List<string> tabCodes = [];
     private PageSlider pages = null!;
@@ -15,14 +15,14 @@ internal sealed class ReChargeControl : Component
     private LoadingIndicator loadingIndicator = null!;
     private Node tabsContainer = null!, emptyMessage = null!;
     private string currentTab = "";
-    private bool shouldOpenGiftTab;
+    private bool shouldOpenGiftCodeTab;
 
-    /// <param name="startWithGiftTab">Whether the tab for gift codes opens first.</param>
-    public static Node MakeNode(bool startWithGiftTab = false)
+    /// <param name="startWithGiftCodeTab">Whether the tab for gift codes opens first.</param>
+    public static Node MakeNode(bool startWithGiftCodeTab = false)
     {
-        ReChargeControl recharge = new() { shouldOpenGiftTab = startWithGiftTab };
-        return FrameLook.MakeNode(ScreenName, "Nạp Gold",
-            FrameLook.MakePages(PhoneCardPage.MakeNode("CARD"), SmsPage.MakeNode("SMS"), SmsPlusPage.MakeNode("SMS+"), GiftPage.MakeNode(GiftTabCode), StorePurchasePage.MakeNode("IAP")).AssignTo(out recharge.pages),
+        ReChargeControl recharge = new() { shouldOpenGiftCodeTab = startWithGiftCodeTab };
+        return AccountFrameLook.MakeNode(ScreenName, "Nạp Gold",
+            AccountFrameLook.MakePageSlider(PhoneCardPage.MakeNode("CARD"), SmsPage.MakeNode("SMS"), SmsPlusPage.MakeNode("SMS+"), GiftCodePage.MakeNode(GiftCodeTab), StorePurchasePage.MakeNode("IAP")).AssignTo(out recharge.pages),
             Ui.Group("tabs", OnCanvas(177, 146, 1352, 52)).AssignTo(out recharge.tabsContainer),
             LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 500, 30)).AssignTo(out recharge.loadingIndicator),
             Ui.Group("nothing", OnCanvas(177, 146, 1352, 712), Ui.EmptyListMessage(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))
@@ -54,7 +54,7 @@ internal sealed class ReChargeControl : Component
 
         tabCodes.AddRange(newTabs.Select(static tab => tab.Code));
         tabsContainer.Add(Ui.Tabs("ways", InParent(0, 0, 1352, 52), index => changeContent(tabCodes[index]), [.. newTabs.Select(static tab => tab.Title)]).AssignTo(out tabs));
-        changeContent(shouldOpenGiftTab && tabCodes.Contains(GiftTabCode) ? GiftTabCode : tabCodes[0]);
+        changeContent(shouldOpenGiftCodeTab && tabCodes.Contains(GiftCodeTab) ? GiftCodeTab : tabCodes[0]);
     }
 
     private Node? FindPage(string code) => pages.Node.Children.FirstOrDefault(page => page.Name == code);
@@ -77,9 +77,9 @@ internal sealed class ReChargeControl : Component
     }
 
     /// <summary>Opens the tab for gift codes. If the tabs are still loading, it opens as soon as they are shown.</summary>
-    public void OpenGiftTab()
+    public void OpenGiftCodeTab()
     {
-        shouldOpenGiftTab = true;
-        changeContent(GiftTabCode);
+        shouldOpenGiftCodeTab = true;
+        changeContent(GiftCodeTab);
     }
 }

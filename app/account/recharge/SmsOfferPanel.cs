@@ -3,9 +3,9 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <param name="Body">The text of the message.</param>
+/// <param name="MessageText">The text of the message.</param>
 /// <param name="PhoneNumber">The number to which the message is sent.</param>
-internal sealed record SmsOffer(string Body, string PhoneNumber, string GoldText, string PriceText, long GoldAmount) : Offer(GoldText, PriceText, GoldAmount);
+internal sealed record SmsOffer(string MessageText, string PhoneNumber, string GoldText, string PriceText, long GoldAmount) : GoldOffer(GoldText, PriceText, GoldAmount);
 
 /// <summary>
 /// Offers Gold that players buy with a text message. A computer cannot send text
@@ -13,7 +13,7 @@ internal sealed record SmsOffer(string Body, string PhoneNumber, string GoldText
 /// </summary>
 internal sealed class SmsOfferPanel : Component
 {
-    private OfferList offerList = null!;
+    private GoldOfferList offerList = null!;
     private Node message = null!;
     private Label body = null!, number = null!, priceLabel = null!;
 
@@ -27,7 +27,7 @@ internal sealed class SmsOfferPanel : Component
         const float NumberWidth = 329;
         float textWidth = right - fieldsLeft - NumberWidth - 16;
         return Ui.Group("messages", FillParent,
-            OfferList.MakeNode("offers", OnCanvas(left, 246, width - 48, 0), tileWidth, panel.offerList = new() { OfferClicked = offer => panel.Select((SmsOffer)offer) }),
+            GoldOfferList.MakeNode("offers", OnCanvas(left, 246, width - 48, 0), tileWidth, panel.offerList = new() { OfferClicked = offer => panel.Select((SmsOffer)offer) }),
             Ui.Group("chosen message", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(left + (isWide ? 111 : 100), 696, isWide ? 115 : 100), "shop/text-message"),
                 Ui.Text("label", Left(fieldsLeft + 4, 592), "Soạn tin nhắn", TextStyles.Label),
@@ -56,7 +56,7 @@ internal sealed class SmsOfferPanel : Component
     private void Select(SmsOffer offer)
     {
         offerList.Selected = offer;
-        (body.Text, number.Text) = (offer.Body, offer.PhoneNumber);
+        (body.Text, number.Text) = (offer.MessageText, offer.PhoneNumber);
         priceLabel.Text = $"Cước tin nhắn {offer.PriceText}. Gold vào tài khoản khi nhà mạng xác nhận.";
     }
 

@@ -12,7 +12,7 @@ internal sealed class SmsPage : TabPage
     public static Node MakeNode(string name)
     {
         SmsPage page = new();
-        return Ui.Group(name, FillParent, FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true), SmsOfferPanel.MakeNode(177, 1352, 204, page.offers = new()), page).Hidden();
+        return Ui.Group(name, FillParent, AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true), SmsOfferPanel.MakeNode(177, 1352, 204, page.offers = new()), page).Hidden();
     }
 
     public override void RequestTabData() => Load(new OutgoingRequest("GET_SMS_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag), reply => offers.Show(reply.ReadList(static row =>

@@ -29,7 +29,7 @@ internal sealed class SmsPlusPage : TabPage
         SmsPlusPage page = new();
         return Ui.Group(name, FillParent,
             MobileNetworkList.MakeNode(page.networks = new() { SelectionChanged = network => page.ShowSmsPlusOptions((SmsNetwork)network) }),
-            FrameLook.MakeContentArea(hasTabs: true),
+            AccountFrameLook.MakeContentArea(hasTabs: true),
             SmsOfferPanel.MakeNode(457, 1072, 244, page.offers = new()),
             page).Hidden();
     }

@@ -8,16 +8,16 @@ internal sealed class StorePurchasePage : TabPage
 {
     private const string PackageName = "com.korval.client";
 
-    private sealed record Product(string Id, string GoldText, string PriceText, long GoldAmount) : Offer(GoldText, PriceText, GoldAmount);
+    private sealed record Product(string Id, string GoldText, string PriceText, long GoldAmount) : GoldOffer(GoldText, PriceText, GoldAmount);
 
-    private OfferList offers = null!;
+    private GoldOfferList offers = null!;
 
     public static Node MakeNode(string name)
     {
         StorePurchasePage page = new();
         return Ui.Group(name, FillParent,
-            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
-            OfferList.MakeNode("products", OnCanvas(201, 246, 1304, 0), 204, page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
+            AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
+            GoldOfferList.MakeNode("products", OnCanvas(201, 246, 1304, 0), 204, page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
             Ui.Picture("picture", AroundPointOnCanvas(853, 690, 110), "shop/store-purchase"),
             page).Hidden();
     }

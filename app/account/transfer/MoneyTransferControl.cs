@@ -7,7 +7,7 @@ namespace Korval.AccountUi.Transfer;
 /// <summary>The screen on which players give Gold to other players. The server decides which transfers it allows.</summary>
 internal sealed class MoneyTransferControl : Component
 {
-    private const string FormEntry = "form", SearchEntry = "search";
+    private const string FormMenuEntry = "form", SearchMenuEntry = "search";
 
     /// <summary>The player who was last selected in the search. The form shows their avatar.</summary>
     private FoundPlayer? foundPlayer;
@@ -23,22 +23,22 @@ internal sealed class MoneyTransferControl : Component
 
     protected override void OnEnable()
     {
-        Menu.EntryClicked = Open;
+        Menu.EntryClicked = OpenPage;
         Recipient.Changed = _ => RefreshForm();
         Amount.Changed = RefreshForm;
         Recipient.Submitted = Amount.Node.Get<TextField>().Submitted = _ => Transfer();
         SendButton.Clicked = Transfer;
-        Open(FormEntry);
+        OpenPage(FormMenuEntry);
         RefreshForm();
     }
 
-    public void OpenSearch() => Open(SearchEntry);
+    public void OpenSearch() => OpenPage(SearchMenuEntry);
 
-    private void Open(string page)
+    private void OpenPage(string page)
     {
         Menu.CurrentEntry = page;
-        (FormPage.Active, SearchPage.Active) = (page == FormEntry, page == SearchEntry);
-        if (page == FormEntry)
+        (FormPage.Active, SearchPage.Active) = (page == FormMenuEntry, page == SearchMenuEntry);
+        if (page == FormMenuEntry)
         {
             FocusFirstEmptyField();
         }
@@ -51,7 +51,7 @@ internal sealed class MoneyTransferControl : Component
     {
         foundPlayer = player;
         Recipient.Text = player.Nick;
-        Open(FormEntry);
+        OpenPage(FormMenuEntry);
         RefreshForm();
     }
 

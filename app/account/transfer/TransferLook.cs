@@ -16,9 +16,9 @@ internal static class TransferLook
     public static Node MakeNode()
     {
         MoneyTransferControl transfer = null!;
-        return FrameLook.MakeNode(ScreenName, "Chuyển Gold",
+        return AccountFrameLook.MakeNode(ScreenName, "Chuyển Gold",
             SideMenu.MakeNode(("form", "swap", "Chuyển Gold"), ("search", "search", "Tìm người chơi")).AssignTo(out SideMenu menu),
-            FrameLook.MakeContentArea(),
+            AccountFrameLook.MakeContentArea(),
             Ui.Group("form page", FillParent,
                 SoftLight.CreateOnCanvas(993, 290, 170),
                 Ui.Picture("gold", AroundPointOnCanvas(858, 292, 84), "shop/coins-3"),

@@ -27,7 +27,7 @@ internal sealed class ChatBox(ChatService chat) : Component
     private long recipientId = NoRecipientId;
 
     // Whether the player typed the text in the input field for a table from which they have been removed.
-    private bool isTextMeantForTable;
+    private bool isInputFromTableChat;
 
     public required Popup Popup { get; init; }
     public required Tabs Tabs { get; init; }
@@ -55,7 +55,7 @@ internal sealed class ChatBox(ChatService chat) : Component
         };
         Input.Changed = text =>
         {
-            isTextMeantForTable &= text.Length > 0;
+            isInputFromTableChat &= text.Length > 0;
             RefreshSendButton();
         };
         Input.Submitted = _ => OnInputSubmitted();
@@ -96,7 +96,7 @@ internal sealed class ChatBox(ChatService chat) : Component
             Input.Text = drafts.GetValueOrDefault((0, NoRecipientId), "");
             drafts[(0, NoRecipientId)] = unsentText;
             Tabs.SelectedIndex = 0;
-            isTextMeantForTable = true;
+            isInputFromTableChat = true;
         }
         else if (CardTable != null || tab == TableTabIndex)
         {
@@ -191,7 +191,7 @@ internal sealed class ChatBox(ChatService chat) : Component
     // The first Enter then only selects the text, so that the player notices that everybody would read it.
     private void OnInputSubmitted()
     {
-        if (isTextMeantForTable && tab == 0)
+        if (isInputFromTableChat && tab == 0)
         {
             Input.Select(0, Input.Text.Length);
         }
@@ -200,7 +200,7 @@ internal sealed class ChatBox(ChatService chat) : Component
             Send();
         }
 
-        isTextMeantForTable = false;
+        isInputFromTableChat = false;
     }
 
     private void Send()

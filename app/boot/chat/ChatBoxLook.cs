@@ -9,7 +9,7 @@ internal static class ChatBoxLook
         Node window = Ui.Window("window", OnCanvas(24, 100, 660, 604), "Trò chuyện", chat.closeChatPanel,
             Ui.Tabs("tabs", OnCanvas(54, 148, 600, 52), null, "Chung", "Riêng", "Bàn").AssignTo(out Tabs tabs),
             Ui.Badge("news", new(410, 62), "").AssignTo(out Badge unreadBadge),
-            ChatLineList.MakeNode("general", OnCanvas(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", chat, ChatChannel.General).AssignTo(out Node generalPage),
+            ChatMessageList.MakeNode("general", OnCanvas(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", chat, ChatChannel.General).AssignTo(out Node generalPage),
             PrivateChatPage.MakeNode(chat).AssignTo(out Node privatePage),
             TableChatPage.MakeNode(chat).AssignTo(out Node tablePage),
             Ui.Field("input", OnCanvas(54, 616, 532, 58), "Nhập tin nhắn", "chat", maxLength: ChatBox.MaxMessageLength).AssignTo(out TextField input),

@@ -16,7 +16,7 @@ internal sealed class ChatControl : Component
     private readonly ChatRoom room = new();
     private TextField ipf = null!;
     private Button send = null!;
-    private Node quickChatPanel = null!, moveDownButton = null!, newMessageCoin = null!;
+    private Node quickChatPanel = null!, moveDownButton = null!, newMessageIndicator = null!;
     private Picture arrow = null!;
     private bool isMovedDown, wasDragged, wasAtTable;
     private Action<double> moveNextToGame = static _ => { };
@@ -25,15 +25,15 @@ internal sealed class ChatControl : Component
     {
         ChatControl chat = new();
         Node window = Ui.Window(name, OnCanvas(8, 226, 322, 560), "Chat", null,
-            ChatLineList.MakeNode("lines", InParent(20, 50, 282, 420), "Chưa có ai nói gì.", new() { GetRoom = () => chat.room, IsCompact = true }),
+            ChatMessageList.MakeNode("lines", InParent(20, 50, 282, 420), "Chưa có ai nói gì.", new() { GetRoom = () => chat.room, IsCompact = true }),
             Ui.Field("input", InParent(20, 482, 166, 54), "Tin nhắn", maxLength: ChatBox.MaxMessageLength).AssignTo(out chat.ipf),
             Ui.RoundButton("send", AroundPointInParent(275, 509, 27), "send", clicked: chat.Send, shortcut: Key.Enter).AssignTo(out chat.send),
             Ui.Surface("quick", InParent(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.GoldLeaf }, new InputBlocker(), new Pane { CloseRequested = () => chat.OpenQuickChat(false) }).With(
                 [.. quickChatPhrases.Select((phrase, i) => Ui.Button("phrase" + i, InParent(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue, () => chat.SendQuickChat(phrase), fontSize: 18))]).Hidden().AssignTo(out chat.quickChatPanel),
             Ui.RoundButton("phrases", AroundPointInParent(217, 509, 25), "fast", clicked: () => chat.OpenQuickChat(!chat.quickChatPanel.Active)),
-            Ui.RoundButton("handle", AroundPointInParent(18, 18, 27), "down", clicked: () => chat.MoveDownOrBack(!chat.isMovedDown)).AssignTo(out chat.moveDownButton).AssignTo(out chat.arrow),
+            Ui.RoundButton("handle", AroundPointInParent(18, 18, 27), "down", clicked: () => chat.MoveDownOrBackUp(!chat.isMovedDown)).AssignTo(out chat.moveDownButton).AssignTo(out chat.arrow),
             Ui.RoundButton("close", AroundPointInParent(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
-        chat.moveDownButton.Add(new Node("coin", AroundPointInParent(27, 27, 21), new Picture("effects/coin-1"), new SpinAnimation()).Hidden().AssignTo(out chat.newMessageCoin));
+        chat.moveDownButton.Add(new Node("coin", AroundPointInParent(27, 27, 21), new Picture("effects/coin-1"), new SpinAnimation()).Hidden().AssignTo(out chat.newMessageIndicator));
         return window.With(new DragHandle { DragStarted = chat.OnDragStarted }, new Pane { NodeToBringToFront = window }, chat);
     }
 
@@ -80,7 +80,7 @@ internal sealed class ChatControl : Component
         Host.Get<IChat>().GeneralMessageReceived.Listen(UntilDisabled, message =>
         {
             room.Add(new(message.Sender, message.Text));
-            ShowNewMessageCoin(newMessageCoin.Active || isMovedDown);
+            ShowNewMessageIndicator(newMessageIndicator.Active || isMovedDown);
         });
         LoadHistory();
     }
@@ -93,7 +93,7 @@ internal sealed class ChatControl : Component
             page => room.Replace(page.ReadList(static row => // the page also contains the messages that have arrived since the request, so no message is lost
             {
                 ChatMessage message = ChatMessage.Read(row);
-                return new ChatLine(message.Sender, message.Text);
+                return new ChatRoomMessage(message.Sender, message.Text);
             })),
             () => room.MarkLoadingFailed(LoadHistory));
     }
@@ -108,12 +108,12 @@ internal sealed class ChatControl : Component
         moveDownButton.Active = !IsAtTable; // at a table, the window would cover the player's cards if it was moved down
         if (isMovedDown && !moveDownButton.Active)
         {
-            MoveDownOrBack(false);
+            MoveDownOrBackUp(false);
         }
     }
 
     /// <summary>Moves the window down to uncover the game behind it, or back up. The window's title always stays visible.</summary>
-    private void MoveDownOrBack(bool moveDown)
+    private void MoveDownOrBackUp(bool moveDown)
     {
         UpdateMoveDownButton(moveDown);
         float availableDistance = Node.ToCanvasPoint(default).Y - DragHandle.MinVisibleSize;
@@ -135,14 +135,14 @@ internal sealed class ChatControl : Component
     private void UpdateMoveDownButton(bool movedDown)
     {
         isMovedDown = movedDown;
-        ShowNewMessageCoin(false);
+        ShowNewMessageIndicator(false);
         arrow.Name = movedDown ? "icons/up" : "icons/down";
     }
 
     // A spinning coin replaces the button's arrow when there are new messages. The arrow would otherwise show behind the edge of the coin.
-    private void ShowNewMessageCoin(bool show)
+    private void ShowNewMessageIndicator(bool show)
     {
-        newMessageCoin.Active = show;
+        newMessageIndicator.Active = show;
         arrow.Node.Active = !show;
     }
 

@@ -15,7 +15,7 @@ public sealed class ChatManager(Host host)
         host.Get<IChat>().closeChatPanel();
         Node windows = host.Get<Layers>()[Layer.Windows];
         Node[] openChats = [.. windows.Children.Where(static node => node.TryGet<ChatControl>() != null)];
-        if (Array.Find(openChats, chat => chat.Name == name) is { } existingChat && IsCovered(existingChat, gameWindow))
+        if (Array.Find(openChats, chat => chat.Name == name) is { } existingChat && IsCoveredByOtherWindow(existingChat, gameWindow))
         {
             existingChat.BringToFront();
             host.Panes.Open(existingChat.Get<Pane>());
@@ -41,20 +41,20 @@ public sealed class ChatManager(Host host)
 
     // Whether a window other than the game covers the chat. The game window does not count, because the click on its chat button has just
     // moved the game window to the front.
-    private bool IsCovered(Node chat, Node? game) => !host.Panes.IsVisible(chat)
+    private bool IsCoveredByOtherWindow(Node chat, Node? game) => !host.Panes.IsVisible(chat)
         && !(PaneManager.GetPane(game) is { } gamePane && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsInSubtreeOf(gamePane.Node) == true);
 
     private void MoveChatToGame(Node chat, Node game, double seconds)
     {
         const float ScaleAtTable = 0.84f;
         bool atTable = host.Get<GameRegistry>().Table != null;
-        Vector2 position = atTable ? GetPositionOverTable(game, chat.Size * ScaleAtTable / 2) : FindSpaceNextToGame(chat, game);
+        Vector2 position = atTable ? GetPositionAtTable(game, chat.Size * ScaleAtTable / 2) : FindSpaceNextToGame(chat, game);
         chat.ScaleTo(atTable ? ScaleAtTable : 1, seconds).With(Ease.CubicOut);
         chat.MoveOnCanvasTo(position with { Y = position.Y - chat.Get<ChatControl>().DownwardShift }, seconds).With(Ease.CubicOut);
     }
 
     // Returns a position next to the cards in the centre and above the table's buttons, on the side that the game window leaves free.
-    private static Vector2 GetPositionOverTable(Node game, Vector2 halfSize)
+    private static Vector2 GetPositionAtTable(Node game, Vector2 halfSize)
     {
         const float Gap = 12;
         bool isGameAtLeft = game.CanvasPosition.X < Host.CanvasWidth / 2;

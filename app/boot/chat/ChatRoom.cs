@@ -5,9 +5,9 @@ internal sealed class ChatRoom
 {
     public const int MaxMessages = 100;
 
-    private readonly List<ChatLine> messages = [];
+    private readonly List<ChatRoomMessage> messages = [];
 
-    public IReadOnlyList<ChatLine> Messages => messages;
+    public IReadOnlyList<ChatRoomMessage> Messages => messages;
 
     /// <summary>Whether messages are being loaded.</summary>
     public bool IsLoading { get; private set; }
@@ -39,9 +39,9 @@ internal sealed class ChatRoom
     }
 
     /// <summary>Adds a message that has just been sent. If the room is full, the oldest message is removed.</summary>
-    public void Add(ChatLine line)
+    public void Add(ChatRoomMessage message)
     {
-        messages.Add(line);
+        messages.Add(message);
         if (messages.Count > MaxMessages)
         {
             messages.RemoveAt(0);
@@ -52,7 +52,7 @@ internal sealed class ChatRoom
 
     /// <summary>Replaces all messages with the newest page.</summary>
     /// <param name="page">The messages in the order of the server, which sends the newest first.</param>
-    public void Replace(IEnumerable<ChatLine> page)
+    public void Replace(IEnumerable<ChatRoomMessage> page)
     {
         messages.Clear();
         messages.AddRange(page.Take(MaxMessages).Reverse());
@@ -64,23 +64,23 @@ internal sealed class ChatRoom
     /// Adds a page of older messages, until <see cref="MaxMessages"/> is reached.
     /// Messages of the page that are already in the list are skipped.
     /// </summary>
-    public void AddOlderPage(IReadOnlyList<ChatLine> page) => AddOlderPage(page, GetPossibleOverlapCounts(page).FirstOrDefault());
+    public void AddOlderPage(IReadOnlyList<ChatRoomMessage> page) => AddOlderPage(page, GetPossibleOverlapCounts(page).FirstOrDefault());
 
     /// <summary>
     /// Adds the page with the newest messages. Messages that have arrived since the
     /// page was requested stay below the page. A message that is both on the page
     /// and already in the list is shown only once.
     /// </summary>
-    public void AddNewestPage(IReadOnlyList<ChatLine> page) => AddOlderPage(page, GetPossibleOverlapCounts(page).LastOrDefault());
+    public void AddNewestPage(IReadOnlyList<ChatRoomMessage> page) => AddOlderPage(page, GetPossibleOverlapCounts(page).LastOrDefault());
 
     // Returns the possible numbers of messages that are both on the page and already in the list. There can be several, because players
     // often send the same text again.
-    private IEnumerable<int> GetPossibleOverlapCounts(IReadOnlyList<ChatLine> page) => Enumerable.Range(1, Math.Min(page.Count, messages.Count))
+    private IEnumerable<int> GetPossibleOverlapCounts(IReadOnlyList<ChatRoomMessage> page) => Enumerable.Range(1, Math.Min(page.Count, messages.Count))
         .Where(count => page.Take(count).Reverse().Zip(messages).All(static pair => pair.First.HasSameContent(pair.Second)));
 
     /// <param name="page">The messages of the page, newest first.</param>
     /// <param name="overlapCount">The number of messages on the page that are already in the list.</param>
-    public void AddOlderPage(IReadOnlyList<ChatLine> page, int overlapCount)
+    public void AddOlderPage(IReadOnlyList<ChatRoomMessage> page, int overlapCount)
     {
         messages.InsertRange(0, page.Skip(overlapCount).Take(MaxMessages - messages.Count).Reverse());
         IsLoaded = true;

@@ -15,7 +15,7 @@ internal sealed class ChatService : Component, IChat
     private readonly DuplicateFilter duplicateFilter = new();
     private ChatRoom tableRoom = new();
     // The card table to which tableRoom belongs.
-    private ICardTable? tableOfRoom;
+    private ICardTable? tableOfChatRoom;
 
     /// <summary>The channel to which the client has subscribed last; -1 if its messages have to be loaded again.</summary>
     private int chatChannel = -1;
@@ -25,7 +25,7 @@ internal sealed class ChatService : Component, IChat
     public PrivateChat PrivateChat { get; }
     public Signal<ChatMessage> GeneralMessageReceived { get; } = new();
     public Signal<ChatMessage> PrivateMessageReceived { get; } = new();
-    public IReadOnlyList<string> ChatTicker => [.. generalRoom.Messages.TakeLast(TickerMessageCount).Select(line => line.ToString())];
+    public IReadOnlyList<string> ChatTicker => [.. generalRoom.Messages.TakeLast(TickerMessageCount).Select(message => message.ToString())];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
 
     /// <summary>Set by <see cref="ChatBoxLook"/>.</summary>
@@ -66,10 +66,10 @@ internal sealed class ChatService : Component, IChat
     // second event, so that the message is shown once.
     private void OnGeneralMessage(ChatMessage message, Predicate<string> isNew)
     {
-        ChatLine line = new(message.Sender, message.Text);
-        if (isNew(line.ToString()))
+        ChatRoomMessage roomMessage = new(message.Sender, message.Text);
+        if (isNew(roomMessage.ToString()))
         {
-            generalRoom.Add(line);
+            generalRoom.Add(roomMessage);
             GeneralMessageReceived.Raise(message);
         }
     }
@@ -83,9 +83,9 @@ internal sealed class ChatService : Component, IChat
                 OnGeneralMessage(new(sender, text), duplicateFilter.ShouldShowFromSecondSource);
                 break;
             case BroadcastKind.TableEmoticon:
-                ChatLine line = new(sender, text, emoticon);
-                TableRoom.Add(line);
-                if (line.Emoticon.Length > 0)
+                ChatRoomMessage roomMessage = new(sender, text, emoticon);
+                TableRoom.Add(roomMessage);
+                if (roomMessage.Emoticon.Length > 0)
                 {
                     CardTable?.showChatPanels(sender, "", Emoticons.GetPictureName(emoticon));
                 }
@@ -126,10 +126,10 @@ internal sealed class ChatService : Component, IChat
     {
         get
         {
-            if (tableOfRoom != CardTable)
+            if (tableOfChatRoom != CardTable)
             {
                 // Every table has a room of its own: messages from the previous table are not shown.
-                (tableOfRoom, tableRoom) = (CardTable, new());
+                (tableOfChatRoom, tableRoom) = (CardTable, new());
                 chatChannel = chatChannel == ChatChannel.Table ? -1 : chatChannel;
             }
 
@@ -192,8 +192,8 @@ internal sealed class ChatService : Component, IChat
             CreateHistoryRequest(channel, offset, MessagesPerPage),
             reply =>
             {
-                List<ChatLine> page = reply.ReadList(row => ReadMessage(row, channel));
-                page.RemoveAll(static line => line.Sender.Length + line.Text.Length == 0);
+                List<ChatRoomMessage> page = reply.ReadList(row => ReadMessage(row, channel));
+                page.RemoveAll(static message => message.Sender.Length + message.Text.Length == 0);
                 if (offset == 0)
                 {
                     room.Replace(page);
@@ -206,7 +206,7 @@ internal sealed class ChatService : Component, IChat
             () => OnLoadingFailed(channel));
     }
 
-    private static ChatLine ReadMessage(IncomingMessage row, int channel)
+    private static ChatRoomMessage ReadMessage(IncomingMessage row, int channel)
     {
         ChatMessage message = ChatMessage.Read(row);
         return new(message.Sender, message.Text, channel == ChatChannel.Table ? message.Text : ""); // an emoticon arrives as a text that contains its code

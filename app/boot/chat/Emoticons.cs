@@ -12,8 +12,8 @@ internal static class Emoticons
         "cheeky", "thoughtful", "nervous", "greedy", "dizzy", "scared", "festive", "pleading", "bored", "proud",
     ];
 
-    public static IReadOnlyList<string> All { get; } = [.. names.Select(static name => $":{name}:")];
+    public static IReadOnlyList<string> Codes { get; } = [.. names.Select(static name => $":{name}:")];
 
-    public static bool Has(string code) => All.Contains(code);
+    public static bool Has(string code) => Codes.Contains(code);
     public static string GetPictureName(string code) => "emoticons/" + code.Trim(':');
 }

@@ -15,7 +15,7 @@ internal sealed class ChatPartner(long id, string name, long avatar, bool isOnli
 /// <summary>The private conversations: all partners, and the messages exchanged with the selected one.</summary>
 internal sealed class PrivateChat(Component owner)
 {
-    private const int ConversationListNumber = 2;
+    private const int ConversationListId = 2;
     private const int EntriesPerPage = 15;
 
     /// <summary>If the room has more messages than this, no older ones are loaded.</summary>
@@ -48,7 +48,7 @@ internal sealed class PrivateChat(Component owner)
     }
 
     private void ListConversations() => owner.SendAndWait(
-        ConversationPreview.CreateListRequest(ConversationListNumber, EntriesPerPage),
+        ConversationPreview.CreateListRequest(ConversationListId, EntriesPerPage),
         reply =>
         {
             List<ChatPartner> partners = reply.ReadList(ReadPartner);
@@ -110,7 +110,7 @@ internal sealed class PrivateChat(Component owner)
             ConversationPreview.CreateMessagesRequest(partnerId, offset, EntriesPerPage),
             reply =>
             {
-                List<ChatLine> page = reply.ReadList(ReadMessage);
+                List<ChatRoomMessage> page = reply.ReadList(ReadMessage);
                 if (partnerId != CurrentPartner?.Id || offset > Room.Messages.Count)
                 {
                     return; // the player has selected another partner meanwhile, or this conversation is being loaded again
@@ -134,7 +134,7 @@ internal sealed class PrivateChat(Component owner)
             });
     }
 
-    private static ChatLine ReadMessage(IncomingMessage row)
+    private static ChatRoomMessage ReadMessage(IncomingMessage row)
     {
         ChatMessage message = ChatMessage.Read(row);
         return new(message.Sender, Markup.RemoveTags(message.Text));

@@ -12,8 +12,8 @@ internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> row
     public static Node MakeNode(ChatService chat) => Ui.Group("private", FillParent,
         Ui.Group("talk", FillParent,
             Ui.Rows("partners", OnCanvas(54, 212, 232, 382), 8, MakePartnerRow, out RowList<ChatPartner> rows),
-            ChatLineList.MakeNode("messages", OnCanvas(298, 212, 356, 382), "", chat, ChatChannel.Private, alignBottom: true)).AssignTo(out Node conversationPage),
-        ChatLineList.MakeNode("nobody", OnCanvas(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private).AssignTo(out Node emptyPage))
+            ChatMessageList.MakeNode("messages", OnCanvas(298, 212, 356, 382), "", chat, ChatChannel.Private, alignBottom: true)).AssignTo(out Node conversationPage),
+        ChatMessageList.MakeNode("nobody", OnCanvas(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private).AssignTo(out Node emptyPage))
         .With(new PrivateChatPage(chat.PrivateChat, rows, conversationPage, emptyPage));
 
     private static Node MakePartnerRow() => Ui.Pressable("partner", InParent(0, 0, 232, 70), null, new PressLook { Light = 0.06f, Radius = 14 },

@@ -15,16 +15,16 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
 
         Node emoticons = Ui.Surface("emoticons", OnCanvas(60, 322, 588, 118), new Surface("#121A52", 16) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }, new InputBlocker(), new Pane());
         emoticons.Pivot = new(0.5f, 0); // the panel grows upwards from the button below it
-        for (int i = 0; i < Emoticons.All.Count; i++)
+        for (int i = 0; i < Emoticons.Codes.Count; i++)
         {
-            string code = Emoticons.All[i];
+            string code = Emoticons.Codes[i];
             emoticons.Add(Ui.Picture(code.Trim(':'), AroundPointOnCanvas(93 + i % 10 * 58, 355 + i / 10 * 52, 26), Emoticons.GetPictureName(code), null, false, new Button(), new EmoticonHoverLook(), new FocusRingOverlay(26)));
         }
 
         Node openButton = Ui.Button("open emoticons", GetButtonBox(2), "Biểu cảm", ButtonColour.Blue, icon: "emoticon", fontSize: 17);
         Node closeButton = Ui.Button("close emoticons", GetButtonBox(2), "Biểu cảm", icon: "emoticon", fontSize: 17);
         return Ui.Group("table", FillParent,
-            ChatLineList.MakeNode("lines", OnCanvas(54, 212, 600, 234), "Chào cả bàn một tiếng đi nào!", chat, ChatChannel.Table),
+            ChatMessageList.MakeNode("lines", OnCanvas(54, 212, 600, 234), "Chào cả bàn một tiếng đi nào!", chat, ChatChannel.Table),
             Ui.Group("quick messages", FillParent, [.. quickMessages]),
             openButton, closeButton, emoticons)
             .With(new TableChatPage(quickMessages, emoticons, openButton, closeButton));
@@ -34,7 +34,7 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
     {
         openButton.Get<Button>().Clicked = () => ShowEmoticons(true);
         closeButton.Get<Button>().Clicked = emoticons.Get<Pane>().CloseRequested = () => ShowEmoticons(false);
-        foreach ((Node emoticon, string code) in emoticons.Children.Zip(Emoticons.All))
+        foreach ((Node emoticon, string code) in emoticons.Children.Zip(Emoticons.Codes))
         {
             emoticon.Get<Button>().Clicked = () => ChatBox.SendEmoticon(code);
         }

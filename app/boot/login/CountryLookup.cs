@@ -45,7 +45,7 @@ internal sealed class CountryLookup : Component
             {
                 Download page = UntilDestroyed.Own(Host.Get<Downloader>().Get(address, TimeoutSeconds, maxBytes: 1024));
                 yield return page;
-                if (ParseCode(page.Text) is { } code)
+                if (ParseCountryCode(page.Text) is { } code)
                 {
                     Host.Get<SessionData>().countryCode = code;
                     break;
@@ -68,6 +68,6 @@ internal sealed class CountryLookup : Component
     }
 
     /// <summary>Returns null if the page is not a country code, for example an error page.</summary>
-    private static string? ParseCode(string? page) =>
+    private static string? ParseCountryCode(string? page) =>
         page?.Trim().TrimStart('\uFEFF') is { Length: <= 8 } code && code.All(char.IsAsciiLetterOrDigit) ? code : null;
 }

@@ -4,5 +4,5 @@ namespace Korval.Boot.Login;
 public interface ISocialLogin
 {
     /// <summary>Asks the player to log in to the network. The reply is the player's login token, or null if they decline.</summary>
-    void RequestToken(Action<string?> onReply);
+    void RequestLoginToken(Action<string?> onReply);
 }

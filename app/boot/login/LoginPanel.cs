@@ -88,7 +88,7 @@ internal sealed class LoginPanel : Component
         }
     }
 
-    private static void ShowError(TextField field, string reason) => field.Node.Get<FieldError>().Show(reason);
+    private static void ShowError(TextField field, string reason) => field.Node.Get<FieldErrorMessage>().Show(reason);
 
     public void PlayNow() => Login.PlayNow();
     public void LogInWithSocialNetwork() => Login.loginFacebook();

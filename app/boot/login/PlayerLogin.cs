@@ -44,13 +44,13 @@ public sealed class PlayerLogin : Component, ILogin
 
         if (Socket.IsConnected && forgetPassURL.Length == 0)
         {
-            this.SendAndWait(RecoveryPageRequest, reply => forgetPassURL = reply.ReadString(), hidesErrors: true); // errors are hidden because the address is requested again when the player needs it
+            this.SendAndWait(PasswordRecoveryPageRequest, reply => forgetPassURL = reply.ReadString(), hidesErrors: true); // errors are hidden because the address is requested again when the player needs it
         }
     }
 
     // ---- ways to log in
 
-    public void DoLogin(string name, string password, bool remember) => StartLogin("log", () => this.Send(
+    public void DoLogin(string name, string password, bool remember) => StartLoginAttempt("log", () => this.Send(
         CreateLoginRequest("LOGIN_EX")
             .WriteAsciiString(name.ToLowerInvariant())
             .WriteString(password)
@@ -64,10 +64,10 @@ public sealed class PlayerLogin : Component, ILogin
             Session.loginName = name.Trim();
             OnLoginAccepted(id);
         },
-        EndLogin));
+        EndLoginAttempt));
 
     /// <summary>Registers a new account, then logs in with it.</summary>
-    public void DoReg(string name, string password) => StartLogin("log", () => this.Send(
+    public void DoReg(string name, string password) => StartLoginAttempt("log", () => this.Send(
         new OutgoingRequest("REGISTER_ACCOUNT_EX")
             .WriteAsciiString(AppUtil.PlatformTag)
             .WriteAsciiString(name.ToLowerInvariant())
@@ -81,9 +81,9 @@ public sealed class PlayerLogin : Component, ILogin
             isLoggingIn = false;
             DoLogin(name, password, remember: true);
         },
-        EndLogin));
+        EndLoginAttempt));
 
-    public void PlayNow() => StartLogin("", () => this.Send(
+    public void PlayNow() => StartLoginAttempt("", () => this.Send(
         new OutgoingRequest("LOGIN_NOW.CAPTCHA").WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteString(credentials.DeviceId),
         reply =>
         {
@@ -95,11 +95,11 @@ public sealed class PlayerLogin : Component, ILogin
                 return;
             }
 
-            EndLogin(); // the login continues when the server reports that the player has solved the captcha
+            EndLoginAttempt(); // the login continues when the server reports that the player has solved the captcha
             isSolvingCaptcha = true;
             Host.TryGet<IWebPages>()?.openWebview(page);
         },
-        EndLogin));
+        EndLoginAttempt));
 
     private void LogInAsGuest() => this.Send(
         CreateLoginRequest("LOGIN_NOW")
@@ -110,13 +110,13 @@ public sealed class PlayerLogin : Component, ILogin
             .WriteString(Session.countryCode)
             .WriteByte(1),
         reply => OnLoginAccepted(reply.ReadLong()),
-        EndLogin);
+        EndLoginAttempt);
 
     /// <summary>Logs in with the player's account on a social network.</summary>
     public void loginFacebook()
     {
         Host.Preferences.Set("clickFB", "true");
-        Host.TryGet<ISocialLogin>()?.RequestToken(token =>
+        Host.TryGet<ISocialLogin>()?.RequestLoginToken(token =>
         {
             if (token == null)
             {
@@ -124,7 +124,7 @@ public sealed class PlayerLogin : Component, ILogin
                 return;
             }
 
-            StartLogin("fb", () => this.Send(
+            StartLoginAttempt("fb", () => this.Send(
                 CreateLoginRequest("LOGIN_NEW")
                     .WriteString(credentials.DeviceId)
                     .WriteAsciiString("")
@@ -133,7 +133,7 @@ public sealed class PlayerLogin : Component, ILogin
                     .WriteString(Session.countryCode)
                     .WriteByte(1),
                 reply => OnLoginAccepted(reply.ReadLong()),
-                EndLogin));
+                EndLoginAttempt));
         });
     }
 
@@ -141,7 +141,7 @@ public sealed class PlayerLogin : Component, ILogin
         new OutgoingRequest(command).WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteByte(0);
 
     // Only one login runs at a time. The client connects first if it has no connection.
-    private void StartLogin(string type, Action sendRequest)
+    private void StartLoginAttempt(string type, Action sendRequest)
     {
         if (isLoggingIn || Session.loggedIn)
         {
@@ -161,12 +161,12 @@ public sealed class PlayerLogin : Component, ILogin
             }
             else
             {
-                EndLogin();
+                EndLoginAttempt();
             }
         }
     }
 
-    private void EndLogin() => SetLoggingIn(false);
+    private void EndLoginAttempt() => SetLoggingIn(false);
 
     private void SetLoggingIn(bool loggingIn)
     {
@@ -179,7 +179,7 @@ public sealed class PlayerLogin : Component, ILogin
     private void OnLoginAccepted(long playerId)
     {
         Session.userId = playerId;
-        this.RequestOwnProfile(() => UntilDestroyed.Run(CompleteLogin(playerId)), EndLogin);
+        this.RequestOwnProfile(() => UntilDestroyed.Run(CompleteLogin(playerId)), EndLoginAttempt);
     }
 
     private IEnumerator<Wait> CompleteLogin(long playerId)
@@ -194,46 +194,46 @@ public sealed class PlayerLogin : Component, ILogin
 
         if (!Socket.IsConnected)
         {
-            EndLogin(); // the connection has been lost meanwhile, so the player is not logged in
+            EndLoginAttempt(); // the connection has been lost meanwhile, so the player is not logged in
             yield break;
         }
 
         Session.loggedIn = true;
-        EndLogin();
+        EndLoginAttempt();
         LoggedIn.Raise(playerId);
     }
 
     // ---- web pages
 
-    public void DoAuthen(Component screen, Control pressed) =>
-        screen.SendAndWait(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressedControl: pressed);
+    public void DoAuthen(Component screen, Control pressedControl) =>
+        screen.SendAndWait(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressedControl: pressedControl);
 
     /// <summary>Offers two ways to recover a password: a text message from the player's phone, or a web page.</summary>
-    public void DoPassLost(string name, Control pressed) => Host.Get<Panels.AppPanels>().ShowChoice(
+    public void DoPassLost(string name, Control pressedControl) => Host.Get<Panels.AppPanels>().ShowChoice(
         "Quên mật khẩu",
         "Bạn muốn lấy lại bằng cách nào?",
         "Tin nhắn",
         () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountSmsNumber, "NE MK " + (name.Length > 0 ? name : "<tên tài khoản>")),
         "Trang web",
-        () => showPassLostPanel(pressed));
+        () => showPassLostPanel(pressedControl));
 
-    private static OutgoingRequest RecoveryPageRequest => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
+    private static OutgoingRequest PasswordRecoveryPageRequest => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
 
-    private void showPassLostPanel(Control pressed)
+    private void showPassLostPanel(Control pressedControl)
     {
         if (forgetPassURL.Length > 0)
         {
-            OpenRecoveryPage();
+            OpenPasswordRecoveryPage();
             return;
         }
 
-        pressed.SendAndWait(RecoveryPageRequest, reply =>
+        pressedControl.SendAndWait(PasswordRecoveryPageRequest, reply =>
         {
             forgetPassURL = reply.ReadString();
-            OpenRecoveryPage();
-        }, pressedControl: pressed);
+            OpenPasswordRecoveryPage();
+        }, pressedControl: pressedControl);
 
-        void OpenRecoveryPage()
+        void OpenPasswordRecoveryPage()
         {
             isSolvingCaptcha = false;
             Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
@@ -248,7 +248,7 @@ public sealed class PlayerLogin : Component, ILogin
             if (isSolvingCaptcha) // the server also reports success for a page on which a password was recovered
             {
                 isSolvingCaptcha = false;
-                StartLogin("", () => countryLookup.FindCountry(LogInAsGuest)); // does nothing if the player has logged in meanwhile
+                StartLoginAttempt("", () => countryLookup.FindCountry(LogInAsGuest)); // does nothing if the player has logged in meanwhile
             }
         }
     }

@@ -23,7 +23,7 @@ internal sealed class InviteSender : Component, IInvites
         }
     }
 
-    public void sendInvite(Control? pressed = null)
+    public void sendInvite(Control? pressedControl = null)
     {
         if (hasSendInvite)
         {
@@ -34,10 +34,10 @@ internal sealed class InviteSender : Component, IInvites
         Routine cooldown = cooldownRoutine = UntilDestroyed.After(inviteCooldown, static () => { });
         int inviteCount = Host.Random.Next(MaxInvites) + 1;
         ICardTable? table = Table;
-        pressed?.Waiting = true;
+        pressedControl?.Waiting = true;
         this.Send(new(ListPlayersCommand), reply =>
         {
-            List<string> names = ReadNames(reply);
+            List<string> names = ReadPlayerNames(reply);
             if (names.Count == 0 && table == Table)
             {
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công!");
@@ -50,14 +50,14 @@ internal sealed class InviteSender : Component, IInvites
             EndWaiting();
         });
 
-        void EndWaiting() => pressed?.Waiting = false;
+        void EndWaiting() => pressedControl?.Waiting = false;
     }
 
-    public void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound) => screen.SendAndWait(new(ListPlayersCommand), reply => onFound([.. ReadNames(reply).Distinct()]), () => onFound(null));
+    public void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound) => screen.SendAndWait(new(ListPlayersCommand), reply => onFound([.. ReadPlayerNames(reply).Distinct()]), () => onFound(null));
 
     public void Invite(string name) => SendInvitation(new([name]), Table, hasShownResult: false);
 
-    private static List<string> ReadNames(IncomingMessage reply) => reply.ReadList(reply.ReadShort(), static player =>
+    private static List<string> ReadPlayerNames(IncomingMessage reply) => reply.ReadList(reply.ReadShort(), static player =>
     {
         player.ReadLong();
         string name = player.ReadAsciiString();

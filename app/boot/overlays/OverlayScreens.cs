@@ -7,15 +7,15 @@ public static class OverlayScreens
     {
         host.Add(new SoundManager(host));
         Layers layers = host.Get<Layers>();
-        EventNoticesPanel eventNotices = AddToLayer<EventNoticesPanel>(Layer.Panels, EventNoticesLook.MakeNode());
+        PortalEventsPanel portalEvents = AddToLayer<PortalEventsPanel>(Layer.Panels, PortalEventsLook.MakeNode());
         host.Add<IPlayerInfoPanel>(AddToLayer<PlayerInfoPanel>(Layer.Panels, PlayerInfoPanelLook.MakeNode()));
         host.Add<IReports>(AddToLayer<ReportPanel>(Layer.Panels, ReportPanelLook.MakeNode()));
         SettingsPanel settings = AddToLayer<SettingsPanel>(Layer.Panels, SettingsLook.MakeNode());
         host.Add<IWebPages>(AddToLayer<WebPages>(Layer.Panels, Ui.WebPageDialog("web page").With(new WebPages())));
         host.Add<ICoins>(AddToLayer<FlyingCoins>(Layer.Notices, new("coins", Box.FillParent, new FlyingCoins())));
-        host.Add<IBanners>(AddToLayer<Banners>(Layer.Notices, new("banners", Box.FillParent, new Banners())));
+        host.Add<IBanners>(AddToLayer<JackpotBanners>(Layer.Notices, new("banners", Box.FillParent, new JackpotBanners())));
         host.Add<IInvites>(AddToLayer<InviteSender>(Layer.Notices, new("invites", Box.FillParent, new InviteSender(), new LobbyMusic())));
-        host.Get<ScreenOpener>().Add(Door.Events, () => eventNotices.OpenNoti(true));
+        host.Get<ScreenOpener>().Add(Door.Events, () => portalEvents.OpenNoti(true));
         host.Get<ScreenOpener>().Add(Door.Settings, settings.openSettingPanel);
 
         T AddToLayer<T>(Layer layer, Node node) where T : Component

@@ -4,7 +4,7 @@ namespace Korval.Boot.Overlays;
 internal sealed class ReportPanel : Component, IReports
 {
     /// <summary>The texts that the panel shows for one kind of message.</summary>
-    private sealed record MessageKind(string Title, string NameLabel, string Placeholder, string SendText, string EmptyTextError);
+    private sealed record MessageKind(string Title, string RecipientLabel, string Placeholder, string SendButtonText, string EmptyTextError);
 
     private static readonly MessageKind
         playerReport = new("Tố cáo", "Tên tài khoản:", "Lý do", "Gửi tố cáo", "Vui lòng nhập lý do"),
@@ -32,7 +32,7 @@ internal sealed class ReportPanel : Component, IReports
             messageField.Text = "";
         }
 
-        ReportPanelLook.SetTexts(this, kind.Title, kind.NameLabel, AppUtil.TruncateText(currentMessage.PlayerName, 15), kind.SendText);
+        ReportPanelLook.SetTexts(this, kind.Title, kind.RecipientLabel, AppUtil.TruncateText(currentMessage.PlayerName, 15), kind.SendButtonText);
         messageField.Placeholder = kind.Placeholder;
         sendButton.Clicked = Send;
         sendButton.Waiting = false;

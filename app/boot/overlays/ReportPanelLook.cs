@@ -18,11 +18,11 @@ internal static class ReportPanelLook
             Ui.Button("send", InParent(36, 296, 432, 62), " ", fontSize: 27).AssignTo(out panel.sendButton)).AssignTitleTo(out panel.title), hasCloseButton: true).AssignTo(out panel.popup).With(panel);
     }
 
-    public static void SetTexts(ReportPanel panel, string title, string label, string recipient, string sendText)
+    public static void SetTexts(ReportPanel panel, string title, string label, string recipient, string sendButtonText)
     {
         panel.title.Text = title;
         (panel.label.Text, panel.recipient.UsesMarkup, panel.recipient.Text) = (label, false, recipient);
         panel.recipient.Node.X = 36 + panel.label.PreferredWidth + 10;
-        panel.sendButton.Node.SetText(sendText);
+        panel.sendButton.Node.SetText(sendButtonText);
     }
 }

@@ -42,10 +42,10 @@ internal static class SettingsLook
     }
 
     /// <summary>Shows the buttons for the ranking and for logging out only in the lobby.</summary>
-    public static void Arrange(SettingsPanel settings, bool inLobby)
+    public static void Arrange(SettingsPanel settings, bool isInLobby)
     {
-        settings.popup.Window.Height = inLobby ? Height : HeightOutsideLobby;
-        settings.topPlayersButton.Node.Active = settings.logoutButton.Node.Active = inLobby;
-        settings.feedbackButton.Node.Box = inLobby ? InParent(248, 262, 198, 56) : InParent(34, 262, 412, 56);
+        settings.popup.Window.Height = isInLobby ? Height : HeightOutsideLobby;
+        settings.topPlayersButton.Node.Active = settings.logoutButton.Node.Active = isInLobby;
+        settings.feedbackButton.Node.Box = isInLobby ? InParent(248, 262, 198, 56) : InParent(34, 262, 412, 56);
     }
 }

@@ -30,7 +30,7 @@ internal sealed class SettingsPanel : Component
 
     public void openSettingPanel()
     {
-        SettingsLook.Arrange(this, inLobby: Host.Scenes.CurrentName == SceneNames.Lobby);
+        SettingsLook.Arrange(this, isInLobby: Host.Scenes.CurrentName == SceneNames.Lobby);
         popup.Open();
     }
 

@@ -3,7 +3,7 @@ namespace Korval.Boot.Overlays;
 /// <summary>Shows web pages on which players verify their phone number or recover a lost password.</summary>
 internal sealed class WebPages : Component, IWebPages
 {
-    private bool isPageForPasswordRecovery;
+    private bool isPasswordRecoveryPage;
 
     private WebPageDialog Page => Node.Get<WebPageDialog>();
 
@@ -16,7 +16,7 @@ internal sealed class WebPages : Component, IWebPages
     {
         if (Page.Open(address))
         {
-            this.isPageForPasswordRecovery = recovery;
+            this.isPasswordRecoveryPage = recovery;
         }
     }
 
@@ -24,7 +24,7 @@ internal sealed class WebPages : Component, IWebPages
 
     private void OnClosed()
     {
-        if (!isPageForPasswordRecovery && Host.Get<SessionData>().loggedIn)
+        if (!isPasswordRecoveryPage && Host.Get<SessionData>().loggedIn)
         {
             Host.GetLobby()?.RefreshMenuEntries();
             ReloadInfoPlayerAfterCloseWebView();

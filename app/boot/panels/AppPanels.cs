@@ -26,14 +26,14 @@ internal sealed class AppPanels : Component, IAppPanels
             NoticeBox.MakeNode("version", out NoticeBox version),
             NoticeBox.MakeNode("message", out messageBox));
         layers[Layer.Top].Add(processingOverlay, NoticeBox.MakeNode("disconnected", out disconnectedBox));
-        VersionBox = version;
+        UpdateNoticeBox = version;
     }
 
     // When a player leaves a card table, the pages that they have opened stay open, because the server may have removed the player.
     protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.ClosePanesForScreenChange(isAutomaticChange: Host.Get<GameRegistry>().Table != null));
 
     /// <summary>Shows messages about maintenance and new versions.</summary>
-    public NoticeBox VersionBox { get; }
+    public NoticeBox UpdateNoticeBox { get; }
 
     public void showProcessing(bool show) => processingOverlay.Active = show;
 
@@ -83,14 +83,14 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else if (!disconnectedBox.IsOpen)
         {
-            string reason = VersionBox.Text.Length > 0 ? VersionBox.Text : Host.Now - Session.LastServerMessage.ReceivedTime <= MaxDisconnectReasonAgeSeconds ? Session.LastServerMessage.Text : "";
+            string reason = UpdateNoticeBox.Text.Length > 0 ? UpdateNoticeBox.Text : Host.Now - Session.LastServerMessage.ReceivedTime <= MaxDisconnectReasonAgeSeconds ? Session.LastServerMessage.Text : "";
             disconnectedBox.Show(new("Mất kết nối", reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
             {
-                AcceptText = "Kết nối lại",
+                AcceptButtonText = "Kết nối lại",
                 Accepted = () => showDisconnectPanel(false),
                 IsClosable = false,
             });
-            foreach (NoticeBox box in (NoticeBox[])[VersionBox, messageBox])
+            foreach (NoticeBox box in (NoticeBox[])[UpdateNoticeBox, messageBox])
             {
                 if (box.IsOpen && box.Text == reason)
                 {
@@ -101,10 +101,10 @@ internal sealed class AppPanels : Component, IAppPanels
     }
 
     public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0) =>
-        standardQuestionBox.Show(new("Xác nhận", FormatQuestion(text)) { Accepted = onConfirm, BackText = "Bỏ qua", MinButtonTop = minButtonTop });
+        standardQuestionBox.Show(new("Xác nhận", FormatQuestion(text)) { Accepted = onConfirm, BackButtonText = "Bỏ qua", MinButtonTop = minButtonTop });
 
     public void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
-        customQuestionBox.Show(new(title, FormatQuestion(text)) { AcceptText = confirmText, Accepted = onConfirm, BackText = back, Declined = onDecline });
+        customQuestionBox.Show(new(title, FormatQuestion(text)) { AcceptButtonText = confirmText, Accepted = onConfirm, BackButtonText = back, Declined = onDecline });
 
     // If the text is a question followed by a line of explanation, the question is bold and the explanation less prominent.
     private static string FormatQuestion(string text) => text.Split('\n') is [var question, var explanation] && question.EndsWith('?')
@@ -115,7 +115,7 @@ internal sealed class AppPanels : Component, IAppPanels
 
     /// <summary>Lets the player select one of two actions, or close the box without either.</summary>
     public void ShowChoice(string title, string text, string firstButtonText, Action onFirstClicked, string secondButtonText, Action onSecondClicked) =>
-        customQuestionBox.Show(new(title, text) { AcceptText = firstButtonText, Accepted = onFirstClicked, BackText = secondButtonText, BackClicked = onSecondClicked });
+        customQuestionBox.Show(new(title, text) { AcceptButtonText = firstButtonText, Accepted = onFirstClicked, BackButtonText = secondButtonText, BackClicked = onSecondClicked });
 
     // ---- not enough Gold
 

@@ -6,14 +6,14 @@ namespace Korval.Boot.Panels;
 internal sealed record Notice(string Title, string Text)
 {
     /// <summary>The text of the gold button; if empty, there is no such button.</summary>
-    public string AcceptText { get; init; } = "Đồng ý";
+    public string AcceptButtonText { get; init; } = "Đồng ý";
     public Action? Accepted { get; init; }
 
     /// <summary>Whether the box stays open after a click on the gold button, for example if the button opens a web page.</summary>
-    public bool StaysOpen { get; init; }
+    public bool StaysOpenAfterAccept { get; init; }
 
     /// <summary>The text of the blue button; if empty, there is no such button.</summary>
-    public string BackText { get; init; } = "";
+    public string BackButtonText { get; init; } = "";
 
     /// <summary>Called when the blue button is clicked. If null, the button calls <see cref="Declined"/> instead.</summary>
     public Action? BackClicked { get; init; }
@@ -37,7 +37,7 @@ internal sealed record Notice(string Title, string Text)
     public bool IsClosable { get; init; } = true;
 
     /// <summary>Whether the notice only informs the player. The Enter key then closes it, even if the player has clicked another window since.</summary>
-    public bool IsInformational => Accepted == null && BackText.Length == 0 && Declined == null;
+    public bool IsInformational => Accepted == null && BackButtonText.Length == 0 && Declined == null;
 }
 
 /// <summary>A box with a text and up to two buttons, as high as its text. A new notice replaces the current one.</summary>
@@ -96,10 +96,10 @@ internal sealed class NoticeBox : Component
 
         currentNotice = notice;
         title.Text = notice.Title;
-        acceptButton.Node.SetText(notice.AcceptText);
-        backButton.Node.SetText(notice.BackText);
-        acceptButton.Node.Active = notice.AcceptText.Length > 0;
-        backButton.Node.Active = notice.BackText.Length > 0;
+        acceptButton.Node.SetText(notice.AcceptButtonText);
+        backButton.Node.SetText(notice.BackButtonText);
+        acceptButton.Node.Active = notice.AcceptButtonText.Length > 0;
+        backButton.Node.Active = notice.BackButtonText.Length > 0;
         closeButton.Node.Active = notice.IsClosable;
         ShowText(notice.Text, notice.MinButtonTop);
         popup.CloseRequested = notice.IsClosable ? Decline : null;
@@ -176,7 +176,7 @@ internal sealed class NoticeBox : Component
     private void Accept()
     {
         Action? accepted = currentNotice?.Accepted;
-        if (currentNotice is not { StaysOpen: true })
+        if (currentNotice is not { StaysOpenAfterAccept: true })
         {
             Close();
         }

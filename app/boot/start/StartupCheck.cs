@@ -42,7 +42,7 @@ internal sealed class StartupCheck(NoticeBox box) : Component
             (string flag, string kind, string message) = (reply.ReadString(), reply.ReadString(), reply.ReadString());
             if (flag == "1")
             {
-                ShowMaintenance(message, isRequired: kind != "0", onPassed);
+                ShowMaintenanceNotice(message, isServerClosed: kind != "0", onPassed);
             }
             else
             {
@@ -58,7 +58,7 @@ internal sealed class StartupCheck(NoticeBox box) : Component
             (string flag, string kind, string message, string address) = (reply.ReadString(), reply.ReadString(), reply.ReadString(), reply.ReadString());
             if (flag == "1")
             {
-                ShowUpdate(message, address, isRequired: kind != "0", onPassed);
+                ShowUpdateNotice(message, address, isRequired: kind != "0", onPassed);
             }
             else
             {
@@ -67,16 +67,16 @@ internal sealed class StartupCheck(NoticeBox box) : Component
         },
         onPassed);
 
-    private void ShowMaintenance(string message, bool isRequired, Action? onPassed) => box.Show(isRequired
-        ? new("Bảo trì", message) { AcceptText = "Thử lại", Accepted = Host.Get<IAppReset>().ResetApp, IsClosable = false }
-        : new("Bảo trì", message) { AcceptText = "Đã hiểu", Accepted = onPassed, Declined = onPassed });
+    private void ShowMaintenanceNotice(string message, bool isServerClosed, Action? onPassed) => box.Show(isServerClosed
+        ? new("Bảo trì", message) { AcceptButtonText = "Thử lại", Accepted = Host.Get<IAppReset>().ResetApp, IsClosable = false }
+        : new("Bảo trì", message) { AcceptButtonText = "Đã hiểu", Accepted = onPassed, Declined = onPassed });
 
-    private void ShowUpdate(string message, string address, bool isRequired, Action? onPassed) => box.Show(new("Cập nhật", message)
+    private void ShowUpdateNotice(string message, string address, bool isRequired, Action? onPassed) => box.Show(new("Cập nhật", message)
     {
-        AcceptText = "Cập nhật",
+        AcceptButtonText = "Cập nhật",
         Accepted = () => Host.OpenInBrowser(address),
-        StaysOpen = true,
-        BackText = isRequired ? "" : "Để sau",
+        StaysOpenAfterAccept = true,
+        BackButtonText = isRequired ? "" : "Để sau",
         Declined = onPassed,
         IsClosable = !isRequired,
     });

@@ -13,7 +13,7 @@ public sealed class StorePurchases : Component, IPurchases
     /// <summary>The ids of the products in the latest list from the game server.</summary>
     public string[] productIdBundle = [];
 
-    private IStore? Store => Host.TryGet<IStore>();
+    private IPlatformStore? Store => Host.TryGet<IPlatformStore>();
 
     protected override void OnCreated()
     {
@@ -57,7 +57,7 @@ public sealed class StorePurchases : Component, IPurchases
     {
         foreach (Purchase purchase in Store?.PendingPurchases ?? [])
         {
-            if (Receipt.Read(purchase.Receipt) != null) // the player has already been informed of a receipt that cannot be read
+            if (Receipt.Read(purchase.ReceiptJson) != null) // the player has already been informed of a receipt that cannot be read
             {
                 ReportPurchase(purchase);
             }
@@ -68,9 +68,9 @@ public sealed class StorePurchases : Component, IPurchases
 
     private void ReportPurchase(Purchase purchase)
     {
-        if (Receipt.Read(purchase.Receipt) is not { } receipt)
+        if (Receipt.Read(purchase.ReceiptJson) is not { } receipt)
         {
-            Host.Log.Warning($"The receipt of '{purchase.Product}' cannot be read; the purchase stays pending.");
+            Host.Log.Warning($"The receipt of '{purchase.ProductId}' cannot be read; the purchase stays pending.");
             Host.Get<AppUtil>().ShowMessage("Giao dịch không thành công");
         }
         else if (!unreportedPurchases.Contains((purchase, receipt)))

@@ -175,7 +175,7 @@ public sealed class OrderTests : AccountFixture
     private sealed class FakeSocialNetwork : ISocialNetwork
     {
         public string? UserId { get; private set; }
-        public Action<ShareResult>? ShareResultReceived { get; private set; }
+        public Action<LinkSharingResult>? ShareResultReceived { get; private set; }
 
         public void LogIn(Action onFinished)
         {
@@ -183,7 +183,7 @@ public sealed class OrderTests : AccountFixture
             onFinished();
         }
 
-        public void Share(SharedLink link, Action<ShareResult> onResult) => ShareResultReceived = onResult;
+        public void ShareLink(SharedLink link, Action<LinkSharingResult> onResult) => ShareResultReceived = onResult;
     }
 
     [Fact]

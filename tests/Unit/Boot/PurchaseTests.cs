@@ -16,7 +16,7 @@ public sealed class PurchaseTests : IDisposable
         store = new() { Steps = steps };
         client = TestClient.CreateFullClient(configureHost: host =>
         {
-            host.Add<IStore>(store);
+            host.Add<IPlatformStore>(store);
             host.Scenes.Add("Lobby", static () => new("Lobby", Box.FillParent));
         });
         client.LogIn();
@@ -127,14 +127,14 @@ public sealed class PurchaseTests : IDisposable
         Assert.Equal("Tính năng đang phát triển", Message);
     }
 
-    private sealed class FakeStore : IStore
+    private sealed class FakeStore : IPlatformStore
     {
         public required List<string> Steps { get; init; }
         public string NextReceipt { get; set; } = "";
         public List<Purchase> Pending { get; } = [];
         public bool IsReady { get; private set; }
         public Action<Purchase>? PurchasePaid { get; set; }
-        IReadOnlyList<Purchase> IStore.PendingPurchases => Pending;
+        IReadOnlyList<Purchase> IPlatformStore.PendingPurchases => Pending;
 
         public void LoadProducts(IReadOnlyList<string> products) => IsReady = products.Count > 0;
 

@@ -1,7 +1,7 @@
 namespace Korval.Boot.Chat;
 
 /// <summary>A message in a chat. Messages are compared by reference, because players can send the same text twice.</summary>
-internal sealed class ChatLine(string sender, string text, string emoticon = "")
+internal sealed class ChatRoomMessage(string sender, string text, string emoticon = "")
 {
     public string Sender { get; } = sender;
     public string Text { get; } = AppUtil.RemoveLineBreaks(text);
@@ -10,8 +10,8 @@ internal sealed class ChatLine(string sender, string text, string emoticon = "")
     public string Emoticon { get; } = Emoticons.Has(emoticon) ? emoticon : "";
 
     /// <summary>Whether the message comes from the portal instead of a player.</summary>
-    public bool IsFromPortal => Sender.Equals("admin", StringComparison.OrdinalIgnoreCase);
+    public bool IsFromAdmin => Sender.Equals("admin", StringComparison.OrdinalIgnoreCase);
 
-    public bool HasSameContent(ChatLine other) => Sender == other.Sender && Text == other.Text;
+    public bool HasSameContent(ChatRoomMessage other) => Sender == other.Sender && Text == other.Text;
     public override string ToString() => $"{Sender}: {Text}";
 }

@@ -3,21 +3,21 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Boot.Overlays;
 
-internal static class BannerLook
+internal static class JackpotBannerLook
 {
     /// <summary>The banner slides down by this distance, and its text slides in from this X position.</summary>
     public const float HiddenOffset = 300, TextStartX = 670;
 
     private static readonly TextStyle textStyle = new(24, FontWeight.SemiBold, Palette.Cream) { BoldWeight = FontWeight.ExtraBold };
 
-    public static Node MakeNode(bool inLobby)
+    public static Node MakeNode(bool isInLobby)
     {
         // Outside the lobby the banner is not as tall, so that it covers neither the players at a card table nor the jackpot of a slot
         // machine.
-        (float height, float sparkRadius, float sealRadius, float firstLineY, float secondLineY) = inLobby ? (116, 65, 59, 48, 84) : (76, 43, 37, 27, 56);
+        (float height, float sparkRadius, float sealRadius, float firstLineY, float secondLineY) = isInLobby ? (116, 65, 59, 48, 84) : (76, 43, 37, 27, 56);
 
         // The mask hides the board until it slides down. Otherwise, the board would show through the translucent top bar of the lobby.
-        Node banner = Ui.Group("banner", OnCanvas(253, inLobby ? 128 : 0, 1200, 240), new ClipMask(), Ui.Group("board", FillParent, Ui.Group("content", InParent(100, 0, 1000, height),
+        Node banner = Ui.Group("banner", OnCanvas(253, isInLobby ? 128 : 0, 1200, 240), new ClipMask(), Ui.Group("board", FillParent, Ui.Group("content", InParent(100, 0, 1000, height),
             Ui.Picture("left firework", AroundPointInParent(-4, sparkRadius + 5, sparkRadius), "effects/firework-jade").With(new FireworkAnimation(0)),
             Ui.Picture("right firework", AroundPointInParent(1004, sparkRadius + 5, sparkRadius), "effects/firework-gold").With(new FireworkAnimation(0.75)),
             Ui.Surface("shape", FillParent, new TitleBoard()),

@@ -6,12 +6,12 @@ namespace Korval.AccountUi.Profile;
 
 /// <summary>
 /// A query for the match history: a game, the first day and the last
-/// day. Days are written as in <see cref="HistoryTable.DayFormat"/>.
+/// day. Days are written as in <see cref="MatchHistoryTable.DayFormat"/>.
 /// </summary>
-internal readonly record struct HistoryQuery(string Game, string FirstDay, string LastDay);
+internal readonly record struct MatchHistoryQuery(string Game, string FirstDay, string LastDay);
 
 /// <summary>Shows the player's finished matches, page by page.</summary>
-internal sealed class HistoryTable : Component
+internal sealed class MatchHistoryTable : Component
 {
     public const string DayFormat = "dd-MM-yyyy";
 
@@ -25,19 +25,19 @@ internal sealed class HistoryTable : Component
     /// The query of the player's latest search, and the query whose matches are
     /// shown. They differ while a search is pending and after it has failed.
     /// </summary>
-    private HistoryQuery requestedQuery, shownQuery;
+    private MatchHistoryQuery requestedQuery, shownQuery;
 
     /// <summary>Returns the query that the player has entered now.</summary>
-    public required Func<HistoryQuery> GetQuery { get; init; }
+    public required Func<MatchHistoryQuery> GetQuery { get; init; }
 
     /// <summary>Called after each reply, with the games by which the server can filter the history. The list can be empty.</summary>
-    public Action<IReadOnlyList<GameFilter>>? GamesReceived { get; init; }
+    public Action<IReadOnlyList<GameFilter>>? GameFiltersReceived { get; init; }
 
     /// <summary>Shown if a search in all games has found no match.</summary>
     public string EmptyText { get; init; } = "Chưa có ván nào trong ngày này.";
 
     /// <summary>Builds the table, which is 1024 wide and 564 high, at a canvas position.</summary>
-    public static Node MakeNode(float x, float y, HistoryTable table) => Ui.Group("history table", OnCanvas(x, y, 1024, 564),
+    public static Node MakeNode(float x, float y, MatchHistoryTable table) => Ui.Group("history table", OnCanvas(x, y, 1024, 564),
         Ui.Group("heads", FillParent,
             MakeHeader("Phiên", Left(28, 22)), MakeHeader("Thời gian", Left(186, 22)), MakeHeader("Trò chơi", Left(408, 22)),
             MakeHeader("Thay đổi", Right(776, 22)), MakeHeader("Số dư", Right(996, 22))).Hidden().AssignTo(out table.headers),
@@ -68,7 +68,7 @@ internal sealed class HistoryTable : Component
     // their pages. If the player has changed the query since the latest search, the new query starts with its first page.
     private void OnPageRequested(int page)
     {
-        HistoryQuery currentQuery = GetQuery();
+        MatchHistoryQuery currentQuery = GetQuery();
         requestedQuery = currentQuery == shownQuery ? currentQuery : requestedQuery; // the player has returned to the query whose matches are shown
         if (currentQuery == requestedQuery)
         {
@@ -80,7 +80,7 @@ internal sealed class HistoryTable : Component
         }
     }
 
-    private void RequestPage(HistoryQuery query, int page)
+    private void RequestPage(MatchHistoryQuery query, int page)
     {
         rows.EmptyMessage!.Active = false; // its text refers to the previous query
         pager.Node.InputLocked = true;
@@ -93,7 +93,7 @@ internal sealed class HistoryTable : Component
                 List<GameFilter> games = reply.RemainingBytes > 0 ? GameFilter.ReadList(reply) : [];
                 shownQuery = query;
                 Show(matches, page);
-                GamesReceived?.Invoke(games);
+                GameFiltersReceived?.Invoke(games);
             },
             pager.KeepCurrentPage,
             hasContent: rows.Rows.Count > 0,

@@ -6,13 +6,12 @@ using static Korval.Look.TextPosition;
 namespace Korval.AccountUi.Exchange;
 
 /// <summary>The page with the rewards that the player has requested. Requests that are still pending can be cancelled.</summary>
-internal sealed class HistoryPage : TabPage
+internal sealed class ExchangeHistoryPage : TabPage
 {
-    /// <param name="Title">The name of the reward.</param>
     /// <param name="Status">The state of the request, in the words of the server.</param>
-    /// <param name="Time">When the player sent the request.</param>
+    /// <param name="RequestTime">When the player sent the request.</param>
     /// <param name="Detail">A message for the player; empty while the request can be cancelled.</param>
-    private sealed record HistoryRow(string Title, string Status, string Time, string Detail, int RequestId)
+    private sealed record HistoryRow(string RewardName, string Status, string RequestTime, string Detail, int RequestId)
     {
         public static HistoryRow Read(IncomingMessage row) => new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadInt());
 
@@ -20,7 +19,7 @@ internal sealed class HistoryPage : TabPage
 
         // The server sends no code for a refusal, only one of several texts.
         private bool IsRefused => Array.Exists(refusalWords, word => Status.Contains(word, StringComparison.OrdinalIgnoreCase));
-        public SKColor Colour => IsCancelled ? Palette.Caption : IsRefused ? Palette.Red1 : Detail.Length == 0 ? Palette.Gold2 : Palette.Jade1;
+        public SKColor StatusColour => IsCancelled ? Palette.Caption : IsRefused ? Palette.Red1 : Detail.Length == 0 ? Palette.Gold2 : Palette.Jade1;
     }
 
     private static readonly string[] refusalWords = ["từ chối", "thất bại", "không", "lỗi"];
@@ -29,9 +28,9 @@ internal sealed class HistoryPage : TabPage
 
     public static Node MakeNode()
     {
-        HistoryPage page = new();
+        ExchangeHistoryPage page = new();
         return Ui.Group("HIS", FillParent,
-            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
+            AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             Ui.Group("heads", FillParent, MakeHeader("#", 235), MakeHeader("Phần thưởng", 291), MakeHeader("Trạng thái", 721), MakeHeader("Thời gian", 1051)).Hidden().AssignTo(out page.headers),
             Ui.Rows("rows", OnCanvas(201, 286, 1304, 554), 9, MakeRow, out page.rows, Ui.EmptyListMessage(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
             page).Hidden();
@@ -64,9 +63,9 @@ internal sealed class HistoryPage : TabPage
     {
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index);
         row.Get<Label>("number").Text = $"{index + 1}";
-        (row.Get<Label>("title").Text, row.Get<Label>("status").Text, row.Get<Label>("time").Text) = (entry.Title, entry.Status, entry.Time);
-        row.Get<Label>("status").Colour = entry.Colour;
-        row.Find("dot")!.Get<DrawingView>().Drawing = new Surface(entry.Colour, 7);
+        (row.Get<Label>("title").Text, row.Get<Label>("status").Text, row.Get<Label>("time").Text) = (entry.RewardName, entry.Status, entry.RequestTime);
+        row.Get<Label>("status").Colour = entry.StatusColour;
+        row.Find("dot")!.Get<DrawingView>().Drawing = new Surface(entry.StatusColour, 7);
         Node cancelButton = row.Find("cancel")!, detailsButton = row.Find("details")!;
         cancelButton.Active = !entry.IsCancelled && entry.Detail.Length == 0;
         detailsButton.Active = !entry.IsCancelled && entry.Detail.Length > 0;
@@ -75,7 +74,7 @@ internal sealed class HistoryPage : TabPage
     }
 
     private void ConfirmCancel(HistoryRow entry, Button cancelButton) => Host.Get<AppUtil>().ShowConfirm(
-        $"Bạn có chắc chắn muốn hủy yêu cầu đổi thưởng thẻ {entry.Title} không?", () => SendCancel(entry, cancelButton));
+        $"Bạn có chắc chắn muốn hủy yêu cầu đổi thưởng thẻ {entry.RewardName} không?", () => SendCancel(entry, cancelButton));
 
     // The reply does not say whether the request has been cancelled, so the history is loaded again.
     private void SendCancel(HistoryRow entry, Button cancelButton)

@@ -4,7 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Boot.Overlays;
 
-internal static class EventNoticesLook
+internal static class PortalEventsLook
 {
     /// <summary>The X positions of the panel's two parts while they are hidden outside the screen.</summary>
     public const float HiddenLeftPartX = -540, HiddenRightPartX = 1291;
@@ -17,7 +17,7 @@ internal static class EventNoticesLook
 
     public static Node MakeNode()
     {
-        EventNoticesPanel panel = new();
+        PortalEventsPanel panel = new();
         return new Node("events", FillParent,
             new Node("scrim", FillParent, new ColourFill(Palette.Ink.Fade(0.92f)), new InputBlocker()).WithAlpha(0).AssignTo(out panel.scrim),
             Ui.Group("left", FillParent, Ui.Window("list", OnCanvas(40, 40, 394, 880), "Sự kiện", null,
@@ -51,43 +51,43 @@ internal static class EventNoticesLook
         Ui.Surface("edge", FillParent, new Surface(SKColors.Transparent, 18) { Line = Palette.GoldLeaf.Fade(0.8f) }),
         Ui.Text("title", Left(524, 302, 1070), "", new TextStyle(36, FontWeight.ExtraBold, SKColors.White).WithOutline(7, "#0A0F38")));
 
-    public static void FillRow(Node row, EventNotice notice, bool isSelected)
+    public static void FillRow(Node row, PortalEvent portalEvent, bool isSelected)
     {
         Label title = row.Get<Label>("title"), summary = row.Get<Label>("summary");
-        title.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Title), 20);
-        summary.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Summary), 45);
+        title.Text = AppUtil.TruncateText(AppUtil.StripRichText(portalEvent.Title), 20);
+        summary.Text = AppUtil.TruncateText(AppUtil.StripRichText(portalEvent.Summary), 45);
         title.Node.DrawOffset = summary.Node.DrawOffset = new(0, summary.LineCount < 2 ? -14 : 0); // centres the texts vertically if the summary has only one line
         (title.Colour, summary.Colour) = isSelected ? (Palette.Brown, Palette.Brown) : (Palette.Cream, Palette.SoftBlue);
-        row.Get<DrawingView>().Drawing = isSelected ? selectedRowSurface : EventNoticesLook.normalRowSurface;
+        row.Get<DrawingView>().Drawing = isSelected ? selectedRowSurface : PortalEventsLook.normalRowSurface;
     }
 
     /// <summary>Shows an empty page while the list of events is loading.</summary>
-    public static void ShowLoading(EventNoticesPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: false);
+    public static void ShowLoading(PortalEventsPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: false);
 
-    public static void ShowNoEvents(EventNoticesPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: true);
+    public static void ShowEmptyList(PortalEventsPanel panel) => Arrange(panel, isEventSelected: false, isListEmpty: true);
 
     /// <summary>Shows the title and the link of an event. Its text is loaded separately.</summary>
-    public static void Show(EventNoticesPanel panel, EventNotice notice)
+    public static void Show(PortalEventsPanel panel, PortalEvent portalEvent)
     {
         Arrange(panel, isEventSelected: true, isListEmpty: false);
-        panel.title.Text = AppUtil.StripRichText(notice.Title);
+        panel.title.Text = AppUtil.StripRichText(portalEvent.Title);
         panel.text.Text = "";
 
-        bool hasLink = WebAddress.IsValid(LinkedText.AddMissingScheme(notice.Link));
+        bool hasLink = WebAddress.IsValid(LinkedText.AddMissingScheme(portalEvent.Link));
         panel.linkButton.Node.Active = hasLink;
         float height = hasLink ? TextHeight : TextHeightWithoutLink;
         panel.textBackground.Box = InParent(34, 318, 1140, height);
         panel.scroll.Node.Box = InParent(62, 318 + TextMargin, 1084, height - 2 * TextMargin);
     }
 
-    public static void ShowDetail(EventNoticesPanel panel, string detail)
+    public static void ShowDescription(PortalEventsPanel panel, string description)
     {
-        panel.text.ShowTextWithLinks(detail);
+        panel.text.ShowTextWithLinks(description);
         panel.scroll.Offset = 0;
     }
 
     // If there are no events, the list is hidden, and the page is centred and has a title of its own.
-    private static void Arrange(EventNoticesPanel panel, bool isEventSelected, bool isListEmpty)
+    private static void Arrange(PortalEventsPanel panel, bool isEventSelected, bool isListEmpty)
     {
         Node page = panel.page;
         page.Box = InParent(isListEmpty ? (Host.CanvasWidth - page.Width) / 2 : 458, 40, page.Width, page.Height);

@@ -4,10 +4,10 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Frame;
 
-internal static class FrameLook
+internal static class AccountFrameLook
 {
     /// <summary>The area for pages, inside the frame of the panel.</summary>
-    private static readonly Box pagesBox = OnCanvas(149, 118, 1408, 768);
+    private static readonly Box pageArea = OnCanvas(149, 118, 1408, 768);
 
     private static readonly Vector2 topBarHiddenOffset = new(0, 160);
 
@@ -44,7 +44,7 @@ internal static class FrameLook
         Ui.Avatar("face", AroundPointOnCanvas(1652, 42, 33)).AssignTo(out frame.avatar));
 
     /// <summary>A button that shows the player's avatar.</summary>
-    public static Node MakeOwnAvatar(float x, float y, Action clicked) => Ui.Pressable("avatar", AroundPointInParent(x, y, 88), clicked, new PressLook { Radius = 88, PressedScale = 0.96f },
+    public static Node MakeAvatarButton(float x, float y, Action clicked) => Ui.Pressable("avatar", AroundPointInParent(x, y, 88), clicked, new PressLook { Radius = 88, PressedScale = 0.96f },
         new Node("face", FillParent, new Picture("avatars/unknown", isRound: true)),
         new Node("frame", InParent(-10, -10, 196, 196), new Picture("avatars/frame-own")));
 
@@ -54,7 +54,7 @@ internal static class FrameLook
         new Node("title", FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(34).WithOutline(6, Palette.Red4)) { MaxWidth = 500 }) { Position = new(0, 2) });
 
     /// <summary>Builds the container in which pages slide past each other. Pages are visible only within the panel.</summary>
-    public static Node MakePages(params ReadOnlySpan<Part> pages) => new Node("pages", pagesBox, new ClipMask(22), new PageSlider()).With(pages);
+    public static Node MakePageSlider(params ReadOnlySpan<Part> pages) => new Node("pages", pageArea, new ClipMask(22), new PageSlider()).With(pages);
 
     /// <summary>Builds the background of a page's content. If there is a column at the left, the background takes the remaining width.</summary>
     public static Node MakeContentArea(bool hasLeftColumn = true, bool hasTabs = false, params ReadOnlySpan<Part> parts)

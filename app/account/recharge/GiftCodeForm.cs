@@ -6,10 +6,10 @@ using static Korval.Look.TextPosition;
 namespace Korval.AccountUi.Recharge;
 
 /// <summary>The form in which players enter a gift code to get Gold.</summary>
-internal sealed class GiftForm : Component
+internal sealed class GiftCodeForm : Component
 {
     private TextField code = null!;
-    private FieldLook codeLook = null!;
+    private FieldLook codeFieldLook = null!;
     private Label message = null!;
     private Button sendButton = null!;
 
@@ -18,11 +18,11 @@ internal sealed class GiftForm : Component
 
     /// <param name="x">The horizontal centre of the form on the canvas.</param>
     /// <param name="y">The vertical centre of the form's picture on the canvas.</param>
-    public static Node MakeNode(float x, float y, GiftForm form) => Ui.Group("gift form", FillParent,
+    public static Node MakeNode(float x, float y, GiftCodeForm form) => Ui.Group("gift form", FillParent,
         SoftLight.CreateOnCanvas(x, y, 190),
         Ui.Picture("picture", AroundPointOnCanvas(x, y, 105), "shop/gift-code"),
         Ui.Text("heading", Centre(x, y + 164), "Nhập giftcode để nhận Gold", new(26, FontWeight.ExtraBold, Palette.Cream)),
-        Ui.Field("code", OnCanvas(x - 280, y + 202, 560, 58), "Giftcode", "ticket", maxLength: 64).AssignTo(out form.code).AssignTo(out form.codeLook),
+        Ui.Field("code", OnCanvas(x - 280, y + 202, 560, 58), "Giftcode", "ticket", maxLength: 64).AssignTo(out form.code).AssignTo(out form.codeFieldLook),
         Ui.Text("error", Left(x - 276, y + 288, 552), "", TextStyles.Error).AssignTo(out form.message),
         Ui.Button("send", OnCanvas(x - 280, y + 312, 560, 66), "Nhận Gold", clicked: form.Send, fontSize: 27).AssignTo(out form.sendButton),
         form);
@@ -39,7 +39,7 @@ internal sealed class GiftForm : Component
         Host.Input.SetFocus(code);
     }
 
-    private void ShowError(string text) => (message.Text, codeLook.HasError) = (text, text.Length > 0);
+    private void ShowError(string text) => (message.Text, codeFieldLook.HasError) = (text, text.Length > 0);
 
     private void Send()
     {

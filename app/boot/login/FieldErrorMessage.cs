@@ -1,7 +1,7 @@
 namespace Korval.Boot.Login;
 
 /// <summary>Shows what is wrong with the content of a text field. The message fades out, or disappears when the player types.</summary>
-internal sealed class FieldError(Node message) : Component
+internal sealed class FieldErrorMessage(Node message) : Component
 {
     private const double FadeSeconds = 2;
     private string placeholder = "";

@@ -9,7 +9,7 @@ namespace Korval.AccountUi.Exchange;
 /// <summary>A phone card that players can buy with Gold. The price is the same for every mobile network.</summary>
 internal sealed record CatalogueItem(int FaceValue, int GoldPrice);
 
-internal sealed class CataloguePage : TabPage
+internal sealed class RewardCataloguePage : TabPage
 {
     private const float ListTop = 236, ListBottom = 848;
 
@@ -21,13 +21,13 @@ internal sealed class CataloguePage : TabPage
 
     public static Node MakeNode()
     {
-        CataloguePage page = new();
+        RewardCataloguePage page = new();
         Node list = Ui.Rows("rewards", OnCanvas(475, ListTop, 1036, ListBottom - ListTop), 0, MakeItemTile, out page.items, Ui.EmptyListMessage(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
         page.items.Node.Get<StackLayout>().Enabled = false;
         page.items.Node.Add(new GridLayout { Columns = 4, CellSize = new(244, 286), CellStep = new(260, 302), Padding = 6, AutoSize = true });
         return Ui.Group("CARD", FillParent,
             MobileNetworkList.MakeNode(page.networks = new() { SelectionChanged = _ => page.SelectTelco() }),
-            FrameLook.MakeContentArea(hasTabs: true),
+            AccountFrameLook.MakeContentArea(hasTabs: true),
             list,
             page).Hidden();
     }

@@ -5,10 +5,10 @@ using static Korval.Look.TextPosition;
 namespace Korval.AccountUi.Exchange;
 
 /// <summary>The page with the rules for exchanging rewards.</summary>
-internal sealed class PolicyPage : TabPage
+internal sealed class ExchangeRulesPage : TabPage
 {
     /// <summary>Shown instead of a rule or fee that does not apply to a reward.</summary>
-    public const string NotAvailable = "N/A";
+    public const string NotApplicable = "N/A";
 
     private static readonly (string Header, float X)[] columns = [("Phần thưởng", 34), ("Mệnh giá", 284), ("Được hủy", 534), ("Trả thưởng", 784), ("Phí", 1034)];
 
@@ -18,11 +18,11 @@ internal sealed class PolicyPage : TabPage
 
     public static Node MakeNode()
     {
-        PolicyPage page = new();
+        ExchangeRulesPage page = new();
         return Ui.Group("RULE", FillParent,
-            FrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
+            AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             Ui.Text("heading", Left(235, 270, 1240), "", new(24, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out page.heading),
-            Ui.Group("heads", FillParent, [.. columns.Select(static column => HistoryPage.MakeHeader(column.Header, 201 + column.X, 312))]).Hidden().AssignTo(out page.headers),
+            Ui.Group("heads", FillParent, [.. columns.Select(static column => ExchangeHistoryPage.MakeHeader(column.Header, 201 + column.X, 312))]).Hidden().AssignTo(out page.headers),
             TextTable.MakeNode(328, [.. columns.Select(static column => column.X)], "Chưa có quy định nào.", out page.table),
             page).Hidden();
     }
@@ -39,6 +39,6 @@ internal sealed class PolicyPage : TabPage
         table.Show(rows);
     });
 
-    private static string FormatRule(string text) => text == "Không thể đổi thưởng" ? NotAvailable : text;
-    private static string FormatFee(string text) => text == "-1" ? NotAvailable : text + "%";
+    private static string FormatRule(string text) => text == "Không thể đổi thưởng" ? NotApplicable : text;
+    private static string FormatFee(string text) => text == "-1" ? NotApplicable : text + "%";
 }

@@ -5,10 +5,10 @@ namespace Korval.AccountUi.Recharge;
 
 /// <summary>An amount of Gold and its price.</summary>
 /// <param name="GoldAmount">The Gold as a number, which decides how many coins the offer's picture shows.</param>
-internal record Offer(string GoldText, string PriceText, long GoldAmount);
+internal record GoldOffer(string GoldText, string PriceText, long GoldAmount);
 
 /// <summary>A row of offers. If they do not all fit, the row scrolls sideways.</summary>
-internal sealed class OfferList : Component
+internal sealed class GoldOfferList : Component
 {
     private static readonly Surface normalSurface = new("#33429C #1C2566", 20) { Line = "#7F93E0 #3A4C94", Shadow = (5, 5, 0.42f) };
     private static readonly Surface selectedSurface = new("#4A60C8 #2C3C94", 20) { Line = Palette.Gold2, LineWidth = 3, Shadow = (5, 5, 0.42f), Glow = (Palette.Gold2.WithAlpha(70), 10) };
@@ -17,13 +17,13 @@ internal sealed class OfferList : Component
     private const float TileGap = 16, ListHeight = 310;
     private float tileWidth;
     private Node emptyMessage = null!;
-    private RowList<Offer> tiles = null!;
-    private IReadOnlyList<Offer> offers = [];
+    private RowList<GoldOffer> tiles = null!;
+    private IReadOnlyList<GoldOffer> offers = [];
 
-    public required Action<Offer> OfferClicked { get; init; }
+    public required Action<GoldOffer> OfferClicked { get; init; }
 
     /// <summary>The offer that is highlighted.</summary>
-    public Offer? Selected
+    public GoldOffer? Selected
     {
         get;
         set
@@ -36,7 +36,7 @@ internal sealed class OfferList : Component
     /// <param name="name">The name of the list's node.</param>
     /// <param name="box">The area of the list. There is a gap of 16 between two offers.</param>
     /// <param name="tileWidth">The width of one offer.</param>
-    public static Node MakeNode(string name, Box box, float tileWidth, OfferList list)
+    public static Node MakeNode(string name, Box box, float tileWidth, GoldOfferList list)
     {
         (list.tileWidth, list.tiles) = (tileWidth, new(() => MakeTile(tileWidth)));
         Node content = new("content") { Pivot = new(0, 1), Box = InParent(0, 8, 0, 286) }; // the row grows to the right
@@ -51,7 +51,7 @@ internal sealed class OfferList : Component
         Ui.Text("gold", Centre(width / 2, 192, width - 20).InParent, "", TextStyles.Money),
         Ui.Button("price", InParent(16, 216, width - 32, 50), " ", ButtonColour.Blue).WithoutTabStop());
 
-    public void Show(IReadOnlyList<Offer> newOffers)
+    public void Show(IReadOnlyList<GoldOffer> newOffers)
     {
         offers = newOffers;
         emptyMessage.Active = newOffers.Count == 0;
@@ -62,7 +62,7 @@ internal sealed class OfferList : Component
 
     private void RefreshTiles()
     {
-        List<Offer> offersByAmount = [.. offers.OrderBy(static offer => offer.GoldAmount)];
+        List<GoldOffer> offersByAmount = [.. offers.OrderBy(static offer => offer.GoldAmount)];
         int tileIndex = 0;
         tiles.Show(offers, _ => tileIndex++, (tile, offer) =>
         {

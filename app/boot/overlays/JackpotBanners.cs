@@ -1,7 +1,7 @@
 namespace Korval.Boot.Overlays;
 
 /// <summary>Shows a banner over the current screen when a player wins a jackpot.</summary>
-internal sealed class Banners : Component, IBanners
+internal sealed class JackpotBanners : Component, IBanners
 {
     private const double SlideSeconds = 0.5, TextSlideSeconds = 8;
     private Node? banner;
@@ -54,7 +54,7 @@ internal sealed class Banners : Component, IBanners
         {
             // In the lobby the banner hangs behind the top bar and is destroyed with the lobby. On other screens it hangs from the upper edge.
             Node? lobby = Host.GetLobby()?.BannerContainer;
-            banner = BannerLook.MakeNode(inLobby: lobby != null);
+            banner = JackpotBannerLook.MakeNode(isInLobby: lobby != null);
             (lobby ?? Node).Add(banner);
             if (lobby == null)
             {
@@ -65,10 +65,10 @@ internal sealed class Banners : Component, IBanners
         }
 
         Node shownBanner = banner; // Suppress can set the field to null during the animation
-        BannerLook.SetTexts(shownBanner, player, game, bet, prize);
+        JackpotBannerLook.SetTexts(shownBanner, player, game, bet, prize);
         Node board = shownBanner.Find("board")!, text = shownBanner.Find("text")!;
         board.MoveYTo(0, SlideSeconds);
-        text.X = BannerLook.TextStartX;
-        text.MoveXTo(0, TextSlideSeconds).With(Ease.CubicOut).Then(() => board.MoveYTo(BannerLook.HiddenOffset, SlideSeconds).Then(shownBanner.Destroy));
+        text.X = JackpotBannerLook.TextStartX;
+        text.MoveXTo(0, TextSlideSeconds).With(Ease.CubicOut).Then(() => board.MoveYTo(JackpotBannerLook.HiddenOffset, SlideSeconds).Then(shownBanner.Destroy));
     }
 }

@@ -6,16 +6,16 @@ namespace Korval.Boot.Chat;
 /// Shows the messages of a chat room, the newest at the bottom. If the player has
 /// scrolled up to read older messages, a new message does not move the visible ones.
 /// </summary>
-internal sealed class ChatLineList : Component
+internal sealed class ChatMessageList : Component
 {
     private const float Padding = 8, Gap = 6, RowHeight = 44, TextInset = 16, EmoticonSize = 36;
 
-    private readonly Dictionary<ChatLine, float> topByLine = [];
+    private readonly Dictionary<ChatRoomMessage, float> topByMessage = [];
     private ScrollView scroll = null!;
-    private RowList<ChatLine> rows = null!;
+    private RowList<ChatRoomMessage> rows = null!;
     private LoadingIndicator loadingIndicator = null!;
     private Node emptyMessage = null!;
-    private ChatLine? newestLine;
+    private ChatRoomMessage? newestMessage;
     private bool isUpdating;
 
     /// <summary>
@@ -35,7 +35,7 @@ internal sealed class ChatLineList : Component
     public static Node MakeNode(string name, Box box, string emptyText, ChatService chat, int channel, bool alignBottom = false) =>
         MakeNode(name, box, emptyText, new() { GetRoom = () => chat.GetRoom(channel), OlderMessagesRequested = () => chat.LoadOlderMessages(channel) }, alignBottom);
 
-    public static Node MakeNode(string name, Box box, string emptyText, ChatLineList list, bool alignBottom = false)
+    public static Node MakeNode(string name, Box box, string emptyText, ChatMessageList list, bool alignBottom = false)
     {
         float width = box.Width - 2 * Padding;
         Node rowsNode = Ui.Rows("scroll", InParent(Padding, 2, width, box.Height - 4), Gap, () => list.MakeRow(width), out list.rows);
@@ -75,59 +75,59 @@ internal sealed class ChatLineList : Component
     {
         ChatRoom room = GetRoom();
         room.Changed.Listen(UntilDisabled, Show);
-        newestLine = null;
+        newestMessage = null;
         Show(room);
     }
 
     private void Show(ChatRoom room)
     {
-        ChatLine? latestLine = room.Messages.Count > 0 ? room.Messages[^1] : null;
-        bool shouldScrollToEnd = newestLine == null || scroll.IsAtEnd || latestLine != newestLine && latestLine != null && IsOwn(latestLine);
-        float previousTop = newestLine == null ? 0 : topByLine[newestLine];
+        ChatRoomMessage? latestMessage = room.Messages.Count > 0 ? room.Messages[^1] : null;
+        bool shouldScrollToEnd = newestMessage == null || scroll.IsAtEnd || latestMessage != newestMessage && latestMessage != null && IsOwn(latestMessage);
+        float previousTop = newestMessage == null ? 0 : topByMessage[newestMessage];
 
         isUpdating = true;
         scroll.Node.StopTweens("scroll");
-        rows.Show(room.Messages, static line => line, FillRow);
-        topByLine.Clear();
+        rows.Show(room.Messages, static message => message, FillRow);
+        topByMessage.Clear();
         float y = Padding - 2;
-        foreach (ChatLine line in room.Messages)
+        foreach (ChatRoomMessage message in room.Messages)
         {
-            topByLine[line] = y;
-            y += rows.Rows[line].Height + Gap;
+            topByMessage[message] = y;
+            y += rows.Rows[message].Height + Gap;
         }
 
         rows.Node.Height = Math.Max(scroll.Node.Height, y - Gap + Padding - 2);
-        scroll.Offset = shouldScrollToEnd || !topByLine.TryGetValue(newestLine!, out float newTop) ? scroll.MaxOffset : scroll.Offset + newTop - previousTop;
+        scroll.Offset = shouldScrollToEnd || !topByMessage.TryGetValue(newestMessage!, out float newTop) ? scroll.MaxOffset : scroll.Offset + newTop - previousTop;
         isUpdating = false;
 
-        newestLine = latestLine;
+        newestMessage = latestMessage;
         if (room.IsLoading)
         {
-            loadingIndicator.Show(newestLine == null);
+            loadingIndicator.Show(newestMessage == null);
         }
         else
         {
-            loadingIndicator.ShowRetry(newestLine == null && !room.IsLoaded ? room.RetryLoading : null);
+            loadingIndicator.ShowRetry(newestMessage == null && !room.IsLoaded ? room.RetryLoading : null);
         }
 
-        emptyMessage.Active = room is { IsLoading: false, IsLoaded: true } && newestLine == null;
+        emptyMessage.Active = room is { IsLoading: false, IsLoaded: true } && newestMessage == null;
     }
 
-    private bool IsOwn(ChatLine line) => line.Sender == Host.Get<SessionData>().nickname;
+    private bool IsOwn(ChatRoomMessage message) => message.Sender == Host.Get<SessionData>().nickname;
 
-    private void FillRow(Node row, ChatLine line)
+    private void FillRow(Node row, ChatRoomMessage message)
     {
-        bool hasEmoticon = line.Emoticon.Length > 0;
+        bool hasEmoticon = message.Emoticon.Length > 0;
         Label text = row.Get<Label>("text");
         if (IsCompact)
         {
-            text.Text = FormatAsMarkup(line, Host.Get<SessionData>().nickname);
+            text.Text = FormatAsMarkup(message, Host.Get<SessionData>().nickname);
             row.Height = text.PreferredHeight + 8;
         }
         else
         {
-            text.Text = hasEmoticon ? line.Sender + ":" : line.ToString();
-            text.Colour = line.IsFromPortal ? Palette.Gold2 : IsOwn(line) ? Palette.LightGreen : Palette.Cream;
+            text.Text = hasEmoticon ? message.Sender + ":" : message.ToString();
+            text.Colour = message.IsFromAdmin ? Palette.Gold2 : IsOwn(message) ? Palette.LightGreen : Palette.Cream;
             row.Height = text.PreferredHeight + 15;
         }
 
@@ -136,14 +136,14 @@ internal sealed class ChatLineList : Component
         if (hasEmoticon)
         {
             emoticon.Box = InParent(TextInset + text.PreferredWidth + 8, 4, EmoticonSize, EmoticonSize);
-            emoticon.Get<Picture>().Name = Emoticons.GetPictureName(line.Emoticon);
+            emoticon.Get<Picture>().Name = Emoticons.GetPictureName(message.Emoticon);
         }
     }
 
     /// <summary>Returns the message as markup. Tags that a player has typed are escaped, so that nobody can imitate another sender.</summary>
-    internal static string FormatAsMarkup(ChatLine line, string ownName)
+    internal static string FormatAsMarkup(ChatRoomMessage message, string ownName)
     {
-        (string sender, string text) = (Markup.Escape(line.Sender), Markup.Escape(line.Text));
-        return line.IsFromPortal ? $"<color=#FFC63D>[{sender}]: {text}</color>" : $"<color={(line.Sender == ownName ? "#8FF0C4" : "#6FD8F0")}>{sender}: </color>{text}";
+        (string sender, string text) = (Markup.Escape(message.Sender), Markup.Escape(message.Text));
+        return message.IsFromAdmin ? $"<color=#FFC63D>[{sender}]: {text}</color>" : $"<color={(message.Sender == ownName ? "#8FF0C4" : "#6FD8F0")}>{sender}: </color>{text}";
     }
 }
