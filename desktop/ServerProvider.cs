@@ -31,7 +31,7 @@ internal sealed class ServerProvider : IAsyncDisposable
         {
             PracticeOptions options = PracticeServerProcess.GetOptions(settings, log) with { AreAccountsReadOnly = true };
             practiceServer = new(settings.DataFolder, log, () => PracticeServerProcess.Start(args, settings.DataFolder, log), () => new(options));
-            createConnection = () => new(Task.Run(GetPracticeAddress));
+            createConnection = () => new(Task.Run(GetPracticeServerAddress));
         }
 
         Settings = new()
@@ -59,7 +59,7 @@ internal sealed class ServerProvider : IAsyncDisposable
         }
     }
 
-    private async Task<Uri> GetPracticeAddress()
+    private async Task<Uri> GetPracticeServerAddress()
     {
         Settings.GameDataUrl = await practiceServer!.GetAddressAsync().ConfigureAwait(false);
         return WebServer.GetGameAddress(Settings.GameDataUrl);

@@ -36,7 +36,7 @@ internal sealed class Settings
         : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval"));
 
     /// <summary>The folder for encryption keys. It is separate, so that a copy of the data folder does not contain the keys.</summary>
-    public static string KeyFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval.Keys");
+    public static string EncryptionKeyFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval.Keys");
 
     public LogLevel Log => Get("Log", LogLevel.Info);
 
@@ -68,7 +68,7 @@ internal sealed class Settings
     public Dictionary<string, int> CommandNumbers => configuration.GetSection("Commands").GetChildren().ToDictionary(static entry => entry.Key, entry => Get(entry.Path, 0));
 
     /// <summary>The picture of each fruit, by the name that the server uses for the fruit.</summary>
-    public Dictionary<string, string> FruitPictures => configuration.GetSection("Fruits").GetChildren().ToDictionary(static entry => entry.Key, static entry => entry.Value ?? "", StringComparer.OrdinalIgnoreCase);
+    public Dictionary<string, string> FruitPictureNames => configuration.GetSection("Fruits").GetChildren().ToDictionary(static entry => entry.Key, static entry => entry.Value ?? "", StringComparer.OrdinalIgnoreCase);
 
     public string GetText(string key, string defaultValue = "") => configuration[key] ?? defaultValue;
 

@@ -7,7 +7,7 @@ namespace Korval.Common;
 public sealed record TableOptions(int Seats, int MaxBetMultiplier, bool IsRequestedByPlayer);
 
 /// <summary>Describes a card game. Its screen is the table, which the player enters from the table list.</summary>
-public sealed record CardGameInfo(string Id, string Name, string Picture, string Colours) : GameInfo(Id, Name, Picture, Colours)
+public sealed record CardGameInfo(string Id, string Name, string Picture, string TileColours) : GameInfo(Id, Name, Picture, TileColours)
 {
     /// <summary>The maximum number of players at a table.</summary>
     public required int Seats { get; init; }

@@ -7,8 +7,8 @@ namespace Korval.Common;
 /// <param name="Id">The game's id on the client, used for its tile and its data.</param>
 /// <param name="Name">The name that players see.</param>
 /// <param name="Picture">The picture on the tile. Pictures from "launcher/" are round.</param>
-/// <param name="Colours">The gradient of the tile, from top to bottom.</param>
-public record GameInfo(string Id, string Name, string Picture, string Colours)
+/// <param name="TileColours">The gradient of the tile, from top to bottom.</param>
+public record GameInfo(string Id, string Name, string Picture, string TileColours)
 {
     /// <summary>The game's id on the server, used in requests, jackpots and histories. The paths of card tables also contain it.</summary>
     public string ServerKey { get => field.Length > 0 ? field : Id; init; } = "";
@@ -47,7 +47,7 @@ public record GameInfo(string Id, string Name, string Picture, string Colours)
     /// How a picture that is not round is cut to a disc: the width of the picture, and how far its centre lies below the centre of the disc.
     /// Both values are multiples of the disc's radius. A width of 0 means that the picture is already round.
     /// </summary>
-    public (float Width, float OffsetDown) RoundPictureLayout { get; init; }
+    public (float Width, float OffsetY) RoundPictureLayout { get; init; }
 
     /// <summary>Whether the game's window opens automatically after the login.</summary>
     public bool OpensAfterLogin { get; init; }

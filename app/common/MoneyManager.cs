@@ -95,7 +95,7 @@ public sealed class MoneyManager : Component
         long gold = 0;
         foreach (BalanceIncrease increase in pendingIncreases)
         {
-            gold += increase.IgnoresOtherGames || increase.ReceivedTime > receivedUntil ? 0 : increase.Gold;
+            gold += increase.CanShowBeforeOtherResults || increase.ReceivedTime > receivedUntil ? 0 : increase.Gold;
         }
 
         return gold;
@@ -108,9 +108,9 @@ public sealed class MoneyManager : Component
     public void ExpectPrize(long minAmount, bool isReturnedStake = false)
     {
         const double RecentSeconds = 1;
-        if (pendingIncreases.Find(increase => !increase.IgnoresOtherGames && (increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - MaxResultDelaySeconds || isReturnedStake && increase.Gold == minAmount)) is { } earlyIncrease)
+        if (pendingIncreases.Find(increase => !increase.CanShowBeforeOtherResults && (increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - MaxResultDelaySeconds || isReturnedStake && increase.Gold == minAmount)) is { } earlyIncrease)
         {
-            earlyIncrease.IgnoresOtherGames = true;
+            earlyIncrease.CanShowBeforeOtherResults = true;
         }
         else
         {
@@ -135,7 +135,7 @@ public sealed class MoneyManager : Component
             if (session.chipBalance - latestBalance is > 0 and var increase)
             {
                 bool isMatchPrize = IsExpectedPrize(increase);
-                pendingIncreases.Add(new(increase, Host.Now) { IgnoresOtherGames = isMatchPrize });
+                pendingIncreases.Add(new(increase, Host.Now) { CanShowBeforeOtherResults = isMatchPrize });
                 expectedPrize = isMatchPrize ? null : expectedPrize;
                 lastIncreaseTime = Host.Now;
             }
@@ -160,8 +160,8 @@ public sealed class MoneyManager : Component
                 return false;
             }
 
-            increase.IgnoresOtherGames |= !IsDelayed(increase, byMatch: false);
-            bool canShow = increase.IgnoresOtherGames && !IsDelayed(increase, byMatch: true);
+            increase.CanShowBeforeOtherResults |= !IsDelayed(increase, byMatch: false);
+            bool canShow = increase.CanShowBeforeOtherResults && !IsDelayed(increase, byMatch: true);
             includesGift |= canShow && !increase.WasDelayed;
             increase.WasDelayed |= !canShow;
             return canShow;
@@ -200,7 +200,7 @@ public sealed class MoneyManager : Component
         /// Whether this Gold no longer waits for the results of games other than the card table. A prize of the match at the card table does not
         /// wait for these results.
         /// </summary>
-        public bool IgnoresOtherGames { get; set; }
+        public bool CanShowBeforeOtherResults { get; set; }
 
         /// <summary>Whether this Gold has had to wait until the result of a game or of the match was shown.</summary>
         public bool WasDelayed { get; set; }

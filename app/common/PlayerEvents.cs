@@ -18,7 +18,7 @@ public sealed class PlayerEvents : Component
         this.Listen("MINIGAME.POT_CHANGED", OnPotChanged);
         this.Listen("GAME.EXIT", OnGameExit);
         this.Listen("INVITE", OnInvited);
-        this.Listen("PM.UNREAD", OnUnreadCount);
+        this.Listen("PM.UNREAD", OnUnreadCountChanged);
         this.Listen("ALERT", OnAlert);
     }
 
@@ -59,7 +59,7 @@ public sealed class PlayerEvents : Component
         }
     }
 
-    private void OnUnreadCount(IncomingMessage message)
+    private void OnUnreadCountChanged(IncomingMessage message)
     {
         session.unreadMessages = Math.Max(0, message.ReadInt());
         session.UnreadChanged.Raise(session.unreadMessages);

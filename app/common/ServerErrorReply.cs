@@ -11,17 +11,17 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         """;
 
     /// <summary>
-    /// A command moves no Gold if its name, or a part of its name after a dot, begins with one of these prefixes. For example, "GET_" also
-    /// matches "MINIGAME.GET_POT_ALL".
+    /// A command does not change the player's balance if its name, or a part of its name after a dot, begins with one of these prefixes.
+    /// For example, "GET_" also matches "MINIGAME.GET_POT_ALL".
     /// </summary>
-    private static readonly string[] harmlessCommandPrefixes =
+    private static readonly string[] balanceNeutralCommandPrefixes =
     [
         "GET_", "LIST", "ENTER", "HISTORY", "GLORY_BOARD", "REPORT", "MATCH_INFO", "LUCKY_STATUS", "TOP_", "HONOUR", "PM", "CHAT", "EVENT", "FRIEND", "UTIL",
         "PAYMENT", "BONUS_BUTTON", "PLAYER", "PHONE", "CHANGE_PASSWORD", "FEEDBACK", "INVITE", "CREATE_RULE", "KICK_PLAYER", "LOST_PWD", "IP_LOOKUP",
     ];
 
-    private static bool CanMoveGold(string command) =>
-        !command.Split('.').Any(static part => Array.Exists(harmlessCommandPrefixes, prefix => part.StartsWith(prefix, StringComparison.Ordinal)));
+    private static bool CanChangeBalance(string command) =>
+        !command.Split('.').Any(static part => Array.Exists(balanceNeutralCommandPrefixes, prefix => part.StartsWith(prefix, StringComparison.Ordinal)));
 
     public void ShowServerError(string command, string error)
     {
@@ -30,7 +30,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",
             "NoSpinAvailable" => "Số lượt quay của bạn đã hết.",
-            GameSocket.NoReplyError when host.Get<SessionData>().loggedIn && CanMoveGold(command) => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
+            GameSocket.NoReplyError when host.Get<SessionData>().loggedIn && CanChangeBalance(command) => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
             GameSocket.NoReplyError => "Máy chủ chưa trả lời. Vui lòng thử lại.",
             _ when string.IsNullOrWhiteSpace(AppUtil.StripRichText(error)) => "Máy chủ không thực hiện được yêu cầu này.",
             _ => error,

@@ -82,7 +82,7 @@ internal sealed class EnterGameControl : Component
 }
 
 /// <summary>Shows the loading screen when the player enters a full-screen game for the first time since the client started.</summary>
-internal sealed class GameTips(Node loadingScreen) : Component
+internal sealed class LoadingScreenOpener(Node loadingScreen) : Component
 {
     private readonly HashSet<string> enteredScenes = [];
     private string previousScene = "";

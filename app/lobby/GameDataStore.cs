@@ -7,7 +7,7 @@ public sealed class GameDataStore : Component
     private Routine versionCheckRoutine = null!;
 
     /// <summary>The maximum size of a download. A larger file cannot be game data, so its download is cancelled.</summary>
-    private const long MaxBytes = 1L << 30;
+    private const long MaxDownloadBytes = 1L << 30;
 
     private static string GetFileName(GameInfo game) => $"data-release-android-{game.Id}.dlc";
 
@@ -104,7 +104,7 @@ public sealed class GameDataStore : Component
         if (!File.Exists(GetPath(game)))
         {
             (int version, int size) = serverVersions.GetValueOrDefault(game);
-            using Download download = Host.Get<Downloader>().Get(Host.Get<AppUtil>().bundleBaseUrl + GetFileName(game), timeoutSeconds: 0, MaxBytes, GetPath(game), size);
+            using Download download = Host.Get<Downloader>().Get(Host.Get<AppUtil>().bundleBaseUrl + GetFileName(game), timeoutSeconds: 0, MaxDownloadBytes, GetPath(game), size);
             while (!download.Task.IsCompleted)
             {
                 onProgress(download.Progress > 0 ? download.Progress : size > 0 ? Math.Min(1, (float)download.ReceivedBytes / size) : -1);

@@ -8,7 +8,7 @@ internal sealed class GameLauncher : Component
     private SessionData Session => Host.Get<SessionData>();
 
     /// <summary>Called with the download progress of a game's data, and with null at the end.</summary>
-    public Action<GameInfo, float?>? ProgressChanged { get; set; }
+    public Action<GameInfo, float?>? DownloadProgressChanged { get; set; }
 
     public void Open(GameInfo game)
     {
@@ -44,7 +44,7 @@ internal sealed class GameLauncher : Component
 
         void ReportProgress(float? fraction)
         {
-            ProgressChanged?.Invoke(game, fraction);
+            DownloadProgressChanged?.Invoke(game, fraction);
             if (fraction == null)
             {
                 downloadingGames.Remove(game.Id);

@@ -8,7 +8,7 @@ namespace Korval.Lobby;
 /// <param name="OffsetY">How far the centre of the picture lies below the disc's centre, as a multiple of the radius.</param>
 internal sealed record GamePicture(string Picture, string Colours = "", float Width = 0, float OffsetY = 0) : Drawing
 {
-    public GamePicture(GameInfo game) : this(game.Picture, game.Colours, game.RoundPictureLayout.Width, game.RoundPictureLayout.OffsetDown) { }
+    public GamePicture(GameInfo game) : this(game.Picture, game.TileColours, game.RoundPictureLayout.Width, game.RoundPictureLayout.OffsetY) { }
 
     public override float Margin => 12;
     public override bool IsSlow => true;

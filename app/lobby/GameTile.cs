@@ -17,8 +17,8 @@ internal sealed class GameTile : ControlLook
     private GameTile(GameInfo game)
     {
         this.game = game;
-        normalBackground = new(game.Colours, false);
-        hoveredBackground = new(game.Colours, true);
+        normalBackground = new(game.TileColours, false);
+        hoveredBackground = new(game.TileColours, true);
         body = new(normalBackground);
     }
 
@@ -59,7 +59,7 @@ internal sealed class GameTile : ControlLook
         bool isTall = box.Height > 400;
         (float width, float height) = (box.Width, box.Height);
         float jackpotY = height - (isTall ? 86 : 70);
-        string darkColour = game.Colours[(game.Colours.LastIndexOf(' ') + 1)..];
+        string darkColour = game.TileColours[(game.TileColours.LastIndexOf(' ') + 1)..];
         Node node = new(game.Id, box,
             new Button { Clicked = () => open(game) },
             tile,

@@ -42,7 +42,7 @@ internal sealed class LobbyControl : Component, ILobby
         session.UnreadChanged.Listen(UntilDisabled, ShowUnreadBadge);
         session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowSpinCount());
         session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Avatar.ReplacementName = picture);
-        Node.Get<GameLauncher>().ProgressChanged = (game, progress) => tileGrid.FindTile(game.Id)!.Progress = progress;
+        Node.Get<GameLauncher>().DownloadProgressChanged = (game, progress) => tileGrid.FindTile(game.Id)!.Progress = progress;
         Host.Get<GameDataStore>().StartDataVersionCheck();
         UntilDisabled.Run(UpdateWheelStatus());
         UpdatePlayerInfo(session.loggedIn);
@@ -59,8 +59,8 @@ internal sealed class LobbyControl : Component, ILobby
 
     protected override void OnUpdate(double seconds)
     {
-        Parts.ChatButton.Active = session.loggedIn && hideRequestCount == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // the open chat has its own close button
-        Parts.WheelButton.Active = session.loggedIn && hideRequestCount == 0 && Wheel.IsAvailable;
+        Parts.ChatButton.Active = session.loggedIn && buttonHidingPanelCount == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // the open chat has its own close button
+        Parts.WheelButton.Active = session.loggedIn && buttonHidingPanelCount == 0 && Wheel.IsAvailable;
     }
 
     // ---- simulated jackpots for guests
@@ -245,12 +245,12 @@ internal sealed class LobbyControl : Component, ILobby
 
     // ---- hidden buttons
 
-    private int hideRequestCount;
+    private int buttonHidingPanelCount;
 
     public void HideButtons(Lifetime until)
     {
-        hideRequestCount++;
-        until.AtEnd(() => hideRequestCount--);
+        buttonHidingPanelCount++;
+        until.AtEnd(() => buttonHidingPanelCount--);
     }
 
     private void SetFloatingButtonsHidden(bool isHidden)

@@ -36,7 +36,7 @@ internal sealed class LobbyParts
 
 internal static class LobbyLook
 {
-    private static readonly (Door Door, string Picture, string Text)[] menuEntries =
+    private static readonly (Door Screen, string Picture, string Text)[] menuEntries =
     [
         (Door.Exchange, "exchange", "Đổi thưởng"), (Door.GiftCode, "gift-code", "Giftcode"), (Door.FreeChips, "free-chips", "Gold miễn phí"),
         (Door.Transfer, "transfer", "Chuyển Gold"), (Door.Events, "events", "Sự kiện"), (Door.TopPlayers, "ranking", "Xếp hạng"),
@@ -102,11 +102,11 @@ internal static class LobbyLook
     {
         Node bar = Ui.Surface("bottom", OnCanvas(0, 872, 1706, 88), new ScreenBar(IsAtBottom: true));
         Node row = new("entries", FillParent, new StackLayout { Align = 0.5f });
-        foreach ((Door door, string picture, string text) in menuEntries)
+        foreach ((Door screen, string picture, string text) in menuEntries)
         {
-            Node entry = new(door.ToString(), InParent(0, 0, 280, 88),
-                new Button { Clicked = () => lobby.OpenScreen(door) },
-                new LobbyEntryLook(),
+            Node entry = new(screen.ToString(), InParent(0, 0, 280, 88),
+                new Button { Clicked = () => lobby.OpenScreen(screen) },
+                new BottomBarEntryLook(),
                 Ui.Surface("edge", InParent(-1, 20, 2, 50), new Surface("#00B9C4F2 #66B9C4F2@50 #00B9C4F2", 0)),
                 new Node("content", FillParent, new StackLayout { Gap = 8, Align = 0.5f },
                     new Node("place", InParent(0, 0, 64, 64), Ui.Picture("picture", FillParent, "menu/" + picture)),

@@ -70,7 +70,7 @@ public sealed partial class GameSocket
         requests.RemoveAll(earlier => earlier.IsAbandoned || (earlier.IsReplyOptional && earlier.IsPresumedGranted && (earlier.IsKnownToBeGranted != null || Host.Now - earlier.SentTime > ReplyTimeoutSeconds)));
         // The waiting time ends at the last received frame. If the server has sent nothing since that frame, it is probably just slow and will
         // still send the replies in the order of the requests.
-        int firstOverdueIndex = requests.FindIndex(earlier => lastFrameTime - earlier.SentTime > OverdueSeconds);
+        int firstOverdueIndex = requests.FindIndex(earlier => lastFrameTime - earlier.SentTime > ReplyOverdueSeconds);
         requests.Insert(firstOverdueIndex < 0 ? requests.Count : firstOverdueIndex, request);
     }
 

@@ -20,7 +20,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     public const double ReplyTimeoutSeconds = 60;
 
     /// <summary>If a reply takes longer than this, the next reply is assumed to belong to a newer request of the same command.</summary>
-    private const double OverdueSeconds = 8;
+    private const double ReplyOverdueSeconds = 8;
 
     /// <summary>If more received frames than this wait to be handled, the connection is closed before they fill the memory.</summary>
     private const int MaxQueuedFrames = 20_000;

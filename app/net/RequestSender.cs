@@ -49,7 +49,7 @@ public sealed class RequestSender
     }
 
     /// <summary>The commands of background requests for which the player has already been shown a refusal.</summary>
-    internal HashSet<string> CommandsWithReportedRefusal { get; } = [];
+    internal HashSet<string> CommandsWithShownRefusal { get; } = [];
 
     /// <summary>Whether a request of this command is pending and the server has to reply to it.</summary>
     public bool IsAwaitingReply(string command) => commands.Has(command) && Socket.IsAwaitingReply(commands.GetNumber(command));

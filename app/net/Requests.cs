@@ -38,7 +38,7 @@ public static class Requests
         RequestSender sender = screen.Host.Get<RequestSender>();
         screen.Send(request, callback, hidesErrors: true, onFailed: () =>
         {
-            if (sender.Socket.LastRefusal is { Length: > 0 } reason && sender.CommandsWithReportedRefusal.Add(request.Command))
+            if (sender.Socket.LastRefusal is { Length: > 0 } reason && sender.CommandsWithShownRefusal.Add(request.Command))
             {
                 sender.Socket.RequestRefused?.Invoke(request.Command, reason);
             }

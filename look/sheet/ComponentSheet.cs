@@ -108,7 +108,7 @@ public static class ComponentSheet
         Ui.Tabs("small tabs", OnCanvas(890, 752, 238, 46), null, "Nạp", "Lịch sử"),
         Ui.Text("l8", Left(844, 834), "Đang tải", TextStyles.Label),
         Ui.Group("bar", OnCanvas(844, 846, 284, 28), new ProgressBar { Value = -1 }))
-        .With(new StartAction { Action = () => (invalidFieldLook.HasError, invalidField.Text) = (true, "KV2024") });
+        .With(new ActionOnStart { Action = () => (invalidFieldLook.HasError, invalidField.Text) = (true, "KV2024") });
 
     private static Node MakeButtons() => Ui.Group("buttons", FillParent,
         Ui.Text("l1", Left(1168, 498), "Nút bấm", TextStyles.Label),
@@ -125,7 +125,7 @@ public static class ComponentSheet
         Ui.RoundButton("plus", AroundPointOnCanvas(1462, 734, 30), "plus", ButtonColour.Jade),
         Ui.RoundButton("close", AroundPointOnCanvas(1550, 734, 30), "x", ButtonColour.Red),
         Ui.RoundButton("help", AroundPointOnCanvas(1638, 734, 30), "help").AssignTo(out Button help))
-        .With(new StartAction { Action = () => (waiting.Waiting, locked.Usable, help.Usable) = (true, false, false) });
+        .With(new ActionOnStart { Action = () => (waiting.Waiting, locked.Usable, help.Usable) = (true, false, false) });
 
     private static Node MakeOtherControls() => Ui.Group("pieces", FillParent,
         Ui.Text("l1", Left(1168, 804), "Công tắc", TextStyles.Label),
@@ -170,7 +170,7 @@ public static class ComponentSheet
     }
 
     /// <summary>Runs an action when the page starts, for example to disable a button.</summary>
-    private sealed class StartAction : Component
+    private sealed class ActionOnStart : Component
     {
         public required Action Action { get; init; }
         protected override void OnStart() => Action();

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Korval.Lobby;
 
 /// <summary>Draws an entry of the bottom bar. The entry's picture rises while the pointer is over the entry.</summary>
-internal sealed class LobbyEntryLook : ControlLook
+internal sealed class BottomBarEntryLook : ControlLook
 {
     private const float HoverOffsetY = 3;
     private float hoverProgress;
