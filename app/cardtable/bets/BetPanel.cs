@@ -14,7 +14,7 @@ public sealed class BetPanel : Component
     private Button? heldButton;
     private double nextRepeatTime;
     private bool ignoresNextClick, ignoresEscape;
-    private string sendText = "";
+    private string sendButtonText = "";
 
     /// <summary>
     /// The point from which the panel grows when it opens, as fractions of the panel's width and height. The point is near the
@@ -26,7 +26,7 @@ public sealed class BetPanel : Component
     public Action<long>? Sent { get; set; }
 
     /// <summary>Returns the text of the send button for an amount, or null for the usual text.</summary>
-    public Func<long, string?>? GetSendText { get; set; }
+    public Func<long, string?>? GetSendButtonText { get; set; }
 
     /// <summary>Called when the panel has opened or closed.</summary>
     public Action? Toggled { get; set; }
@@ -41,7 +41,7 @@ public sealed class BetPanel : Component
         {
             field = Math.Clamp(value, minAmount, Math.Max(minAmount, maxAmount));
             amountLabel.Text = AppUtil.FormatThousands(field);
-            send.Text = GetSendText?.Invoke(field) ?? sendText;
+            send.Text = GetSendButtonText?.Invoke(field) ?? sendButtonText;
             decreaseButton.Usable = field > minAmount;
             increaseButton.Usable = field < maxAmount;
         }
@@ -51,19 +51,19 @@ public sealed class BetPanel : Component
 
     /// <summary>Makes a panel for the lower right corner, below the action buttons.</summary>
     /// <param name="name">The name of the panel's node.</param>
-    /// <param name="sendText">The text of the send button.</param>
+    /// <param name="sendButtonText">The text of the send button.</param>
     /// <param name="isPermanent">Whether the panel stays open while bets are accepted, so that Escape does not close it.</param>
-    public static Node MakeNode(string name, string sendText, bool isPermanent = false) => MakeNode(new() { ignoresEscape = isPermanent }, name, OnCanvas(1240, 668, 436, 276), sendText,
+    public static Node MakeNode(string name, string sendButtonText, bool isPermanent = false) => MakeNode(new() { ignoresEscape = isPermanent }, name, OnCanvas(1240, 668, 436, 276), sendButtonText,
         amountBox: InParent(30, 28, 376, 56), textSize: 30, decreaseButtonBox: AroundPointInParent(54, 124, 24), increaseButtonBox: AroundPointInParent(382, 124, 24), sliderBox: InParent(102, 100, 232, 48), sendButtonBox: InParent(30, 172, 376, 66));
 
     /// <summary>
     /// Makes a flat panel in front of the action buttons. The button that opens and closes the panel stays visible. No action
     /// button lies behind the panel's send button, because the second click of a double click would press that action button.
     /// </summary>
-    public static Node MakeCompact(string name, string sendText) => MakeNode(new() { OpeningPivot = new(1, 0.35f) }, name, OnCanvas(1020, 766, 464, 180), sendText,
+    public static Node MakeCompact(string name, string sendButtonText) => MakeNode(new() { OpeningPivot = new(1, 0.35f) }, name, OnCanvas(1020, 766, 464, 180), sendButtonText,
         amountBox: InParent(94, 105, 276, 50), textSize: 27, decreaseButtonBox: AroundPointInParent(54, 130, 24), increaseButtonBox: AroundPointInParent(410, 130, 24), sliderBox: InParent(48, 26, 150, 48), sendButtonBox: InParent(234, 22, 200, 56));
 
-    private static Node MakeNode(BetPanel panel, string name, Box box, string sendText, Box amountBox, float textSize, Box decreaseButtonBox, Box increaseButtonBox, Box sliderBox, Box sendButtonBox) =>
+    private static Node MakeNode(BetPanel panel, string name, Box box, string sendButtonText, Box amountBox, float textSize, Box decreaseButtonBox, Box increaseButtonBox, Box sliderBox, Box sendButtonBox) =>
         Ui.Window(name, box, "", null,
             panel,
             Ui.SunkenArea("amount", amountBox, 99, 0.62f,
@@ -72,7 +72,7 @@ public sealed class BetPanel : Component
             Ui.RoundButton("less", decreaseButtonBox, "minus", clicked: () => panel.ChangeAmount(panel.decreaseButton)).AssignTo(out panel.decreaseButton),
             Ui.RoundButton("more", increaseButtonBox, "plus", clicked: () => panel.ChangeAmount(panel.increaseButton)).AssignTo(out panel.increaseButton),
             Ui.Slider("slider", sliderBox, 0, 1, 0, changed: panel.OnSliderMoved).AssignTo(out panel.slider),
-            Ui.Button("send", sendButtonBox, panel.sendText = sendText, fontSize: 27, clicked: panel.Send).AssignTo(out panel.send)).With(panel.ignoresEscape ? [] : [new Pane { CloseRequested = panel.Close }]).Hidden();
+            Ui.Button("send", sendButtonBox, panel.sendButtonText = sendButtonText, fontSize: 27, clicked: panel.Send).AssignTo(out panel.send)).With(panel.ignoresEscape ? [] : [new Pane { CloseRequested = panel.Close }]).Hidden();
 
     protected override void OnCreated() => Node.ChangePivotInPlace(() => Node.Pivot = OpeningPivot);
 

@@ -13,8 +13,8 @@ public abstract partial class BettingTable
 
     private void SetUpActions()
     {
-        panel.Toggled = OnPanelToggled;
-        panel.GetSendText = amount => AmountToCall > 0 ? "Tố" + FormatBetCost(AmountToCall + amount) : null;
+        panel.Toggled = OnBetPanelToggled;
+        panel.GetSendButtonText = amount => AmountToCall > 0 ? "Tố" + FormatBetCost(AmountToCall + amount) : null;
         panel.Sent = amount =>
         {
             LastRaise = amount;
@@ -31,7 +31,7 @@ public abstract partial class BettingTable
     /// <summary>The maximum amount by which the player can exceed the highest bet.</summary>
     protected abstract long MaxRaise { get; }
 
-    /// <summary>The raise that the bet panel proposes when it opens; 0 for the minimum.</summary>
+    /// <summary>The raise that is selected when the bet panel opens; 0 for the minimum.</summary>
     protected virtual long ProposedRaise => 0;
 
     /// <summary>Opens or closes the panel in which the player selects the amount of a raise.</summary>
@@ -52,7 +52,7 @@ public abstract partial class BettingTable
     }
 
     // Only one button is gold at a time: the send button while the panel is open, otherwise the call, check or open button.
-    private void OnPanelToggled()
+    private void OnBetPanelToggled()
     {
         raise.LooksPressed = panel.IsOpen;
         if (panel.IsOpen)

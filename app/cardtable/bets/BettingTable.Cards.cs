@@ -12,13 +12,13 @@ public abstract partial class BettingTable
     /// <summary>Returns the cards of the player with this seat number. Throws an exception if the table has no such seat.</summary>
     protected CardRow RowOf(int slot) => rows[Seating.SeatOfSlot(slot)];
 
-    private void LayOutHands(IReadOnlyList<PlayerHolding> holdings, bool immediately)
+    private void LayOutHands(IReadOnlyList<PlayerHolding> players, bool immediately)
     {
         rows[0].Layout = GetOwnHandLayout(Seating.IsWatching);
         (int Slot, int[] Cards)[] hands =
         [
-            .. holdings.Where(holding => SeatOf(holding.Slot) != null)
-                .Select(holding => (holding.Slot, holding.Groups.Where(group => group.Kind == 1 || holding.Slot != MySlot).SelectMany(static group => group.Cards ?? []).ToArray())),
+            .. players.Where(player => SeatOf(player.Slot) != null)
+                .Select(player => (player.Slot, player.Groups.Where(group => group.Kind == 1 || player.Slot != MySlot).SelectMany(static group => group.Cards ?? []).ToArray())),
         ];
         if (immediately)
         {

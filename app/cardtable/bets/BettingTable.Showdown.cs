@@ -9,7 +9,7 @@ public abstract partial class BettingTable
     protected const int TieGrade = 10;
 
     private readonly List<PotShare> potShares = []; // the shares of the pots that have just been divided
-    private long dividedAmount;
+    private long dividedPotAmount;
     private Routine? celebrationRoutine, dividePotRoutine;
 
     /// <summary>The position to which the local player's prize flies, counted from the lower left corner of the canvas.</summary>
@@ -86,7 +86,7 @@ public abstract partial class BettingTable
         }
 
         potShares.AddRange(shares);
-        dividedAmount += total;
+        dividedPotAmount += total;
         if (dividePotRoutine is null or { Done: true })
         {
             dividePotRoutine = UntilDestroyed.After(OtherPotsSeconds, DividePot);
@@ -96,7 +96,7 @@ public abstract partial class BettingTable
     private void DividePot()
     {
         PotShare[] winners = [.. potShares.GroupBy(static share => share.Slot, static share => share.Amount).Select(static shares => new PotShare(shares.Key, shares.Sum()))];
-        long totalAmount = dividedAmount;
+        long totalAmount = dividedPotAmount;
         ClearPotShares();
         updatePot();
         Queue.Add(() => OnWinnersKnown([.. winners.Select(static winner => winner.Slot)]));
@@ -107,7 +107,7 @@ public abstract partial class BettingTable
     {
         dividePotRoutine?.Stop();
         potShares.Clear();
-        dividedAmount = 0;
+        dividedPotAmount = 0;
     }
 
     /// <summary>Called before the pot goes to the winners. By default the pot stays where it is for a moment.</summary>

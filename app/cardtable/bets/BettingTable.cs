@@ -88,16 +88,16 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
     // ---- cards and bets
 
-    protected sealed override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
+    protected sealed override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
-        if (!playing)
+        if (!isMatchRunning)
         {
             return static () => { };
         }
 
         long minBet = message.ReadInt();
-        List<PlayerHolding> holdings = message.ReadList(row => PlayerHolding.Read(row, HasBoard));
-        Action showGameData = ReadGameData(message, holdings);
+        List<PlayerHolding> players = message.ReadList(row => PlayerHolding.Read(row, HasBoard));
+        Action showGameData = ReadGameData(message, players);
         return () =>
         {
             if (!immediately)
@@ -106,45 +106,45 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
             }
 
             HighestBet = baseBet = HasAnte ? minBet : 0;
-            foreach (PlayerHolding holding in holdings)
+            foreach (PlayerHolding player in players)
             {
-                ApplyHolding(holding, immediately);
+                ApplyPlayerData(player, immediately);
             }
 
             pot.IsBettingOver = IsBettingOver;
-            pot.Show(holdings.Sum(static holding => holding.AmountInPot));
+            pot.Show(players.Sum(static player => player.AmountInPot));
             ShowAllIn();
             ShowCallAmount();
-            LayOutHands(holdings, immediately);
+            LayOutHands(players, immediately);
             showGameData();
         };
     }
 
     /// <summary>Reads the game's own data, which follow the players' cards and bets. Returns the action that shows them.</summary>
-    protected virtual Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerHolding> holdings) => static () => { };
+    protected virtual Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerHolding> players) => static () => { };
 
-    private void ApplyHolding(PlayerHolding holding, bool isMatchRunning)
+    private void ApplyPlayerData(PlayerHolding player, bool isMatchRunning)
     {
-        HighestBet = Math.Max(HighestBet, holding.Bet);
-        if (SeatOf(holding.Slot) == null)
+        HighestBet = Math.Max(HighestBet, player.Bet);
+        if (SeatOf(player.Slot) == null)
         {
             return;
         }
 
-        totalBets[holding.Slot] = holding.Bet;
-        BetOf(holding.Slot).Show(holding.Bet - holding.AmountInPot);
-        if (holding.Groups.Any(static group => group.Count > 0))
+        totalBets[player.Slot] = player.Bet;
+        BetOf(player.Slot).Show(player.Bet - player.AmountInPot);
+        if (player.Groups.Any(static group => group.Count > 0))
         {
-            activeSlots.Add(holding.Slot);
+            activeSlots.Add(player.Slot);
         }
-        else if (isMatchRunning && holding.Bet > 0)
+        else if (isMatchRunning && player.Bet > 0)
         {
-            SeatOf(holding.Slot)!.StatusTag.Show(FoldedText, TagColour.Red);
+            SeatOf(player.Slot)!.StatusTag.Show(FoldedText, TagColour.Red);
         }
 
-        if (holding.Slot == MySlot)
+        if (player.Slot == MySlot)
         {
-            MaxLoss = holding.MaxLoss;
+            MaxLoss = player.MaxLoss;
             canLoseAllGold = !(Seating.FindBySlot(MySlot)?.chips > MaxLoss); // the server limits the loss of players with much Gold
             inMatch = activeSlots.Contains(MySlot);
         }

@@ -24,7 +24,7 @@ internal sealed class LightTrail : Component
     /// <param name="layer">The node to which the trail is added, behind its other children.</param>
     /// <param name="from">Where the coins start, on the canvas.</param>
     /// <param name="to">Where the coins land, on the canvas.</param>
-    public static void FollowCoins(Node layer, Vector2 from, Vector2 to)
+    public static void AddBehindCoins(Node layer, Vector2 from, Vector2 to)
     {
         const double CoinFlySeconds = 0.5;
         Node firstCoin = new("first coin");

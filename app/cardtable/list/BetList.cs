@@ -3,7 +3,7 @@ namespace Korval.CardTable.List;
 /// <summary>Loads the bets of the game from the server and shows each as a small table.</summary>
 internal sealed class BetList : Component
 {
-    private bool isLoading, isEntering;
+    private bool isLoading, isEnteringPlace;
 
     public required IReadOnlyList<BetTableTile> Tables { get; init; }
     public required LoadingIndicator LoadingIndicator { get; init; }
@@ -12,7 +12,7 @@ internal sealed class BetList : Component
     public IReadOnlyList<BetLevel> betAmounts { get; private set; } = [];
 
     /// <summary>The bet that is suggested to the player; null if they cannot select any bet.</summary>
-    public BetLevel? ProposedBet { get; private set; }
+    public BetLevel? SuggestedBet { get; private set; }
 
     /// <summary>Called when the bets have been loaded or the suggested bet has changed.</summary>
     public Action? Changed { get; set; }
@@ -21,7 +21,7 @@ internal sealed class BetList : Component
     /// The number of places on the server (game, room) that the player has to leave to reach the lobby. It includes a place that
     /// they are just entering.
     /// </summary>
-    public int PlacesToLeave => TableLocation.PlacesToEnterFromLobby - Table.PlacesToEnter + (isEntering ? 1 : 0);
+    public int ServerPlacesToLeave => TableLocation.PlacesToEnterFromLobby - Table.PlacesToEnter + (isEnteringPlace ? 1 : 0);
 
     private SessionData Session => Host.Get<SessionData>();
     private TableLocation Table => Session.table!;
@@ -97,10 +97,10 @@ internal sealed class BetList : Component
         if (Table.PlacesToEnter > 0)
         {
             string placeId = Table.PlacesToEnter == TableLocation.PlacesToEnterFromLobby ? Table.Game.ServerKey : "0";
-            isEntering = true;
+            isEnteringPlace = true;
             this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(placeId).WriteString("").WriteByte(0), _ =>
             {
-                isEntering = false;
+                isEnteringPlace = false;
                 Session.table = Table with { PlacesToEnter = Table.PlacesToEnter - 1 };
                 LoadBets();
             }, onFailed: Stop);
@@ -113,7 +113,7 @@ internal sealed class BetList : Component
 
     private void Stop()
     {
-        isLoading = isEntering = false;
+        isLoading = isEnteringPlace = false;
         LoadingIndicator.ShowRetry(betAmounts.Count == 0 ? LocatePlayerAndLoadBets : null); // a retry first asks the server where the player is, because the request may have been refused for a wrong place
     }
 
@@ -137,7 +137,7 @@ internal sealed class BetList : Component
             }
         }
 
-        ProposeBet();
+        SuggestBet();
     }
 
     private void onBalanceChanged(string currency)
@@ -147,7 +147,7 @@ internal sealed class BetList : Component
             return;
         }
 
-        ProposeBet();
+        SuggestBet();
         if (!isLoading && betAmounts.Any(static bet => !bet.IsOpen))
         {
             LoadBets(); // with more Gold, the server may open further bets
@@ -178,13 +178,13 @@ internal sealed class BetList : Component
     }
 
     /// <summary>Updates the suggested bet, which the button "Chơi nhanh" uses.</summary>
-    public void ProposeBet()
+    public void SuggestBet()
     {
         int level = FindInterruptedMatchLevel() ?? FindOpenLevel();
-        ProposedBet = level < 0 ? null : betAmounts[level];
+        SuggestedBet = level < 0 ? null : betAmounts[level];
         for (int i = 0; i < Tables.Count; i++)
         {
-            Tables[i].IsProposed = i == level;
+            Tables[i].IsSuggested = i == level;
         }
 
         Changed?.Invoke();

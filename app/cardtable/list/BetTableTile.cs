@@ -7,8 +7,8 @@ internal sealed class BetTableTile : ControlLook
 {
     private const float HoverOffset = -4, PressedOffset = 5;
     private const double HaloSeconds = 3, HaloFadeSeconds = 0.4;
-    private static readonly SmallTableBase baseDrawing = new();
-    private static readonly ProposalOutline outlineDrawing = new();
+    private static readonly SmallTableBaseDrawing baseDrawing = new();
+    private static readonly SuggestedBetOutline outlineDrawing = new();
     private static readonly SKColor lockedTextColour = SKColor.Parse("#A0A8CC");
     private Raster? baseRaster, tableRaster, outlineRaster;
     private SmallTableDrawing drawing = new(FeltColour.Grey, IsLit: false);
@@ -19,21 +19,21 @@ internal sealed class BetTableTile : ControlLook
     public required Label AmountLabel { get; init; }
     public required Picture ChipPicture { get; init; }
     public required Node LockBadge { get; init; }
-    public required Node ProposalBadge { get; init; }
+    public required Node SuggestionBadge { get; init; }
 
     /// <summary>Whether this bet is suggested to the player. A halo attracts attention to it for some seconds.</summary>
-    public bool IsProposed
+    public bool IsSuggested
     {
-        get => ProposalBadge.Active;
+        get => SuggestionBadge.Active;
         set
         {
-            if (value && !ProposalBadge.Active)
+            if (value && !SuggestionBadge.Active)
             {
                 haloAlpha = 1;
                 Node.Animate("halo", 1, 0, HaloFadeSeconds, alpha => haloAlpha = alpha).With(delay: HaloSeconds);
             }
 
-            ProposalBadge.Active = value;
+            SuggestionBadge.Active = value;
         }
     }
 
@@ -97,7 +97,7 @@ internal sealed class BetTableTile : ControlLook
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         SKRect baseBox = box.MovedBy(0, Math.Min(0, offsetY));
-        if (IsProposed && haloAlpha > 0)
+        if (IsSuggested && haloAlpha > 0)
         {
             outlineRaster = painter.Pictures.Get(outlineRaster, outlineDrawing, box.Width, box.Height, painter.Scale);
             painter.Draw(outlineRaster, baseBox, haloAlpha * alpha);

@@ -59,7 +59,7 @@ internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
 }
 
 /// <summary>The base of a small table, with its shadow.</summary>
-internal sealed record SmallTableBase : Drawing
+internal sealed record SmallTableBaseDrawing : Drawing
 {
     public const float Depth = 7;
 
@@ -74,7 +74,7 @@ internal sealed record SmallTableBase : Drawing
 }
 
 /// <summary>The outline around the table of the suggested bet.</summary>
-internal sealed record ProposalOutline : Drawing
+internal sealed record SuggestedBetOutline : Drawing
 {
     public override float Margin => 34;
 
@@ -92,8 +92,8 @@ internal sealed record ProposalOutline : Drawing
     }
 }
 
-/// <summary>The sign beside a group of bets: a plaque in the colours of the group's tables, with a light behind its picture.</summary>
-internal sealed record ZoneSign(FeltColour Felt) : Drawing
+/// <summary>The sign beside a zone, which is a group of bets: a plaque in the colours of the zone's tables, with a light behind its picture.</summary>
+internal sealed record BetZoneSignDrawing(FeltColour Felt) : Drawing
 {
     public override float Margin => 20;
 

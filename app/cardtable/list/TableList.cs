@@ -12,7 +12,7 @@ internal sealed class TableList : Component
     private bool leaving, isInvitationOpen;
 
     public required BetList Bets { get; init; }
-    public required TableEntrance Entrance { get; init; }
+    public required SeatFinder SeatFinder { get; init; }
     public required CreateTablePanel Panel { get; init; }
 
     /// <summary>Covers the bets while the client looks for a seat.</summary>
@@ -49,14 +49,14 @@ internal sealed class TableList : Component
             Bets.Tables[i].Node.Get<Button>().Clicked = () => OnBetPressed(Bets.betAmounts[level]);
         }
 
-        QuickPlayButton.Clicked = () => RunWithProposedBet(enterTable);
-        CreateTableButton.Clicked = () => RunWithProposedBet(_ => Panel.showCreateTablePanels(Bets.betAmounts));
+        QuickPlayButton.Clicked = () => RunWithSuggestedBet(enterTable);
+        CreateTableButton.Clicked = () => RunWithSuggestedBet(_ => Panel.showCreateTablePanels(Bets.betAmounts));
         Panel.CreateButton.Clicked = createTalbe;
         Bets.Changed = UpdateButtons;
         Session.InvitationReceived.Listen(UntilDestroyed, beInvited);
         ShowPendingNotices();
         Bets.getBetAmtList();
-        UntilDestroyed.After(0.7, Entrance.PreloadTable); // after the screen has appeared
+        UntilDestroyed.After(0.7, SeatFinder.PreloadTable); // after the screen has appeared
     }
 
     /// <summary>
@@ -93,7 +93,7 @@ internal sealed class TableList : Component
 
     private void OnBetPressed(BetLevel bet)
     {
-        if (bet.IsOpen || bet == Bets.ProposedBet)
+        if (bet.IsOpen || bet == Bets.SuggestedBet)
         {
             enterTable(bet);
         }
@@ -103,9 +103,9 @@ internal sealed class TableList : Component
         }
     }
 
-    private void RunWithProposedBet(Action<BetLevel> action)
+    private void RunWithSuggestedBet(Action<BetLevel> action)
     {
-        if (Bets.ProposedBet is { } bet)
+        if (Bets.SuggestedBet is { } bet)
         {
             action(bet);
         }
@@ -117,7 +117,7 @@ internal sealed class TableList : Component
 
     private void ShowWhyBetIsClosed(BetLevel bet)
     {
-        bool areBetsClosedByServer = Bets.ProposedBet != null && !Bets.betAmounts[0].IsOpen; // if lack of Gold were the reason, the lowest bet would be open
+        bool areBetsClosedByServer = Bets.SuggestedBet != null && !Bets.betAmounts[0].IsOpen; // if lack of Gold were the reason, the lowest bet would be open
         if (areBetsClosedByServer || HasAmpleGoldFor(bet))
         {
             Panels.showError("Mức cược này đang tạm đóng.");
@@ -132,7 +132,7 @@ internal sealed class TableList : Component
     {
         if (!IsSearching && !leaving)
         {
-            Entrance.enterTable(bet);
+            SeatFinder.enterTable(bet);
             ShowSearch(bet);
         }
     }
@@ -141,7 +141,7 @@ internal sealed class TableList : Component
     {
         if (!IsSearching && !leaving)
         {
-            Entrance.createTalbe(Panel.SelectedBet, Panel.SeatCount, Panel.SelectedMaxRaiseInBets);
+            SeatFinder.createTalbe(Panel.SelectedBet, Panel.SeatCount, Panel.SelectedMaxRaiseInBets);
             Panel.CreateButton.Waiting = true;
             ShowSearch(Panel.SelectedBet);
         }
@@ -157,9 +157,9 @@ internal sealed class TableList : Component
             UpdateButtons();
             table?.ShowSearchRing(SearchRing);
             yield return enterLockSeconds;
-            yield return Wait.Until(() => !Entrance.IsEntering);
+            yield return Wait.Until(() => !SeatFinder.IsSearching);
             transPanel.Active = Panel.CreateButton.Waiting = false;
-            Bets.ProposeBet();
+            Bets.SuggestBet();
             table?.ShowSearchRing(null);
         }
     }
@@ -169,10 +169,10 @@ internal sealed class TableList : Component
         foreach (Button button in (Button[])[QuickPlayButton, CreateTableButton])
         {
             button.Usable = Bets.betAmounts.Count > 0 && !IsSearching;
-            button.LooksDisabled = Bets.ProposedBet == null; // the button only looks disabled: a click shows the reason
+            button.LooksDisabled = Bets.SuggestedBet == null; // the button only looks disabled: a click shows the reason
         }
 
-        Ui.SetButtonColour(RechargeButton.Node, Bets.ProposedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor) ? ButtonColour.Gold : ButtonColour.Blue); // highlights the button if buying Gold is the only way to play
+        Ui.SetButtonColour(RechargeButton.Node, Bets.SuggestedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor) ? ButtonColour.Gold : ButtonColour.Blue); // highlights the button if buying Gold is the only way to play
     }
 
     /// <summary>
@@ -198,7 +198,7 @@ internal sealed class TableList : Component
                 isInvitationOpen = false;
                 if (IsLive && !IsSearching && !leaving)
                 {
-                    Entrance.acceptInvitation(bet, invitation);
+                    SeatFinder.acceptInvitation(bet, invitation);
                     ShowSearch(bet);
                 }
             },
@@ -218,12 +218,12 @@ internal sealed class TableList : Component
         }
 
         leaving = true;
-        for (int steps = Bets.PlacesToLeave + (Entrance.IsSeatPending ? 1 : 0); steps > 0; steps--)
+        for (int steps = Bets.ServerPlacesToLeave + (SeatFinder.IsSeatPending ? 1 : 0); steps > 0; steps--)
         {
             this.Send(ServerPlace.LeaveRequest);
         }
 
-        Entrance.AbandonAttempt();
+        SeatFinder.AbandonAttempt();
         Host.Scenes.Load(SceneNames.Lobby);
     }
 }

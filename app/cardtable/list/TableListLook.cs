@@ -29,11 +29,11 @@ internal static class TableListLook
             MakeTopBar(out Label title, out Button back, out Button rechargeButton),
             MakeBottomBar(out Button quickPlayButton, out Button createTableButton),
             CreateTablePanelLook.MakeNode(game).AssignTo(out CreateTablePanel panel))
-            .With(new TableEntrance { DefaultMaxRaiseInBets = () => panel.SelectedMaxRaiseInBets }.AssignTo(out TableEntrance entrance))
+            .With(new SeatFinder { DefaultMaxRaiseInBets = () => panel.SelectedMaxRaiseInBets }.AssignTo(out SeatFinder seatFinder))
             .With(new TableList
             {
                 Bets = bets,
-                Entrance = entrance,
+                SeatFinder = seatFinder,
                 Panel = panel,
                 transPanel = searchCover,
                 SearchRing = ring,
@@ -48,7 +48,7 @@ internal static class TableListLook
     private static Node MakeZone(int index, string name, FeltColour felt, string picture, List<BetTableTile> tables)
     {
         Node zone = Ui.SunkenArea("zone" + index, OnCanvas(40, ZoneTop + index * ZoneSpacing, 1626, 208), 26, 0.6f,
-            Ui.Surface("sign", InParent(16, 16, 196, 176), new ZoneSign(felt),
+            Ui.Surface("sign", InParent(16, 16, 196, 176), new BetZoneSignDrawing(felt),
                 new Node("picture", AroundPointInParent(98, 66, 56), new Picture(picture)),
                 Ui.Text("name", Centre(98, 152, 180).InParent, name, new(26, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = felt.GetDarkestColour() })));
         for (int i = 0; i < BetLevel.LevelsPerZone; i++)
@@ -64,13 +64,13 @@ internal static class TableListLook
         Picture chip = new();
         Label amount = new("", TextStyles.Balance) { AutoSize = true, MaxWidth = 190 };
         Node lockBadge = Ui.Picture("lock", AroundPointInParent(288, 138, 23), "badges/lock");
-        Node proposal = Ui.Surface("proposal", InParent(box.Width / 2 - 38, box.Height - 15, 76, 30), new Surface(Palette.GoldFace, 15) { Shadow = (3, 3, 0.45f) },
+        Node suggestion = Ui.Surface("proposal", InParent(box.Width / 2 - 38, box.Height - 15, 76, 30), new Surface(Palette.GoldFace, 15) { Shadow = (3, 3, 0.45f) },
             new Node("text", FillParent, new Label("Gợi ý", new(17, FontWeight.ExtraBold, Palette.Brown))));
         Node content = new("content", FillParent,
             new Node("bet", FillParent, new StackLayout { Gap = 6, Align = 0.5f }, new Node("chip", InParent(0, 0, 80, 80), chip), new Node("amount", InParent(0, 0, 0, 0), amount)),
             lockBadge.Hidden(),
-            proposal.Hidden());
-        BetTableTile table = new() { Felt = felt, Content = content, AmountLabel = amount, ChipPicture = chip, LockBadge = lockBadge, ProposalBadge = proposal };
+            suggestion.Hidden());
+        BetTableTile table = new() { Felt = felt, Content = content, AmountLabel = amount, ChipPicture = chip, LockBadge = lockBadge, SuggestionBadge = suggestion };
         tables.Add(table);
         return new Node(name, box, new Button(), table, content).Hidden();
     }

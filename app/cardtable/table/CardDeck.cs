@@ -30,8 +30,8 @@ public sealed class CardDeck
     /// <summary>Returns a card as a drawing, for use outside card tables.</summary>
     public Drawing GetFaceDrawing(int code, bool isLit = false) => GetDrawing(code, isLit);
 
-    internal Drawing TargetMarkDrawing => field ??= CardDrawing.CreateFitted("cards/glow", CardWidth, CardHeight);
-    internal Drawing ShadeDrawing => field ??= CardDrawing.CreateFitted("cards/shade", CardWidth, CardHeight);
+    internal Drawing FocusMarkDrawing => field ??= CardDrawing.CreateShadowOrGlow("cards/glow", CardWidth, CardHeight);
+    internal Drawing ShadeDrawing => field ??= CardDrawing.CreateShadowOrGlow("cards/shade", CardWidth, CardHeight);
 
     internal CardDrawing GetDrawing(int code, bool isLit)
     {
@@ -79,7 +79,7 @@ internal sealed record CardDrawing(string PictureName, float CornerRadiusFractio
     {
         int saveCount = canvas.Save();
         canvas.Translate(-ShadowMargin, -ShadowMargin);
-        CreateFitted(IsLit ? "cards/under-glow" : "cards/under-shadow", width, height).Paint(canvas, width + 2 * ShadowMargin, height + 2 * ShadowMargin, tools);
+        CreateShadowOrGlow(IsLit ? "cards/under-glow" : "cards/under-shadow", width, height).Paint(canvas, width + 2 * ShadowMargin, height + 2 * ShadowMargin, tools);
         canvas.RestoreToCount(saveCount);
         canvas.Save();
         new ArtDrawing(PictureName).Paint(canvas, width, height, tools);
@@ -91,6 +91,6 @@ internal sealed record CardDrawing(string PictureName, float CornerRadiusFractio
     }
 
     /// <summary>Returns a shadow or glow, stretched if the card does not have the shape of a standard playing card.</summary>
-    public static Drawing CreateFitted(string name, float width, float height) =>
-        Math.Abs(height / width - 1.4f) < 0.01f ? new ArtDrawing(name) : new StretchedArtDrawing(name, 50);
+    public static Drawing CreateShadowOrGlow(string pictureName, float width, float height) =>
+        Math.Abs(height / width - 1.4f) < 0.01f ? new ArtDrawing(pictureName) : new StretchedArtDrawing(pictureName, 50);
 }

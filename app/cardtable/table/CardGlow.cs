@@ -57,7 +57,7 @@ public sealed class CardGlow : Component
         {
             if (card is { Destroyed: false, ActiveInTree: true })
             {
-                raster = painter.Pictures.Get(raster, CardDrawing.CreateFitted(Picture, deck.CardWidth, deck.CardHeight), width, height, painter.Scale * card.Scale.X);
+                raster = painter.Pictures.Get(raster, CardDrawing.CreateShadowOrGlow(Picture, deck.CardWidth, deck.CardHeight), width, height, painter.Scale * card.Scale.X);
                 Canvas canvas = painter.Canvas;
                 int saveCount = canvas.Save();
                 canvas.Translate(card.X, Host.CanvasHeight - card.Y);

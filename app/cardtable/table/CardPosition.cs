@@ -20,8 +20,8 @@ public readonly record struct CardPosition(Vector2 Centre, float Scale, float Ti
     /// <summary>
     /// Returns the position of a card in a row, given the row's centre, measured from the upper left corner of the canvas.
     /// </summary>
-    public static CardPosition InRow(int index, int count, float centreX, float centreY, float cardWidth, float step) =>
-        new(new(centreX + (index - (count - 1) / 2f) * step, Host.CanvasHeight - centreY), cardWidth / CardDeck.Standard.CardWidth);
+    public static CardPosition InRow(int index, int count, float centreX, float centreY, float cardWidth, float spacing) =>
+        new(new(centreX + (index - (count - 1) / 2f) * spacing, Host.CanvasHeight - centreY), cardWidth / CardDeck.Standard.CardWidth);
 }
 
 /// <summary>Returns the position of the card with this index in a row of this length.</summary>
@@ -30,13 +30,13 @@ public delegate CardPosition CardLayout(int index, int count);
 /// <summary>The usual shapes of a row of cards.</summary>
 public static class CardLayouts
 {
-    /// <summary>A row that starts with the first card's left edge. With a negative step it grows to the left.</summary>
-    public static CardLayout StartingAt(float left, float top, float cardWidth, float step, CardDeck? deck = null) =>
-        (index, _) => CardPosition.At(left + index * step, top, cardWidth, deck);
+    /// <summary>A row that starts with the first card's left edge. With a negative spacing it grows to the left.</summary>
+    public static CardLayout StartingAt(float left, float top, float cardWidth, float spacing, CardDeck? deck = null) =>
+        (index, _) => CardPosition.At(left + index * spacing, top, cardWidth, deck);
 
     /// <summary>A row that grows to both sides of a centre.</summary>
-    public static CardLayout CentredAt(float centreX, float top, float cardWidth, float step) =>
-        (index, count) => CardPosition.At(centreX - ((count - 1) * step + cardWidth) / 2 + index * step, top, cardWidth);
+    public static CardLayout CentredAt(float centreX, float top, float cardWidth, float spacing) =>
+        (index, count) => CardPosition.At(centreX - ((count - 1) * spacing + cardWidth) / 2 + index * spacing, top, cardWidth);
 }
 
 public static class CardAnimations

@@ -12,7 +12,7 @@ public sealed class CardRow : Component
     private const float HighlightOffsetY = 14, HighlightScale = 1.04f;
     private const int MaxCards = 60; // more than any game needs; the limit is for invalid messages
     private readonly List<Node> cards = [];
-    private int raisedIndex = -1;
+    private int raisedCardIndex = -1;
 
     public required CardLayout Layout { get; set; }
     public CardDeck Deck { get; init; } = CardDeck.Standard;
@@ -112,7 +112,7 @@ public sealed class CardRow : Component
     private CardPosition PositionOf(int index)
     {
         CardPosition position = Layout(index, cards.Count);
-        return index == raisedIndex ? position with { Centre = position.Centre + new Vector2(0, HighlightOffsetY) } : position;
+        return index == raisedCardIndex ? position with { Centre = position.Centre + new Vector2(0, HighlightOffsetY) } : position;
     }
 
     /// <summary>
@@ -147,7 +147,7 @@ public sealed class CardRow : Component
 
         other.Arrange(AnimationSeconds.PlayCard, cards.Count);
         cards.Clear();
-        raisedIndex = -1;
+        raisedCardIndex = -1;
     }
 
     /// <summary>Turns over the cards that are still face-down, and adds cards that are missing.</summary>
@@ -168,7 +168,7 @@ public sealed class CardRow : Component
                 cards[i].FlipTo(0, RevealSeconds).With(Ease.QuadInOut);
                 if (raisesRevealedCard)
                 {
-                    raisedIndex = i;
+                    raisedCardIndex = i;
                     cards[i].FlyTo(PositionOf(i), RevealSeconds);
                 }
             }
@@ -233,7 +233,7 @@ public sealed class CardRow : Component
 
     public void Clear(bool immediately = false)
     {
-        raisedIndex = -1;
+        raisedCardIndex = -1;
         foreach (Node card in cards)
         {
             if (immediately)

@@ -9,7 +9,7 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class CardView : Component
 {
-    private Raster? face, litFace, back, litBack, targetMarkRaster, shadeRaster;
+    private Raster? face, litFace, back, litBack, focusMarkRaster, shadeRaster;
 
     public CardDeck Deck { get; private init; } = CardDeck.Standard;
 
@@ -28,7 +28,7 @@ public sealed class CardView : Component
     public float GlowStrength { get; set; }
 
     /// <summary>The strength of the mark on a card that has the focus or would be swapped with a dragged card, from 0 to 1.</summary>
-    public float TargetMarkStrength { get; set; }
+    public float FocusMarkStrength { get; set; }
 
     /// <summary>How much the card is darkened because it no longer counts, from 0 to 1.</summary>
     public float ShadeStrength { get; set; }
@@ -64,7 +64,7 @@ public sealed class CardView : Component
         }
 
         Paint(ref showsBack ? ref litBack : ref litFace, Deck.GetDrawing(shownCode, isLit: true), alpha * GlowStrength);
-        Paint(ref targetMarkRaster, Deck.TargetMarkDrawing, alpha * TargetMarkStrength);
+        Paint(ref focusMarkRaster, Deck.FocusMarkDrawing, alpha * FocusMarkStrength);
         Paint(ref shadeRaster, Deck.ShadeDrawing, alpha * ShadeStrength);
         if (saveCount >= 0)
         {

@@ -20,7 +20,7 @@ public sealed class HandCard(OwnHand hand) : Control
         {
             isHighlighted = value;
             UpdateOffset();
-            Node.Animate("mark", () => view.TargetMarkStrength, value ? 1 : 0, 0.08, strength => view.TargetMarkStrength = strength);
+            Node.Animate("mark", () => view.FocusMarkStrength, value ? 1 : 0, 0.08, strength => view.FocusMarkStrength = strength);
         }
     }
 

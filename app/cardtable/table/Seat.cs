@@ -7,10 +7,10 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class Seat : Component
 {
-    private const double RaysSeconds = 3.5, PulseRemainingSeconds = 5;
+    private const double RaysSeconds = 3.5, RingPulseSeconds = 5;
 
     // The nodes and controls of the seat. SeatLook assigns them.
-    internal Node plate = null!, rays = null!, glow = null!, shade = null!, ownerBadge = null!;
+    internal Node namePlate = null!, rays = null!, glow = null!, shade = null!, ownerBadge = null!;
     internal Picture avatarPicture = null!, avatarFrame = null!, emoticon = null!;
     internal Label name = null!, amount = null!, goldChange = null!;
     internal CountUp money = null!;
@@ -19,9 +19,9 @@ public sealed class Seat : Component
     internal Button avatar = null!;
     internal ChatBubble chatBubble = null!;
 
-    private Vector2 plateBasePosition, goldChangeBasePosition;
+    private Vector2 namePlateBasePosition, goldChangeBasePosition;
     private Routine? avatarRoutine;
-    private double plateUpdateTime, goldReceivedTime;
+    private double balanceUpdateTime, goldReceivedTime;
     private long gold;
     private bool isOwn, isGlowing, isWinner;
 
@@ -39,7 +39,7 @@ public sealed class Seat : Component
 
     public Action? Pressed { set => avatar.Clicked = value; }
 
-    protected override void OnCreated() => (plateBasePosition, goldChangeBasePosition) = (plate.Position, goldChange.Node.Position);
+    protected override void OnCreated() => (namePlateBasePosition, goldChangeBasePosition) = (namePlate.Position, goldChange.Node.Position);
 
     // ---- player
 
@@ -48,11 +48,11 @@ public sealed class Seat : Component
         Node.Active = true;
         bool isNew = (Player?.userId, Player?.userName) != (player.userId, player.userName);
         (Player, this.isOwn) = (player, isOwn);
-        plate.Active = true;
+        namePlate.Active = true;
         (name.UsesMarkup, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         if (isNew)
         {
-            (gold, goldReceivedTime, plateUpdateTime) = (player.chips, Host.Now, 0);
+            (gold, goldReceivedTime, balanceUpdateTime) = (player.chips, Host.Now, 0);
             money.Show(Gold, immediately: true);
         }
 
@@ -72,7 +72,7 @@ public sealed class Seat : Component
         (Player, isOwn, gold) = (null, false, 0);
         avatarRoutine?.Stop();
         StopTurn();
-        plate.Active = emoticon.Node.Active = false;
+        namePlate.Active = emoticon.Node.Active = false;
         HideResult();
         chatBubble.Node.Active = avatarFrame.Node.Active = IsOwner = false;
         avatarPicture.ReplacementName = null;
@@ -87,35 +87,35 @@ public sealed class Seat : Component
         set
         {
             field = value;
-            UpdatePlate();
+            UpdateNamePlate();
         }
     }
 
-    private void UpdatePlate()
+    private void UpdateNamePlate()
     {
-        plate.Get<DrawingView>().Drawing = isGlowing || isWinner ? SeatLook.PlateOnTurn : IsAllIn ? SeatLook.PlateAllIn : SeatLook.Plate;
+        namePlate.Get<DrawingView>().Drawing = isGlowing || isWinner ? SeatLook.NamePlateDuringTurn : IsAllIn ? SeatLook.NamePlateAllIn : SeatLook.NamePlate;
         amount.Style = IsAllIn ? SeatLook.NoMoneyStyle : TextStyles.SeatMoney;
     }
 
     /// <summary>
-    /// The player's Gold. The plate may show it a little later, when the coins have landed. The local player's amount leaves out Gold
-    /// won in other games that have not shown their result yet.
+    /// The player's Gold. The name plate may show it a little later, when the coins have landed. The local player's amount leaves out
+    /// Gold won in other games that have not shown their result yet.
     /// </summary>
     public long Gold => isOwn ? gold - Host.Get<MoneyManager>().GetPendingGold(goldReceivedTime) : gold;
 
     /// <summary>
-    /// Sets the player's Gold. The plate changes a moment later, because the server may send the result of the match after the new
-    /// amount.
+    /// Sets the player's Gold. The name plate changes a moment later, because the server may send the result of the match after the
+    /// new amount.
     /// </summary>
     /// <param name="receivedTime">When the client received the amount. Gold won after this time is not part of it.</param>
     public void UpdateGold(long gold, double receivedTime)
     {
         (this.gold, goldReceivedTime) = (gold, receivedTime);
-        plateUpdateTime = Math.Max(plateUpdateTime, Host.Now + MoneyManager.MaxResultDelaySeconds);
+        balanceUpdateTime = Math.Max(balanceUpdateTime, Host.Now + MoneyManager.MaxResultDelaySeconds);
     }
 
-    /// <summary>Delays changes of the amount on the plate, usually until coins have landed.</summary>
-    public void DelayBalance(double seconds) => plateUpdateTime = Host.Now + seconds;
+    /// <summary>Delays changes of the amount on the name plate, usually until coins have landed.</summary>
+    public void DelayBalance(double seconds) => balanceUpdateTime = Host.Now + seconds;
 
     // ---- turn
 
@@ -129,8 +129,8 @@ public sealed class Seat : Component
         glow.FadeTo(isGlowing ? 1 : 0, 0.2);
         glow.Scale = new(1.5f); // the glow contracts around the avatar, which attracts attention to the next player
         glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
-        UpdatePlate();
-        plate.MoveTo(plateBasePosition - new Vector2(0, Layout.PlateOffsetDuringTurn), 0.16).With(Ease.CubicOut);
+        UpdateNamePlate();
+        namePlate.MoveTo(namePlateBasePosition - new Vector2(0, Layout.PlateOffsetDuringTurn), 0.16).With(Ease.CubicOut);
     }
 
     /// <summary>Whether the player's clock is running.</summary>
@@ -142,7 +142,7 @@ public sealed class Seat : Component
     {
         HasClock = isGlowing = false;
         glow.FadeTo(0, 0.2);
-        UpdatePlate();
+        UpdateNamePlate();
         HideRing();
     }
 
@@ -150,12 +150,12 @@ public sealed class Seat : Component
     {
         ring.Stop();
         ring.Node.FadeTo(0, 0.12);
-        plate.MoveTo(plateBasePosition, 0.16).With(Ease.CubicOut);
+        namePlate.MoveTo(namePlateBasePosition, 0.16).With(Ease.CubicOut);
     }
 
     protected override void OnUpdate(double seconds)
     {
-        if (money.Amount != Gold && Host.Now >= plateUpdateTime)
+        if (money.Amount != Gold && Host.Now >= balanceUpdateTime)
         {
             money.Show(Gold);
         }
@@ -167,7 +167,7 @@ public sealed class Seat : Component
             HideRing();
         }
 
-        ring.Node.Scale = new(remainingSeconds is > 0 and < (float)PulseRemainingSeconds ? 1 + 0.08f * MathF.Pow(remainingSeconds % 1, 4) : 1);
+        ring.Node.Scale = new(remainingSeconds is > 0 and < (float)RingPulseSeconds ? 1 + 0.08f * MathF.Pow(remainingSeconds % 1, 4) : 1);
     }
 
     // ---- results
@@ -199,7 +199,7 @@ public sealed class Seat : Component
     public void ShowWinEffects()
     {
         isWinner = true;
-        UpdatePlate();
+        UpdateNamePlate();
         (rays.Active, rays.Alpha, rays.Scale) = (true, 0.9f, new(0.4f));
         rays.ScaleTo(1, 0.4).With(Ease.BackOut);
         rays.RotateBy(-90, RaysSeconds).With(Ease.Linear);
@@ -223,9 +223,9 @@ public sealed class Seat : Component
     /// <summary>Removes everything that belongs to the previous match from the seat.</summary>
     public void HideResult()
     {
-        plateUpdateTime = 0;
+        balanceUpdateTime = 0;
         isWinner = false;
-        IsAllIn = false; // also redraws the plate
+        IsAllIn = false; // also redraws the name plate
         HideGoldChange();
         rays.FadeFromTable();
         StatusTag.Hide();

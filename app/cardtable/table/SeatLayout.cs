@@ -7,10 +7,10 @@ namespace Korval.CardTable;
 public sealed record SeatLayout(float X, float Y, float Radius = 52)
 {
     /// <summary>The local player's seat at most tables: in the lower left corner, next to their cards.</summary>
-    public static readonly SeatLayout Own = new(134, 788, 62) { PlateWidth = 184, TagHeight = 42, TagTextSize = 22, TagOffsetY = 94, GoldChangeTextSize = 34, GoldChangeWidth = 224, RaysRadius = 185 };
+    public static readonly SeatLayout Own = new(134, 788, 62) { NamePlateWidth = 184, TagHeight = 42, TagTextSize = 22, TagOffsetY = 94, GoldChangeTextSize = 34, GoldChangeWidth = 224, RaysRadius = 185 };
 
-    public float PlateWidth { get; init; } = 156;
-    public float PlateHeight { get; init; } = 62;
+    public float NamePlateWidth { get; init; } = 156;
+    public float NamePlateHeight { get; init; } = 62;
 
     /// <summary>How far the name plate moves down during the player's turn, to make room for the ring around the avatar.</summary>
     public float PlateOffsetDuringTurn { get; init; } = 17;
@@ -52,5 +52,5 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
 
     /// <summary>Returns a smaller layout, for tables with more than six seats.</summary>
     public static SeatLayout CreateSmall(float x, float y) =>
-        new(x, y, 44) { PlateWidth = 150, PlateHeight = 56, TagHeight = 32, TagTextSize = 17, TagOffsetY = 62, GoldChangeWidth = 112, EmoticonSize = 82 };
+        new(x, y, 44) { NamePlateWidth = 150, NamePlateHeight = 56, TagHeight = 32, TagTextSize = 17, TagOffsetY = 62, GoldChangeWidth = 112, EmoticonSize = 82 };
 }

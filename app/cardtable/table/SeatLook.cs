@@ -3,11 +3,11 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>Builds a seat: the avatar, the plate and everything else that can appear there.</summary>
+/// <summary>Builds a seat: the avatar, the name plate and everything else that can appear there.</summary>
 public static class SeatLook
 {
-    internal static readonly Surface Plate = new(SKColor.Parse("#E60A0E2E"), 16) { Line = SKColor.Parse("#8C7F93E0"), Shadow = (4, 4, 0.45f) };
-    internal static readonly Surface PlateOnTurn = Plate with { Line = Palette.Gold2 }, PlateAllIn = Plate with { Line = Palette.Red1 };
+    internal static readonly Surface NamePlate = new(SKColor.Parse("#E60A0E2E"), 16) { Line = SKColor.Parse("#8C7F93E0"), Shadow = (4, 4, 0.45f) };
+    internal static readonly Surface NamePlateDuringTurn = NamePlate with { Line = Palette.Gold2 }, NamePlateAllIn = NamePlate with { Line = Palette.Red1 };
 
     /// <summary>The pictures of the confetti around a winner.</summary>
     public static readonly string[] ConfettiPictures =
@@ -21,22 +21,22 @@ public static class SeatLook
     private static readonly SKColor shadowColour = Palette.Ink.Fade(0.62f);
     internal static readonly TextStyle NoMoneyStyle = TextStyles.SeatMoney.WithFill("#FF9C86");
 
-    /// <summary>How far the plate extends behind the avatar.</summary>
-    private const float PlateOverlap = 4;
+    /// <summary>How far the name plate extends behind the avatar.</summary>
+    private const float NamePlateOverlap = 4;
 
     public static Node MakeNode(int seat, SeatLayout layout)
     {
-        float r = layout.Radius, w = layout.PlateWidth, h = layout.PlateHeight, heightReduction = 62 - h;
+        float r = layout.Radius, w = layout.NamePlateWidth, h = layout.NamePlateHeight, heightReduction = 62 - h;
         Node statusTag = MakeStatusTag(layout).AssignTo(out TextTag tag);
         Seat player = new() { Layout = layout, StatusTag = tag };
         return new Node("seat" + seat, AroundPointOnCanvas(layout.X, layout.Y, r), player,
             new Node("rays", AroundPointInParent(r, r, layout.RaysRadius), LightRays.CreateGolden(), Ui.Picture("halo", AroundPointInParent(layout.RaysRadius, layout.RaysRadius, 0.85f * layout.RaysRadius), "effects/glow-disc").WithAlpha(0.6f)).Hidden().AssignTo(out player.rays),
             new Node("confetti", AroundPointInParent(r, r, r), new ParticleEffect { PictureNames = ConfettiPictures, Size = 30, StartSpeed = 760, AirResistance = 4, Gravity = 160 }.AssignTo(out player.confetti)), // behind the plate, so that no confetti covers the name or the amounts
-            Ui.Surface("plate", InParent(r - w / 2, 2 * r - PlateOverlap, w, h), Plate,
+            Ui.Surface("plate", InParent(r - w / 2, 2 * r - NamePlateOverlap, w, h), NamePlate,
                 Ui.Text("name", TextPosition.Centre(w / 2, 27 - heightReduction / 2, w - 24).InParent, "", nameText).AssignTo(out player.name),
                 new Node("money", InParent(0, 30 - 0.7f * heightReduction, w, 28), new StackLayout { Gap = 5, Align = 0.5f },
                     Ui.Coin(InParent(0, 0, 22, 22)),
-                    new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = w - 44 }.AssignTo(out player.amount), new CountUp().AssignTo(out player.money)))).AssignTo(out player.plate),
+                    new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = w - 44 }.AssignTo(out player.amount), new CountUp().AssignTo(out player.money)))).AssignTo(out player.namePlate),
             Ui.Surface("glow", AroundPointInParent(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).WithAlpha(0).AssignTo(out player.glow),
             new Node("ring", AroundPointInParent(r, r, r + 12.5f), new ProgressRing { DotRadius = 7 }.AssignTo(out player.ring)).WithAlpha(0),
             new Node("avatar", AroundPointInParent(r, r, r), new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out player.avatar), new PressLook { PressedScale = 0.95f, Radius = r }, new AvatarHoverEffect(),
@@ -44,7 +44,7 @@ public static class SeatLook
                 new Node("frame", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/frame-seat").AssignTo(out player.avatarFrame)).Hidden(),
                 new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999))).WithAlpha(0)),
             new Node("shadow", FillParent,
-                new Node("over plate", InParent(r - w / 2, 2 * r + 1, w, h - PlateOverlap - 1), new DrawingView(new Surface(shadowColour, 16))),
+                new Node("over plate", InParent(r - w / 2, 2 * r + 1, w, h - NamePlateOverlap - 1), new DrawingView(new Surface(shadowColour, 16))),
                 new Node("over avatar", AroundPointInParent(r, r, 1.045f * r), new DrawingView(new Surface(shadowColour, 999)))).WithAlpha(0).AssignTo(out player.shade),
             Ui.Text("change", TextPosition.Centre(r, r + 0.36f * layout.GoldChangeTextSize, layout.GoldChangeWidth).InParent, "", GetGoldChangeStyle(layout, 1)).Hidden().AssignTo(out player.goldChange),
             statusTag,

@@ -207,7 +207,7 @@ public abstract partial class TableController
         {
             foreach (Seat winner in winners)
             {
-                LightTrail.FollowCoins(paymentLayer, loser.Centre, winner.Centre);
+                LightTrail.AddBehindCoins(paymentLayer, loser.Centre, winner.Centre);
                 Host.Get<ICoins>().flyCoins("line", 10, loser.Centre, winner.Centre, holder: coinLayer);
             }
         }

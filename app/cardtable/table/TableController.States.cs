@@ -8,7 +8,7 @@ public abstract partial class TableController
     private Dictionary<int, TableState> states = [];
     private TableState? receivedState;
     private bool isStateOver; // the player cannot act any more; the received state applies again on their next turn
-    private bool isStateEarly; // the state has arrived before the turn to which it belongs
+    private bool hasStateArrivedBeforeTurn;
 
     public TableState? CurrentState => isStateOver ? states.GetValueOrDefault(0) : receivedState;
 
@@ -25,7 +25,7 @@ public abstract partial class TableController
     {
         if (states.TryGetValue(id, out TableState? state))
         {
-            (receivedState, isStateOver, isStateEarly) = (state, false, !HasOwnClock);
+            (receivedState, isStateOver, hasStateArrivedBeforeTurn) = (state, false, !HasOwnClock);
             if (HasActions(state) && newcomerSlots.Remove(MySlot))
             {
                 ShowSeats(); // the server lets the player join this match after all
@@ -38,12 +38,12 @@ public abstract partial class TableController
     // The player cannot act until their next turn, even if the server does not send a new state.
     private void EndState()
     {
-        (isStateOver, isStateEarly) = (true, false);
+        (isStateOver, hasStateArrivedBeforeTurn) = (true, false);
         ShowCurrentState();
     }
 
     // In games with one action per turn, the player can no longer act once another player's clock is running.
-    private void EndStateOfPastTurn()
+    private void EndStateAfterOwnTurn()
     {
         if (kind.HasOneActionPerTurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActions(state))
         {
@@ -55,12 +55,12 @@ public abstract partial class TableController
     private void ResumeState()
     {
         isStateOver = false;
-        if (!isStateEarly && receivedState != null && HasActions(receivedState))
+        if (!hasStateArrivedBeforeTurn && receivedState != null && HasActions(receivedState))
         {
             ShowCurrentState();
         }
 
-        isStateEarly = false;
+        hasStateArrivedBeforeTurn = false;
     }
 
     private void ShowCurrentState()

@@ -20,7 +20,7 @@ public abstract partial class TableController
     // ---- table sign
 
     private void ShowBet() =>
-        signLabel.Text = Table.Bet > 0 ? $"{Game.TableSignText} - {AppUtil.FormatThousands(Table.Bet)} Gold" : Game.TableSignText;
+        tableSignLabel.Text = Table.Bet > 0 ? $"{Game.TableSignText} - {AppUtil.FormatThousands(Table.Bet)} Gold" : Game.TableSignText;
 
     // ---- chat
 

@@ -58,12 +58,12 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     internal readonly Seat[] seats = new Seat[kind.Game.Seats];
     internal Picture room = null!, backArrow = null!;
     internal Node watchingNotice = null!, notice = null!, paymentLayer = null!, coinLayer = null!;
-    internal Label signLabel = null!, noticeText = null!;
+    internal Label tableSignLabel = null!, noticeText = null!;
     internal Badge unreadBadge = null!;
     internal Popup rules = null!;
     internal StartCountdown countdown = null!;
     internal LoadingIndicator loadingIndicator = null!;
-    protected internal Banner banner = null!;
+    protected internal TableBanner banner = null!;
     protected internal Button back = null!;
     protected internal Node buttons = null!, flyingCardLayer = null!;
 
@@ -97,7 +97,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected virtual bool IsOnTurn => SlotOnTurn == MySlot;
 
     /// <summary>The local player's seat during their turn, otherwise null.</summary>
-    internal Seat? SeatOnTurn => turn.Seconds >= 1 && MySlot >= 0 && IsOnTurn ? SeatOf(MySlot) : null;
+    internal Seat? OwnSeatDuringTurn => turn.Seconds >= 1 && MySlot >= 0 && IsOnTurn ? SeatOf(MySlot) : null;
 
     protected int OwnerSlot => Seating.OwnerSlot;
 
@@ -110,13 +110,13 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected abstract bool HoldsCards { get; }
 
     /// <summary>The same as <see cref="HoldsCards"/>, for classes that do not derive from this one.</summary>
-    internal bool HasHand => HoldsCards;
+    internal bool HasOwnHand => HoldsCards;
 
     /// <summary>
     /// Reads the game's own part of a message, which contains either the whole table or the start of a match. Returns the action
     /// that shows this part.
     /// </summary>
-    protected abstract Action ReadBoard(IncomingMessage message, bool playing, bool immediately);
+    protected abstract Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately);
 
     protected override void OnCreated()
     {
@@ -211,7 +211,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         EnterState(table.CurrentStateId);
-        EndStateOfPastTurn();
+        EndStateAfterOwnTurn();
         if (regQuit && !isPlaying)
         {
             backToTableList(); // the player wanted to leave after the match, which is over
@@ -226,7 +226,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private void onStartMatch(IncomingMessage message)
     {
         TableSnapshot.SkipPoints(message);
-        BeginMatch(ReadBoard(message, playing: true, immediately: false));
+        BeginMatch(ReadBoard(message, isMatchRunning: true, immediately: false));
     }
 
     /// <summary>Starts a match. Games also call this if a match has begun that the server has not announced.</summary>
@@ -288,7 +288,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             bool hadOwnClock = HasOwnClock;
             nextMatchStartTime = newTurn.Slot != -2 ? nextMatchStartTime : newTurn.Seconds >= 1 ? Host.Now + newTurn.Seconds : null;
             ShowTurn(newTurn);
-            EndStateOfPastTurn();
+            EndStateAfterOwnTurn();
             if (HasOwnClock && (!hadOwnClock || kind.HasOneActionPerTurn))
             {
                 Host.Input.BlockPresses(buttons); // the player may still be clicking for their previous turn

@@ -60,7 +60,7 @@ public static class TableLook
             Ui.Group("panels", FillParent, parts.Panels),
             Ui.Text("countdown", TextPosition.Centre(853, 420 + 32), "", Countdown).With(new StartCountdown().AssignTo(out table.countdown)).Hidden(),
             LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 900, 30)).AssignTo(out table.loadingIndicator), // below the cards and betting areas of all tables
-            Banner.MakeNode().AssignTo(out table.banner),
+            TableBanner.MakeNode().AssignTo(out table.banner),
             Ui.Group("air", FillParent).AssignTo(out table.flyingCardLayer),
             MakeTitle(table),
             MakeNotice(table),
@@ -73,8 +73,8 @@ public static class TableLook
             .With(table);
     }
 
-    private static Node MakeTitle(TableController table) => new("title board", OnCanvas(753, 0, 200, 54), new DrawingView(new TableSign()), new TitleAutoWidth { ExtraWidth = 100, MinWidth = 220 },
-        new Node("title", FillParent, new Label("", TextStyles.ScreenTitle) { MaxWidth = 640 }.AssignTo(out table.signLabel)) { Y = 1 });
+    private static Node MakeTitle(TableController table) => new("title board", OnCanvas(753, 0, 200, 54), new DrawingView(new TableSignDrawing()), new TitleAutoWidth { ExtraWidth = 100, MinWidth = 220 },
+        new Node("title", FillParent, new Label("", TextStyles.ScreenTitle) { MaxWidth = 640 }.AssignTo(out table.tableSignLabel)) { Y = 1 });
 
     // The notice slides out from behind the back button.
     private static Node MakeNotice(TableController table) => new Node("notice", FillParent,
@@ -83,7 +83,7 @@ public static class TableLook
         { Pivot = new(0, 0.5f) }).Hidden().AssignTo(out table.notice);
 
     /// <summary>The sign with the table's name and bet, which hangs from the upper edge of the screen.</summary>
-    private sealed record TableSign : Drawing
+    private sealed record TableSignDrawing : Drawing
     {
         public override float Margin => 16;
 

@@ -47,11 +47,11 @@ public sealed record TableSnapshot
 public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>? Cards)
 {
     /// <param name="message">The message. It continues with the number of blocks. Each block contains the cards of one player or of the table.</param>
-    /// <param name="playing">Whether a match is running. Between two matches the message may contain no cards at all.</param>
-    public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message, bool playing = true)
+    /// <param name="isMatchRunning">Whether a match is running. Between two matches the message may contain no cards at all.</param>
+    public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message, bool isMatchRunning = true)
     {
         List<CardGroup> board = [];
-        for (int blockCount = playing || message.RemainingBytes > 0 ? message.ReadByte() : 0; blockCount > 0; blockCount--)
+        for (int blockCount = isMatchRunning || message.RemainingBytes > 0 ? message.ReadByte() : 0; blockCount > 0; blockCount--)
         {
             board.AddRange(ReadGroups(message, message.ReadByte()));
         }

@@ -17,7 +17,7 @@ internal sealed class TurnReminder(TableController table) : Component
 
     protected override void OnUpdate(double seconds)
     {
-        bool isReminderNeeded = Host.Get<RequestSender>().Socket.IsConnected && table.SeatOnTurn is { } seat && !Host.Panes.IsVisible(seat.StatusTag.IsShown ? seat.StatusTag.Node : seat.Node);
+        bool isReminderNeeded = Host.Get<RequestSender>().Socket.IsConnected && table.OwnSeatDuringTurn is { } seat && !Host.Panes.IsVisible(seat.StatusTag.IsShown ? seat.StatusTag.Node : seat.Node);
         if (isReminderNeeded != tag.IsShown)
         {
             if (isReminderNeeded)

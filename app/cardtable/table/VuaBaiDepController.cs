@@ -39,7 +39,7 @@ internal sealed class VuaBaiDepController : Component
         Panel.Active = Host.Get<GameRegistry>().Table != null && Command.Length > 0 && commands.Has(Command);
         Panel.Find("rules")!.Active = commands.Has(RulesCommand);
 
-        bool hasHand = (Host.Get<GameRegistry>().Table as TableController)?.HasHand == true;
+        bool hasHand = (Host.Get<GameRegistry>().Table as TableController)?.HasOwnHand == true;
         if (hasHand != hadHand)
         {
             Panel.Get<AnimationPlayer>()[NewHandFlag] = hadHand = hasHand; // after each deal the button shakes until the player clicks it

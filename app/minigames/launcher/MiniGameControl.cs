@@ -63,7 +63,7 @@ internal sealed class MiniGameControl : Component
     {
         // The button is hidden during the login, and where it would cover the side panel of a game window.
         dockPlate.Active = floatingButton.Active = (IsLoggedIn || Host.GetLobby() != null)
-            && (isOpen || isDragging || !Host.Get<GameWindows>().IsReservedForSidePanel(floatingButton.CanvasPosition, floatingButton.Width / 2));
+            && (isOpen || isDragging || !Host.Get<GameWindows>().IsPointReservedForSidePanel(floatingButton.CanvasPosition, floatingButton.Width / 2));
         if (CurrentScreen != screen)
         {
             screen = CurrentScreen;

@@ -59,10 +59,10 @@ public sealed partial class GameWindow : Component
     private float ToastOffset { get; init; }
 
     /// <summary>Whether a side panel is open and the given point lies on the panel or on the window. The floating button is hidden if it would cover them.</summary>
-    internal bool IsReservedForSidePanel(Vector2 point, float margin) => sidePanel != null && (sidePanel.Contains(point, margin) || Window.Contains(point, margin));
+    internal bool IsPointReservedForSidePanel(Vector2 point, float margin) => sidePanel != null && (sidePanel.Contains(point, margin) || Window.Contains(point, margin));
 
     /// <summary>Determines where the window is placed: 0 is on the left, 1 on the right, and higher numbers are slightly offset. Each open window has its own number.</summary>
-    internal int PositionIndex { get; set; }
+    internal int ScreenPositionIndex { get; set; }
 
     // ---- creation
 
@@ -76,7 +76,7 @@ public sealed partial class GameWindow : Component
         window.Add(new Node("free place", FillParent, new DragHandle { OtherNodeToMove = window }.AssignTo(out DragHandle handle)));
         if (parts.DragDotsX is { } x)
         {
-            window.Add(new Node("dots", InParent(x, 30, 36, 9), new DrawingView(new DragDots())));
+            window.Add(new Node("dots", InParent(x, 30, 36, 9), new DrawingView(new DragHandleDots())));
         }
 
         window.Add(parts.Parts);
@@ -240,7 +240,7 @@ public sealed partial class GameWindow : Component
     }
 
     /// <summary>Two rows of five dots, where the player can drag the window.</summary>
-    private sealed record DragDots : Drawing
+    private sealed record DragHandleDots : Drawing
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {

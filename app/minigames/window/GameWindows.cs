@@ -31,11 +31,11 @@ internal sealed class GameWindows : Component
         page.Active && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerLeaves } && openWindows.Exists(game => game.IsOpen && game.Node.Index > page.Index));
 
     /// <summary>Whether the point lies on a window with an open side panel, such as a keypad, or on the panel itself.</summary>
-    public bool IsReservedForSidePanel(Vector2 point, float margin)
+    public bool IsPointReservedForSidePanel(Vector2 point, float margin)
     {
         foreach (GameWindow window in openWindows)
         {
-            if (window.IsReservedForSidePanel(point, margin))
+            if (window.IsPointReservedForSidePanel(point, margin))
             {
                 return true;
             }
@@ -80,10 +80,10 @@ internal sealed class GameWindows : Component
         usesTableLayout = IsTableVisible;
         openWindows.RemoveAll(other => other == window || !other.IsActive);
         List<GameWindow> others = openWindows.FindAll(static other => other.IsOpen); // windows that are closing do not count
-        window.PositionIndex = Enumerable.Range(0, others.Count + 1).First(index => others.TrueForAll(other => other.PositionIndex != index));
-        if (window.PositionIndex == 1 && others.Find(static other => other.PositionIndex == 0) is { } firstWindow && firstWindow.Window.Width < window.Window.Width)
+        window.ScreenPositionIndex = Enumerable.Range(0, others.Count + 1).First(index => others.TrueForAll(other => other.ScreenPositionIndex != index));
+        if (window.ScreenPositionIndex == 1 && others.Find(static other => other.ScreenPositionIndex == 0) is { } firstWindow && firstWindow.Window.Width < window.Window.Width)
         {
-            (firstWindow.PositionIndex, window.PositionIndex) = (1, 0); // on the right, a wide window would cover the cards in the centre of a table
+            (firstWindow.ScreenPositionIndex, window.ScreenPositionIndex) = (1, 0); // on the right, a wide window would cover the cards in the centre of a table
         }
 
         openWindows.Add(window);
@@ -108,22 +108,22 @@ internal sealed class GameWindows : Component
 
     // Over a table, windows are scaled so that they do not cover the cards in the centre.
     private float GetScale(GameWindow window) =>
-        !usesTableLayout ? 1 : window.PositionIndex == 1 ? Math.Max(MinRightWindowScale, window.GetScaleOverTable(RightEdgeOverTable - ICardTable.CentreAreaRight)) : window.GetScaleOverTable(ICardTable.CentreAreaLeft - LeftEdge);
+        !usesTableLayout ? 1 : window.ScreenPositionIndex == 1 ? Math.Max(MinRightWindowScale, window.GetScaleOverTable(RightEdgeOverTable - ICardTable.CentreAreaRight)) : window.GetScaleOverTable(ICardTable.CentreAreaLeft - LeftEdge);
 
     // The first window stands on the left, the second on the right. Further windows are slightly offset from the first or from the centre.
     private Vector2 GetAssignedPosition(GameWindow window, Vector2 halfSize)
     {
-        Vector2 cascadeOffset = Math.Max(0, window.PositionIndex - 1) * CascadeOffset;
+        Vector2 cascadeOffset = Math.Max(0, window.ScreenPositionIndex - 1) * CascadeOffset;
         if (usesTableLayout)
         {
             float bottomY = Host.CanvasHeight - (Host.Get<GameRegistry>().Table?.MaxWindowBottom ?? ICardTable.ButtonsTop);
-            return cascadeOffset + (window.PositionIndex == 1
+            return cascadeOffset + (window.ScreenPositionIndex == 1
                 ? new(RightEdgeOverTable - halfSize.X, bottomY + halfSize.Y)
                 : new(LeftEdge + halfSize.X, Math.Min(bottomY + halfSize.Y, TopEdge - halfSize.Y)));
         }
 
         bool isAlone = openWindows.TrueForAll(other => other == window || !other.IsOpen);
-        return isAlone ? window.BasePosition : window.PositionIndex switch
+        return isAlone ? window.BasePosition : window.ScreenPositionIndex switch
         {
             0 => window.BasePosition with { X = LeftEdge + halfSize.X },
             1 => window.BasePosition with { X = RightEdgeOverOtherScreens - halfSize.X },

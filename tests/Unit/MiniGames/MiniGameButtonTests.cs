@@ -78,7 +78,7 @@ public sealed class MiniGameButtonTests : IDisposable
         Host.Advance(1);
         (float x, float y, float radius) = (Button.CanvasPosition.X, Host.Root.Height - Button.CanvasPosition.Y, Button.Width / 2);
         Assert.All(Host.Root.FindAll<Seat>().Select(static seat => seat.Layout), layout => Assert.False(
-            MathF.Abs(layout.X - x) < layout.PlateWidth / 2 + radius && y + radius > layout.Y - layout.Radius && y - radius < layout.Y + layout.Radius + layout.PlateHeight));
+            MathF.Abs(layout.X - x) < layout.NamePlateWidth / 2 + radius && y + radius > layout.Y - layout.Radius && y - radius < layout.Y + layout.Radius + layout.NamePlateHeight));
     }
 
     [Fact]

@@ -7,13 +7,13 @@ namespace Korval.CardTable.List;
 /// Finds a seat after the player has selected a bet, accepted an invitation or set the options of a new table. Enters the zone of
 /// the bet, joins or creates a table, and loads the screen of the game.
 /// </summary>
-internal sealed class TableEntrance : Component
+internal sealed class SeatFinder : Component
 {
     /// <summary>The mode for entering a table as a player, not as a spectator.</summary>
     private const int clientMode = 1;
 
     /// <summary>If the server does not reply within this time, the player can select another bet.</summary>
-    private const double StepTimeoutSeconds = 10;
+    private const double ReplyTimeoutSeconds = 10;
 
     /// <summary>How many tables are tried before a new one is created.</summary>
     private const int MaxTableAttempts = 5;
@@ -30,9 +30,9 @@ internal sealed class TableEntrance : Component
     /// Whether the client is looking for a seat. The search ends if the server does not reply in time, unless the server is already
     /// assigning a seat.
     /// </summary>
-    public bool IsEntering
+    public bool IsSearching
     {
-        get => field && (IsSeatPending || Host.Now - lastRequestTime < StepTimeoutSeconds);
+        get => field && (IsSeatPending || Host.Now - lastRequestTime < ReplyTimeoutSeconds);
         private set;
     }
 
@@ -69,13 +69,13 @@ internal sealed class TableEntrance : Component
     private void BeginAttempt()
     {
         attemptNumber++;
-        IsEntering = true;
+        IsSearching = true;
     }
 
     /// <summary>Called when the player leaves the table list. Replies that still arrive in the same frame are ignored.</summary>
     public void AbandonAttempt() => attemptNumber++;
 
-    private void EndAttempt() => IsEntering = IsSeatPending = false;
+    private void EndAttempt() => IsSearching = IsSeatPending = false;
 
     private TableLocation GetTableLocation(BetLevel bet) => new(Game) { PlacesToEnter = 0, Room = bet.Zone, Bet = bet.Amount, BetIndex = bet.Index };
 

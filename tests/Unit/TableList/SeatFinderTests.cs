@@ -3,7 +3,7 @@ using Korval.Practice;
 namespace Korval.Tests.TableList;
 
 /// <summary>Tests of finding a seat: the player selects a bet, then joins a table or creates one.</summary>
-public sealed class TableEntranceTests : TableListFixture
+public sealed class SeatFinderTests : TableListFixture
 {
     [Fact]
     public void Selecting_a_bet_joins_a_table_with_a_free_seat()

@@ -7,7 +7,7 @@ namespace Korval.CardTable;
 /// The ribbon that announces a special hand. It appears in the centre of the table, then moves down and shrinks, so that the cards
 /// are visible. If the hand ends the match, the ribbon is larger and stays in the centre.
 /// </summary>
-public sealed class Banner : Component
+public sealed class TableBanner : Component
 {
     private const double DisplaySeconds = 3, AnnounceSeconds = 0.8;
     private const float LoweredOffsetY = -190, LoweredScale = 0.68f, MatchEndScale = 1.5f;
@@ -19,7 +19,7 @@ public sealed class Banner : Component
 
     public static Node MakeNode()
     {
-        Banner banner = new();
+        TableBanner banner = new();
         return new Node("banner", OnCanvas(603, 420 - 51, 500, 500 * 140 / 600f), banner,
             new Node("rays", AroundPointInParent(250, 56, 250), LightRays.CreateGolden()).AssignTo(out banner.rays),
             new Node("ribbon", FillParent, new Picture("effects/ribbon")),
