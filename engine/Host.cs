@@ -17,13 +17,13 @@ public sealed class Host : IDisposable
     private readonly Queue<Action> postedCalls = [];
     private readonly Queue<Action> callsToRun = [];
     private readonly List<Component> componentsToUpdate = [];
-    private readonly List<(Node Node, double Time)> nodesToDestroy = [];
+    private readonly List<(Node Node, double DestroyTime)> nodesToDestroy = [];
     private readonly List<Node> nodesToArrange = [];
     private readonly Dictionary<Type, object> services = [];
     private readonly Renderer renderer;
 
     // The numbers of the last frame drawn on any canvas, and of the last frame drawn in the window.
-    private long lastDrawnFrame = -2, lastWindowFrame = -2;
+    private long lastDrawnFrameNumber = -2, lastWindowFrameNumber = -2;
     private (long Timestamp, DateTimeOffset UtcTime)? lastFrameTime;
 
     // Without this call, Skia assumes a very old processor and draws at half the speed.
@@ -196,7 +196,7 @@ public sealed class Host : IDisposable
     {
         for (int i = 0; i < nodesToDestroy.Count; i++)
         {
-            if (nodesToDestroy[i].Time <= Now + 1e-9)
+            if (nodesToDestroy[i].DestroyTime <= Now + 1e-9)
             {
                 nodesToDestroy[i].Node.Destroy();
                 nodesToDestroy.RemoveAt(i--);
@@ -257,7 +257,7 @@ public sealed class Host : IDisposable
     /// </param>
     public void Draw(SKCanvas canvas, float pixelsPerUnit, bool useCachedDrawings = false)
     {
-        lastDrawnFrame = FrameNumber;
+        lastDrawnFrameNumber = FrameNumber;
         renderer.DrawAll(canvas, pixelsPerUnit, useCachedDrawings);
     }
 
@@ -267,19 +267,19 @@ public sealed class Host : IDisposable
     /// </summary>
     public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint topLeft = default)
     {
-        lastDrawnFrame = lastWindowFrame = FrameNumber;
+        lastDrawnFrameNumber = lastWindowFrameNumber = FrameNumber;
         return renderer.DrawChanges(surface, pixelsPerUnit, topLeft);
     }
 
     /// <summary>Returns a picture of what the player sees, or null if the scene has not been drawn recently.</summary>
     public SKImage? TakeScreenshot()
     {
-        if (FrameNumber - lastDrawnFrame > 1)
+        if (FrameNumber - lastDrawnFrameNumber > 1)
         {
             return null;
         }
 
-        if (FrameNumber - lastWindowFrame <= 1)
+        if (FrameNumber - lastWindowFrameNumber <= 1)
         {
             return renderer.CopyWindow();
         }

@@ -36,7 +36,7 @@ public abstract class Control : Component, IHitTarget
     /// <summary>
     /// Whether the control looks disabled because presses on it are blocked for a moment: see <see cref="Input.BlockPresses"/>.
     /// </summary>
-    internal bool LooksBlocked
+    internal bool LooksTemporarilyDisabled
     {
         get;
         set
@@ -118,7 +118,7 @@ public abstract class Control : Component, IHitTarget
     public ControlState State =>
         !usable ? ControlState.Disabled
         : waiting ? ControlState.Waiting
-        : LooksDisabled || LooksBlocked ? ControlState.Disabled
+        : LooksDisabled || LooksTemporarilyDisabled ? ControlState.Disabled
         : IsPressed || LooksPressed ? ControlState.Pressed
         : IsHovered ? ControlState.Hover
         : ControlState.Normal;
@@ -126,14 +126,14 @@ public abstract class Control : Component, IHitTarget
     public virtual float HitMargin => Math.Max(0, (MinPressSize - Math.Min(Node.Width, Node.Height)) / 2);
 
     /// <summary>When the control last became enabled or active.</summary>
-    internal double ReadyTime { get; private set; }
+    internal double LastEnabledTime { get; private set; }
 
     protected void RefreshState(bool immediately = false)
     {
         bool isReady = usable && !waiting;
         if (isReady && (!wasReady || immediately) && IsLive)
         {
-            ReadyTime = Host.Now;
+            LastEnabledTime = Host.Now;
         }
 
         wasReady = isReady;
@@ -211,7 +211,7 @@ public abstract class ClickableControl : Control
     /// <summary>Does the same as a click by the player, if the control accepts input.</summary>
     public void Click()
     {
-        if (!AcceptsInput || !CanClick)
+        if (!AcceptsInput || !CanBeClicked)
         {
             return;
         }
@@ -225,7 +225,7 @@ public abstract class ClickableControl : Control
         OnClick();
     }
 
-    private protected virtual bool CanClick => true;
+    private protected virtual bool CanBeClicked => true;
 
     private protected abstract void OnClick();
 

@@ -46,7 +46,7 @@ public sealed class Toggle : ClickableControl
     }
 
     // The selected toggle of a group can only be switched off by switching on another one.
-    private protected override bool CanClick => !isChecked || Group == null;
+    private protected override bool CanBeClicked => !isChecked || Group == null;
 
     private protected override void OnClick() => Checked = !isChecked;
 }

@@ -14,13 +14,13 @@ public static class Files
     public static void Delete(string path) => RetryWhileLocked(() => File.Delete(path));
 
     /// <summary>Repeats an action on a file while another program blocks the file, such as a virus scanner on Windows.</summary>
-    /// <param name="waitLonger">
+    /// <param name="useLongTimeout">
     /// Whether to try for 2 seconds instead of 0.2. Used for reading the secrets: they identify the player, so a late start is better
     /// than a start without them.
     /// </param>
-    public static void RetryWhileLocked(Action action, bool waitLonger = false)
+    public static void RetryWhileLocked(Action action, bool useLongTimeout = false)
     {
-        int maxTries = waitLonger ? 100 : 10;
+        int maxTries = useLongTimeout ? 100 : 10;
         for (int tries = 1; ; tries++)
         {
             try

@@ -18,7 +18,7 @@ internal sealed class KeyValueFile
         (this.path, this.log, this.readableByOwnerOnly) = (path, log, readableByOwnerOnly);
         try
         {
-            Files.RetryWhileLocked(Read, waitLonger: readableByOwnerOnly);
+            Files.RetryWhileLocked(Read, useLongTimeout: readableByOwnerOnly);
         }
         catch (Exception fault) when (fault is JsonException or InvalidOperationException)
         {

@@ -136,7 +136,7 @@ internal sealed class SecretStore : IDisposable
     {
         try
         {
-            Files.RetryWhileLocked(() => XDocument.Load(file.FullName), waitLonger: true);
+            Files.RetryWhileLocked(() => XDocument.Load(file.FullName), useLongTimeout: true);
             return false;
         }
         catch (XmlException)

@@ -16,7 +16,7 @@ public sealed partial class Canvas
     private Fingerprint fingerprint;
     private SKRect visibleBounds, curvedClipBounds;
     private SKRectI opaqueArea;
-    private bool isIndivisible, hasFullyClippedShape;
+    private bool isRedrawnAsWhole, hasShapeOutsideClip;
     private float drawNanoseconds;
 
     /// <summary>A picture with at least this many pixels counts as a background, which lies behind everything else.</summary>
@@ -29,7 +29,7 @@ public sealed partial class Canvas
     {
         (target, matrix, this.isStationary) = (null, transform, isStationary);
         (clipBounds, unclippedArea, outerClipBounds) = (displayClip.Bounds, displayClip.UnclippedArea, displayClip.Bounds);
-        (fingerprint, visibleBounds, curvedClipBounds, opaqueArea, isIndivisible, hasFullyClippedShape, drawNanoseconds) = (default, SKRect.Empty, SKRect.Empty, SKRectI.Empty, false, false, 0);
+        (fingerprint, visibleBounds, curvedClipBounds, opaqueArea, isRedrawnAsWhole, hasShapeOutsideClip, drawNanoseconds) = (default, SKRect.Empty, SKRect.Empty, SKRectI.Empty, false, false, 0);
         savedStates.Clear();
         fingerprint.Add(displayClip.Fingerprint);
         fingerprint.Add(transform);
@@ -38,8 +38,8 @@ public sealed partial class Canvas
     /// <summary>Stores what has been recorded since <see cref="BeginRecording"/> in a display item.</summary>
     internal void EndRecording(ref DisplayItem item)
     {
-        (item.Bounds, item.Fingerprint, item.OpaqueArea, item.DrawNanoseconds, item.HasFullyClippedShape) = (Rects.RoundOutwards(visibleBounds), fingerprint.Value, opaqueArea, drawNanoseconds, hasFullyClippedShape);
-        item.IndivisibleArea = isIndivisible ? Rects.RoundOutwards(Rects.Union(visibleBounds, curvedClipBounds)) : SKRectI.Empty;
+        (item.Bounds, item.Fingerprint, item.OpaqueArea, item.DrawNanoseconds, item.HasShapeOutsideClip) = (Rects.RoundOutwards(visibleBounds), fingerprint.Value, opaqueArea, drawNanoseconds, hasShapeOutsideClip);
+        item.AreaRedrawnAsWhole = isRedrawnAsWhole ? Rects.RoundOutwards(Rects.Union(visibleBounds, curvedClipBounds)) : SKRectI.Empty;
     }
 
     // parameter1 and parameter2 are other values that determine how the shape looks, such as its corner radii.
@@ -52,20 +52,20 @@ public sealed partial class Canvas
         float margin = paint.StrokeMargin;
         SKRect bounds = Rects.TransformBounds(new(box.Left - margin, box.Top - margin, box.Right + margin, box.Bottom + margin), matrix);
         bounds = new(bounds.Left - 1, bounds.Top - 1, bounds.Right + 1, bounds.Bottom + 1); // antialiasing can colour the neighbouring pixels
-        hasFullyClippedShape |= Rects.Overlap(outerClipBounds, bounds).IsEmpty;
+        hasShapeOutsideClip |= Rects.Overlap(outerClipBounds, bounds).IsEmpty;
         bounds = Rects.Overlap(clipBounds, bounds);
         visibleBounds = Rects.Union(visibleBounds, bounds);
-        isIndivisible |= shape.IsIndivisible;
+        isRedrawnAsWhole |= shape.IsRedrawnAsWhole;
         drawNanoseconds += bounds.Width * bounds.Height * (IsRotated ? shape.NanosecondsPerRotatedPixel : shape.NanosecondsPerPixel);
     }
 
     // Records a picture that is drawn without scaling. The bounds and the opaque area are in pixels of the window.
-    private void RecordUnscaledImage(SKImage image, SKRect bounds, SKRect opaqueArea, in Paint paint, float sideFraction = 0)
+    private void RecordUnscaledImage(SKImage image, SKRect bounds, SKRect opaqueArea, in Paint paint, float fixedSideFraction = 0)
     {
         Matrix3x2 savedMatrix = matrix;
         matrix = Matrix3x2.Identity;
         fingerprint.Add(image.UniqueId);
-        RecordShape(ShapeKind.UnscaledImage, bounds, paint, sideFraction);
+        RecordShape(ShapeKind.UnscaledImage, bounds, paint, fixedSideFraction);
         RecordOpaqueArea(opaqueArea, paint);
         matrix = savedMatrix;
     }
@@ -76,14 +76,14 @@ public sealed partial class Canvas
         fingerprint.Add(box);
         fingerprint.Add(radius);
         SKRect bounds = Rects.TransformBounds(box, matrix);
-        if (shape.IsIndivisible)
+        if (shape.IsRedrawnAsWhole)
         {
-            isIndivisible = true;
+            isRedrawnAsWhole = true;
             curvedClipBounds = Rects.Union(curvedClipBounds, Rects.Overlap(clipBounds, bounds)); // the area to redraw includes the whole clip, which can be larger than the shapes drawn in it
         }
 
         clipBounds = Rects.Overlap(clipBounds, bounds);
-        unclippedArea = !shape.IsIndivisible && IsUpright ? Rects.Overlap(unclippedArea, bounds) : SKRect.Empty;
+        unclippedArea = !shape.IsRedrawnAsWhole && IsUpright ? Rects.Overlap(unclippedArea, bounds) : SKRect.Empty;
     }
 
     /// <summary>Limits the recorded area to a circle. Called before drawing a picture that is empty outside this circle.</summary>

@@ -137,25 +137,25 @@ public sealed partial class Canvas
 
     /// <summary>Draws a picture whose left and right sides keep their shape while the part between them is stretched.</summary>
     /// <param name="image">All pixel columns between its two sides must be equal.</param>
-    /// <param name="sideFraction">The width of each side as a fraction of the picture's width.</param>
+    /// <param name="fixedSideFraction">The width of each side as a fraction of the picture's width.</param>
     /// <param name="box">The area that the picture fills.</param>
     /// <param name="paint">The alpha value of its colour sets the opacity of the picture.</param>
     /// <param name="opaqueArea">The part of the picture that hides everything behind it, in pixels of the picture.</param>
-    public void DrawStretched(SKImage image, float sideFraction, SKRect box, in Paint paint, SKRectI opaqueArea = default)
+    public void DrawStretched(SKImage image, float fixedSideFraction, SKRect box, in Paint paint, SKRectI opaqueArea = default)
     {
         SKRect pixelBox = Rects.TransformBounds(box, matrix);
         bool isPixelExact = isStationary && IsUpright && Math.Abs(pixelBox.Height - image.Height) < 1;
         pixelBox = SKRect.Create(MathF.Round(pixelBox.Left), MathF.Round(pixelBox.Top), MathF.Round(pixelBox.Width), image.Height);
-        float sidePixels = MathF.Floor(image.Width * sideFraction);
+        float sidePixels = MathF.Floor(image.Width * fixedSideFraction);
         if (target == null && isPixelExact)
         {
             bool isCentreOpaque = opaqueArea.Left <= sidePixels && opaqueArea.Right >= image.Width - sidePixels;
-            RecordUnscaledImage(image, pixelBox, isCentreOpaque ? new(pixelBox.Left + opaqueArea.Left, pixelBox.Top + opaqueArea.Top, pixelBox.Right - (image.Width - opaqueArea.Right), pixelBox.Top + opaqueArea.Bottom) : default, paint, sideFraction);
+            RecordUnscaledImage(image, pixelBox, isCentreOpaque ? new(pixelBox.Left + opaqueArea.Left, pixelBox.Top + opaqueArea.Top, pixelBox.Right - (image.Width - opaqueArea.Right), pixelBox.Top + opaqueArea.Bottom) : default, paint, fixedSideFraction);
         }
         else if (target == null)
         {
             fingerprint.Add(image.UniqueId);
-            RecordShape(ShapeKind.Image, box, paint, sideFraction);
+            RecordShape(ShapeKind.Image, box, paint, fixedSideFraction);
         }
         else if (isPixelExact)
         {

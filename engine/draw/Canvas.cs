@@ -13,7 +13,7 @@ public sealed partial class Canvas
 {
     private readonly SKPaint skiaPaint = new();
     private readonly SKRoundRect roundRect = new();
-    private readonly Stack<(Matrix3x2 Matrix, SKRect Clip, SKRect UnclippedArea)> savedStates = new();
+    private readonly Stack<(Matrix3x2 Matrix, SKRect ClipBounds, SKRect UnclippedArea)> savedStates = new();
 
     // The surface to draw on, or null while recording.
     private SKCanvas? target;

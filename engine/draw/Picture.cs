@@ -9,7 +9,7 @@ public enum FillKind { Whole, Radial, FromLeft, FromBottom }
 public sealed class Picture : DrawingView
 {
     private string name = "";
-    private string? replacementName;
+    private string? nameOverride;
     private bool isRound;
     private SKColor? outlineColour;
     private SKPath? wedgePath;
@@ -36,10 +36,10 @@ public sealed class Picture : DrawingView
 
     public string? ReplacementName
     {
-        get => replacementName;
+        get => nameOverride;
         set
         {
-            replacementName = value;
+            nameOverride = value;
             UpdateDrawing();
         }
     }
@@ -87,7 +87,7 @@ public sealed class Picture : DrawingView
     }
 
     private void UpdateDrawing() => Drawing =
-        replacementName != null ? new ArtDrawing(replacementName, isRound) { OutlineColour = DisabledColour == null ? outlineColour : null }
+        nameOverride != null ? new ArtDrawing(nameOverride, isRound) { OutlineColour = DisabledColour == null ? outlineColour : null }
         : name.Length > 0 ? new ArtDrawing(name, isRound) { OutlineColour = DisabledColour == null ? outlineColour : null }
         : null;
 

@@ -49,7 +49,7 @@ public sealed partial class Input
     private (Component? Receiver, Vector2 PointerPosition, double AppearTime) targetUnderPointer = (null, default, double.NegativeInfinity);
 
     /// <summary>Nodes on which presses are ignored for a moment, and whether their controls look disabled meanwhile.</summary>
-    private readonly List<(Node Node, double BlockTime, double Seconds, bool LooksDisabled)> blockedNodes = [];
+    private readonly List<(Node Node, double BlockStartTime, double Seconds, bool LooksDisabled)> blockedNodes = [];
 
     private double lastWheelTime = double.NegativeInfinity;
 
@@ -88,12 +88,12 @@ public sealed partial class Input
         {
             foreach (Component component in node.Components)
             {
-                (component as Control)?.LooksBlocked = blockedNodes.Exists(entry => entry.LooksDisabled && entry.Node == node && IsWithinBlockTime(entry.BlockTime, entry.Seconds));
+                (component as Control)?.LooksTemporarilyDisabled = blockedNodes.Exists(entry => entry.LooksDisabled && entry.Node == node && IsWithinBlockTime(entry.BlockStartTime, entry.Seconds));
             }
         }
 
         // Expired entries are removed, because a later series of rapid presses would make them valid again.
-        blockedNodes.RemoveAll(entry => !IsWithinBlockTime(entry.BlockTime, entry.Seconds));
+        blockedNodes.RemoveAll(entry => !IsWithinBlockTime(entry.BlockStartTime, entry.Seconds));
     }
 
     /// <summary>
@@ -101,7 +101,7 @@ public sealed partial class Input
     /// </summary>
     public bool IsLastPressedOrFocused(Control control) => control == lastPress.Receiver && IsPointerAtLastPress || control.IsFocused;
 
-    internal bool IsBlocked(Component receiver) => blockedNodes.Exists(entry => IsWithinBlockTime(entry.BlockTime, entry.Seconds) && receiver.Node.IsInSubtreeOf(entry.Node));
+    internal bool IsBlocked(Component receiver) => blockedNodes.Exists(entry => IsWithinBlockTime(entry.BlockStartTime, entry.Seconds) && receiver.Node.IsInSubtreeOf(entry.Node));
 
     // How long the component under the pointer ignores presses after it has appeared.
     private double TargetBlockSeconds => targetUnderPointer.AppearTime - lastPress.Time is >= MinSlowReplySeconds and <= MaxSlowReplySeconds && IsPointerAtLastPress && !IsRepeatedBackPress ? SlowReplyBlockSeconds : PlayerReactionSeconds;
@@ -147,15 +147,15 @@ public sealed partial class Input
 
     private Component? FindClickReceiver(Node? node)
     {
-        FindReceivers(node, PointerEvent.Click, receivers);
-        return receivers is [var first, ..] && first is not Control { AcceptsInput: false } ? first : null;
+        FindReceivers(node, PointerEvent.Click, foundReceivers);
+        return foundReceivers is [var first, ..] && first is not Control { AcceptsInput: false } ? first : null;
     }
 
     private bool IsAccidentalPress(Component receiver) => IsBlocked(receiver) || (receiver == targetUnderPointer.Receiver && IsWithinBlockTime(targetUnderPointer.AppearTime, TargetBlockSeconds) && !IsRepeatedPress(receiver));
 
     // Pressing the same control again is intended. A control that has been created anew since the last press is recognised by its path.
     private bool IsRepeatedPress(Component receiver) =>
-        receiver == lastPress.Receiver || lastPress.Receiver is not { IsLive: true } && receiver.Node.Path == lastPress.Path;
+        receiver == lastPress.Receiver || lastPress.Receiver is not { IsLive: true } && receiver.Node.Path == lastPress.NodePath;
 
     /// <summary>
     /// Returns whether Enter can click this button now, and if so, records the key press. Enter is refused shortly after the button has
@@ -164,7 +164,7 @@ public sealed partial class Input
     /// </summary>
     internal bool TryAcceptEnterKey(Button button)
     {
-        if (IsAccidentalEnterKey(button) || !wasLastActionPressOrTab && button.Node.Path != lastEnterKeyControlPath && button.ReadyTime > LastTypingTime && host.Now < button.ReadyTime + PlayerReactionSeconds)
+        if (IsAccidentalEnterKey(button) || !wasLastActionPressOrTab && button.Node.Path != lastEnterKeyControlPath && button.LastEnabledTime > LastTypingTime && host.Now < button.LastEnabledTime + PlayerReactionSeconds)
         {
             return false;
         }

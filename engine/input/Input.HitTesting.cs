@@ -6,9 +6,9 @@ namespace Korval.Engine;
 public sealed partial class Input
 {
     /// <summary>Returns the topmost node that can be hit at a point on the canvas; null if there is none.</summary>
-    public Node? NodeAt(Vector2 point) => NodeAt(host.Root, new Vector2(point.X, host.Root.Height - point.Y), isRoot: true);
+    public Node? NodeAt(Vector2 point) => FindNodeAt(host.Root, new Vector2(point.X, host.Root.Height - point.Y), isRoot: true);
 
-    private Node? NodeAt(Node node, Vector2 pointInParent, bool isRoot = false)
+    private Node? FindNodeAt(Node node, Vector2 pointInParent, bool isRoot = false)
     {
         if (!node.ActiveInTree || !node.AcceptsPointer || IsLeafWithoutHitTargets(node))
         {
@@ -23,7 +23,7 @@ public sealed partial class Input
 
         for (int i = node.Children.Count - 1; i >= 0; i--)
         {
-            if (node.Children[i].DisplayParent == null && NodeAt(node.Children[i], point) is { } hit)
+            if (node.Children[i].DisplayParent == null && FindNodeAt(node.Children[i], point) is { } hit)
             {
                 return hit;
             }
@@ -31,7 +31,7 @@ public sealed partial class Input
 
         for (int i = node.DisplayChildren.Count - 1; i >= 0; i--)
         {
-            if (NodeAt(node.DisplayChildren[i], point) is { } hit)
+            if (FindNodeAt(node.DisplayChildren[i], point) is { } hit)
             {
                 return hit;
             }
@@ -94,14 +94,14 @@ public sealed partial class Input
     /// Whether a press in the centre of a node would reach it or one of its descendants. False if its centre lies outside the
     /// canvas.
     /// </summary>
-    public bool CanReach(Node node) => CanReach(node, new(0.5f));
+    public bool CanReach(Node node) => IsReachable(node, new(0.5f));
 
     /// <summary>Whether a press on a certain point of a node would reach it or one of its descendants.</summary>
     /// <param name="node">The node to press.</param>
-    /// <param name="fraction">The point as a fraction of the node's size, from its top left corner.</param>
-    public bool CanReach(Node node, Vector2 fraction)
+    /// <param name="relativePoint">The point as a fraction of the node's size, from its top left corner.</param>
+    public bool IsReachable(Node node, Vector2 relativePoint)
     {
-        Vector2 point = node.ToCanvasPoint(node.Size * fraction);
+        Vector2 point = node.ToCanvasPoint(node.Size * relativePoint);
         for (Node? hit = host.Root.Contains(point) ? NodeAt(point) : null; hit != null; hit = hit.Parent)
         {
             if (hit == node)

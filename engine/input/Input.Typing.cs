@@ -13,7 +13,7 @@ public sealed partial class Input
     internal Control? TextReceiver => Focus == null ? ActiveChatField : Focus.AcceptsText ? Focus : null;
 
     // The chat field that was used last. Null if other windows cover both its ends, or if no chat field accepts input.
-    private TextField? ActiveChatField => chatFields.FindLast(static textField => textField.AcceptsInput) is { } chatField && (CanReach(chatField.Node, new(0.05f, 0.5f)) || CanReach(chatField.Node, new(0.95f, 0.5f))) ? chatField : null;
+    private TextField? ActiveChatField => chatFields.FindLast(static textField => textField.AcceptsInput) is { } chatField && (IsReachable(chatField.Node, new(0.05f, 0.5f)) || IsReachable(chatField.Node, new(0.95f, 0.5f))) ? chatField : null;
 
     // Called before typed text is processed. Moves the focus to the chat if no control has the focus and the text begins with a letter.
     // A digit can be part of a bet, so it goes to the chat only if no other window expects it. Other characters only continue a message
@@ -37,8 +37,8 @@ public sealed partial class Input
     // because a keypad can close while the player is still typing.
     private bool IsTextForOtherWindow(TextField chatField)
     {
-        long chatTouchOrder = PaneManager.GetPane(chatField.Node)?.TouchOrder ?? 0;
-        return host.Panes.OpenPanes.Any(pane => pane.TouchOrder > chatTouchOrder && pane.Node.FindAll<Control>(includeHidden: true).Any(static control => control.AcceptsText));
+        long chatTouchNumber = PaneManager.GetPane(chatField.Node)?.LastTouchNumber ?? 0;
+        return host.Panes.OpenPanes.Any(pane => pane.LastTouchNumber > chatTouchNumber && pane.Node.FindAll<Control>(includeHidden: true).Any(static control => control.AcceptsText));
     }
 
     // Called before Enter is processed. Moves the focus to an unsent chat message, so that Enter sends it. Does nothing if the player has

@@ -18,7 +18,7 @@ public sealed partial class Input(Host host)
 
     private readonly Queue<Action> queuedInputs = [];
     private readonly Dictionary<int, Pointer> pointers = [];
-    private readonly List<Component> hoverReceivers = [], receivers = [];
+    private readonly List<Component> hoverReceivers = [], foundReceivers = [];
 
     /// <summary>
     /// The controls that the player has pressed, or that have lost the focus to the chat, the latest at the end. If no control has the
@@ -27,7 +27,7 @@ public sealed partial class Input(Host host)
     private readonly List<Control> recentControls = [];
 
     /// <summary>The component that the player has pressed last, its node's path, the pointer's position and the time.</summary>
-    private (Component? Receiver, string Path, Vector2 PointerPosition, double Time) lastPress = (null, "", default, double.NegativeInfinity);
+    private (Component? Receiver, string NodePath, Vector2 PointerPosition, double Time) lastPress = (null, "", default, double.NegativeInfinity);
 
     /// <summary>When a pointer was last released.</summary>
     private double lastReleaseTime = double.NegativeInfinity;
@@ -196,8 +196,8 @@ public sealed partial class Input(Host host)
 
         // A component that has received the press also receives the release, even if it has been hidden meanwhile.
         Send(pointer.PressReceivers, PointerEvent.Release, pointer);
-        FindReceivers(pointer.HoveredNode, PointerEvent.Click, receivers);
-        pointer.ClickReceivers.RemoveAll(component => !receivers.Contains(component));
+        FindReceivers(pointer.HoveredNode, PointerEvent.Click, foundReceivers);
+        pointer.ClickReceivers.RemoveAll(component => !foundReceivers.Contains(component));
         if (pointer.WasTargetDisabled && !pointer.ClickReceivers.Exists(IsDisabled))
         {
             pointer.ClickReceivers.Clear(); // the control was disabled when the press began, so the press was not meant for it
@@ -230,8 +230,8 @@ public sealed partial class Input(Host host)
         MovePointer(pointer, position);
         lastWheelTime = host.Now;
         pointer.WheelSteps = steps;
-        FindReceivers(pointer.HoveredNode, PointerEvent.Wheel, receivers);
-        Send(receivers, PointerEvent.Wheel, pointer);
+        FindReceivers(pointer.HoveredNode, PointerEvent.Wheel, foundReceivers);
+        Send(foundReceivers, PointerEvent.Wheel, pointer);
         pointer.WheelSteps = 0;
     }
 

@@ -13,10 +13,10 @@ public sealed class PaneManager(Host host)
     private static readonly Vector2[] reachabilityTestPoints = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
 
     /// <summary>For this time after the last typed character, Enter belongs to the typed text and not to a message box.</summary>
-    private const double EnterKeyBelongsToTextSeconds = 1;
+    private const double TypingPrioritySeconds = 1;
 
     private readonly List<Pane> panes = [];
-    private long touchCount, screenTouchOrder;
+    private long touchCount, lastScreenTouchNumber;
 
     /// <summary>The open panes, the one that was opened last at the end.</summary>
     public IEnumerable<Pane> OpenPanes => panes.Where(static pane => pane.IsOpen);
@@ -49,7 +49,7 @@ public sealed class PaneManager(Host host)
     public static Pane? GetPane(Node? node) => node?.FindUpwards<Pane>();
 
     /// <summary>The pane that the player has touched last; null if it was the screen itself.</summary>
-    public Pane? LastTouchedPane => OpenPanes.MaxBy(static pane => pane.TouchOrder) is { } last && last.TouchOrder > screenTouchOrder ? last : null;
+    public Pane? LastTouchedPane => OpenPanes.MaxBy(static pane => pane.LastTouchNumber) is { } last && last.LastTouchNumber > lastScreenTouchNumber ? last : null;
 
     /// <summary>
     /// Adds a pane as the one that was opened last. Open panes inside it are moved after it in the list, so that Escape closes
@@ -65,7 +65,7 @@ public sealed class PaneManager(Host host)
         List<Pane> innerPanes = panes.FindAll(other => other != pane && other.Node.IsInSubtreeOf(pane.Node));
         panes.RemoveAll(other => other == pane || innerPanes.Contains(other));
         panes.AddRange([pane, .. innerPanes]);
-        pane.TouchOrder = 0;
+        pane.LastTouchNumber = 0;
         if (OpensWithoutFocus)
         {
             host.Input.BlockPresses(pane.Node);
@@ -102,7 +102,7 @@ public sealed class PaneManager(Host host)
         }
         else if (node == null || host.Scenes.Current is not { IsLive: true } screen || node.IsInSubtreeOf(screen))
         {
-            screenTouchOrder = ++touchCount;
+            lastScreenTouchNumber = ++touchCount;
         }
     }
 
@@ -118,7 +118,7 @@ public sealed class PaneManager(Host host)
             pane.PreviousFocus = (focus, host.Input.IsFocusVisible);
         }
 
-        pane.TouchOrder = ++touchCount;
+        pane.LastTouchNumber = ++touchCount;
         pane.NodeToBringToFront?.BringToFront();
     }
 
@@ -126,7 +126,7 @@ public sealed class PaneManager(Host host)
 
     internal void HandleEnterKey()
     {
-        IEnumerable<Pane> priorityPanes = host.Now < host.Input.LastTypingTime + EnterKeyBelongsToTextSeconds ? [] : OpenPanes.Where(static pane => pane.HasEnterKeyPriority);
+        IEnumerable<Pane> priorityPanes = host.Now < host.Input.LastTypingTime + TypingPrioritySeconds ? [] : OpenPanes.Where(static pane => pane.HasEnterKeyPriority);
         if ((priorityPanes.Select(pane => FindButton(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? FindButton(LastTouchedPane, Key.Enter)) is { } button
             && host.Input.TryAcceptEnterKey(button))
         {
@@ -169,7 +169,7 @@ public sealed class PaneManager(Host host)
 
     // Other windows can cover most of a pane, and it can be dragged almost off the canvas, so several points are tested.
     private bool IsReachable(Pane pane) => pane.Node.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
-        .Any(node => GetPartOnCanvas(node) is var (from, to) && reachabilityTestPoints.Any(fraction => host.Input.CanReach(node, Vector2.Lerp(from, to, fraction))));
+        .Any(node => GetPartOnCanvas(node) is var (from, to) && reachabilityTestPoints.Any(fraction => host.Input.IsReachable(node, Vector2.Lerp(from, to, fraction))));
 
     /// <summary>Returns the part of a node that lies on the canvas, as fractions of the node's size from its top left corner.</summary>
     private static (Vector2 From, Vector2 To) GetPartOnCanvas(Node node)

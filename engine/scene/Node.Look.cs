@@ -22,12 +22,12 @@ public sealed partial class Node
     /// <summary>The opacity with which the node is drawn, including the effects of all ancestors: 0 is invisible.</summary>
     public float EffectiveOpacity => Alpha * (1 - Transparency) * (Zoom == 0 ? 0 : 1) * (Parent?.EffectiveOpacity ?? 1);
 
-    /// <summary>Like <see cref="ToParent"/>, but with the zoom and the draw offset.</summary>
-    internal Matrix3x2 ToParentForDrawing
+    /// <summary>Like <see cref="LocalToParent"/>, but with the zoom and the draw offset.</summary>
+    internal Matrix3x2 LocalToParentForDrawing
     {
         get
         {
-            Matrix3x2 matrix = ToParent;
+            Matrix3x2 matrix = LocalToParent;
             if (Zoom != 1)
             {
                 matrix = Matrix3x2.CreateScale(Zoom, Size / 2) * matrix;

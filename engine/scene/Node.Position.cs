@@ -168,7 +168,7 @@ public sealed partial class Node
     /// <summary>
     /// Converts coordinates of this node to those of its parent. Both start at the top left corner, with y pointing down.
     /// </summary>
-    internal Matrix3x2 ToParent
+    internal Matrix3x2 LocalToParent
     {
         get
         {
@@ -195,7 +195,7 @@ public sealed partial class Node
     /// <summary>
     /// Converts coordinates of this node to those of the canvas. Both start at the top left corner, with y pointing down.
     /// </summary>
-    internal Matrix3x2 ToCanvas => Parent == null ? Matrix3x2.Identity : ToParent * Parent.ToCanvas;
+    internal Matrix3x2 LocalToCanvas => Parent == null ? Matrix3x2.Identity : LocalToParent * Parent.LocalToCanvas;
 
     private float CanvasHeight => host?.Root.Height ?? Host.CanvasHeight;
 
@@ -205,7 +205,7 @@ public sealed partial class Node
         get => ToCanvasPoint(new(Pivot.X * Width, (1 - Pivot.Y) * Height));
         set
         {
-            Matrix3x2.Invert(Parent?.ToCanvas ?? Matrix3x2.Identity, out Matrix3x2 canvasToParent);
+            Matrix3x2.Invert(Parent?.LocalToCanvas ?? Matrix3x2.Identity, out Matrix3x2 canvasToParent);
             Vector2 targetPivot = Vector2.Transform(new(value.X, CanvasHeight - value.Y), canvasToParent);
             Vector2 currentPivot = PivotInParent;
             Position += new Vector2(targetPivot.X - currentPivot.X, currentPivot.Y - targetPivot.Y);
@@ -218,7 +218,7 @@ public sealed partial class Node
     /// </summary>
     public Vector2 ToCanvasPoint(Vector2 localPoint)
     {
-        Vector2 point = Vector2.Transform(localPoint, ToCanvas);
+        Vector2 point = Vector2.Transform(localPoint, LocalToCanvas);
         return new(point.X, CanvasHeight - point.Y);
     }
 
@@ -228,19 +228,19 @@ public sealed partial class Node
     /// </summary>
     public Vector2 FromCanvasPoint(Vector2 canvasPoint)
     {
-        Matrix3x2.Invert(ToCanvas, out Matrix3x2 canvasToNode);
+        Matrix3x2.Invert(LocalToCanvas, out Matrix3x2 canvasToNode);
         return Vector2.Transform(new(canvasPoint.X, CanvasHeight - canvasPoint.Y), canvasToNode);
     }
 
     internal Vector2 FromParentPoint(Vector2 parentPoint)
     {
-        Matrix3x2 toParent = ToParent;
-        if (toParent is { M12: 0, M21: 0 })
+        Matrix3x2 localToParent = LocalToParent;
+        if (localToParent is { M12: 0, M21: 0 })
         {
-            return toParent is { M11: not 0, M22: not 0 } ? new((parentPoint.X - toParent.M31) / toParent.M11, (parentPoint.Y - toParent.M32) / toParent.M22) : new(float.NaN);
+            return localToParent is { M11: not 0, M22: not 0 } ? new((parentPoint.X - localToParent.M31) / localToParent.M11, (parentPoint.Y - localToParent.M32) / localToParent.M22) : new(float.NaN);
         }
 
-        return Matrix3x2.Invert(toParent, out Matrix3x2 parentToNode) ? Vector2.Transform(parentPoint, parentToNode) : new(float.NaN);
+        return Matrix3x2.Invert(localToParent, out Matrix3x2 parentToNode) ? Vector2.Transform(parentPoint, parentToNode) : new(float.NaN);
     }
 
     /// <summary>Whether a point on the canvas (y up) lies in this node, enlarged by a margin on each side.</summary>

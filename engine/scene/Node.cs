@@ -146,7 +146,7 @@ public sealed partial class Node : Part
         }
 
         bool keepsTransform = keepCanvasPosition && Parent != null && parent.host != null && host != null;
-        Matrix3x2 oldToCanvas = keepsTransform ? ToCanvas : default;
+        Matrix3x2 oldLocalToCanvas = keepsTransform ? LocalToCanvas : default;
         Vector2 oldCanvasPosition = keepsTransform ? CanvasPosition : default;
 
         if (Parent != null)
@@ -171,11 +171,11 @@ public sealed partial class Node : Part
 
         if (keepsTransform)
         {
-            Matrix3x2.Invert(parent.ToCanvas, out Matrix3x2 canvasToParent);
-            Matrix3x2 newToParent = oldToCanvas * canvasToParent;
-            float angle = MathF.Atan2(newToParent.M12, newToParent.M11);
-            float scaleX = MathF.Sqrt(newToParent.M11 * newToParent.M11 + newToParent.M12 * newToParent.M12);
-            float scaleY = newToParent.GetDeterminant() / Math.Max(scaleX, 1e-6f);
+            Matrix3x2.Invert(parent.LocalToCanvas, out Matrix3x2 canvasToParent);
+            Matrix3x2 newLocalToParent = oldLocalToCanvas * canvasToParent;
+            float angle = MathF.Atan2(newLocalToParent.M12, newLocalToParent.M11);
+            float scaleX = MathF.Sqrt(newLocalToParent.M11 * newLocalToParent.M11 + newLocalToParent.M12 * newLocalToParent.M12);
+            float scaleY = newLocalToParent.GetDeterminant() / Math.Max(scaleX, 1e-6f);
             Rotation = -angle * 180 / MathF.PI;
             Scale = new(scaleX, scaleY);
             CanvasPosition = oldCanvasPosition;

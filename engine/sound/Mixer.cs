@@ -61,7 +61,7 @@ public sealed class Mixer
     private readonly bool[] muted = new bool[5];
     // Volume factors of the music: the first is below 1 while other sounds lower the music, the second is the last value to which they
     // lowered it, and the third falls to 0 while the music is paused or muted.
-    private float reducedMusicGain = 1, lastTargetGain = 1, pauseGain = 1;
+    private float reducedMusicGain = 1, lastMusicTargetGain = 1, musicPauseGain = 1;
 
     /// <summary>Whether the music is paused. When resumed, it continues from the same position.</summary>
     internal bool IsMusicPaused { get; set; }
@@ -94,25 +94,25 @@ public sealed class Mixer
         buffer.Clear();
         lock (VoicesLock)
         {
-            float targetGain = 1;
+            float musicTargetGain = 1;
             foreach (Voice voice in voices)
             {
                 if (voice is { Done: false, IsStopping: false, Clip: not null, DelaySamples: <= 0 } && !muted[(int)voice.Channel])
                 {
-                    targetGain = Math.Min(targetGain, 1 - voice.Rule.MusicReduction);
+                    musicTargetGain = Math.Min(musicTargetGain, 1 - voice.Rule.MusicReduction);
                 }
             }
 
             // The music becomes quieter within 150 ms and returns to full volume within 900 ms, however large the difference is.
-            lastTargetGain = targetGain < 1 ? targetGain : lastTargetGain;
-            float previousMusicGain = reducedMusicGain, gainChange = (1 - lastTargetGain) * buffer.Length / 2 / SampleRate;
-            reducedMusicGain = targetGain < reducedMusicGain ? Math.Max(targetGain, reducedMusicGain - gainChange / 0.15f) : Math.Min(targetGain, reducedMusicGain + gainChange / 0.9f);
-            float pauseGainStep = (IsMusicPaused || muted[(int)SoundChannel.Music] ? -1 : 1) / (MusicPauseFadeSeconds * SampleRate);
+            lastMusicTargetGain = musicTargetGain < 1 ? musicTargetGain : lastMusicTargetGain;
+            float previousMusicGain = reducedMusicGain, gainChange = (1 - lastMusicTargetGain) * buffer.Length / 2 / SampleRate;
+            reducedMusicGain = musicTargetGain < reducedMusicGain ? Math.Max(musicTargetGain, reducedMusicGain - gainChange / 0.15f) : Math.Min(musicTargetGain, reducedMusicGain + gainChange / 0.9f);
+            float musicPauseGainStep = (IsMusicPaused || muted[(int)SoundChannel.Music] ? -1 : 1) / (MusicPauseFadeSeconds * SampleRate);
             foreach (Voice voice in voices)
             {
                 if (voice.Channel == SoundChannel.Music)
                 {
-                    Mix(voice, buffer, (previousMusicGain, reducedMusicGain), (pauseGain, pauseGainStep));
+                    Mix(voice, buffer, (previousMusicGain, reducedMusicGain), (musicPauseGain, musicPauseGainStep));
                 }
                 else
                 {
@@ -120,7 +120,7 @@ public sealed class Mixer
                 }
             }
 
-            pauseGain = Math.Clamp(pauseGain + pauseGainStep * buffer.Length / 2, 0, 1);
+            musicPauseGain = Math.Clamp(musicPauseGain + musicPauseGainStep * buffer.Length / 2, 0, 1);
             voices.RemoveAll(static voice => voice.Done);
         }
 
@@ -182,8 +182,8 @@ public sealed class Mixer
             }
 
             float gain = volume * voice.Gain * musicFadeGain * (reducedGain.From + (reducedGain.To - reducedGain.From) * i / sampleCount);
-            buffer[2 * i] += clip.SampleAt(voice.SamplePosition, 0) * gain;
-            buffer[2 * i + 1] += clip.SampleAt(voice.SamplePosition, clip.Channels - 1) * gain;
+            buffer[2 * i] += clip.GetSampleAt(voice.SamplePosition, 0) * gain;
+            buffer[2 * i + 1] += clip.GetSampleAt(voice.SamplePosition, clip.Channels - 1) * gain;
             voice.SamplePosition += speed;
         }
     }

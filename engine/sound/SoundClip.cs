@@ -9,7 +9,7 @@ public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
     public double Seconds => (double)SamplesPerChannel / SampleRate;
 
     /// <summary>Returns the sample at a position, interpolated if the position lies between two samples.</summary>
-    internal float SampleAt(double position, int channel)
+    internal float GetSampleAt(double position, int channel)
     {
         int index = (int)position;
         float fraction = (float)(position - index), sample = Samples[index * Channels + channel];

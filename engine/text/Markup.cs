@@ -16,7 +16,7 @@ public static class Markup
     // The game's own texts never nest more tags than this. Deeper tags would change the format, but could not be closed separately.
     private const int MaxDepth = 32;
 
-    internal record struct Span(int Start, int Length, Format Format);
+    internal record struct FormattedSpan(int Start, int Length, Format Format);
 
     internal record struct Format(SKColor? Colour, bool Bold, bool Italic, bool Underlined, float Size, string? Link);
 
@@ -41,7 +41,7 @@ public static class Markup
     /// <summary>Returns the text without its tags.</summary>
     public static string RemoveTags(string text) => Parse(text, []);
 
-    internal static string Parse(string text, List<Span> spans)
+    internal static string Parse(string text, List<FormattedSpan> spans)
     {
         StringBuilder plainText = new(text.Length);
         Stack<(string Tag, Format OuterFormat)> openTags = new();

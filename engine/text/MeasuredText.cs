@@ -9,7 +9,7 @@ namespace Korval.Engine;
 /// A text with the font and width of each character. Characters are measured when they are first needed, so a long text
 /// of which only one line is shown costs little.
 /// </summary>
-internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> spans, TextStyle style) : IDisposable
+internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.FormattedSpan> spans, TextStyle style) : IDisposable
 {
     /// <summary>Consecutive characters in the same font and format.</summary>
     /// <param name="HasOwnColours">Whether the font brings its own colours, as emoji fonts do.</param>
@@ -21,7 +21,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
     private const ushort InvisibleGlyph = ushort.MaxValue;
 
     private readonly ushort[] glyphs = new ushort[text.Length];
-    private readonly float[] widths = new float[text.Length];
+    private readonly float[] charWidths = new float[text.Length];
     private readonly List<FontRun> fontRuns = [];
     private readonly Dictionary<(nint Typeface, float Size, bool Italic), SKFont> fontCache = [];
     private float scale = 1;
@@ -38,7 +38,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
             MeasureNextChunk();
         }
 
-        return widths[charIndex];
+        return charWidths[charIndex];
     }
 
     /// <summary>Returns the width of the widest line. Stops measuring once the width exceeds <paramref name="widthLimit"/>.</summary>
@@ -65,7 +65,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
 
         for (int i = 0; i < measuredLength; i++)
         {
-            widths[i] *= factor;
+            charWidths[i] *= factor;
         }
     }
 
@@ -97,7 +97,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
         float[] offsets = new float[to - from + 1];
         for (int i = from; i < to; i++)
         {
-            offsets[i - from + 1] = offsets[i - from] + widths[i];
+            offsets[i - from + 1] = offsets[i - from] + charWidths[i];
         }
 
         return offsets;
@@ -145,7 +145,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
             styleFont.GetGlyphs(chunk, chunkGlyphs);
             if (!chunkGlyphs.Contains((ushort)0))
             {
-                styleFont.GetGlyphWidths(chunkGlyphs, widths.AsSpan(measuredLength, chunk.Length), [], null);
+                styleFont.GetGlyphWidths(chunkGlyphs, charWidths.AsSpan(measuredLength, chunk.Length), [], null);
                 AddFontRun(measuredLength, end, styleFont, format, hasOwnColours: false);
                 measuredLength = end;
                 return;
@@ -192,7 +192,7 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Span> s
 
         if (glyph != InvisibleGlyph)
         {
-            font.GetGlyphWidths([glyph], widths.AsSpan(measuredLength, 1), [], null);
+            font.GetGlyphWidths([glyph], charWidths.AsSpan(measuredLength, 1), [], null);
         }
 
         AddFontRun(measuredLength, measuredLength + length, font, format, hasOwnColours);

@@ -11,7 +11,7 @@ internal sealed class TextLayout : IDisposable
     public const float LineHeightFactor = 1.45f;
 
     // How far a text can shrink to fit into its width. Amounts can shrink further than other texts.
-    private const float MinScale = 0.8f, MinAmountScale = 0.4f;
+    private const float MinFontScale = 0.8f, MinFontScaleForAmounts = 0.4f;
 
     // In paragraphs of up to this number of lines, a line can end early, so that the next sentence begins on a new line.
     private const int MaxShortParagraphLines = 4;
@@ -66,7 +66,7 @@ internal sealed class TextLayout : IDisposable
     public static TextLayout Create(Fonts fonts, string text, bool usesMarkup, TextStyle style, float maxWidth, bool wrap, int maxLines = 0, bool breakAtSentences = false)
     {
         text = Accents.Compose(text);
-        List<Markup.Span> spans = [];
+        List<Markup.FormattedSpan> spans = [];
         if (usesMarkup)
         {
             text = Markup.Parse(text, spans);
@@ -92,20 +92,20 @@ internal sealed class TextLayout : IDisposable
     // too. After that, its end is replaced by dots. Amounts can shrink to 40 %, because players would misread a shortened amount.
     private static MeasuredText FitToWidth(MeasuredText measuredText, float maxLineWidth, Func<MeasuredText> createCondensed)
     {
-        float minScale = MinScale, maxUnscaledWidth = 0.999f * maxLineWidth / minScale;
+        float minFontScale = MinFontScale, maxUnscaledWidth = 0.999f * maxLineWidth / minFontScale;
         float width = measuredText.MeasureWidestLine(maxUnscaledWidth);
         if (width > maxUnscaledWidth)
         {
             measuredText.Dispose();
             measuredText = createCondensed();
             bool isAmount = measuredText.Text.All(static letter => char.IsAsciiDigit(letter) || letter is ',' or '-' or '+');
-            minScale = isAmount ? MinAmountScale : MinScale;
-            width = measuredText.MeasureWidestLine(0.999f * maxLineWidth / minScale);
+            minFontScale = isAmount ? MinFontScaleForAmounts : MinFontScale;
+            width = measuredText.MeasureWidestLine(0.999f * maxLineWidth / minFontScale);
         }
 
         if (width > maxLineWidth)
         {
-            measuredText.Shrink(Math.Max(minScale, 0.999f * maxLineWidth / width));
+            measuredText.Shrink(Math.Max(minFontScale, 0.999f * maxLineWidth / width));
         }
 
         return measuredText;
@@ -132,7 +132,7 @@ internal sealed class TextLayout : IDisposable
             }
 
             remainingLines--;
-            if (Lines.Count == maxLines - 1 ? lineEnd < Text.Length : !wrap && FindOverflow(lineStart, paragraphEnd, maxLineWidth) < paragraphEnd)
+            if (Lines.Count == maxLines - 1 ? lineEnd < Text.Length : !wrap && FindOverflowIndex(lineStart, paragraphEnd, maxLineWidth) < paragraphEnd)
             {
                 AddTruncatedLine(lineStart, paragraphEnd);
             }
@@ -147,7 +147,7 @@ internal sealed class TextLayout : IDisposable
     }
 
     // Returns the index of the first character that does not fit into the width, or the end of the range if all fit.
-    private int FindOverflow(int from, int to, float availableWidth)
+    private int FindOverflowIndex(int from, int to, float availableWidth)
     {
         float width = 0;
         for (int i = from; i < to; i++)
@@ -165,7 +165,7 @@ internal sealed class TextLayout : IDisposable
     // Returns where a line ends: at a space if possible, otherwise between two characters, but never before a separate accent.
     private int FindLineEnd(int from, int to)
     {
-        int end = FindOverflow(from, to, maxLineWidth);
+        int end = FindOverflowIndex(from, to, maxLineWidth);
         if (end == to)
         {
             return to;
@@ -253,7 +253,7 @@ internal sealed class TextLayout : IDisposable
     private void AddTruncatedLine(int from, int to)
     {
         MeasuredText ellipsis = measuredText.CreateEllipsis(from);
-        to = FindOverflow(from, to, maxLineWidth - ellipsis.MeasureWidestLine(float.PositiveInfinity));
+        to = FindOverflowIndex(from, to, maxLineWidth - ellipsis.MeasureWidestLine(float.PositiveInfinity));
         while (to > from && Text[to - 1] == ' ')
         {
             to--;

@@ -78,9 +78,9 @@ public static class Tweens
         node.Animate("zoom", () => node.Zoom, to, seconds, zoom => node.Zoom = zoom);
 
     /// <summary>Draws a node at the given zoom and animates it back to its normal size, with a small overshoot.</summary>
-    public static Tween ZoomFrom(this Node node, float zoom, double seconds)
+    public static Tween ZoomFrom(this Node node, float startZoom, double seconds)
     {
-        node.Zoom = zoom;
+        node.Zoom = startZoom;
         return node.ZoomTo(1, seconds).With(Ease.BackOut);
     }
 
@@ -88,11 +88,11 @@ public static class Tweens
     /// Drops a node onto the screen, as if it fell away from the viewer, with one small bounce. The bounce is a fraction of the
     /// node's normal size. With an ease such as <see cref="Ease.BackOut"/>, the bounce would depend on the initial zoom instead.
     /// </summary>
-    public static Tween DropFromZoom(this Node node, float zoom, double seconds, float bounce = 0.1f)
+    public static Tween DropFromZoom(this Node node, float startZoom, double seconds, float bounce = 0.1f)
     {
         const float LandingProgress = 0.66f;
-        float startDistance = 1 / zoom;
-        node.Zoom = zoom;
+        float startDistance = 1 / startZoom;
+        node.Zoom = startZoom;
         return node.Animate("zoom", 0, 1, seconds, t =>
         {
             float fallProgress = t / LandingProgress, bounceProgress = (t - LandingProgress) / (1 - LandingProgress);

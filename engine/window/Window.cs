@@ -288,7 +288,7 @@ public sealed unsafe class Window : IDisposable
     }
 
     // Converts a point of the window (from the top left, y down) to a point of the canvas (from the bottom left, y up).
-    private Vector2 ToCanvas(float x, float y)
+    private Vector2 ToCanvasPoint(float x, float y)
     {
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
@@ -325,19 +325,19 @@ public sealed unsafe class Window : IDisposable
                     soundDevice ??= SoundDevice.Open(host); // for example, the first headphones of a computer without loudspeakers
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                    input.Move(ToCanvas(e.motion.x, e.motion.y));
+                    input.Move(ToCanvasPoint(e.motion.x, e.motion.y));
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !input.Mouse.IsDown:
                     input.Move(new(-1000)); // the mouse has left the window, so no component is under it
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == 1:
-                    input.Press(ToCanvas(e.button.x, e.button.y));
+                    input.Press(ToCanvasPoint(e.button.x, e.button.y));
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == 1:
-                    input.Release(ToCanvas(e.button.x, e.button.y));
+                    input.Release(ToCanvasPoint(e.button.x, e.button.y));
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                    input.TurnWheel(ToCanvas(e.wheel.mouse_x, e.wheel.mouse_y), e.wheel.y != 0 ? e.wheel.y : -e.wheel.x);
+                    input.TurnWheel(ToCanvasPoint(e.wheel.mouse_x, e.wheel.mouse_y), e.wheel.y != 0 ? e.wheel.y : -e.wheel.x);
                     break;
                 case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                     HandleTouch((SDL_EventType)e.type, e.tfinger);
@@ -380,7 +380,7 @@ public sealed unsafe class Window : IDisposable
     {
         int width, height;
         SDL_GetWindowSize(window, &width, &height);
-        Vector2 position = ToCanvas(finger.x * width, finger.y * height);
+        Vector2 position = ToCanvasPoint(finger.x * width, finger.y * height);
         long key = (long)finger.fingerID;
         if (!pointerIdsByFinger.TryGetValue(key, out int id))
         {

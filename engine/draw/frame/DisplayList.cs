@@ -19,7 +19,7 @@ internal struct DisplayItem
     public SKRectI Bounds;
 
     /// <summary>Whether the component also draws a shape completely outside its clip. The clip must then be applied to hide it.</summary>
-    public bool HasFullyClippedShape;
+    public bool HasShapeOutsideClip;
 
     /// <summary>The <see cref="Fingerprint"/> of everything the component draws. It changes when the picture changes.</summary>
     public ulong Fingerprint;
@@ -34,7 +34,7 @@ internal struct DisplayItem
     public float DrawNanoseconds;
 
     /// <summary>If a part of this area changes, all of it is redrawn: a partly redrawn curve would get slightly different pixels.</summary>
-    public SKRectI IndivisibleArea;
+    public SKRectI AreaRedrawnAsWhole;
 
     /// <summary>The area in which the item hides everything behind it.</summary>
     public SKRectI OpaqueArea;
@@ -43,7 +43,7 @@ internal struct DisplayItem
     public bool IsHidden;
 
     /// <summary>The index of the component's item in the previous frame, or -1 if the component was not visible.</summary>
-    public int PreviousIndex;
+    public int IndexInPreviousFrame;
 }
 
 /// <summary>The clip of a node with a <see cref="ClipMask"/>, combined with the clips of its ancestors.</summary>

@@ -10,12 +10,12 @@ internal sealed class FrameComparer
 
     // Items are compared from back to front. This is the highest index that an unchanged item compared so far had in the previous frame.
     // If the previous index of the next item is lower, this item was behind the unchanged item and has moved in front of it.
-    private int maxUnchangedIndex;
+    private int maxUnchangedItemIndex;
 
     public ChangedAreas FindChanges(DisplayList previousFrame, DisplayList currentFrame)
     {
         areas.Clear();
-        maxUnchangedIndex = 0;
+        maxUnchangedItemIndex = 0;
         currentFrame.MarkHiddenItems();
         foreach (ref DisplayItem item in CollectionsMarshal.AsSpan(currentFrame.Items))
         {
@@ -37,18 +37,18 @@ internal sealed class FrameComparer
 
     private void CompareItem(DisplayList previousFrame, ref DisplayItem item)
     {
-        if (item.PreviousIndex < 0)
+        if (item.IndexInPreviousFrame < 0)
         {
             AddArea(item);
             return;
         }
 
-        DisplayItem previous = previousFrame.Items[item.PreviousIndex];
+        DisplayItem previous = previousFrame.Items[item.IndexInPreviousFrame];
         bool isSame = previous.Fingerprint == item.Fingerprint && previous.Bounds == item.Bounds;
         item.UnchangedFrames = isSame ? previous.UnchangedFrames + 1 : 0;
-        if (isSame && item.PreviousIndex >= maxUnchangedIndex)
+        if (isSame && item.IndexInPreviousFrame >= maxUnchangedItemIndex)
         {
-            maxUnchangedIndex = item.PreviousIndex;
+            maxUnchangedItemIndex = item.IndexInPreviousFrame;
             return;
         }
 
@@ -74,7 +74,7 @@ internal sealed class FrameComparer
             hasExpanded = false;
             foreach (ref readonly DisplayItem item in CollectionsMarshal.AsSpan(currentFrame.Items))
             {
-                hasExpanded |= !item.IsHidden && !item.IndivisibleArea.IsEmpty && areas.ExpandOverlappingArea(item.IndivisibleArea);
+                hasExpanded |= !item.IsHidden && !item.AreaRedrawnAsWhole.IsEmpty && areas.ExpandOverlappingArea(item.AreaRedrawnAsWhole);
             }
 
             foreach (SKRectI corner in currentFrame.RoundCorners)

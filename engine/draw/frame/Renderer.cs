@@ -42,11 +42,11 @@ internal sealed partial class Renderer(Host host)
         {
             if (painter.IsSoftwareRendering)
             {
-                SliceRenderer.Draw(surface, area, (sliceCanvas, slice) => DrawItems(sliceCanvas, currentFrame, slice, clear: true, useCachedDrawings: true));
+                SliceRenderer.Draw(surface, area, (sliceCanvas, slice) => DrawItems(sliceCanvas, currentFrame, slice, clearArea: true, useCachedDrawings: true));
             }
             else
             {
-                DrawItems(surface.Canvas, currentFrame, area, clear: true, useCachedDrawings: false);
+                DrawItems(surface.Canvas, currentFrame, area, clearArea: true, useCachedDrawings: false);
             }
         }
 
@@ -61,11 +61,11 @@ internal sealed partial class Renderer(Host host)
         if (painter.IsSoftwareRendering)
         {
             SKRectI surfaceBounds = canvas.DeviceClipBounds;
-            SliceRenderer.Draw(canvas, surfaceBounds, surfaceBounds.Height, (sliceCanvas, slice) => DrawItems(sliceCanvas, fullRedrawList, slice, clear: false, useCachedDrawings));
+            SliceRenderer.Draw(canvas, surfaceBounds, surfaceBounds.Height, (sliceCanvas, slice) => DrawItems(sliceCanvas, fullRedrawList, slice, clearArea: false, useCachedDrawings));
         }
         else
         {
-            DrawItems(canvas, fullRedrawList, null, clear: false, useCachedDrawings: false);
+            DrawItems(canvas, fullRedrawList, null, clearArea: false, useCachedDrawings: false);
         }
 
         fullRedrawList.Reset(default); // destroyed components must not stay in memory
@@ -113,11 +113,11 @@ internal sealed partial class Renderer(Host host)
         }
     }
 
-    private void DrawItems(SKCanvas canvas, DisplayList list, SKRectI? area, bool clear, bool useCachedDrawings)
+    private void DrawItems(SKCanvas canvas, DisplayList list, SKRectI? area, bool clearArea, bool useCachedDrawings)
     {
         int saved = canvas.Save(), currentClipIndex = -1;
         canvas.ResetMatrix();
-        if (clear && area is { } clearedArea)
+        if (clearArea && area is { } clearedArea)
         {
             canvas.Save();
             canvas.ClipRect(clearedArea);

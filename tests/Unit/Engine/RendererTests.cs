@@ -195,7 +195,7 @@ public sealed class RendererTests : IDisposable
         host.Show(new("steps", Box.FillParent, recorder));
         double startTime = host.Now;
         host.Engine.RunFrame(5);
-        Assert.Equal((startTime + 5, 0.1), (host.Now, recorder.LastSeconds));
+        Assert.Equal((startTime + 5, 0.1), (host.Now, recorder.LastUpdateSeconds));
         host.Engine.RunFrame(3_600); // counts as a suspension, which the game's clock does not include
         Assert.Equal(startTime + 5.1, host.Now, 6);
     }
@@ -228,8 +228,8 @@ public sealed class RendererTests : IDisposable
 
     private sealed class UpdateRecorder : Component
     {
-        public double LastSeconds { get; private set; }
+        public double LastUpdateSeconds { get; private set; }
 
-        protected override void OnUpdate(double seconds) => LastSeconds = seconds;
+        protected override void OnUpdate(double seconds) => LastUpdateSeconds = seconds;
     }
 }
