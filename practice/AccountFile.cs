@@ -19,7 +19,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
     private Exception? accessError; // set if another program has locked one of the files
 
     /// <summary>Whether the last save failed. If the server ends now, all changes since the last successful save are lost.</summary>
-    public bool IsFailing { get; private set; }
+    public bool HasSaveFailed { get; private set; }
 
     /// <exception cref="IOException">The files cannot be opened. A server that started without accounts would later overwrite them.</exception>
     public Content Read()
@@ -159,18 +159,18 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
             }
 
             Files.WriteAtomically(path, bytes, readableByOwnerOnly: true, flushToDisk: false);
-            IsFailing = false;
+            HasSaveFailed = false;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            if (!IsFailing)
+            if (!HasSaveFailed)
             {
                 log.Warning($"The accounts cannot be saved at present: {fault.Message}");
             }
 
-            IsFailing = true;
+            HasSaveFailed = true;
         }
 
-        return !IsFailing;
+        return !HasSaveFailed;
     }
 }

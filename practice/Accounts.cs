@@ -128,7 +128,7 @@ public sealed class Accounts
     public void RequireSave() => hasUnsavedChanges = isSaveRequired = true;
 
     /// <summary>Whether the last save failed. If so, players lose their latest winnings when the server ends.</summary>
-    internal bool HasSaveFailed => file is { IsFailing: true };
+    internal bool HasSaveFailed => file is { HasSaveFailed: true };
 
     internal void SaveIfRequired()
     {

@@ -15,7 +15,8 @@ public sealed class Chat
 
     private readonly PracticeServer server;
     private readonly Random random;
-    private readonly Dictionary<string, List<StoredMessage>> messagesByPath = [];
+    // The messages of the general chat are stored under an empty path.
+    private readonly Dictionary<string, List<StoredMessage>> messagesByTablePath = [];
     private readonly Queue<string[]> upcomingConversations = new();
 
     internal Chat(PracticeServer server)
@@ -175,24 +176,24 @@ public sealed class Chat
 
     // ---- earlier messages
 
-    private void StoreMessage(string path, string sender, string text)
+    private void StoreMessage(string tablePath, string sender, string text)
     {
-        if (!messagesByPath.TryGetValue(path, out List<StoredMessage>? messages))
+        if (!messagesByTablePath.TryGetValue(tablePath, out List<StoredMessage>? messages))
         {
-            messagesByPath[path] = messages = [];
+            messagesByTablePath[tablePath] = messages = [];
         }
 
         messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender, text), MaxStoredMessages);
     }
 
     /// <summary>Called when a table has closed.</summary>
-    internal void DeleteTableMessages(string tablePath) => messagesByPath.Remove(tablePath);
+    internal void DeleteTableMessages(string tablePath) => messagesByTablePath.Remove(tablePath);
 
     private void SendEarlierMessages(Session session, IncomingMessage request)
     {
         int channel = request.ReadByte(), offset = request.ReadByte(), count = request.ReadByte();
-        string? path = channel == GeneralChannel ? "" : channel == TableChannel && IsTablePath(session.Path) ? session.Path : null;
-        IEnumerable<StoredMessage> messages = path == null ? [] : messagesByPath.GetValueOrDefault(path, []);
+        string? tablePath = channel == GeneralChannel ? "" : channel == TableChannel && IsTablePath(session.Path) ? session.Path : null;
+        IEnumerable<StoredMessage> messages = tablePath == null ? [] : messagesByTablePath.GetValueOrDefault(tablePath, []);
         session.Reply("CHAT.LOAD", reply => reply.WriteList(
             [.. messages.Reverse().Skip(Math.Max(0, offset)).Take(Math.Clamp(count, 0, 100))],
             static (row, message) => row.WriteLong(message.Time).WriteAsciiString(message.Sender).WriteString(message.Text)));

@@ -6,46 +6,46 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class Clock
 {
-    private readonly PriorityQueue<Timer, (double Time, long Order)> timers = new();
+    private readonly PriorityQueue<Timer, (double Time, long SequenceNumber)> timers = new();
     private long nextSequenceNumber;
 
-    /// <summary>A call that runs once or repeatedly, or a sequence of steps with pauses between them.</summary>
+    /// <summary>A callback that runs once or repeatedly, or a sequence of steps with pauses between them.</summary>
     public sealed class Timer
     {
-        internal Action? Call { get; set; }
+        internal Action? Callback { get; set; }
 
         /// <summary>Whether the timer has run for the last time or has been stopped.</summary>
-        public bool IsDone => Call == null;
+        public bool IsDone => Callback == null;
 
-        public void Stop() => Call = null;
+        public void Stop() => Callback = null;
     }
 
     public double Now { get; private set; }
 
-    /// <summary>Runs each call that is due. Can be replaced, for example to handle errors of the calls.</summary>
-    public Action<Action> RunCall { get; set; } = static call => call();
+    /// <summary>Runs each callback that is due. Can be replaced, for example to handle errors of the callbacks.</summary>
+    public Action<Action> RunCallback { get; set; } = static callback => callback();
 
-    public Timer After(double seconds, Action call)
+    public Timer After(double seconds, Action callback)
     {
         Timer timer = new();
-        timer.Call = () =>
+        timer.Callback = () =>
         {
             timer.Stop();
-            call();
+            callback();
         };
         Schedule(timer, seconds);
         return timer;
     }
 
-    /// <summary>Repeats a call until the timer is stopped, even if the call throws an exception.</summary>
-    public Timer Every(double seconds, Action call)
+    /// <summary>Repeats a callback until the timer is stopped, even if the callback throws an exception.</summary>
+    public Timer Every(double seconds, Action callback)
     {
         Timer timer = new();
-        timer.Call = () =>
+        timer.Callback = () =>
         {
             try
             {
-                call();
+                callback();
             }
             finally
             {
@@ -63,7 +63,7 @@ public sealed class Clock
     public Timer RunSteps(IEnumerator<double> steps)
     {
         Timer timer = new();
-        timer.Call = RunNextStep;
+        timer.Callback = RunNextStep;
         RunNextStep();
         return timer;
 
@@ -88,13 +88,13 @@ public sealed class Clock
     public void Advance(double seconds)
     {
         double endTime = Now + seconds;
-        while (timers.TryPeek(out Timer? timer, out (double Time, long Order) due) && due.Time <= endTime)
+        while (timers.TryPeek(out Timer? timer, out (double Time, long SequenceNumber) due) && due.Time <= endTime)
         {
             timers.Dequeue();
             Now = Math.Max(Now, due.Time);
-            if (timer.Call is { } call)
+            if (timer.Callback is { } callback)
             {
-                RunCall(call);
+                RunCallback(callback);
             }
         }
 

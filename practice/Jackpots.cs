@@ -29,10 +29,10 @@ public sealed class Jackpots
         }
 
         /// <summary>The amount that a player has just won, while their reels are still turning; otherwise null.</summary>
-        public long? PendingWin { get; set; }
+        public long? PendingWinAmount { get; set; }
 
         /// <summary>The amount that clients show. It does not reveal a win before the winner's reels have stopped.</summary>
-        public long ShownAmount => PendingWin ?? Amount;
+        public long ShownAmount => PendingWinAmount ?? Amount;
     }
 
     /// <summary>The amounts by game code and bet.</summary>
@@ -112,12 +112,12 @@ public sealed class Jackpots
         }
 
         long winAmount = ResetJackpot(jackpot);
-        jackpot.PendingWin = winAmount;
+        jackpot.PendingWinAmount = winAmount;
         Clock.Timer announcement = server.Clock.After(MaxSpinSeconds, () => AnnounceWin(jackpot, winner.Name, winAmount));
         server.UndoOnFailure(() =>
         {
             announcement.Stop();
-            (jackpot.PendingWin, jackpot.Amount) = (null, jackpot.Amount + winAmount - jackpot.InitialAmount);
+            (jackpot.PendingWinAmount, jackpot.Amount) = (null, jackpot.Amount + winAmount - jackpot.InitialAmount);
         });
         return winAmount;
     }
@@ -132,7 +132,7 @@ public sealed class Jackpots
 
     private void AnnounceWin(Jackpot jackpot, string player, long amount)
     {
-        jackpot.PendingWin = null;
+        jackpot.PendingWinAmount = null;
         server.BigWins.AddWin(jackpot.Game.Code, player, jackpot.Bet, amount, isJackpot: true);
         server.LobbyNews.AddWinNews($"Chúc mừng {FormatHighlighted(player)} trúng hũ {FormatHighlighted($"{amount:N0} Gold")} ở {jackpot.Game.Title}!");
         server.Broadcast("NOTIFY_ALL", message => message

@@ -52,7 +52,7 @@ public sealed record PracticeOptions
     public bool UsesUnusualTableBehaviour { get; set; }
 
     /// <summary>For tests: replaces the random numbers of all games except card games, for example to let players win more often.</summary>
-    public Random? GameRandom { get; init; }
+    public Random? WindowGameRandom { get; init; }
 
     /// <summary>For tests: whether a command is refused.</summary>
     public Func<string, bool>? ShouldRefuseCommand { get; set; }

@@ -4,7 +4,7 @@ namespace Korval.Practice;
 public sealed partial class PracticeServer
 {
     /// <summary>Returns how much a player can bet or give away: their Gold without the part that is reserved for running matches.</summary>
-    public long GetUnreservedGold(Account player) => player.Gold - OpenLedgers.Sum(ledger => ledger.GetReserved(player));
+    public long GetUnreservedGold(Account player) => player.Gold - OpenLedgers.Sum(ledger => ledger.GetReservedGold(player));
 
     /// <summary>Refuses the current request if the player cannot pay an amount.</summary>
     /// <param name="refusalText">The text for a player who does not have enough Gold.</param>

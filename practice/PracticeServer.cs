@@ -46,10 +46,10 @@ public sealed partial class PracticeServer : IDisposable
         RateLimiter = new(Clock);
         Random = Options.MakeRandom();
         Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly) { PasswordHashRounds = Options.PasswordHashRounds, GetUnsettledGoldChange = player => OpenLedgers.Sum(ledger => ledger[player]) };
-        Clock.RunCall = RunStep;
+        Clock.RunCallback = RunStep;
         AutoSave.Start(this);
         Clock.Every(60, () => Broadcast("ALERT")); // clients assume that the connection is lost if they receive nothing for a long time
-        Login.RegisterCommands(this);
+        LoginCommands.RegisterCommands(this);
         Captcha = new(this);
         StartupCommands.RegisterCommands(this);
         Shop.RegisterCommands(this);

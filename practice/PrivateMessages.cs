@@ -34,9 +34,9 @@ public sealed class PrivateMessages
     }
 
     /// <summary>Stores whether a client has requested an event for each new message.</summary>
-    private sealed class Subscription
+    private sealed class NewMessageSubscription
     {
-        public bool IsOn { get; set; }
+        public bool IsActive { get; set; }
     }
 
     private readonly PracticeServer server;
@@ -48,7 +48,7 @@ public sealed class PrivateMessages
         random = server.Options.MakeRandom();
         server.OnPlayerCommand("PM.SUBS", static (session, _) =>
         {
-            session.GetState<Subscription>().IsOn = true;
+            session.GetState<NewMessageSubscription>().IsActive = true;
             session.Reply("PM.SUBS");
         });
         server.OnPlayerCommand("PM.LIST", HandleListRequest);
@@ -80,7 +80,7 @@ public sealed class PrivateMessages
         conversations.Add(conversation);
         conversation.Messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text), MaxMessages);
         conversation.Unread[receiver.Id] = conversation.Unread.GetValueOrDefault(receiver.Id) + 1;
-        if (server.FindSession(receiver) is { } session && session.GetState<Subscription>().IsOn)
+        if (server.FindSession(receiver) is { } session && session.GetState<NewMessageSubscription>().IsActive)
         {
             session.SendEvent("PM.CREATE", message => message.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
         }

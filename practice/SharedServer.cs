@@ -8,15 +8,15 @@ namespace Korval.Practice;
 /// written, the window gets a server of its own within this process.
 /// </summary>
 /// <param name="startServer">Starts a <see cref="StandaloneServer"/> as another process.</param>
-/// <param name="makeOwnServer">Creates a server that saves nothing.</param>
-public sealed class SharedServer(string folder, Log log, Func<Process?> startServer, Func<PracticeServer> makeOwnServer) : IAsyncDisposable
+/// <param name="makeInProcessServer">Creates a server that saves nothing.</param>
+public sealed class SharedServer(string folder, Log log, Func<Process?> startServer, Func<PracticeServer> makeInProcessServer) : IAsyncDisposable
 {
     private const int MaxStartAttempts = 3;
     private static readonly TimeSpan pollInterval = TimeSpan.FromMilliseconds(50);
     private readonly ServerRegistration registration = new(folder);
     private readonly SemaphoreSlim addressLock = new(1);
     private Process? serverProcess;
-    private WebServer? ownServer;
+    private WebServer? inProcessServer;
 
     /// <summary>Whether a server of another build is running. This window can play only after that server has ended.</summary>
     public bool IsOtherBuildRunning { get; private set; }
@@ -27,14 +27,14 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
         await addressLock.WaitAsync().ConfigureAwait(false);
         try
         {
-            for (int startCount = 0; ownServer == null;)
+            for (int startCount = 0; inProcessServer == null;)
             {
                 bool? isLockTaken = IsLockTaken();
                 bool isStarting = isLockTaken == true || serverProcess is { HasExited: false };
                 if (isLockTaken == null || (!isStarting && startCount == MaxStartAttempts))
                 {
                     log.Warning("The data folder cannot be written: this window plays alone, and nothing is kept.");
-                    ownServer = await WebServer.StartAsync(makeOwnServer()).ConfigureAwait(false);
+                    inProcessServer = await WebServer.StartAsync(makeInProcessServer()).ConfigureAwait(false);
                     break;
                 }
 
@@ -55,7 +55,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
                 await Task.Delay(pollInterval).ConfigureAwait(false);
             }
 
-            return ownServer.WebAddress;
+            return inProcessServer.WebAddress;
         }
         finally
         {
@@ -79,9 +79,9 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
     public async ValueTask DisposeAsync()
     {
         serverProcess?.Dispose(); // the server keeps running for other windows
-        if (ownServer != null)
+        if (inProcessServer != null)
         {
-            await ownServer.DisposeAsync().ConfigureAwait(false);
+            await inProcessServer.DisposeAsync().ConfigureAwait(false);
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Korval.Practice;
 /// </summary>
 internal static class WinnerRanking
 {
-    private const int MaxRows = 30, WinsPerDayLimit = 12;
+    private const int MaxRows = 30, SimulatedWinsPerDayLimit = 12;
     private static readonly int[] periodDays = [1, 7, 30];
 
     public static void RegisterCommands(PracticeServer server) => server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", (session, request) =>
@@ -37,7 +37,7 @@ internal static class WinnerRanking
         {
             int dayNumber = DateOnly.FromDateTime(now).DayNumber - day;
             Random dayRandom = new(unchecked((int)((bot.Id * 7_919 + dayNumber * 104_729L + game.Code.Sum(static character => character) * 31) * 2_654_435_761)));
-            for (int remainingWins = dayRandom.Next(WinsPerDayLimit); remainingWins > 0; remainingWins--)
+            for (int remainingWins = dayRandom.Next(SimulatedWinsPerDayLimit); remainingWins > 0; remainingWins--)
             {
                 long gold = game.SimulateWin(dayRandom).Gold;
                 totalGold += dayRandom.NextDouble() < now.TimeOfDay.TotalDays || day > 0 ? gold : 0;

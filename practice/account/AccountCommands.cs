@@ -12,7 +12,7 @@ internal static class AccountCommands
         server.OnPlayerCommand("CHANGE_PASSWORD", ChangePassword);
         server.OnPlayerCommand("PHONE.ACTIVE", VerifyPhone);
         server.OnPlayerCommand("TRANSFER", Transfer);
-        server.OnPlayerCommand("FRIEND.LIST", SendFoundPlayers);
+        server.OnPlayerCommand("FRIEND.LIST", SearchPlayers);
         server.OnPlayerCommand("SOCIAL.VALIDATE_FB_SHARING", static (session, _) => session.Reply("SOCIAL.VALIDATE_FB_SHARING", reply => reply
             .WriteString(session.Server.Options.WebAddress + "update").WriteString("Korval").WriteString(session.Server.Options.WebAddress + "picture").WriteString("Vào chơi cùng mình nhé!")));
         server.OnPlayerCommand("SOCIAL.COMPLETE_FB_SHARING", static (session, _) => session.Reply("SOCIAL.COMPLETE_FB_SHARING", static reply => reply
@@ -33,7 +33,7 @@ internal static class AccountCommands
             throw new RefusedException("Mật khẩu cũ không đúng.");
         }
 
-        Login.RequireValidPassword(newPassword);
+        LoginCommands.RequireValidPassword(newPassword);
         session.Server.Accounts.SetPassword(player, newPassword);
         session.Reply("CHANGE_PASSWORD");
     }
@@ -77,7 +77,7 @@ internal static class AccountCommands
         }
     }
 
-    private static void SendFoundPlayers(Session session, IncomingMessage request)
+    private static void SearchPlayers(Session session, IncomingMessage request)
     {
         request.ReadByte();
         string nameFilter = request.ReadString().Trim();

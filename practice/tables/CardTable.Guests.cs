@@ -3,16 +3,16 @@ namespace Korval.Practice;
 /// <summary>Fills free seats with bots, and delays the next match for invited players.</summary>
 public abstract partial class CardTable
 {
-    private Clock.Timer? nextBotTimer;
+    private Clock.Timer? botArrivalTimer;
 
     /// <summary>
     /// Runs for a few seconds after a player has created the table. Meanwhile, bots leave the last seat free, so that the creator can
     /// invite a friend.
     /// </summary>
-    private readonly Clock.Timer? lastSeatTimer;
+    private readonly Clock.Timer? lastSeatReservationTimer;
     private const double ReserveLastSeatSeconds = 8;
 
-    private bool IsLastSeatReserved => lastSeatTimer is { IsDone: false } && Seats.Count() == SeatCount - 1;
+    private bool IsLastSeatReserved => lastSeatReservationTimer is { IsDone: false } && Seats.Count() == SeatCount - 1;
 
     /// <summary>Bots that left recently. They must not return soon: a bot that has lost all its Gold would come back with new Gold.</summary>
     private readonly List<Account> recentlyLeftBots = [];
@@ -35,11 +35,11 @@ public abstract partial class CardTable
     private bool CanAddBot => HasFreeSeat && !IsWaitingForGuests && !IsLastSeatReserved;
 
     /// <summary>If a seat is free, lets a bot sit down after a few seconds, unless a match has begun by then.</summary>
-    private void ScheduleBot()
+    private void ScheduleBotArrival()
     {
-        if (nextBotTimer is not { IsDone: false } && HasFreeSeat)
+        if (botArrivalTimer is not { IsDone: false } && HasFreeSeat)
         {
-            nextBotTimer = tableTimers.After(1 + 4 * Random.NextDouble(), () =>
+            botArrivalTimer = tableTimers.After(1 + 4 * Random.NextDouble(), () =>
             {
                 if (phase != Phase.Match && CanAddBot)
                 {
@@ -53,8 +53,8 @@ public abstract partial class CardTable
     /// <summary>Called when a player invites a bot. Bots can then also take the last free seat, which a new table first keeps for a friend.</summary>
     internal void OnBotInvited()
     {
-        lastSeatTimer?.Stop();
-        ScheduleBot();
+        lastSeatReservationTimer?.Stop();
+        ScheduleBotArrival();
     }
 
     // Replaces one bot by another if the table is full.

@@ -53,7 +53,7 @@ public abstract partial class CardTable
             }
         }
 
-        ScheduleBot();
+        ScheduleBotArrival();
         bool canBegin = isShownByAnyClient && Seats.Count() >= MinPlayers && !IsWaitingForGuests;
         if (canBegin && phase == Phase.Waiting)
         {
@@ -89,7 +89,7 @@ public abstract partial class CardTable
 
         foreach (Seat seat in PlayingSeats)
         {
-            SetReserved(seat, InitialReservedGold);
+            SetReservedGold(seat, InitialReservedGold);
         }
 
         Deal();
@@ -105,10 +105,10 @@ public abstract partial class CardTable
     protected virtual long InitialReservedGold => 0;
 
     /// <summary>Reserves this amount of the player's Gold for the match, instead of the amount reserved before.</summary>
-    protected void SetReserved(Seat seat, long gold) => ledger.SetReserved(seat.Player, gold);
+    protected void SetReservedGold(Seat seat, long gold) => ledger.SetReservedGold(seat.Player, gold);
 
     /// <summary>Returns how much the player can pay in this match: their unreserved Gold, and the Gold reserved for this match.</summary>
-    protected long GetAvailableGold(Seat seat) => Server.GetUnreservedGold(seat.Player) + ledger.GetReserved(seat.Player);
+    protected long GetAvailableGold(Seat seat) => Server.GetUnreservedGold(seat.Player) + ledger.GetReservedGold(seat.Player);
 
     /// <summary>Deals the cards, calls <see cref="BroadcastMatchStart"/> and plays the match until <see cref="EndMatch(string)"/>.</summary>
     protected abstract void Deal();

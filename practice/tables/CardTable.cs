@@ -20,7 +20,7 @@ public abstract partial class CardTable
         tableTimers = new(Server.Clock);
         MatchTimers = new(Server.Clock, RunSafely);
         ledger = new(Server);
-        lastSeatTimer = settings.Creator == null ? null : tableTimers.After(ReserveLastSeatSeconds, PrepareNextMatch);
+        lastSeatReservationTimer = settings.Creator == null ? null : tableTimers.After(ReserveLastSeatSeconds, PrepareNextMatch);
     }
 
     public TableSettings Settings { get; }
@@ -238,7 +238,7 @@ public abstract partial class CardTable
     private readonly HashSet<(Account Owner, Account Player)> kickedPlayers = [];
 
     /// <summary>Whether the current owner has removed this player and has not invited them again.</summary>
-    internal bool HasKicked(Account player) => Owner != null && kickedPlayers.Contains((Owner.Player, player));
+    internal bool WasKicked(Account player) => Owner != null && kickedPlayers.Contains((Owner.Player, player));
 
     private void Kick(Session session, IncomingMessage request)
     {

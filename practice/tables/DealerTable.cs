@@ -37,7 +37,7 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// <see cref="MinDealerGold"/> is reserved: a dealer who spent it elsewhere could not accept any bets.
     /// </summary>
     /// <param name="areBetsFinal">Whether all bets have been placed.</param>
-    protected void ReservePayout(long maxPayout, bool areBetsFinal = false) => SetReserved(Dealer, areBetsFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
+    protected void ReservePayout(long maxPayout, bool areBetsFinal = false) => SetReservedGold(Dealer, areBetsFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
 
     protected long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
 

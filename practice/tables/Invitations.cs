@@ -88,13 +88,13 @@ internal static class Invitations
             else if (room.Length > 0 && !search.IsInvitedByBot && server.Clock.Now - search.StartTime >= SecondsUntilInvitation)
             {
                 search.IsInvitedByBot = true;
-                InviteByBot(guest, TableManager.GameOf(guest)!);
+                InviteAsBot(guest, TableManager.GameOf(guest)!);
             }
         }
     }
 
     // Invites the player to a table with the bet that they last played for, or with the lowest bet of this room.
-    private static void InviteByBot(Session guest, CardGame game)
+    private static void InviteAsBot(Session guest, CardGame game)
     {
         PracticeServer server = guest.Server;
         long? lastBet = server.History.GetEntries(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;

@@ -200,7 +200,7 @@ public sealed class TableManager
     {
         CardTable? best = tables.Values
             .Where(table => table.Settings.Game == game && table.Settings.BetIndex == betIndex && table.Settings.Password.Length == 0)
-            .Where(table => (table.HasSeatForPlayer && !table.HasKicked(player)) || table.SeatOf(player) != null)
+            .Where(table => (table.HasSeatForPlayer && !table.WasKicked(player)) || table.SeatOf(player) != null)
             .MaxBy(table => (table.SeatOf(player) != null, table.Sessions.Count()));
         if (best == null)
         {

@@ -73,7 +73,7 @@ internal sealed class BauCuaGame : WindowGame
         On("BAUCUA.GET_INFO", (session, _) => session.Reply("BAUCUA.GET_INFO", reply => reply
             .WriteList(Server.Accounts.GetData<Plays>(session.Player).All, static (row, play) => row
                 .WriteString(play.Round).WriteString(play.Time).WriteString(play.Result).WriteString(play.Bets).WriteString($"{play.Change}"))));
-        On("BAUCUA.REPORT", (session, _) => session.Reply("BAUCUA.REPORT", WriteReport));
+        On("BAUCUA.REPORT", (session, _) => session.Reply("BAUCUA.REPORT", WriteSymbolCounts));
         PlayRounds(PlayRound);
     }
 
@@ -233,7 +233,7 @@ internal sealed class BauCuaGame : WindowGame
     }
 
     /// <summary>Writes how often each symbol has appeared in the last hundred rounds.</summary>
-    private void WriteReport(OutgoingRequest reply)
+    private void WriteSymbolCounts(OutgoingRequest reply)
     {
         reply.WriteInt(FaceCount);
         for (int face = 0; face < FaceCount; face++)

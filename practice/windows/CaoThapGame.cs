@@ -17,7 +17,7 @@ internal sealed class CaoThapGame : WindowGame
     private const double PayoutRate = 0.95;
 
     /// <summary>The delay before the server ends a round by itself, so that the player can see the last card.</summary>
-    private const double EndDelaySeconds = 2.5;
+    private const double RoundEndDelaySeconds = 2.5;
 
     private static readonly int[] bets = [1_000, 10_000, 50_000];
 
@@ -177,7 +177,7 @@ internal sealed class CaoThapGame : WindowGame
     {
         if (IsRoundOver(player))
         {
-            Clock.After(EndDelaySeconds, () => EndFinishedRound(player));
+            Clock.After(RoundEndDelaySeconds, () => EndFinishedRound(player));
         }
     }
 

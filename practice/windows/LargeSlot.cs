@@ -5,8 +5,8 @@ namespace Korval.Practice;
 /// <summary>A slot with its own screen. It has free spins, a bonus game and one jackpot for each bet.</summary>
 public abstract class LargeSlot : WindowGame
 {
-    // MaxAwardSize limits how many free spins, and how large a bonus game, a single spin can win.
-    private const int JackpotContributionDivisor = 50, BigWinMultiplier = 10, MaxAwardSize = 99;
+    // MaxAwardPerSpin limits how many free spins, and how large a bonus game, a single spin can win.
+    private const int JackpotContributionDivisor = 50, BigWinMultiplier = 10, MaxAwardPerSpin = 99;
 
     /// <summary>A player's free spins. They use the bet and the lines of the spin that won them.</summary>
     public sealed class FreeSpins
@@ -115,7 +115,7 @@ public abstract class LargeSlot : WindowGame
         WinningLine[] winningLines = rules.FindWinningLines(cells, lines);
         bool isJackpot = rules.HasJackpot(winningLines);
         int multiplier = rules.GetTotalPrize(SlotPrizeType.Gold, winningLines);
-        int awardedFreeSpins = Math.Min(MaxAwardSize, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines)), bonusSize = Math.Min(MaxAwardSize, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines));
+        int awardedFreeSpins = Math.Min(MaxAwardPerSpin, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines)), bonusSize = Math.Min(MaxAwardPerSpin, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines));
         long winAmount = (long)multiplier * bet;
         bool isBigWin = !isJackpot && multiplier >= BigWinMultiplier * lines.Length;
         if (isTrial)

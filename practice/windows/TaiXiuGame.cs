@@ -11,7 +11,7 @@ namespace Korval.Practice;
 internal sealed class TaiXiuGame : WindowGame
 {
     private const int TaiSide = 0, XiuSide = 1, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 60, MaxHistoryRows = 50;
-    private const int PrepareSeconds = 5, BetSeconds = 50, BalanceSidesSeconds = 5, ResultSeconds = 15;
+    private const int PrepareSeconds = 5, BetSeconds = 50, RefundSeconds = 5, ResultSeconds = 15;
 
     private sealed record PastRound(int Session, int[] Dice) : IJsonOnDeserialized
     {
@@ -71,7 +71,7 @@ internal sealed class TaiXiuGame : WindowGame
             session.Reply("TAIXIU.EXIT");
         });
         On("TAIXIU.BET", OnBet);
-        On("TAIXIU.REPORT", (session, _) => session.Reply("TAIXIU.REPORT", WriteReport));
+        On("TAIXIU.REPORT", (session, _) => session.Reply("TAIXIU.REPORT", WritePastRounds));
         On("TAIXIU.MATCH_INFO", SendRoundDice);
         On("TAIXIU.GET_INFO", OnHistory);
         PlayRounds(PlayRound);
@@ -104,11 +104,11 @@ internal sealed class TaiXiuGame : WindowGame
         }
 
         yield return BetGraceSeconds;
-        BeginPhase("sellGate", BalanceSidesSeconds);
-        Broadcast("TAIXIU.SELL_GATE", static message => message.WriteByte(0).WriteByte(BalanceSidesSeconds));
-        BalanceSides();
+        BeginPhase("sellGate", RefundSeconds);
+        Broadcast("TAIXIU.SELL_GATE", static message => message.WriteByte(0).WriteByte(RefundSeconds));
+        RefundExcessBets();
         BroadcastBetTotals();
-        yield return BalanceSidesSeconds;
+        yield return RefundSeconds;
 
         PastRound result = new(SavedRounds.Session, ThrowDice());
         BeginPhase("showResult", ResultSeconds);
@@ -145,7 +145,7 @@ internal sealed class TaiXiuGame : WindowGame
     private long GetBet(Account player, int side) => bets.Where(bet => bet.Player == player && bet.Side == side).Sum(static bet => bet.Gold);
 
     /// <summary>Reduces the side with more Gold to the total of the other side. The difference is refunded.</summary>
-    private void BalanceSides()
+    private void RefundExcessBets()
     {
         long taiTotal = simulatedBets[TaiSide] + GetRealBetTotal(TaiSide), xiuTotal = simulatedBets[XiuSide] + GetRealBetTotal(XiuSide);
         int largerSide = taiTotal >= xiuTotal ? TaiSide : XiuSide;
@@ -283,7 +283,7 @@ internal sealed class TaiXiuGame : WindowGame
     private void WriteWinningSides(OutgoingRequest message) =>
         message.WriteList([.. SavedRounds.Past.TakeLast(MaxShownRounds)], static (row, round) => row.WriteByte(round.Winner));
 
-    private void WriteReport(OutgoingRequest reply)
+    private void WritePastRounds(OutgoingRequest reply)
     {
         reply.WriteInt(SavedRounds.Past.Count);
         foreach (PastRound round in SavedRounds.Past)

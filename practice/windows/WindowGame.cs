@@ -23,7 +23,7 @@ public abstract class WindowGame
     protected WindowGame(PracticeServer server, WindowGameInfo game)
     {
         (this.server, this.game) = (server, game);
-        Random = server.Options.GameRandom ?? (server.Options.RandomSeed is { } seed ? new(seed * 997 + game.Code.Sum(static character => character)) : new());
+        Random = server.Options.WindowGameRandom ?? (server.Options.RandomSeed is { } seed ? new(seed * 997 + game.Code.Sum(static character => character)) : new());
         server.Add(game);
     }
 

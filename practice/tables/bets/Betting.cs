@@ -202,7 +202,7 @@ public sealed class Betting
         long[] shares = new long[stakes.Length];
         int[] winners = [];
         long previousLevel = 0;
-        foreach (long level in stakes.Select(stake => stake.Paid).Where(paid => paid > 0).Distinct().Order())
+        foreach (long level in stakes.Select(stake => stake.Paid).Where(totalBet => totalBet > 0).Distinct().Order())
         {
             int[] contenders = [.. Enumerable.Range(0, stakes.Length).Where(player => !stakes[player].HasFolded && stakes[player].Paid >= level)];
             if (contenders.Length > 0)

@@ -262,7 +262,7 @@ public abstract class BettingTable : CardTable
     {
         int player = Betting.CurrentPlayer;
         Betting.Fold();
-        SetReserved(Players[player], 0);
+        SetReservedGold(Players[player], 0);
         Broadcast("FOLD", message => message.WriteByte(Players[player].Slot));
         ContinueRound();
     }
@@ -302,7 +302,7 @@ public abstract class BettingTable : CardTable
     {
         foreach ((Seat seat, Stake stake) in Players.Zip(Betting.Stakes).Where(static player => !player.Second.HasFolded))
         {
-            SetReserved(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.Paid));
+            SetReservedGold(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.Paid));
         }
     }
 

@@ -40,7 +40,7 @@ public sealed class ChanTable : CardTable
         players = [.. PlayingSeats];
         foreach (Seat seat in players.Where(static seat => seat.IsBot))
         {
-            SetReserved(seat, GetAvailableGold(seat));
+            SetReservedGold(seat, GetAvailableGold(seat));
         }
 
         deck = new(ArrangeDeckForTests(LongCard.CreateShuffledDeck(Random)));

@@ -25,8 +25,8 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
     /// <summary>The number of cards in the hand without a partner ("què").</summary>
     public int UnpairedCardCount => Cards.CountBy(static card => card.Number).Count(static group => group.Value % 2 == 1);
 
-    /// <summary>Counts the sets of four equal cards of which the player was dealt exactly <paramref name="dealtCount"/> cards.</summary>
-    public int CountFoursOfAKind(int dealtCount) => AllCards.CountBy(static card => card).Count(group => group.Value == 4 && dealtCards.Count(card => card == group.Key) == dealtCount);
+    /// <summary>Counts the sets of four equal cards of which the player was dealt exactly <paramref name="dealtCardCount"/> cards.</summary>
+    public int CountFoursOfAKind(int dealtCardCount) => AllCards.CountBy(static card => card).Count(group => group.Value == 4 && dealtCards.Count(card => card == group.Key) == dealtCardCount);
 
     public bool IsComplete => UnpairedCardCount == 0 && EqualPairCount >= MinEqualPairs;
 

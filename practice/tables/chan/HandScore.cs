@@ -16,7 +16,7 @@ public sealed record HandScore(string Title, string PointsText, int Points)
         const int PairCount = 10, PlainPoints = 2;
         LongCard[] allCards = [.. hand.AllCards], redCards = [.. allCards.Where(static card => card.IsRed)];
         bool completedSixthPair = hand.EqualPairCount == Hand.MinEqualPairs && lastCard is { } card && hand.Without(card).EqualPairCount < Hand.MinEqualPairs;
-        (string Name, int Points, int PointsAfterFirst, int Count)[] possibleNames =
+        (string Name, int Points, int ReducedPoints, int Count)[] possibleNames =
         [
             ("kính tứ chi", 12, 9, ToCount(redCards.Length == 4 && redCards.All(static card => card == LongCard.ChiChi))),
             ("thập thành", 12, 9, ToCount(hand.EqualPairCount == PairCount)),
@@ -30,9 +30,9 @@ public sealed record HandScore(string Title, string PointsText, int Points)
             ("chì", 3, 1, ToCount(drewLastCard)),
             ("thiên ù", 3, 1, ToCount(lastCard == null)),
             ("địa ù", 3, 1, ToCount(isFirstDrawnCard)),
-            ("có thiên khai", 3, 1, hand.CountFoursOfAKind(dealtCount: 4)),
-            ("có chíu", 3, 1, hand.CountFoursOfAKind(dealtCount: 3)),
-            ("có ăn bòn", 3, 1, hand.CountFoursOfAKind(dealtCount: 2)),
+            ("có thiên khai", 3, 1, hand.CountFoursOfAKind(dealtCardCount: 4)),
+            ("có chíu", 3, 1, hand.CountFoursOfAKind(dealtCardCount: 3)),
+            ("có ăn bòn", 3, 1, hand.CountFoursOfAKind(dealtCardCount: 2)),
         ];
         var earnedNames = possibleNames.Where(static name => name.Count > 0).ToArray();
         if (earnedNames.Length == 0)
@@ -41,7 +41,7 @@ public sealed record HandScore(string Title, string PointsText, int Points)
         }
 
         string title = string.Join(", ", earnedNames.Select(static name => name.Count == 1 ? name.Name : name.Name.Replace("có", $"có {name.Count}")));
-        int[] points = [earnedNames[0].Points, .. earnedNames.SelectMany(static name => Enumerable.Repeat(name.PointsAfterFirst, name.Count)).Skip(1)];
+        int[] points = [earnedNames[0].Points, .. earnedNames.SelectMany(static name => Enumerable.Repeat(name.ReducedPoints, name.Count)).Skip(1)];
         string sumText = points.Length == 1 ? "" : string.Join(" + ", points) + " = ";
         return new(char.ToUpperInvariant(title[0]) + title[1..], $"{sumText}{points.Sum()} điểm", points.Sum());
 

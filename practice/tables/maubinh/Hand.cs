@@ -60,7 +60,7 @@ public sealed class Hand
     }
 
     /// <summary>Puts the cards into a random order in which no row is stronger than the row behind it. The player can improve it.</summary>
-    public static Hand CreateLegalHand(Card[] cards, Random random)
+    public static Hand CreateValidHand(Card[] cards, Random random)
     {
         while (true)
         {

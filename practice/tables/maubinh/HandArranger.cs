@@ -19,11 +19,11 @@ public static class HandArranger
     ];
 
     /// <param name="cards">Thirteen cards.</param>
-    /// <param name="shouldConsider">
+    /// <param name="shouldConsiderArrangement">
     /// Called for each possible arrangement. If it returns false, the arrangement is skipped, as if a careless player had missed it.
     /// Null considers all arrangements.
     /// </param>
-    public static Hand Arrange(IReadOnlyList<Card> cards, Func<bool>? shouldConsider = null)
+    public static Hand Arrange(IReadOnlyList<Card> cards, Func<bool>? shouldConsiderArrangement = null)
     {
         if (new Hand(cards) is { Special: >= SpecialHand.SixPair } special)
         {
@@ -58,8 +58,8 @@ public static class HandArranger
             foreach (int front in threeCardMasks)
             {
                 int middle = AllCardsMask & ~back & ~front;
-                bool isLegal = (back & front) == 0 && !(ranksByMask[middle] > ranksByMask[back]) && !(ranksByMask[front] > ranksByMask[middle]);
-                if (isLegal && (best.Value < 0 || shouldConsider?.Invoke() != false))
+                bool isValid = (back & front) == 0 && !(ranksByMask[middle] > ranksByMask[back]) && !(ranksByMask[front] > ranksByMask[middle]);
+                if (isValid && (best.Value < 0 || shouldConsiderArrangement?.Invoke() != false))
                 {
                     if (ranksByMask[back].Kind is HandKind.Straight or HandKind.Flush && ranksByMask[middle].Kind == ranksByMask[back].Kind && BuildHand(back, middle, front) is { Special: > SpecialHand.None } specialHand)
                     {

@@ -31,7 +31,7 @@ public sealed class MauBinhTable : CardTable
     protected override void Deal()
     {
         Card[] deck = ArrangeDeckForTests(Card.CreateShuffledDeck(Random));
-        hands = PlayingSeats.Select((seat, i) => (seat, Hand.CreateLegalHand(deck[(13 * i)..(13 * i + 13)], Random))).ToDictionary();
+        hands = PlayingSeats.Select((seat, i) => (seat, Hand.CreateValidHand(deck[(13 * i)..(13 * i + 13)], Random))).ToDictionary();
         areHandsShown = false;
         BroadcastMatchStart();
         if (hands.Values.Any(static hand => hand.Special >= SpecialHand.SixPair))

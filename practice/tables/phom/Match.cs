@@ -11,7 +11,7 @@ public sealed class Hand(IEnumerable<Card> cards)
     public List<Card> Discards { get; } = [];
 
     /// <summary>How many of this player's discards the next player has eaten, and how many bets this player pays for them.</summary>
-    public (int Cards, int CostInBets) EatenDiscards { get; internal set; }
+    public (int Count, int CostInBets) EatenDiscards { get; internal set; }
     public bool HasAddedCardsToMelds { get; internal set; }
 
     /// <summary>Whether the player has laid down no meld ("móm").</summary>
@@ -61,7 +61,7 @@ public sealed class Match
     public Match(IEnumerable<Card> cards, int playerCount, int firstPlayer)
     {
         deck = new(cards);
-        FirstToLayMelds = CurrentPlayer = firstPlayer;
+        FirstPlayerToLayMelds = CurrentPlayer = firstPlayer;
         for (int player = 0; player < playerCount; player++)
         {
             hands.Add(new(Enumerable.Range(0, player == firstPlayer ? HandSize + 1 : HandSize).Select(_ => deck.Dequeue())));
@@ -80,7 +80,7 @@ public sealed class Match
     public bool IsOver => FullHandPlayer >= 0 || hands.All(hand => hand.Discards.Count == RoundCount);
 
     /// <summary>The player who lays down melds before all others.</summary>
-    public int FirstToLayMelds { get; private set; }
+    public int FirstPlayerToLayMelds { get; private set; }
 
     private Hand CurrentHand => hands[CurrentPlayer];
     private int PreviousPlayer => (CurrentPlayer + hands.Count - 1) % hands.Count;
@@ -113,9 +113,9 @@ public sealed class Match
     public Card Eat()
     {
         Card card = EdibleCard!.Value;
-        Hand loser = hands[PreviousPlayer], firstHand = hands[FirstToLayMelds];
-        int cost = loser.Discards.Count == RoundCount ? LastDiscardCostInBets : loser.EatenDiscards.Cards + 1;
-        loser.EatenDiscards = (loser.EatenDiscards.Cards + 1, loser.EatenDiscards.CostInBets + cost);
+        Hand loser = hands[PreviousPlayer], firstHand = hands[FirstPlayerToLayMelds];
+        int cost = loser.Discards.Count == RoundCount ? LastDiscardCostInBets : loser.EatenDiscards.Count + 1;
+        loser.EatenDiscards = (loser.EatenDiscards.Count + 1, loser.EatenDiscards.CostInBets + cost);
         loser.Discards.Remove(card);
         if (firstHand != loser)
         {
@@ -123,7 +123,7 @@ public sealed class Match
             firstHand.Discards.RemoveAt(firstHand.Discards.Count - 1);
         }
 
-        FirstToLayMelds = (FirstToLayMelds + 1) % hands.Count;
+        FirstPlayerToLayMelds = (FirstPlayerToLayMelds + 1) % hands.Count;
         CurrentHand.EatenCards.Add(card);
         FinishTakingCard();
         return card;
@@ -228,7 +228,7 @@ public sealed class Match
     public IReadOnlyList<PlayerResult> GetResults()
     {
         int[] ranking = Ranking;
-        return [.. ranking.Select((player, rank) => new PlayerResult(player, GradeOf(player, rank), ranking.Sum(other => BetsWon(player, other))))];
+        return [.. ranking.Select((player, rank) => new PlayerResult(player, GradeOf(player, rank), ranking.Sum(other => GetNetWinInBets(player, other))))];
     }
 
     private Grade GradeOf(int player, int rank) =>
@@ -237,10 +237,10 @@ public sealed class Match
         Grade.First + rank;
 
     /// <summary>Returns how many bets a player has won from another player.</summary>
-    public int BetsWon(int player, int opponent) => BetsOwed(opponent, player) - BetsOwed(player, opponent);
+    public int GetNetWinInBets(int player, int opponent) => GetDebtInBets(opponent, player) - GetDebtInBets(player, opponent);
 
     // All players pay the winner. Each player also pays the next player for the discards that the next player has eaten.
-    private int BetsOwed(int player, int opponent)
+    private int GetDebtInBets(int player, int opponent)
     {
         int rank = Array.IndexOf(Ranking, player);
         int rankCost = Ranking[0] != opponent ? 0 : FullHandPlayer >= 0 ? FullHandCostInBets : hands[player].HasNoMeld ? NoMeldCostInBets : rank;

@@ -107,7 +107,7 @@ public sealed class PhomTable : CardTable
 
     private void Eat()
     {
-        int eater = match.CurrentPlayer, giver = (eater + players.Length - 1) % players.Length, firstToLay = match.FirstToLayMelds;
+        int eater = match.CurrentPlayer, giver = (eater + players.Length - 1) % players.Length, firstToLay = match.FirstPlayerToLayMelds;
         Card card = match.Eat();
         BroadcastMove([card], giver, DiscardCardGroup, eater, MeldCardGroup);
         if (firstToLay != giver)
@@ -167,7 +167,7 @@ public sealed class PhomTable : CardTable
         EndMatch();
     }
 
-    private long GoldWonBy(int player) => players.Select((other, i) => LimitToGoldAtRisk(players[player], other, (long)match.BetsWon(player, i) * Settings.Bet)).Sum();
+    private long GoldWonBy(int player) => players.Select((other, i) => LimitToGoldAtRisk(players[player], other, (long)match.GetNetWinInBets(player, i) * Settings.Bet)).Sum();
 
     // ---- requests
 

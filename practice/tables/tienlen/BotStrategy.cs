@@ -28,7 +28,7 @@ public sealed class BotStrategy
     public Combo? SelectCombo(Match match)
     {
         int handMask = MaskOf(match.Hands[match.CurrentPlayer].Cards);
-        int minOpponentCards = match.Hands.Where((_, player) => player != match.CurrentPlayer).Min(other => other.Cards.Count);
+        int minOpponentCardCount = match.Hands.Where((_, player) => player != match.CurrentPlayer).Min(other => other.Cards.Count);
         var allowedMoves = FindAllowedMoves(match, handMask);
         if (allowedMoves.Length == 0)
         {
@@ -40,7 +40,7 @@ public sealed class BotStrategy
             return lastCombo;
         }
 
-        return match.TopCombo == null ? SelectOpeningCombo(allowedMoves, handMask, minOpponentCards) : SelectBeatingCombo(allowedMoves, handMask, minOpponentCards, match.TopCombo);
+        return match.TopCombo == null ? SelectOpeningCombo(allowedMoves, handMask, minOpponentCardCount) : SelectBeatingCombo(allowedMoves, handMask, minOpponentCardCount, match.TopCombo);
     }
 
     private (int Mask, Combo Combo)[] FindAllowedMoves(Match match, int handMask) =>
@@ -62,7 +62,7 @@ public sealed class BotStrategy
         };
     }
 
-    private Combo SelectOpeningCombo((int Mask, Combo Combo)[] allowedMoves, int handMask, int minOpponentCards) => allowedMoves.MinBy(move =>
+    private Combo SelectOpeningCombo((int Mask, Combo Combo)[] allowedMoves, int handMask, int minOpponentCardCount) => allowedMoves.MinBy(move =>
     {
         int remainingMask = handMask & ~move.Mask;
         if (move.Combo.IsHighest && moves.Any(nextMove => nextMove.Mask == remainingMask))
@@ -73,12 +73,12 @@ public sealed class BotStrategy
         double cost = GetPlanCost(remainingMask) + GetCost(move.Combo);
 
         // If plans cost the same, prefers low cards and long combos. Avoids combos that an opponent could beat with their last cards.
-        bool letsOpponentFinish = move.Combo.Count == minOpponentCards && minOpponentCards <= 2;
+        bool letsOpponentFinish = move.Combo.Count == minOpponentCardCount && minOpponentCardCount <= 2;
         double preference = 0.04 * move.Combo.TopCard.RankValue - 0.03 * move.Combo.Count + (move.Combo.IsBomb ? 0.5 : 0);
         return cost + (letsOpponentFinish ? 3 - 0.04 * move.Combo.TopCard.Strength : preference);
     }).Combo;
 
-    private Combo? SelectBeatingCombo((int Mask, Combo Combo)[] allowedMoves, int handMask, int minOpponentCards, Combo topCombo)
+    private Combo? SelectBeatingCombo((int Mask, Combo Combo)[] allowedMoves, int handMask, int minOpponentCardCount, Combo topCombo)
     {
         (double remainingCost, Combo bestCombo) = allowedMoves
             .Select(move => (GetPlanCost(handMask & ~move.Mask) + 0.01 * move.Combo.TopCard.RankValue, move.Combo))
@@ -88,13 +88,13 @@ public sealed class BotStrategy
             return bestCombo; // a beaten two or bomb costs its owner Gold
         }
 
-        if (minOpponentCards == 1 && topCombo.Count == 1)
+        if (minOpponentCardCount == 1 && topCombo.Count == 1)
         {
             return allowedMoves.MaxBy(move => move.Combo.TopCard.Strength).Combo; // keeps the opponent from playing their last card
         }
 
         bool isNearlyOut = remainingCost < 1.2;
-        double minSaving = isNearlyOut ? -0.3 : minOpponentCards switch { <= 3 => -0.2, <= 6 => 0.1, <= 9 => 0.3, _ => 0.4 };
+        double minSaving = isNearlyOut ? -0.3 : minOpponentCardCount switch { <= 3 => -0.2, <= 6 => 0.1, <= 9 => 0.3, _ => 0.4 };
         return GetPlanCost(handMask) - remainingCost >= minSaving ? bestCombo : null;
     }
 

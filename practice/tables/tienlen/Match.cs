@@ -23,7 +23,7 @@ public sealed class Match
     private readonly Card? requiredFirstCard;
 
     /// <summary>The penalty for the twos and bombs beaten in this trick. It becomes final when the trick ends.</summary>
-    private (int Payer, int Payee, int Price)? bombDebt;
+    private (int Payer, int Payee, int Penalty)? bombDebt;
 
     /// <param name="dealtHands">The cards of two to four players.</param>
     /// <param name="lastWinner">The winner of the previous match, who opens this one. If null, the player with the lowest card opens.</param>
@@ -96,7 +96,7 @@ public sealed class Match
         if (TopCombo != null && combo.IsBomb)
         {
             // The player who was beaten last pays for all twos and bombs beaten in this trick.
-            bombDebt = (TopComboPlayer, player, Penalties.Of(TopCombo) + (bombDebt?.Price ?? 0));
+            bombDebt = (TopComboPlayer, player, Penalties.Of(TopCombo) + (bombDebt?.Penalty ?? 0));
         }
 
         Hand hand = hands[player];
@@ -150,7 +150,7 @@ public sealed class Match
     {
         if (bombDebt is { } debt)
         {
-            debts[debt.Payer, debt.Payee] += debt.Price;
+            debts[debt.Payer, debt.Payee] += debt.Penalty;
             bombDebt = null;
         }
     }
@@ -164,13 +164,13 @@ public sealed class Match
     public bool HasLostWithoutPlaying(int player) => WhiteWinner < 0 && player != Winner && !hands[player].HasPlayed;
 
     /// <summary>Returns what a player has won from another player, in tenths of the bet.</summary>
-    public int TenthsOfBetWon(int player, int opponent) =>
-        debts[opponent, player] - debts[player, opponent] + (player == opponent ? 0 : player == Winner ? TenthsOfBetOwedToWinner(opponent) : opponent == Winner ? -TenthsOfBetOwedToWinner(player) : 0);
+    public int GetNetWinInTenthsOfBet(int player, int opponent) =>
+        debts[opponent, player] - debts[player, opponent] + (player == opponent ? 0 : player == Winner ? GetDebtToWinnerInTenthsOfBet(opponent) : opponent == Winner ? -GetDebtToWinnerInTenthsOfBet(player) : 0);
 
     /// <summary>Returns what each player has won or lost, in tenths of the bet. The sum is zero.</summary>
-    public int[] GetNetWinsInTenths() => [.. hands.Select((_, player) => hands.Select((_, other) => TenthsOfBetWon(player, other)).Sum())];
+    public int[] GetNetWinsInTenthsOfBet() => [.. hands.Select((_, player) => hands.Select((_, other) => GetNetWinInTenthsOfBet(player, other)).Sum())];
 
-    private int TenthsOfBetOwedToWinner(int player)
+    private int GetDebtToWinnerInTenthsOfBet(int player)
     {
         if (WhiteWinner >= 0)
         {

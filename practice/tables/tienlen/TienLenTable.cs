@@ -154,7 +154,7 @@ public sealed class TienLenTable : CardTable
         EndMatch();
     }
 
-    private long GoldWonBy(int player) => players.Select((other, i) => LimitToGoldAtRisk(players[player], other, (long)match.TenthsOfBetWon(player, i) * Settings.Bet / 10)).Sum();
+    private long GoldWonBy(int player) => players.Select((other, i) => LimitToGoldAtRisk(players[player], other, (long)match.GetNetWinInTenthsOfBet(player, i) * Settings.Bet / 10)).Sum();
 
     // Clients show grade 1 as a win, 4 as a loss, and any other grade as a draw.
     private int GradeOf(int player) => player == match.Winner ? 1 : GoldWonBy(player) < 0 ? 4 : 2;

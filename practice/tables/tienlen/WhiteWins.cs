@@ -17,10 +17,10 @@ public static class WhiteWins
         bool hasFourTwos = counts[12] == 4;
         bool hasSixPairs = counts.Sum(count => count / 2) == 6;
         bool hasLowCards = isFirstMatch && (counts[0] == 4 || (counts[..3].All(count => count >= 2) && hand.Contains(new Card(2))));
-        return hasAllRanks || hasFourTwos || hasSixPairs || MaxConsecutivePairs(counts) >= 5 || hasLowCards;
+        return hasAllRanks || hasFourTwos || hasSixPairs || GetMaxConsecutivePairs(counts) >= 5 || hasLowCards;
     }
 
-    private static int MaxConsecutivePairs(int[] countsByRank)
+    private static int GetMaxConsecutivePairs(int[] countsByRank)
     {
         int longestRun = 0, currentRun = 0;
         foreach (int count in countsByRank[..12])

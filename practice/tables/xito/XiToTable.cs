@@ -94,8 +94,8 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
     // After a high raise, the estimate includes only opponents who have matched it or have bet all their Gold.
     protected override (double, int) EstimateWinChance(int player)
     {
-        long minPaid = Betting.AmountToCall > 0.6 * Betting.Pot ? Betting.HighestBet : 0;
-        Card[][] opponentCards = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && (stake.Paid >= minPaid || stake.RemainingGold == 0)).Select(FaceUpCardsOf)];
+        long minTotalBet = Betting.AmountToCall > 0.6 * Betting.Pot ? Betting.HighestBet : 0;
+        Card[][] opponentCards = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && (stake.Paid >= minTotalBet || stake.RemainingGold == 0)).Select(FaceUpCardsOf)];
         return (Odds.EstimateWinChance(Random, HandSize, hands[player], opponentCards), opponentCards.Length);
     }
 }

@@ -111,7 +111,7 @@ public sealed partial class XocDiaTable
 
     // ---- side bets
 
-    private const int SideBetOffered = 1, SideBetAccepted = 2;
+    private const int SideBetOfferMessageType = 1, SideBetAcceptMessageType = 2;
 
     private void HandleSideBet(Seat seat, IncomingMessage request)
     {
@@ -120,7 +120,7 @@ public sealed partial class XocDiaTable
         Seat other = PlayingSeats.FirstOrDefault(other => other.Slot == slot && other != seat && other != Dealer)
             ?? throw new RefusedException("Không cược biên được với người này.");
         RequireBalance(seat, (long)units * Settings.Bet);
-        if (type == SideBetOffered)
+        if (type == SideBetOfferMessageType)
         {
             if (units is < 1 or > MaxSideBetUnits || gate is not (Match.EvenGate or Match.OddGate))
             {
@@ -146,7 +146,7 @@ public sealed partial class XocDiaTable
     private void OfferSideBet(Seat from, Seat to, int units, int gate)
     {
         sideBetOffers[(from, to)] = (units, gate);
-        SendSideBet(to, SideBetOffered, from, (units, gate));
+        SendSideBet(to, SideBetOfferMessageType, from, (units, gate));
         if (to.IsBot && Random.Next(3) > 0)
         {
             MatchTimers.After(1.5 + 2 * Random.NextDouble(), () =>
@@ -166,7 +166,7 @@ public sealed partial class XocDiaTable
     private void AcceptSideBet(Seat from, Seat to)
     {
         sideBetOffers.Remove((from, to), out (int Units, int Gate) offer);
-        SendSideBet(from, SideBetAccepted, to, offer);
+        SendSideBet(from, SideBetAcceptMessageType, to, offer);
         long gold = (long)offer.Units * Settings.Bet;
         match.AddSideBet(new(from.Slot, to.Slot, offer.Gate, gold));
         TakeGold(from, gold);

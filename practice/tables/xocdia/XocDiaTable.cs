@@ -7,9 +7,9 @@ public sealed partial class XocDiaTable : DealerTable
 {
     public static readonly CardGame Info = new("xocdia", "Xóc Đĩa", 7, 10, static settings => new XocDiaTable(settings));
 
-    private const int ShakeSeconds = 5, BetSeconds = 20, SellSeconds = 10, BuySeconds = 10;
+    private const int ShakeSeconds = 5, BetSeconds = 20, SellGateSeconds = 10, BuyGateSeconds = 10;
     private const double GraceSeconds = 0.5; // a bet sent at the last moment needs time to arrive
-    private const double ShowSaleSeconds = 1, SecondsToNewBalance = 5, SecondsToMatchEnd = 9; // the last two times are measured from the moment when the bowl is lifted
+    private const double ShowGateSaleSeconds = 1, NewBalanceDelaySeconds = 5, MatchEndDelaySeconds = 9; // the last two times are measured from the moment when the bowl is lifted
     private const int MaxHistoryLength = 20;
 
     private readonly List<int> redCoinHistory = [];
@@ -82,10 +82,10 @@ public sealed partial class XocDiaTable : DealerTable
             return;
         }
 
-        ChangeState("sellGate", SellSeconds);
+        ChangeState("sellGate", SellGateSeconds);
         nextStepTimer = Dealer.IsBot
             ? MatchTimers.After(2 + 2 * Random.NextDouble(), () => EndGateSale(SelectGateToSell()))
-            : MatchTimers.After(SellSeconds + GraceSeconds, () => EndGateSale(-1));
+            : MatchTimers.After(SellGateSeconds + GraceSeconds, () => EndGateSale(-1));
     }
 
     private void EndGateSale(int gate)
@@ -103,21 +103,21 @@ public sealed partial class XocDiaTable : DealerTable
             PayGold(SeatAt(refund.Key), refund.Sum(static stake => stake.Gold));
         }
 
-        nextStepTimer = MatchTimers.After(ShowSaleSeconds, () =>
+        nextStepTimer = MatchTimers.After(ShowGateSaleSeconds, () =>
         {
-            ChangeState("buyGate", BuySeconds);
+            ChangeState("buyGate", BuyGateSeconds);
             PlanGatePurchase();
-            nextStepTimer = MatchTimers.After(BuySeconds + GraceSeconds, LiftBowl);
+            nextStepTimer = MatchTimers.After(BuyGateSeconds + GraceSeconds, LiftBowl);
         });
     }
 
     private void BuyGate(Seat buyer)
     {
         nextStepTimer?.Stop();
-        SetReserved(buyer, MaxPayoutAsBuyer(buyer));
+        SetReservedGold(buyer, MaxPayoutAsBuyer(buyer));
         match.BuyGate(buyer.Slot);
         BroadcastPlayerAttribute(buyer, "buy_gate");
-        nextStepTimer = MatchTimers.After(ShowSaleSeconds, LiftBowl);
+        nextStepTimer = MatchTimers.After(ShowGateSaleSeconds, LiftBowl);
     }
 
     private void LiftBowl()
@@ -133,12 +133,12 @@ public sealed partial class XocDiaTable : DealerTable
         Broadcast("DIVIDE_CHIP", message => message.WriteByte(redCoins).WriteByte(redCoins % 2).WriteByte(sideGate)
             .WriteList(goldChanges, static (row, change) => row.WriteByte(change.Seat.Slot).WriteInt((int)change.Gold)));
         match = new(match.Dealer); // the old bets are being paid out, so players who arrive now must see empty gates
-        MatchTimers.After(SecondsToNewBalance, () =>
+        MatchTimers.After(NewBalanceDelaySeconds, () =>
         {
             ShowPendingGold();
             ChatAboutResults(goldChanges);
         });
-        MatchTimers.After(SecondsToMatchEnd, FinishMatch);
+        MatchTimers.After(MatchEndDelaySeconds, FinishMatch);
     }
 
     private int ShakeAndCountRedCoins() => Enumerable.Range(0, Match.CoinCount).Sum(_ => Random.Next(2));

@@ -5,7 +5,7 @@ using Korval.Reels;
 namespace Korval.Tests.Practice;
 
 /// <summary>A player sends random requests to the mini games and slots, valid or not, and wins unusually often.</summary>
-public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { RandomSeed = 3, GameRandom = new StreakyRandom(3) })
+public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { RandomSeed = 3, WindowGameRandom = new StreakyRandom(3) })
 {
     /// <summary>Sometimes returns the lowest or the highest value many times in a row.</summary>
     private sealed class StreakyRandom(int seed) : Random(seed)

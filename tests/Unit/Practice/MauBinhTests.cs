@@ -45,7 +45,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
         for (int i = 0; i < 60; i++)
         {
             Card[] deck = Card.CreateShuffledDeck(random);
-            Hand arranged = HandArranger.Arrange(deck[..13]), dealt = Korval.Practice.MauBinh.Hand.CreateLegalHand(deck[13..26], random);
+            Hand arranged = HandArranger.Arrange(deck[..13]), dealt = Korval.Practice.MauBinh.Hand.CreateValidHand(deck[13..26], random);
             Assert.False(arranged.IsInvalid && arranged.Special == SpecialHand.None);
             Assert.False(dealt.IsInvalid);
             Assert.Equal(deck[..13].Order(Comparer<Card>.Create((one, other) => one.Code - other.Code)), arranged.Cards.OrderBy(card => card.Code));

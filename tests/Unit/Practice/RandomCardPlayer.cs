@@ -47,7 +47,7 @@ internal sealed class RandomCardPlayer(TestPlayer client, Random random)
             "DROP_BAND" => request.WriteByteList(GetCodes(PickRandom([.. Melds.FindBestSplit(hand, [])!.Melds, hand[..1]]))),
             "SEND_CARD" => request.WriteByteList(GetCodes(PickRandom(Melds.FindBestSplit(hand, [])!.UnmeldedCards, [PickRandom(hand)]))),
             "FIRE_CARD" => request.WriteByteList(GetCodes(PickRandom([.. Korval.Practice.TienLen.ComboFinder.FindAll(hand)]).Cards)),
-            "SUBMIT" => WriteRows(request, Korval.Practice.MauBinh.Hand.CreateLegalHand(hand, random).Cards),
+            "SUBMIT" => WriteRows(request, Korval.Practice.MauBinh.Hand.CreateValidHand(hand, random).Cards),
             "RAISE" => request.WriteInt((int)PickRandom(bet, 5 * bet, gold / 2, gold)),
             "BET" => request.WriteShort(PickRandom(1, 2, 10, 20, 100)).WriteByte(random.Next(6)),
             "SIDE_BET" => request.WriteByte(PickRandom(1, 1, 2)).WriteByte(random.Next(7)).WriteShort(PickRandom(1, 20)).WriteByte(random.Next(2)),

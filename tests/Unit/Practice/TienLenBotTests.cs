@@ -68,8 +68,8 @@ public sealed class TienLenBotTests
 
             whiteWins += match.WhiteWinner >= 0 ? 1 : 0;
             Assert.Equal(deck.Take(13 * count).OrderBy(card => card.Code), playedCards.Concat(match.Hands.SelectMany(hand => hand.Cards)).OrderBy(card => card.Code));
-            Assert.Equal(0, match.GetNetWinsInTenths().Sum());
-            Assert.True(match.GetNetWinsInTenths()[match.Winner] > 0 || beatenTwos > 0);
+            Assert.Equal(0, match.GetNetWinsInTenthsOfBet().Sum());
+            Assert.True(match.GetNetWinsInTenthsOfBet()[match.Winner] > 0 || beatenTwos > 0);
         }
 
         Assert.InRange(whiteWins, 1, 300);
@@ -105,7 +105,7 @@ public sealed class TienLenBotTests
             }
 
             wins += match.Winner == botIndex ? 1 : 0;
-            netWinInTenths += match.GetNetWinsInTenths()[botIndex];
+            netWinInTenths += match.GetNetWinsInTenthsOfBet()[botIndex];
         }
 
         Assert.True(wins > 160 && netWinInTenths > 800, $"Won {wins} of 400 and {netWinInTenths} tenths of the bet.");

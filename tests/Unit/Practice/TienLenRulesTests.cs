@@ -142,7 +142,7 @@ public sealed class TienLenRulesTests
     {
         Match match = PlayScript(winner: 0, hands, script);
         Assert.True(match.Winner >= 0);
-        Assert.Equal(results, match.GetNetWinsInTenths());
+        Assert.Equal(results, match.GetNetWinsInTenthsOfBet());
     }
 
     [Fact]
@@ -161,7 +161,7 @@ public sealed class TienLenRulesTests
         Match match = new([ParseCards("3♠ 5♠ 5♦ 6♠ 7♠ 8♥ 9♠ 10♠ J♠ 2♠ 2♣ 2♦ 2♥"), ParseCards("3♣ 4♦ 4♣"), ParseCards("3♦ 4♥ 8♣")], lastWinner: 1);
         Assert.Equal(0, match.Winner);
         Assert.NotNull(match.GetPlayError(1, ParseCards("3♣")));
-        Assert.Equal([52, -26, -26], match.GetNetWinsInTenths());
+        Assert.Equal([52, -26, -26], match.GetNetWinsInTenthsOfBet());
     }
 
     [Theory]

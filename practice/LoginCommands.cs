@@ -3,7 +3,7 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>The commands for registering, for logging in by name or as a guest, and for player profiles.</summary>
-internal static class Login
+internal static class LoginCommands
 {
     /// <summary>The same limits as in the client's registration form.</summary>
     private const int MinCredentialLength = 6, MaxNameLength = 30;
