@@ -166,8 +166,8 @@ public abstract class BettingTable : CardTable
         bool isDraw = !Betting.IsDecided && hands.Count(hand => hand == hands.Max()) > 1;
         SettleResults(
         [
-            .. Players.Select((seat, player) => (seat, Betting.Stakes[player].Paid, Won: shares[player] - Betting.Stakes[player].Paid))
-                .Where(static player => player.Paid > 0)
+            .. Players.Select((seat, player) => (seat, Bet: Betting.Stakes[player].Paid, Won: shares[player] - Betting.Stakes[player].Paid))
+                .Where(static player => player.Bet > 0)
                 .Select(player => new Result(player.seat, GradeOf(player.Won, isDraw), player.Won)),
         ]);
         MatchTimers.After(seconds, () =>
