@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Korval.Reels;
 
 /// <summary>The bright gold background of a winning cell.</summary>
-public sealed record GoldCellBackground(float Radius = 14) : Drawing
+public sealed record GoldCellBackground(float CornerRadius = 14) : Drawing
 {
     private const int RayCount = 12;
     private const float GlowBlur = 8;
@@ -13,10 +13,10 @@ public sealed record GoldCellBackground(float Radius = 14) : Drawing
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new SKRect(0, 0, width, height).Inset(4);
-        canvas.DrawGlow(box, Radius, Palette.Gold2.Fade(0.8f), GlowBlur);
-        canvas.FillRoundRect(box, Radius, "#FFF6C8 #FFD25A");
+        canvas.DrawGlow(box, CornerRadius, Palette.Gold2.Fade(0.8f), GlowBlur);
+        canvas.FillRoundRect(box, CornerRadius, "#FFF6C8 #FFD25A");
         int saved = canvas.Save();
-        using SKRoundRect clipArea = new(box, Radius);
+        using SKRoundRect clipArea = new(box, CornerRadius);
         canvas.ClipRoundRect(clipArea, antialias: true);
         canvas.Translate(box.MidX, box.MidY);
         using SKPaint rayPaint = new() { IsAntialias = true, Color = SKColors.White.Fade(0.5f) };
@@ -33,12 +33,12 @@ public sealed record GoldCellBackground(float Radius = 14) : Drawing
         }
 
         canvas.RestoreToCount(saved);
-        canvas.StrokeRoundRect(box.Inset(2), Radius - 2, Palette.Gold3, 4);
+        canvas.StrokeRoundRect(box.Inset(2), CornerRadius - 2, Palette.Gold3, 4);
     }
 }
 
 /// <summary>A glowing frame around the next reel while a big win is still possible.</summary>
-internal sealed record ReelHighlight(float Radius) : Drawing
+internal sealed record ReelHighlight(float CornerRadius) : Drawing
 {
     private const float GlowBlur = 8;
 
@@ -48,10 +48,10 @@ internal sealed record ReelHighlight(float Radius) : Drawing
     {
         SKRect box = new(0, 0, width, height);
         int saved = canvas.Save();
-        using SKRoundRect windowArea = new(box, Radius);
+        using SKRoundRect windowArea = new(box, CornerRadius);
         canvas.ClipRoundRect(windowArea, SKClipOperation.Difference, antialias: true);
-        canvas.DrawGlow(box.Inset(-4), Radius + 4, Palette.Gold2, GlowBlur);
+        canvas.DrawGlow(box.Inset(-4), CornerRadius + 4, Palette.Gold2, GlowBlur);
         canvas.RestoreToCount(saved);
-        canvas.StrokeRoundRect(box, Radius, Palette.GoldFace, 5);
+        canvas.StrokeRoundRect(box, CornerRadius, Palette.GoldFace, 5);
     }
 }

@@ -20,7 +20,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
 
     private Phase phase;
     private long stopPosition = rowCount;
-    private double speed, startTime, endTime, landingStartPosition, landingTime;
+    private double speed, phaseStartTime, landingEndTime, landingStartPosition, requestedLandingTime;
     private IReadOnlyList<int> previousSymbols = [];
     private IReadOnlyList<int>? result;
 
@@ -74,10 +74,10 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
 
     /// <summary>Starts to spin the reel.</summary>
     /// <param name="speedFactor">Multiplies the normal speed.</param>
-    public void Start(double time, double speedFactor = 1) => (previousSymbols, result, phase, startTime, speed) = (StoppedSymbols, null, Phase.Running, time, normalSpeed * speedFactor);
+    public void Start(double time, double speedFactor = 1) => (previousSymbols, result, phase, phaseStartTime, speed) = (StoppedSymbols, null, Phase.Running, time, normalSpeed * speedFactor);
 
     /// <summary>Returns the earliest time at which the reel can land.</summary>
-    public double GetEarliestStopTime(double now) => phase == Phase.Running ? Math.Max(now, startTime + PullBackSeconds) + (rowCount + 1 + PullBackDistance + overshoot) / speed : now;
+    public double GetEarliestStopTime(double now) => phase == Phase.Running ? Math.Max(now, phaseStartTime + PullBackSeconds) + (rowCount + 1 + PullBackDistance + overshoot) / speed : now;
 
     /// <summary>Makes the reel land on its final symbols at the given time, or as soon as possible after that time.</summary>
     /// <param name="finalSymbols">If null, the reel lands on the symbols from an earlier call. Without an earlier call, the symbols from before the spin return.</param>
@@ -85,7 +85,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
     {
         if (phase == Phase.Running)
         {
-            (result, landingTime) = (finalSymbols ?? result ?? previousSymbols, time);
+            (result, requestedLandingTime) = (finalSymbols ?? result ?? previousSymbols, time);
         }
     }
 
@@ -103,21 +103,21 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
         switch (phase)
         {
             case Phase.Running:
-                Position = stopPosition + GetDistance(now - startTime);
-                if (result != null && now - startTime >= PullBackSeconds)
+                Position = stopPosition + GetDistance(now - phaseStartTime);
+                if (result != null && now - phaseStartTime >= PullBackSeconds)
                 {
                     BeginLandingWhenDue(now);
                 }
 
                 break;
-            case Phase.Landing when now < endTime:
-                Position = landingStartPosition + (stopPosition + overshoot - landingStartPosition) * (now - startTime) / (endTime - startTime);
+            case Phase.Landing when now < landingEndTime:
+                Position = landingStartPosition + (stopPosition + overshoot - landingStartPosition) * (now - phaseStartTime) / (landingEndTime - phaseStartTime);
                 break;
             case Phase.Landing:
                 phase = Phase.Returning;
                 goto case Phase.Returning;
             case Phase.Returning:
-                double remainingFraction = Math.Max(0, 1 - (now - endTime) / ReturnSeconds);
+                double remainingFraction = Math.Max(0, 1 - (now - landingEndTime) / ReturnSeconds);
                 Position = stopPosition + overshoot * remainingFraction * remainingFraction;
                 phase = remainingFraction > 0 ? phase : Phase.Stopped;
                 break;
@@ -141,14 +141,14 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
     {
         long newestVisibleStripIndex = (long)Math.Ceiling(Position), nextStopPosition = newestVisibleStripIndex + rowCount;
         double minLandingSeconds = (nextStopPosition + overshoot - Position) / speed;
-        if (now + minLandingSeconds < landingTime)
+        if (now + minLandingSeconds < requestedLandingTime)
         {
             return;
         }
 
         // The indexer picks all symbols up to this strip index that do not exist yet.
         _ = this[newestVisibleStripIndex];
-        (phase, landingStartPosition, stopPosition, startTime, endTime) = (Phase.Landing, Position, nextStopPosition, now, Math.Max(now + minLandingSeconds, landingTime));
+        (phase, landingStartPosition, stopPosition, phaseStartTime, landingEndTime) = (Phase.Landing, Position, nextStopPosition, now, Math.Max(now + minLandingSeconds, requestedLandingTime));
         for (int row = rowCount - 1; row >= 0; row--)
         {
             SetSymbol(stopPosition - row, result![row]);

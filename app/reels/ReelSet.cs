@@ -15,7 +15,7 @@ public sealed class ReelSet : Component
     private readonly ReelSettings settings;
     private readonly ReelView[] reels;
     private readonly (int Reel, int Row)[] cells;
-    private readonly bool[] hasLanded, isReelDecisive;
+    private readonly bool[] hasReelLanded, isReelDecisive;
     private Node nonWinningLineParts = null!, winningBackgrounds = null!, lines = null!, winningSymbols = null!, reelHighlight = null!;
     private bool isStopRequested;
 
@@ -24,7 +24,7 @@ public sealed class ReelSet : Component
         this.settings = settings;
         reels = [.. settings.Reels.Select(reel => new ReelView(settings, reel, new(reel.RowCount, reel.Speed / reel.RowSpacing, OvershootDistance / reel.RowSpacing, () => Host.Random.Next(settings.SymbolKindCount))))];
         cells = [.. settings.Reels.SelectMany(static (reel, reelIndex) => Enumerable.Range(0, reel.RowCount).Select(row => (reelIndex, row)))];
-        hasLanded = [.. reels.Select(static _ => true)];
+        hasReelLanded = [.. reels.Select(static _ => true)];
         isReelDecisive = new bool[reels.Length];
     }
 
@@ -85,7 +85,7 @@ public sealed class ReelSet : Component
         for (int i = 0; i < reels.Length; i++)
         {
             reels[i].Motion.Start(Host.Now + i * StartIntervalSeconds, SpeedFactor);
-            hasLanded[i] = isReelDecisive[i] = false;
+            hasReelLanded[i] = isReelDecisive[i] = false;
         }
     }
 
@@ -134,7 +134,7 @@ public sealed class ReelSet : Component
         for (int i = 0; i < reels.Length; i++)
         {
             isReelDecisive[i] = false;
-            if (!hasLanded[i])
+            if (!hasReelLanded[i])
             {
                 reels[i].Motion.Land(null, stopTime);
                 stopTime += FastStopIntervalSeconds;
@@ -150,7 +150,7 @@ public sealed class ReelSet : Component
         for (int i = 0, firstCell = 0; i < reels.Length; firstCell += reels[i++].Reel.RowCount)
         {
             reels[i].Motion.StoppedSymbols = [.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)];
-            hasLanded[i] = true;
+            hasReelLanded[i] = true;
         }
     }
 
@@ -159,9 +159,9 @@ public sealed class ReelSet : Component
         for (int i = 0; i < reels.Length; i++)
         {
             reels[i].Motion.Update(Host.Now);
-            if (!hasLanded[i] && reels[i].Motion.HasLanded)
+            if (!hasReelLanded[i] && reels[i].Motion.HasLanded)
             {
-                hasLanded[i] = true;
+                hasReelLanded[i] = true;
                 ReelStopped?.Invoke(i);
             }
         }
@@ -172,7 +172,7 @@ public sealed class ReelSet : Component
     // A reel is decisive if the reels before it still allow a big win. It is highlighted when those reels have stopped.
     private void HighlightDecisiveReel()
     {
-        int nextReel = Array.IndexOf(hasLanded, false);
+        int nextReel = Array.IndexOf(hasReelLanded, false);
         bool isDecisive = nextReel >= 0 && isReelDecisive[nextReel];
         if (isDecisive && !reelHighlight.Active)
         {
@@ -192,7 +192,7 @@ public sealed class ReelSet : Component
             reel.Motion.StopImmediately();
         }
 
-        Array.Fill(hasLanded, true);
+        Array.Fill(hasReelLanded, true);
         reelHighlight.Active = false;
         HighlightCells(null);
     }

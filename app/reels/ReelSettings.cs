@@ -41,7 +41,7 @@ public sealed record ReelSettings
     /// <summary>The height of a symbol divided by its width.</summary>
     public float SymbolHeightRatio { get; init; } = 1;
 
-    /// <summary>The radius of the corners of each reel's window.</summary>
+    /// <summary>The radius of the corners of each reel's visible area.</summary>
     public float CornerRadius { get; init; } = 10;
 
     // ---- spinning

@@ -22,18 +22,18 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         CreateRequest = TryCreateRequest,
         ReadResult = reply =>
         {
-            T turn = read(reply);
-            long winAmount = GetWin(turn).Gold;
+            T spin = read(reply);
+            long winAmount = GetWin(spin).Gold;
             uncreditedWin = Balance < balanceAfterBet + winAmount ? winAmount : 0; // the server may send the new balance before or after this reply
-            return turn;
+            return spin;
         },
-        BeginTurn = BeginTurn,
+        BeginTurn = BeginSpin,
         Show = Show,
-        EndTurn = EndTurn,
-        ShowBetweenTurns = ShowBetweenTurns,
+        EndTurn = EndSpin,
+        ShowBetweenTurns = ShowLinesBetweenSpins,
         RequestDelaySeconds = requestDelaySeconds,
         GetPauseSeconds = GetPauseSeconds,
-        ShouldStopAutoplay = turn => GetWin(turn).IsJackpot,
+        ShouldStopAutoplay = spin => GetWin(spin).IsJackpot,
         AutoplayChanged = isOn => autoplayButton.ShowToggleState(isOn),
     };
 
@@ -66,25 +66,25 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>Creates the request for the next spin, or returns null if the player cannot spin, for example without a bet.</summary>
     protected abstract OutgoingRequest? CreateRequest();
 
-    protected abstract (long Gold, bool IsJackpot) GetWin(T turn);
+    protected abstract (long Gold, bool IsJackpot) GetWin(T spin);
 
     /// <summary>Called when the reels start. Overrides also hide the last win.</summary>
     protected virtual void OnSpin() => PlaySound("spin");
 
     /// <summary>Stops the reels on the symbols of the result.</summary>
-    protected abstract IEnumerator<Wait> StopReels(T turn);
+    protected abstract IEnumerator<Wait> StopReels(T spin);
 
     /// <summary>Shows the winning lines and counts up the win amount.</summary>
-    protected abstract IEnumerator<Wait> ShowWin(T turn);
+    protected abstract IEnumerator<Wait> ShowWin(T spin);
 
     /// <summary>Runs between the end of a spin and the start of the next one, for example to show the winning lines one by one.</summary>
-    protected virtual IEnumerator<Wait> ShowBetweenTurns(T turn)
+    protected virtual IEnumerator<Wait> ShowLinesBetweenSpins(T spin)
     {
         yield break;
     }
 
     /// <summary>Returns the pause before the next autoplay spin, in seconds.</summary>
-    protected virtual double GetPauseSeconds(T turn) => 1;
+    protected virtual double GetPauseSeconds(T spin) => 1;
 
     protected virtual void SetControlsLocked(bool locked) => spinButton.Waiting = betTabs.IsLocked = locked;
 
@@ -126,7 +126,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         return request;
     }
 
-    private void BeginTurn()
+    private void BeginSpin()
     {
         SetControlsLocked(true);
         result.ShowText();
@@ -134,18 +134,18 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         reels.Spin();
     }
 
-    private IEnumerator<Wait> Show(T turn)
+    private IEnumerator<Wait> Show(T spin)
     {
-        yield return UntilDisabled.Run(StopReels(turn));
+        yield return UntilDisabled.Run(StopReels(spin));
         turns.MarkResultShown();
-        yield return UntilDisabled.Run(ShowWin(turn));
+        yield return UntilDisabled.Run(ShowWin(spin));
     }
 
     // The result is null if the request was refused or lost. The previous symbols then return to the reels.
-    private void EndTurn(T? turn)
+    private void EndSpin(T? spin)
     {
         SetControlsLocked(false);
-        if (turn == null)
+        if (spin == null)
         {
             reels.Stop();
         }

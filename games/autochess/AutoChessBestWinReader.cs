@@ -8,9 +8,9 @@ namespace Korval.Games.AutoChess;
 /// </summary>
 internal static class AutoChessBestWinReader
 {
-    public static BestWin? Read(string line)
+    public static BestWin? Read(string entry)
     {
-        string[] fields = line.Split('|');
+        string[] fields = entry.Split('|');
         return fields.Length < 6 ? null : new(fields[1], fields[0], fields[2], fields[3], IsBigWin: ReadFlag(fields[5]), IsJackpot: ReadFlag(fields[4]));
     }
 

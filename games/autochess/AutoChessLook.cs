@@ -18,7 +18,7 @@ internal static class AutoChessLook
             Title = "Auto Chess",
             Box = OnCanvas(493, 136, Width, Height),
             Picture = "chess/window",
-            Panels = [Guide(game), History(), GamePanels.BestWins("PIGS.GLORY_BOARD", ReadBestWin, remembersTab: true)],
+            Panels = [MakeGuide(game), MakeHistoryPanel(), GamePanels.BestWins("PIGS.GLORY_BOARD", ReadBestWin, remembersTab: true)],
             Parts =
             [
                 MakeCoinColumn(InParent(93, 110, 36, 432), out game.coinColumns[0]),
@@ -41,13 +41,13 @@ internal static class AutoChessLook
     private static ReelSettings CreateReelSettings(MiniGame3X3 game) => new()
     {
         Reels = [.. Enumerable.Range(0, 3).Select(static column => new Reel(InParent(146 + 146 * column, 116, 136, 428), SymbolWidth: 116, RowCount: 3) { RowSpacing = 146 })],
-        SymbolKindCount = AutoChessBoard.PieceKindCount,
-        SymbolDrawing = AutoChessBoard.GetPieceDrawing,
+        SymbolKindCount = AutoChessBoard.SymbolKindCount,
+        SymbolDrawing = AutoChessBoard.GetSymbolDrawing,
         CornerRadius = 16,
         StopSeconds = [0.5, 0.68, 0.86],
         WinningCellBackground = new GoldCellBackground(16),
         WinningSymbolScale = 1.12f,
-        IsBigWinPossible = pieces => pieces.Count == 6 && game.stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => pieces[cell] == game.JackpotPiece)),
+        IsBigWinPossible = symbols => symbols.Count == 6 && game.stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => symbols[cell] == game.JackpotSymbol)),
     };
 
     /// <summary>Creates a column of falling coins for one side of the board. It is visible while a jackpot is celebrated.</summary>
@@ -61,20 +61,20 @@ internal static class AutoChessLook
     private static LineMarkStyle GetMarkStyle(int line, LineMarkState state) => state switch
     {
         LineMarkState.Won => new(new ArtDrawing("chess/line-mark-on"), lineNumberStyle, Zoom: 1.23f),
-        LineMarkState.On => new(new ArtDrawing("chess/line-mark"), lineNumberStyle),
+        LineMarkState.Selected => new(new ArtDrawing("chess/line-mark"), lineNumberStyle),
         _ => new(new ArtDrawing("chess/line-mark"), lineNumberStyle, Alpha: 0.4f),
     };
 
     private static Node MakeLinePanel(MiniGame3X3 game) => Ui.Window("lines", InParent(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
         game.lineChooser,
         game.lineChooser.MakePresetTabs(InParent(25, 52, 444, 52)),
-        new Node("tiles", FillParent, game.lineChooser.MakeTiles(new(InParent(25, 122, 105, 84), TileSpacing: new(113, 98), TilesPerRow: 4) { NumberPosition = TextPosition.Centre(20, 50), NumberSize = 21, DiagramPosition = new(37, 12) })),
+        new Node("tiles", FillParent, game.lineChooser.MakeTiles(new(InParent(25, 122, 105, 84), TileSpacing: new(113, 98), TilesPerRow: 4) { NumberPosition = TextPosition.Centre(20, 50), NumberFontSize = 21, DiagramPosition = new(37, 12) })),
         game.lineChooser.MakeTotalArea(InParent(25, 618, 444, 52)),
         Ui.RoundButton("close", AroundPointInParent(448, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape)).AssignTo(out game.linePanel).Hidden();
 
     // ---- panels
 
-    private static GamePanel Guide(MiniGame3X3 game) => GamePanels.Guide(
+    private static GamePanel MakeGuide(MiniGame3X3 game) => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
         GamePanels.MakeGuideLine("Chọn mức cược cho mỗi dòng và các dòng muốn đặt, rồi bấm QUAY. Ba quân giống nhau trên một dòng đã đặt là thắng; mỗi dòng thắng được trả riêng."),
         GamePanels.MakeGuideLine("# Thưởng, tính theo mức cược mỗi dòng"),
@@ -92,14 +92,14 @@ internal static class AutoChessLook
         pieces.DestroyChildren();
         for (int i = 0; i < Math.Min(prize.SymbolCount, 3); i++)
         {
-            pieces.Add(new Node("piece", InParent(0, 0, IconSize, IconSize), new DrawingView(AutoChessBoard.GetPieceDrawing(prize.Symbol))));
+            pieces.Add(new Node("piece", InParent(0, 0, IconSize, IconSize), new DrawingView(AutoChessBoard.GetSymbolDrawing(prize.Symbol))));
         }
 
-        row.Get<Label>("name").Text = AutoChessBoard.GetPieceName(prize.Symbol);
+        row.Get<Label>("name").Text = AutoChessBoard.GetSymbolName(prize.Symbol);
         (row.Get<Label>("award").UsesMarkup, row.Get<Label>("award").Text) = (false, prize.Text);
     }
 
-    private static GamePanel History() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>
+    private static GamePanel MakeHistoryPanel() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>
     {
         CreateRequest = static () => new("PIGS.GET_HISTORY"),
         ReadRecords = static reply => reply.ReadList(BxbHistoryLineData.Read),
@@ -114,7 +114,7 @@ internal static class AutoChessLook
     }.MakeNode());
 
     // A win that is both a big win and a jackpot is listed as a big win only. A win that is neither is not listed.
-    private static BestWin? ReadBestWin(string row) => AutoChessBestWinReader.Read(row) switch
+    private static BestWin? ReadBestWin(string entry) => AutoChessBestWinReader.Read(entry) switch
     {
         { IsBigWin: true } win => win with { IsJackpot = false },
         { IsJackpot: true } win => win,

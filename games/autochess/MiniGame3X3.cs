@@ -4,13 +4,13 @@ using Korval.Reels;
 namespace Korval.Games.AutoChess;
 
 /// <summary>
-/// The window of Auto Chess, a slot with 3 × 3 pieces and 20 lines to bet on. The selected bet and lines are kept while the
+/// The window of Auto Chess, a slot with 3 × 3 symbols and 20 lines to bet on. The selected bet and lines are kept while the
 /// window is closed.
 /// </summary>
-internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
+internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
 {
     private const double RequestDelaySeconds = 0.5, FastRequestDelaySeconds = 0.1, ShowLinesDelaySeconds = 0.1, BigWinShownSeconds = 3, LinePreviewSeconds = 2, AllLinesShownSeconds = 1.6, SingleLineShownSeconds = 1.1;
-    private const int CoinLoopsAfterBanner = 10, FirstColumnLoopsBeforeSecond = 2;
+    private const int CoinColumnLoopsAfterBanner = 10, LoopsBeforeSecondCoinColumn = 2;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
     public readonly Stake stake = new(AutoChessBoard.Lines.Length);
@@ -26,10 +26,10 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     private Routine? previewRoutine;
     private bool isFastSpinOn, isCurrentSpinFast;
 
-    public MiniGame3X3() : base(AutoChessSpin.Read, RequestDelaySeconds) => lineChooser = new(stake, AutoChessBoard.Lines);
+    public MiniGame3X3() : base(AutoChessSpinResult.Read, RequestDelaySeconds) => lineChooser = new(stake, AutoChessBoard.Lines);
 
-    /// <summary>Three of this piece on a line win the jackpot. Null until the server has sent the prizes.</summary>
-    public int? JackpotPiece { get; private set; }
+    /// <summary>Three of this symbol on a line win the jackpot. Null until the server has sent the prizes.</summary>
+    public int? JackpotSymbol { get; private set; }
 
     public override string Key => AutoChessGame.Info.ServerKey;
     protected override string CannotLeaveDuringSpinReason => "Vui lòng chờ bàn cờ dừng lại.";
@@ -59,8 +59,8 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         reply.ReadInt();
         reply.ReadInt();
         List<SlotPrize> allPrizes = reply.ReadList(SlotPrize.Read);
-        JackpotPiece = allPrizes.Find(static prize => prize.IsJackpot)?.Symbol;
-        prizeRows.Show([.. allPrizes.Where(static prize => AutoChessBoard.IsKnownPiece(prize.Symbol))], static prize => prize, AutoChessLook.FillPrizeRow);
+        JackpotSymbol = allPrizes.Find(static prize => prize.IsJackpot)?.Symbol;
+        prizeRows.Show([.. allPrizes.Where(static prize => AutoChessBoard.IsKnownSymbol(prize.Symbol))], static prize => prize, AutoChessLook.FillPrizeRow);
     }
 
     /// <summary>Called when the server allows the player to leave during a spin. Autoplay stays off until the window opens again.</summary>
@@ -137,7 +137,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         return stake.IsEmpty ? null : stake.WriteTo(new("PIGS.START")).WriteString(Key);
     }
 
-    protected override (long Gold, bool IsJackpot) GetWin(AutoChessSpin spin) => (spin.WinAmount, spin.IsJackpot);
+    protected override (long Gold, bool IsJackpot) GetWin(AutoChessSpinResult spin) => (spin.WinAmount, spin.IsJackpot);
 
     protected override void OnSpin()
     {
@@ -149,13 +149,13 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         base.OnSpin();
     }
 
-    protected override IEnumerator<Wait> StopReels(AutoChessSpin spin)
+    protected override IEnumerator<Wait> StopReels(AutoChessSpinResult spin)
     {
-        yield return reels.Stop(spin.Pieces, isCurrentSpinFast);
+        yield return reels.Stop(spin.Symbols, isCurrentSpinFast);
         yield return ShowLinesDelaySeconds;
     }
 
-    protected override IEnumerator<Wait> ShowWin(AutoChessSpin spin)
+    protected override IEnumerator<Wait> ShowWin(AutoChessSpinResult spin)
     {
         ShowLines(winningLines = spin.WinningLines);
         if (spin is { WinAmount: <= 0, IsJackpot: false, IsBigWin: false })
@@ -165,19 +165,19 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
             yield break;
         }
 
-        result.Show(spin.WinAmount, stake.Total, winningLines.Count switch { 0 => "Thắng", 1 => $"Ba {AutoChessBoard.GetPieceName(winningLines[0].Symbol)}", _ => $"{winningLines.Count} dòng thắng" });
+        result.Show(spin.WinAmount, stake.Total, winningLines.Count switch { 0 => "Thắng", 1 => $"Ba {AutoChessBoard.GetSymbolName(winningLines[0].Symbol)}", _ => $"{winningLines.Count} dòng thắng" });
         if (spin.IsJackpot)
         {
             coinColumns[0].LoopCompleted = loopCount =>
             {
-                if (loopCount == FirstColumnLoopsBeforeSecond)
+                if (loopCount == LoopsBeforeSecondCoinColumn)
                 {
                     coinColumns[1].Spin(isCurrentSpinFast);
                 }
             };
             coinColumns[0].Spin(isCurrentSpinFast);
             yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, spin.WinAmount));
-            Array.ForEach(coinColumns, static column => column.StopAfter(CoinLoopsAfterBanner));
+            Array.ForEach(coinColumns, static column => column.StopAfter(CoinColumnLoopsAfterBanner));
         }
         else if (spin.IsBigWin)
         {
@@ -201,7 +201,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     }
 
     // Winning lines can cover each other. So after a spin, each line is also shown alone until the next spin starts.
-    protected override IEnumerator<Wait> ShowBetweenTurns(AutoChessSpin spin)
+    protected override IEnumerator<Wait> ShowLinesBetweenSpins(AutoChessSpinResult spin)
     {
         if (winningLines.Count < 2)
         {
@@ -232,7 +232,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         if (!turns.IsBusy)
         {
             previewRoutine?.Stop();
-            reels.ShowLines([AutoChessBoard.CreateWinLine(line, AutoChessBoard.KingPiece) with { WinningCells = [] }]);
+            reels.ShowLines([AutoChessBoard.CreateWinLine(line, AutoChessBoard.KingSymbol) with { WinningCells = [] }]);
             previewRoutine = UntilDisabled.After(LinePreviewSeconds, () => ShowLines(winningLines));
         }
     }

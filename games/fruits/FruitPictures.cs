@@ -7,15 +7,15 @@ namespace Korval.Games.Fruits;
 /// <param name="pictureNames">The picture names from the settings, by the server's fruit names.</param>
 internal sealed class FruitPictures(IReadOnlyDictionary<string, string>? pictureNames)
 {
-    private readonly Dictionary<string, int> fruitIndexes = [];
+    private readonly Dictionary<string, int> fruitIndexesByName = [];
 
     /// <summary>Returns the index of a fruit in <see cref="FruitSymbols.Names"/>. A name always gets the same index.</summary>
     public int GetFruitIndex(string name)
     {
-        if (!fruitIndexes.TryGetValue(name, out int fruit))
+        if (!fruitIndexesByName.TryGetValue(name, out int fruit))
         {
             fruit = Array.IndexOf(FruitSymbols.Names, pictureNames?.GetValueOrDefault(name) ?? name);
-            fruitIndexes[name] = fruit = fruit >= 0 ? fruit : FindUnusedIndex();
+            fruitIndexesByName[name] = fruit = fruit >= 0 ? fruit : FindUnusedIndex();
         }
 
         return fruit;
@@ -24,7 +24,7 @@ internal sealed class FruitPictures(IReadOnlyDictionary<string, string>? picture
     // Begins with the least valuable fruits, because the value of an unknown fruit is not known.
     private int FindUnusedIndex()
     {
-        int unusedIndex = Array.FindLastIndex(FruitSymbols.Names, name => !fruitIndexes.ContainsValue(Array.IndexOf(FruitSymbols.Names, name)));
-        return unusedIndex >= 0 ? unusedIndex : fruitIndexes.Count % FruitSymbols.Names.Length;
+        int unusedIndex = Array.FindLastIndex(FruitSymbols.Names, name => !fruitIndexesByName.ContainsValue(Array.IndexOf(FruitSymbols.Names, name)));
+        return unusedIndex >= 0 ? unusedIndex : fruitIndexesByName.Count % FruitSymbols.Names.Length;
     }
 }

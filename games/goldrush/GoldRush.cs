@@ -24,9 +24,9 @@ internal sealed class GoldRush(BonusRound round) : Component
     internal Node largeStone = null!, rays = null!;
     internal Picture stonePicture = null!;
     internal Label multiplierLabel = null!, amountLabel = null!;
-    internal Node endPanel = null!, lastGoldPanel = null!, cart = null!, totalBoard = null!;
+    internal Node endPanel = null!, lastStoneGoldPanel = null!, cart = null!, totalBoard = null!;
     internal CountdownClock endClock = null!;
-    internal Label lastGoldLabel = null!;
+    internal Label lastStoneGoldLabel = null!;
     internal CountUp totalCounter = null!;
 
     private Routine autoPickRoutine = null!;
@@ -43,7 +43,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         UntilDisabled.Every(0.9, ShowGlint);
     }
 
-    private Node? RandomClosedStone
+    private Node? RandomUnopenedStone
     {
         get
         {
@@ -54,7 +54,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     private void ShowGlint()
     {
-        if (RandomClosedStone is not { } stone)
+        if (RandomUnopenedStone is not { } stone)
         {
             return;
         }
@@ -79,7 +79,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
         while (true)
         {
-            PickStone(RandomClosedStone, byPlayer: false);
+            PickStone(RandomUnopenedStone, byPlayer: false);
             for (int remainingSeconds = (int)AutoPickIntervalSeconds; remainingSeconds > 0; remainingSeconds--)
             {
                 clock.ShowCountdown("Đang tự động chọn bài ....", remainingSeconds, AutoPickIntervalSeconds);
@@ -188,14 +188,14 @@ internal sealed class GoldRush(BonusRound round) : Component
         winAmountCounter.Show(round.WinAmount);
         miner.AddNugget();
         isPicking = false;
-        if (byPlayer && RandomClosedStone != null)
+        if (byPlayer && RandomUnopenedStone != null)
         {
             clock.ShowText("Mời bạn chọn tiếp"); // no countdown, because there is no time limit after the player's first pick
             clock.Node.Active = true;
             clock.Node.ZoomTo(1, 0.2); // the player may have picked a stone before the clock had reached its full size
         }
 
-        if (!byPlayer || RandomClosedStone == null)
+        if (!byPlayer || RandomUnopenedStone == null)
         {
             yield return AutoPickShownSeconds - TurnOverSeconds;
             if (pickedStone == stone)
@@ -204,7 +204,7 @@ internal sealed class GoldRush(BonusRound round) : Component
             }
         }
 
-        if (RandomClosedStone == null)
+        if (RandomUnopenedStone == null)
         {
             FinishGame();
         }
@@ -292,9 +292,9 @@ internal sealed class GoldRush(BonusRound round) : Component
     {
         const double DropSeconds = 0.5, RollSeconds = 0.7;
         totalAppearTime = Host.Now;
-        (endPanel.Active, endPanel.Transparency, lastGoldPanel.Active) = (true, 1, lastStoneGold != null);
+        (endPanel.Active, endPanel.Transparency, lastStoneGoldPanel.Active) = (true, 1, lastStoneGold != null);
         endPanel.TransparencyTo(0, AnimationSeconds.FadeScrim);
-        lastGoldLabel.Text = $"+{lastStoneGold:N0}";
+        lastStoneGoldLabel.Text = $"+{lastStoneGold:N0}";
         (totalBoard.DrawOffset, cart.DrawOffset) = (new(0, 600), new(-900, 0));
         totalBoard.DrawOffsetTo(default, DropSeconds).With(Ease.BackOut);
         cart.DrawOffsetTo(default, RollSeconds).With(Ease.CubicOut);

@@ -61,7 +61,7 @@ internal static class GoldRushLook
         new Node("shade", FillParent, new ColourFill(Palette.Ink.Fade(0.9f))),
         new Node("rays", AroundPointInParent(783, 309, 1100), new LightRays(Palette.Gold2.Fade(0.24f))),
         Ui.Surface("last", InParent(165, 429, 180, 50), new Surface(SKColor.Parse("#0A0620"), 25) { Line = Palette.Gold2, LineWidth = 2.5f },
-            Ui.Text("gold", Centre(90, 34, 160).InParent, "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out game.lastGoldLabel)).AssignTo(out game.lastGoldPanel),
+            Ui.Text("gold", Centre(90, 34, 160).InParent, "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out game.lastStoneGoldLabel)).AssignTo(out game.lastStoneGoldPanel),
         Ui.Picture("cart", AroundPointInParent(783, 667, 135), "gold-rush/cart").AssignTo(out game.cart),
         Ui.Picture("buffalo", InParent(1048, 458, 281, 390), "heroes/buffalo"),
         Ui.Picture("board", InParent(342, 103, 882, 412), "gold-rush/banner-total", null, false,

@@ -20,7 +20,7 @@ internal sealed class AchievementList : Component
 
     private readonly record struct PlayedSpin(long Bet, long GoldChange)
     {
-        public static PlayedSpin FromHistory(HistoryLineData line) => new(ParseNumber(line.BetLevel), ParseNumber(line.AmountChange));
+        public static PlayedSpin FromHistory(HistoryLineData entry) => new(ParseNumber(entry.BetLevel), ParseNumber(entry.AmountChange));
 
         private static long ParseNumber(string text) => long.TryParse(text, NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long number) ? number : 0;
     }

@@ -26,7 +26,7 @@ internal sealed class ChestControl : TrialSlot
         lotusHero.ShowNormalPose();
     }
 
-    protected override void OnSpin() => spinCost = Stake.Total;
+    protected override void OnSpinStarted() => spinCost = Stake.Total;
 
     protected override void OnResult(SlotSpin spin)
     {

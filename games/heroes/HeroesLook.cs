@@ -29,7 +29,7 @@ internal static class HeroesLook
         SymbolKindCount = HeroSymbolDrawing.Pictures.Length,
         SymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: true),
         WinningSymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: false),
-        IsBigWinPossible = cells => PayLines.CanFillLine(cells, game.JackpotSymbol),
+        IsBigWinPossible = cells => PayLines.CanCompleteLine(cells, game.JackpotSymbol),
         WinningCellBackground = new WinningCellBackground(),
         WinningCellStar = new ComicStarDrawing(),
         MakeLine = LightningLine.MakeNode,
@@ -63,10 +63,10 @@ internal static class HeroesLook
             Ornaments = [Ui.Picture("bulbs", OnCanvas(276, 156, 1154, 594), "heroes/bulbs-1").With(bulbs)],
             Reels = CreateReelSettings(game),
             LineColours = lines,
-            LineWindow = MakeLineWindow(game),
+            LineSelectionWindow = MakeLineWindow(game),
             PotBoard =
             [
-                Ui.Surface("plate", OnCanvas(520, 0, 666, 134), new PotBackground("#7A5CF0 #4A34B4 #241468") { AmountAreaColours = "#0E0628 #2A1266" }),
+                Ui.Surface("plate", OnCanvas(520, 0, 666, 134), new JackpotBackground("#7A5CF0 #4A34B4 #241468") { AmountAreaColours = "#0E0628 #2A1266" }),
                 Ui.Picture("bolt", AroundPointOnCanvas(725, 26, 13), "heroes/bolt"),
                 Ui.Picture("bolt", AroundPointOnCanvas(981, 26, 13), "heroes/bolt"),
                 TrialSwitch.MakeNode(game),
@@ -90,7 +90,7 @@ internal static class HeroesLook
     private static Node MakeFreeSpinLamp(StormEffect storm) => Ui.Group("free spins", FillParent,
         Ui.Picture("beam", OnCanvas(1410, 102, 324, 706), "heroes/beam"),
         Ui.Picture("badge", AroundPointOnCanvas(1570, 232, 98), "heroes/badge-free-spin").AssignTo(out storm.freeSpinBadge),
-        Ui.Text("number", Centre(1570, 256, 110), "", new TextStyle(66, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#241468")).AssignTo(out storm.countLabel),
+        Ui.Text("number", Centre(1570, 256, 110), "", new TextStyle(66, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#241468")).AssignTo(out storm.freeSpinCountLabel),
         Ui.Surface("name", OnCanvas(1484, 356, 172, 40), new Surface(SKColor.Parse("#1A0A50"), 20) { Line = Palette.Gold2, LineWidth = 2.5f },
             Ui.Text("text", Centre(86, 27).InParent, "Lượt miễn phí", new(19, FontWeight.ExtraBold, SKColors.White))));
 
@@ -108,7 +108,7 @@ internal static class HeroesLook
             buffalo);
         ParticleEffect coinBurst = new() { PictureNames = ["effects/coin-1", "effects/coin-2", "effects/coin-3", .. confettiPictures], Size = 48, StartSpeed = 1150, Gravity = 1000, LifeSeconds = 2 };
         Node node = null!;
-        game.winBoard = new() { Pictures = ("heroes/banner-big-win", "heroes/banner-jackpot"), HasBulbs = true, Shown = Show };
+        game.winBoard = new() { Pictures = ("heroes/banner-big-win", "heroes/banner-jackpot"), HasRunningLights = true, Shown = Show };
         return node = game.winBoard.MakeNode(OnCanvas(348, 80, 1010, 471),
             (Centre(505, 243, 620), new TextStyle(58, FontWeight.ExtraBold, Palette.GoldText).WithOutline(10, "#1E1058")),
             (Centre(505, 363, 600), new TextStyle(74, FontWeight.ExtraBold, Palette.GoldText)),
@@ -124,8 +124,8 @@ internal static class HeroesLook
             [
                 liftingHero,
                 jackpot,
-                new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, Size = (32, 46), HorizontalGap = (340, 1366) }),
-                new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3") { Count = 12, Size = (44, 64), HorizontalGap = (340, 1366) }),
+                new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, PictureWidth = (32, 46), HorizontalGap = (340, 1366) }),
+                new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3") { Count = 12, PictureWidth = (44, 64), HorizontalGap = (340, 1366) }),
             ]);
 
         // The board rises while the amount counts up. After a big win one hero lifts the board; after a jackpot the two other heroes jump.
@@ -152,20 +152,20 @@ internal static class HeroesLook
 
     private static Node MakeLineWindow(ChestControl game)
     {
-        LineChooser chooser = new(game.Stake, PayLines.Cells);
+        LineChooser chooser = new(game.Stake, PayLines.CellsByLine);
         return Ui.Window("window", OnCanvas(327, 146, 1052, 694), "Chọn dòng", null, chooser).With(
             chooser.MakePresetTabs(InParent(34, 56, 984, 52)),
             chooser.MakeTotalArea(InParent(34, 604, 984, 56), 26)).With(
             chooser.MakeTiles(new(InParent(34, 130, 184, 100), new(200, 116), TilesPerRow: 5)
             {
-                Radius = 16,
+                TileCornerRadius = 16,
                 NumberPosition = Centre(33, 59),
-                NumberSize = 25,
+                NumberFontSize = 25,
                 DiagramPosition = new(62, 18),
-                Cell = (20, 22),
-                LineColour = lines.GetLighterColour,
+                CellLayout = (20, 22),
+                GetLineColour = lines.GetLighterColour,
                 LineThickness = 5.5f,
-                Edge = (SKColor.Parse("#141248"), 2.25f),
+                LineOutline = (SKColor.Parse("#141248"), 2.25f),
             }));
     }
 

@@ -58,10 +58,10 @@ internal sealed class LightningLine : Component
     }
 
     protected override void OnEnable() =>
-        Node.Animate("strikes", 0, 1, SecondsPerCell * segmentCount, ShowFraction).With(Ease.Linear).Then(() =>
+        Node.Animate("strikes", 0, 1, SecondsPerCell * segmentCount, ExtendTo).With(Ease.Linear).Then(() =>
             Node.Animate("flickers", 0, 1, FlickerSeconds, progress => Node.Alpha = progress * 2 * FlashCount % 2 < 1 && progress < 1 ? 0.35f : 1).With(Ease.Linear));
 
-    private void ShowFraction(float fraction)
+    private void ExtendTo(float fraction)
     {
         foreach (Polyline stroke in strokes)
         {

@@ -12,7 +12,7 @@ internal sealed class StormEffect(Stake stake) : Component
 
     // The parts of the effect, set when the screen is created. They belong to different layers of the screen.
     public Node sky = null!, bolts = null!, whiteFlash = null!, freeSpinLamp = null!, freeSpinBadge = null!, machineGlow = null!;
-    public Label countLabel = null!;
+    public Label freeSpinCountLabel = null!;
     public HeroFigure[] heroes = [];
 
     private int shownFreeSpins;
@@ -55,7 +55,7 @@ internal sealed class StormEffect(Stake stake) : Component
         shownFreeSpins = remaining;
         if (remaining > 0)
         {
-            countLabel.Text = $"{remaining}";
+            freeSpinCountLabel.Text = $"{remaining}";
         }
     }
 

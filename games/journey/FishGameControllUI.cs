@@ -12,7 +12,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
     public override string Key => JourneyGame.Info.ServerKey;
     protected override string CommandPrefix => JourneyGame.CommandPrefix;
     protected override string Music => "background_3";
-    protected override string BonusKey => SanBauVatTDK.BonusKey;
+    protected override string BonusKey => SanBauVatTDK.BonusGameKey;
 
     protected override void OnEnable()
     {
@@ -22,7 +22,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
 
     private long PlayerId => Host.Get<SessionData>().userId;
 
-    protected override void OnBetOrTrialChanged()
+    protected override void OnBetOrTrialModeChanged()
     {
         if (!Stake.IsTrial && savedFreeSpins.TryGetValue(PlayerId, out FreeSpins? freeSpins))
         {
@@ -40,7 +40,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
         night.Show(false);
     }
 
-    protected override void OnSpin()
+    protected override void OnSpinStarted()
     {
         if (Stake is { FreeSpins: { } freeSpins, IsTrial: false })
         {

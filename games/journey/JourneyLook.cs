@@ -19,7 +19,7 @@ internal static class JourneyLook
         .. new[] { "strip-jade", "square-red", "star-pink", "curl-gold", "strip-violet", "square-blue", "triangle-gold", "curl-red" }.Select(static piece => "effects/confetti-" + piece),
     ];
 
-    private static readonly Box KingBox = OnCanvas(2, 272, 280, 336);
+    private static readonly Box MonkeyKingBox = OnCanvas(2, 272, 280, 336);
 
     private static readonly LineColours lineColours = new([.. new[]
     {
@@ -34,7 +34,7 @@ internal static class JourneyLook
         SymbolKindCount = SymbolPictures.Length,
         SymbolDrawing = static symbol => new ArtDrawing(SymbolPictures[symbol]),
         WinningCellBackground = new GoldCellBackground(),
-        IsBigWinPossible = symbols => PayLines.CanFillLine(symbols, game.JackpotSymbol),
+        IsBigWinPossible = symbols => PayLines.CanCompleteLine(symbols, game.JackpotSymbol),
         AreLinesBehindSymbols = true,
         MakeLine = static (points, colour) => WinLineLook.MakeNode(points, colour, 9),
     };
@@ -52,7 +52,7 @@ internal static class JourneyLook
                 Ui.Picture("night", FillParent, "journey/background-free").Hidden().AssignTo(out night.sky),
                 Ui.Surface("glow", OnCanvas(270, 150, 1166, 606), new Surface(SKColors.Transparent, 46) { Glow = (Palette.Gold2.Fade(0.7f), 16) }).Hidden().AssignTo(out night.glow),
                 Ui.Picture("tree", OnCanvas(1424, 158, 290, 660), "journey/peach-tree"),
-                MonkeyKingFigure.MakeNode(KingBox, out game.king),
+                MonkeyKingFigure.MakeNode(MonkeyKingBox, out game.king),
                 FreeSpinBadge.MakeNode(game.Stake),
             ],
             Cabinet = [Ui.Picture("cabinet", OnCanvas(276, 156, 1154, 594), "journey/cabinet")],
@@ -67,11 +67,11 @@ internal static class JourneyLook
             LineColours = lineColours,
             PotBoard =
             [
-                Ui.Surface("plate", OnCanvas(520, 0, 666, 134), new PotBackground("#B5252E #6A0C1E")),
+                Ui.Surface("plate", OnCanvas(520, 0, 666, 134), new JackpotBackground("#B5252E #6A0C1E")),
                 MakeLantern(461), MakeLantern(1245),
             ],
             Overlays = [MakeWinBoard(game)],
-            Panels = [SlotPanel.History(game.Key), PrizeGuide.MakePanel(game, SymbolPictures, lineColours, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")), SlotPanel.BestWins(JourneyGame.CommandPrefix + ".GLORY_BOARD", PeekingKingFigure.MakeNode(InParent(259, -152, 270, 135)))],
+            Panels = [SlotPanel.MakeHistoryPanel(game.Key), PrizeGuide.MakePanel(game, SymbolPictures, lineColours, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")), SlotPanel.MakeBestWinsPanel(JourneyGame.CommandPrefix + ".GLORY_BOARD", PeekingMonkeyKing.MakeNode(InParent(259, -152, 270, 135)))],
         });
         night.reels = game.Reels;
         return screen.With(night);
@@ -93,10 +93,10 @@ internal static class JourneyLook
 
     private static Node MakeWinBoard(FishGameControllUI game)
     {
-        Node peekingKing = Ui.Picture("king", OnCanvas(718, 160, 270, 135), "journey/king-peeks"), cheeringKing = Ui.Picture("king", KingBox, "journey/king-cheers");
+        Node peekingKing = Ui.Picture("king", OnCanvas(718, 160, 270, 135), "journey/king-peeks"), cheeringKing = Ui.Picture("king", MonkeyKingBox, "journey/king-cheers");
         Node shade = new("shade", FillParent, new ColourFill(SKColor.Parse("#2A0620")));
         Node coinPile = new("hoard", OnCanvas(0, 692, 1706, 120), new DrawingView(new CoinPile()));
-        game.winBoard = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), HasBulbs = true, Scrim = shade, Shown = Show };
+        game.winBoard = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), HasRunningLights = true, Scrim = shade, Shown = Show };
         return game.winBoard.MakeNode(OnCanvas(295, 144, 1116, 521),
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, Palette.Red4)),
             (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
@@ -111,8 +111,8 @@ internal static class JourneyLook
             ],
             nodesInFront:
             [
-                new("confetti", FillParent, new FallingPictures(ConfettiPictures) { Count = 26, Size = (32, 54), HorizontalGap = (340, 1366) }),
-                new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/coin-4") { Count = 12, Size = (70, 112), HorizontalGap = (340, 1366) }),
+                new("confetti", FillParent, new FallingPictures(ConfettiPictures) { Count = 26, PictureWidth = (32, 54), HorizontalGap = (340, 1366) }),
+                new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/coin-4") { Count = 12, PictureWidth = (70, 112), HorizontalGap = (340, 1366) }),
                 coinPile,
             ]);
 

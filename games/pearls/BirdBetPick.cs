@@ -10,7 +10,7 @@ internal static class BirdBetPick
     public static Node MakeNode(TrialSlot game, out Action openPicker)
     {
         Popup popup = null!;
-        Node trialButton = Ui.Button("trial", InParent(427, 616, 300, 66), "Chơi thử", ButtonColour.Blue, () => SelectAndClose(game.StartTrial), fontSize: 23);
+        Node trialButton = Ui.Button("trial", InParent(427, 616, 300, 66), "Chơi thử", ButtonColour.Blue, () => SelectAndClose(game.StartTrialMode), fontSize: 23);
         trialButton.Find("content")!.Y = 10;
         Node shells = new("tiles", InParent(0, 40, 1154, 566), new ShellBetPicker(game, bet => SelectAndClose(() => (game.Stake.Bet, game.Stake.IsTrial) = (bet, false))));
         openPicker = () => popup.Open();

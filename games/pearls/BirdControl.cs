@@ -10,7 +10,7 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
 
     public DragonFigure dragon = null!;
     public LakeScenery lake = null!;
-    public WinBoard bigWinBoard = null!, jackpotBoard = null!;
+    public WinBoard bigWinBoard = null!, jackpotWinBoard = null!;
 
     public override string Key => PearlsGame.Info.ServerKey;
     protected override string CommandPrefix => PearlsGame.CommandPrefix;
@@ -48,7 +48,7 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
             yield return dragon.Dive();
         }
 
-        using Routine routine = UntilDisabled.Run((win.IsJackpot ? jackpotBoard : bigWinBoard).Show(win));
+        using Routine routine = UntilDisabled.Run((win.IsJackpot ? jackpotWinBoard : bigWinBoard).Show(win));
         yield return routine;
     }
 }

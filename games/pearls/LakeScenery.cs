@@ -8,7 +8,7 @@ namespace Korval.Games.Pearls;
 internal sealed class LakeScenery(Stake stake) : Component
 {
     private const double RiseSeconds = 0.7, SwaySeconds = 2, RippleSeconds = 0.9;
-    private const float MinFillFraction = 148 / 960f;
+    private const float MinWaterFraction = 148 / 960f;
 
     private bool isUnderWater;
     private float level;
@@ -101,7 +101,7 @@ internal sealed class LakeScenery(Stake stake) : Component
     private void SetWaterLevel(float newLevel)
     {
         level = newLevel;
-        water.FillFraction = MinFillFraction + (1 - MinFillFraction) * newLevel;
+        water.FillFraction = MinWaterFraction + (1 - MinWaterFraction) * newLevel;
         (water.Node.Active, sky.Active) = (newLevel > 0, newLevel < 1);
     }
 

@@ -9,7 +9,7 @@ internal static class PearlPanels
 {
     private const float Width = 540, Height = 770, FirstTextLineOffset = -11.5f, SecondTextLineOffset = 11;
 
-    public static SlotPanel History(string key)
+    public static SlotPanel MakeHistoryPanel(string key)
     {
         ListTable<HistoryLineData> table = GamePanels.HistoryTable(key, hasMorePages: true);
         table.GetPictureName = static spin => GetBetPicture(spin.BetLevel);
@@ -22,7 +22,7 @@ internal static class PearlPanels
         return MakePanel("history", "clock", "Lịch sử", table);
     }
 
-    public static SlotPanel BestWins()
+    public static SlotPanel MakeBestWinsPanel()
     {
         ListTable<BestWin> table = GamePanels.BestWinsTable(PearlsGame.CommandPrefix + ".GLORY_BOARD", BestWin.ReadJackpotOrBigWin, namesFirst: true);
         table.GetPictureName = static win => GetBetPicture(win.BetLevel);

@@ -13,15 +13,15 @@ internal sealed class PearlWinLine : Component
     private static readonly ArtDrawing pearlDrawing = new("pearls/bead");
 
     private readonly ReelSet reels;
-    private readonly Vector2[] path;
+    private readonly Vector2[] linePoints;
     private readonly float[] distancesFromStart;
-    private readonly Polyline[] lineLayers;
+    private readonly Polyline[] strokes;
     private float drawnLength;
     private Raster? raster;
 
-    private PearlWinLine(ReelSet reels, Vector2[] points, Polyline[] lineLayers)
+    private PearlWinLine(ReelSet reels, Vector2[] points, Polyline[] strokes)
     {
-        (this.reels, this.path, this.lineLayers) = (reels, points, lineLayers);
+        (this.reels, this.linePoints, this.strokes) = (reels, points, strokes);
         distancesFromStart = new float[points.Length];
         for (int i = 1; i < points.Length; i++)
         {
@@ -54,16 +54,16 @@ internal sealed class PearlWinLine : Component
     {
         float previousLength = drawnLength;
         drawnLength = fraction * distancesFromStart[^1];
-        foreach (Polyline stroke in lineLayers)
+        foreach (Polyline stroke in strokes)
         {
             stroke.VisibleFraction = fraction;
         }
 
-        for (int i = 0; i < path.Length; i++)
+        for (int i = 0; i < linePoints.Length; i++)
         {
             if (distancesFromStart[i] > previousLength && distancesFromStart[i] <= drawnLength + 1)
             {
-                AnimateSymbolAt(path[i]);
+                AnimateSymbolAt(linePoints[i]);
             }
         }
     }
@@ -85,7 +85,7 @@ internal sealed class PearlWinLine : Component
         int segment = 1;
         for (float distance = drawnLength; distance > 0; distance -= PearlSpacing)
         {
-            while (segment < path.Length - 1 && distancesFromStart[segment] < distance)
+            while (segment < linePoints.Length - 1 && distancesFromStart[segment] < distance)
             {
                 segment++;
             }
@@ -95,7 +95,7 @@ internal sealed class PearlWinLine : Component
                 segment--;
             }
 
-            Vector2 centre = Vector2.Lerp(path[segment - 1], path[segment], (distance - distancesFromStart[segment - 1]) / (distancesFromStart[segment] - distancesFromStart[segment - 1]));
+            Vector2 centre = Vector2.Lerp(linePoints[segment - 1], linePoints[segment], (distance - distancesFromStart[segment - 1]) / (distancesFromStart[segment] - distancesFromStart[segment - 1]));
             painter.Draw(raster, new(centre.X - PearlSize / 2, centre.Y - PearlSize / 2, centre.X + PearlSize / 2, centre.Y + PearlSize / 2), alpha);
         }
     }

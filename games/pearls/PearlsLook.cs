@@ -50,9 +50,9 @@ internal static class PearlsLook
 
     /// <summary>Creates the lake, the dragon and the machine, which both layouts of the game have in common.</summary>
     /// <param name="game">The game's component.</param>
-    /// <param name="getCaption">Returns the text for a number of remaining free spins.</param>
+    /// <param name="getFreeSpinCaption">Returns the text for a number of remaining free spins.</param>
     /// <param name="addLayoutParts">Adds the parts that only one of the layouts has.</param>
-    public static Node MakeNode(BirdControl game, Func<int, string> getCaption, Func<SlotDesign, SlotDesign> addLayoutParts)
+    public static Node MakeNode(BirdControl game, Func<int, string> getFreeSpinCaption, Func<SlotDesign, SlotDesign> addLayoutParts)
     {
         LakeScenery lake = game.lake = new(game.Stake);
         Popup eggGuide = null!;
@@ -75,12 +75,12 @@ internal static class PearlsLook
             LineColours = lines,
             PotBoard = [lake.MakeLights(), Ui.Picture("plate", OnCanvas(520, 0, 666, 146), "pearls/pot")],
             WinTotal = MakeWinTotal(),
-            Shutter = new DarkWindowBlindDrawing(),
-            Overlays = [MakeBigWinBoard(game), MakeJackpotBoard(game)],
-            Panels = [PearlPanels.History(game.Key), PearlGuide.MakePanel(game, () => eggGuide.Open()), PearlPanels.BestWins()],
+            LineSelectionBackground = new DarkWindowBlindDrawing(),
+            Overlays = [MakeBigWinBoard(game), MakeJackpotWinBoard(game)],
+            Panels = [PearlPanels.MakeHistoryPanel(game.Key), PearlsPrizeGuide.MakePanel(game, () => eggGuide.Open()), PearlPanels.MakeBestWinsPanel()],
         }));
         screen.Add(EggGuide.MakeNode(game, out eggGuide));
-        screen.Find("strip")!.Add(FreeSpinPearls.MakeNode(game.Stake, getCaption)); // the pearls belong to the control bar, because they overlap its upper edge
+        screen.Find("strip")!.Add(FreeSpinPearls.MakeNode(game.Stake, getFreeSpinCaption)); // the pearls belong to the control bar, because they overlap its upper edge
         lake.FloatingParts = [screen.Find("machine")!, screen.Find("dragon")!, screen.Find("lights")!];
         return screen;
     }
@@ -99,15 +99,15 @@ internal static class PearlsLook
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, "#0A2658")),
             (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
             nodesBehind: MakeBackgroundLight("#071050", 0.72f),
-            nodesInFront: [new("confetti", FillParent, new FallingPictures(confettiPictures) { Size = (32, 46), HorizontalGap = (340, 1366) }), new("coins", FillParent, new FallingPictures(coinPictures) { Count = 10, Size = (54, 84), HorizontalGap = (340, 1366) })]);
+            nodesInFront: [new("confetti", FillParent, new FallingPictures(confettiPictures) { PictureWidth = (32, 46), HorizontalGap = (340, 1366) }), new("coins", FillParent, new FallingPictures(coinPictures) { Count = 10, PictureWidth = (54, 84), HorizontalGap = (340, 1366) })]);
     }
 
     // After a jackpot, the dragon rises out of the water with the board in its arms.
-    private static Node MakeJackpotBoard(BirdControl game)
+    private static Node MakeJackpotWinBoard(BirdControl game)
     {
         ParticleEffect splash = new() { PictureNames = [.. coinPictures, "pearls/pearl"], Size = 70, StartSpeed = 900, Gravity = 900, LifeSeconds = 1.8 };
         Node[] light = MakeBackgroundLight("#071050", 0.98f);
-        game.jackpotBoard = new()
+        game.jackpotWinBoard = new()
         {
             Scrim = light[0],
             Pictures = ("pearls/banner-dragon", "pearls/banner-dragon"),
@@ -118,21 +118,21 @@ internal static class PearlsLook
             },
             Shown = _ => splash.EmitParticles(36),
         };
-        return game.jackpotBoard.MakeNode(OnCanvas(203, 64, 1300, 800),
+        return game.jackpotWinBoard.MakeNode(OnCanvas(203, 64, 1300, 800),
             (Centre(650, 410, 600), new TextStyle(64, FontWeight.ExtraBold, Palette.GoldText).WithOutline(12, "#0A2658")),
             (Centre(650, 533, 620), new TextStyle(86, FontWeight.ExtraBold, Palette.GoldText).WithOutline(4, Palette.Red4)),
             nodesBehind: [.. light, new("splash", OnCanvas(753, 700, 200, 100), splash)],
             nodesInFront:
             [
-                new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, Size = (34, 44), HorizontalGap = (300, 1406) }),
-                new("pearls", FillParent, new FallingPictures("pearls/pearl") { Count = 8, Size = (66, 100), HorizontalGap = (260, 1446) }),
-                new("coins", FillParent, new FallingPictures(coinPictures) { Count = 12, Size = (54, 84), HorizontalGap = (260, 1446) }),
+                new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, PictureWidth = (34, 44), HorizontalGap = (300, 1406) }),
+                new("pearls", FillParent, new FallingPictures("pearls/pearl") { Count = 8, PictureWidth = (66, 100), HorizontalGap = (260, 1446) }),
+                new("coins", FillParent, new FallingPictures(coinPictures) { Count = 12, PictureWidth = (54, 84), HorizontalGap = (260, 1446) }),
             ]);
     }
 
-    private static Node[] MakeBackgroundLight(string shade, float opacity) =>
+    private static Node[] MakeBackgroundLight(string shadeColour, float opacity) =>
     [
-        new("shade", FillParent, new ColourFill(SKColor.Parse(shade).Fade(opacity))),
+        new("shade", FillParent, new ColourFill(SKColor.Parse(shadeColour).Fade(opacity))),
         new("rays", AroundPointOnCanvas(853, 420, 850), new LightRays(Palette.Gold2.Fade(0.8f)) { RotationSeconds = 40 }),
         Ui.Picture("light", AroundPointOnCanvas(853, 400, 600), "effects/glow-disc").WithAlpha(0.75f),
     ];

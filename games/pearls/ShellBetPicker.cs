@@ -12,7 +12,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
     private const int MaxShells = 4;
     private const float ShellSpacing = 294;
 
-    private int hoveredShell = -1;
+    private int hoveredShellIndex = -1;
     private bool areAllShellsClosed;
 
     /// <summary>Called with the index of the shell under the pointer, or -1 if the pointer is not over a shell.</summary>
@@ -38,11 +38,11 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
         UpdateOpenShell();
     }
 
-    private void SetHovered(int shell, bool isHovered)
+    private void SetHovered(int shellIndex, bool isHovered)
     {
-        hoveredShell = isHovered ? shell : hoveredShell == shell ? -1 : hoveredShell;
+        hoveredShellIndex = isHovered ? shellIndex : hoveredShellIndex == shellIndex ? -1 : hoveredShellIndex;
         UpdateOpenShell();
-        HoverChanged?.Invoke(hoveredShell);
+        HoverChanged?.Invoke(hoveredShellIndex);
     }
 
     /// <summary>Closes all shells until the picker is shown again.</summary>
@@ -56,7 +56,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
     {
         foreach (Node shell in Node.Children)
         {
-            shell.Get<ShellBetTile>().IsOpen = !areAllShellsClosed && (hoveredShell < 0 ? shell.Get<ShellBetTile>().Bet == game.Stake.Bet : shell.Index == hoveredShell);
+            shell.Get<ShellBetTile>().IsOpen = !areAllShellsClosed && (hoveredShellIndex < 0 ? shell.Get<ShellBetTile>().Bet == game.Stake.Bet : shell.Index == hoveredShellIndex);
         }
     }
 }
@@ -115,8 +115,8 @@ internal sealed class ShellBetTile : ControlLook
             Ui.Surface("foot", InParent(4, 322, 264, 240), new TileFooter(colours[shellIndex].DarkColour)),
             Ui.Text("label", Centre(136, 390).InParent, "Mức cược", new(18, FontWeight.Bold, SKColors.White)),
             Ui.Text("bet", Centre(136, 460, 240).InParent, AppUtil.FormatExactMoney(bet), shell.betStyle).AssignTo(out shell.betLabel),
-            PotLabel.MakeNode(InParent(18, 490, 236, 50), game, 27, out PotLabel pot, countsUpWhenShown: true));
-        pot.Bet = bet;
+            PotLabel.MakeNode(InParent(18, 490, 236, 50), game, 27, out PotLabel jackpotLabel, countsUpWhenShown: true));
+        jackpotLabel.Bet = bet;
         return node;
     }
 

@@ -5,7 +5,7 @@ using Korval.Reels;
 namespace Korval.Games.War;
 
 /// <summary>The window of War, a slot with one line.</summary>
-internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Read, requestDelaySeconds: 0.6)
+internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinResult.Read, requestDelaySeconds: 0.6)
 {
     private const double CountUpSeconds = 0.9, CelebrationSeconds = 5;
 
@@ -52,7 +52,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         return betTabs.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(betTabs.Bet).WriteString(Key);
     }
 
-    protected override (long Gold, bool IsJackpot) GetWin(WarResult turn) => (turn.WinAmount, turn.IsJackpot);
+    protected override (long Gold, bool IsJackpot) GetWin(WarSpinResult spin) => (spin.WinAmount, spin.IsJackpot);
 
     protected override void OnSpin()
     {
@@ -60,16 +60,16 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         base.OnSpin();
     }
 
-    protected override double GetPauseSeconds(WarResult turn) => 1.5;
+    protected override double GetPauseSeconds(WarSpinResult spin) => 1.5;
 
-    protected override IEnumerator<Wait> StopReels(WarResult turn)
+    protected override IEnumerator<Wait> StopReels(WarSpinResult spin)
     {
-        yield return reels.Stop(WarSymbols.ReadSymbols(turn.Symbols));
+        yield return reels.Stop(WarSymbols.ReadSymbols(spin.Symbols));
     }
 
-    protected override IEnumerator<Wait> ShowWin(WarResult turn)
+    protected override IEnumerator<Wait> ShowWin(WarSpinResult spin)
     {
-        int[] winningReels = WarSymbols.ReadWinningReels(turn.WinningReels);
+        int[] winningReels = WarSymbols.ReadWinningReels(spin.WinningReels);
         if (winningReels.Length > 0)
         {
             reels.ShowLines([new([.. Enumerable.Range(0, winningReels[^1] + 1)], WinLine.DefaultColours[0]) { StartPoint = lineStart, WinningCells = winningReels }]);
@@ -79,23 +79,23 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
             reels.HighlightCells([]);
         }
 
-        if (turn.WinAmount > 0)
+        if (spin.WinAmount > 0)
         {
-            result.Show(turn.WinAmount, betTabs.Bet);
+            result.Show(spin.WinAmount, betTabs.Bet);
         }
         else
         {
             PlaySound("sl7_miss");
         }
 
-        if (turn.IsJackpot)
+        if (spin.IsJackpot)
         {
-            jackpotRoutine = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, turn.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+            jackpotRoutine = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, spin.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
             yield return CelebrationSeconds;
         }
-        else if (turn.IsBigWin)
+        else if (spin.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, turn.WinAmount, CountUpSeconds, CelebrationSeconds));
+            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, spin.WinAmount, CountUpSeconds, CelebrationSeconds));
         }
     }
 }

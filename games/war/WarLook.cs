@@ -31,7 +31,7 @@ internal static class WarLook
             Picture = "war/window",
             Panels =
             [
-                Guide(),
+                MakeGuide(),
                 GamePanels.History(WarGame.Info.ServerKey),
                 GamePanels.BestWins("GUMMY.GLORY_BOARD", BestWin.ReadJackpotOrBigWin),
             ],
@@ -56,7 +56,7 @@ internal static class WarLook
         ("Nổ hũ", "× 10"), ("× 100", "× 4"), ("× 50", "× 3"), ("× 30", "× 2"), ("× 20", "× 1"), ("× 15", "× 1"), ("× 10", "× 1"), ("× 10", "–"),
     ];
 
-    private static GamePanel Guide() => GamePanels.Guide(
+    private static GamePanel MakeGuide() => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
         GamePanels.MakeGuideLine("Chọn mức cược rồi bấm QUAY: ba cột dừng lại trên một dòng. Hai hoặc ba hình giống nhau là thắng, ở cột nào cũng được, riêng cặp nỏ thì không. Thưởng tính theo mức cược:"),
         new Node("prizes", InParent(0, 0, 690, 264), [.. prizes.Select(static (prize, symbol) => MakePrizeRow(symbol, prize, 349 * (symbol / 4), 66 * (symbol % 4)))]),

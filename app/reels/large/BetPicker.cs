@@ -25,7 +25,7 @@ internal sealed class BetPicker : Component
         return Ui.Dialog("bets", Ui.Window("window", OnCanvas(263, 146, 1180, 614), "Chọn mức cược", null,
             new Node("shelf", InParent(12, 40, VisibleWidth, 456), new ClipMask(), new ScrollView { IsHorizontal = true, WheelStep = TileSpacing, Bar = Ui.ScrollBar, BarOverhang = 4 }, row.AssignTo(out picker.tiles)),
             game.MakeLoadingIndicator(590, 250),
-            Ui.Button("trial", InParent(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.SelectTrial)), closesOnOutsidePress: true)
+            Ui.Button("trial", InParent(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.SelectTrialMode)), closesOnOutsidePress: true)
             .AssignTo(out picker.popup)
             .With(picker);
     }
@@ -59,8 +59,8 @@ internal sealed class BetPicker : Component
             Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 122, 90), picture),
             Ui.Text("bet", Centre(TileWidth / 2, 272, TileWidth - 24).InParent, $"{bet:N0}", new TextStyle(54, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#141A4A")),
             Ui.Text("each", Centre(TileWidth / 2, 306).InParent, "mỗi dòng", TextStyles.Secondary.WithFill(Palette.Cream)),
-            PotLabel.MakeNode(InParent(16, 334, 228, 46), game.Key, 24, out PotLabel pot, countsUpWhenShown: true));
-        pot.Bet = bet;
+            PotLabel.MakeNode(InParent(16, 334, 228, 46), game.Key, 24, out PotLabel jackpotLabel, countsUpWhenShown: true));
+        jackpotLabel.Bet = bet;
         return tile.WithClickSound("sl7_click");
     }
 
@@ -71,11 +71,11 @@ internal sealed class BetPicker : Component
         popup.Close();
     }
 
-    private void SelectTrial()
+    private void SelectTrialMode()
     {
         if (game.Stake.Bets.Count > 0)
         {
-            game.StartTrial();
+            game.StartTrialMode();
             popup.Close();
         }
     }

@@ -14,12 +14,12 @@ internal sealed class BonusTotalView : Component
     private Label title = null!, extraText = null!;
     private CountUp amount = null!;
     private double countUpEndTime;
-    private bool skipsCountUp;
+    private bool isCountUpSkipped;
 
     private BonusTotalView() { }
 
-    /// <summary>The time until which the total stays readable. The next autoplay spin does not start earlier.</summary>
-    public double ReadingEndTime { get; private set; }
+    /// <summary>When the total starts to disappear if the player does not skip the count-up. The next autoplay spin does not start earlier.</summary>
+    public double PlannedHideTime { get; private set; }
 
     public static Node MakeNode(out BonusTotalView total)
     {
@@ -40,7 +40,7 @@ internal sealed class BonusTotalView : Component
     /// <param name="minShownSeconds">How long the final amount must have been visible before a press has its normal effect.</param>
     public bool TrySkipCountUp(double minShownSeconds)
     {
-        skipsCountUp = true;
+        isCountUpSkipped = true;
         return showRoutine is { Done: false } && Host.Now < countUpEndTime + minShownSeconds;
     }
 
@@ -53,9 +53,9 @@ internal sealed class BonusTotalView : Component
         double shownSeconds = extraMessage == null ? StaySeconds : StaySeconds + ExtraTextSeconds;
         if (gold > 0 || extraMessage != null)
         {
-            (Node.Active, ReadingEndTime) = (true, Host.Now + shownSeconds);
+            (Node.Active, PlannedHideTime) = (true, Host.Now + shownSeconds);
             (title.Text, extraText.Text) = (bonusName, "");
-            (countUpEndTime, skipsCountUp) = (double.PositiveInfinity, false);
+            (countUpEndTime, isCountUpSkipped) = (double.PositiveInfinity, false);
             showRoutine = UntilDisabled.Run(PlayAnimation());
         }
 
@@ -67,8 +67,8 @@ internal sealed class BonusTotalView : Component
             yield return Node.DropFromZoom(StartZoom, DropSeconds);
             amount.Show(gold);
             double plannedCountUpEndTime = Host.Now + (gold > 0 ? CountUpSeconds : 0);
-            yield return Wait.Until(() => skipsCountUp || Host.Now >= plannedCountUpEndTime);
-            if (skipsCountUp)
+            yield return Wait.Until(() => isCountUpSkipped || Host.Now >= plannedCountUpEndTime);
+            if (isCountUpSkipped)
             {
                 amount.Show(gold, immediately: true);
             }

@@ -13,7 +13,7 @@ public sealed class FallingPictures(params string[] pictures) : Component
     public int Count { get; init; } = 30;
 
     /// <summary>The minimum and maximum width of a picture.</summary>
-    public (float Min, float Max) Size { get; init; } = (34, 54);
+    public (float Min, float Max) PictureWidth { get; init; } = (34, 54);
 
     /// <summary>A range of x positions in which no pictures fall, so that text there stays readable.</summary>
     public (float From, float To) HorizontalGap { get; init; }
@@ -26,8 +26,8 @@ public sealed class FallingPictures(params string[] pictures) : Component
         {
             // Each picture has its own position, delay and size, which stay the same every time it falls.
             int pictureIndex = i + 100 * Count; // two components with different counts get different patterns
-            float horizontalFraction = RandomFraction(pictureIndex, 1), size = Size.Min + (Size.Max - Size.Min) * RandomFraction(pictureIndex, 2);
-            double progress = (Host.Now - startTime) / FallSeconds / (0.8 + 0.5 * RandomFraction(pictureIndex, 3)) - RandomFraction(pictureIndex, 4);
+            float horizontalFraction = GetRandomFraction(pictureIndex, 1), size = PictureWidth.Min + (PictureWidth.Max - PictureWidth.Min) * GetRandomFraction(pictureIndex, 2);
+            double progress = (Host.Now - startTime) / FallSeconds / (0.8 + 0.5 * GetRandomFraction(pictureIndex, 3)) - GetRandomFraction(pictureIndex, 4);
             if (progress < 0)
             {
                 continue;
@@ -36,14 +36,14 @@ public sealed class FallingPictures(params string[] pictures) : Component
             float x = horizontalFraction * (box.Width - HorizontalGap.To + HorizontalGap.From), y = -size + (box.Height + 2 * size) * (float)(progress % 1);
             x += x > HorizontalGap.From && HorizontalGap.To > 0 ? HorizontalGap.To - HorizontalGap.From : 0;
             ref Raster? raster = ref rasters[i % drawings.Length];
-            raster = painter.Pictures.Get(raster, drawings[i % drawings.Length], Size.Max, Size.Max, painter.Scale);
+            raster = painter.Pictures.Get(raster, drawings[i % drawings.Length], PictureWidth.Max, PictureWidth.Max, painter.Scale);
             int saved = painter.Canvas.Save();
             painter.Canvas.Translate(x, y);
-            painter.Canvas.RotateDegrees((float)(progress * 360 * (RandomFraction(pictureIndex, 5) - 0.5f) * 3));
+            painter.Canvas.RotateDegrees((float)(progress * 360 * (GetRandomFraction(pictureIndex, 5) - 0.5f) * 3));
             painter.Draw(raster, new(-size / 2, -size / 2, size / 2, size / 2), alpha);
             painter.Canvas.RestoreToCount(saved);
         }
     }
 
-    private static float RandomFraction(int pictureIndex, int seed) => (float)((pictureIndex * 0.6180339887 * (seed * 2 + 1) + seed * 0.37) % 1);
+    private static float GetRandomFraction(int pictureIndex, int seed) => (float)((pictureIndex * 0.6180339887 * (seed * 2 + 1) + seed * 0.37) % 1);
 }

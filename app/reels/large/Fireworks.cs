@@ -2,10 +2,10 @@ using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
-/// <summary>Fireworks that open one after the other and fade, in an endless loop.</summary>
+/// <summary>Fireworks that explode one after the other and fade, in an endless loop.</summary>
 public sealed class Fireworks : Component
 {
-    private const double IntervalSeconds = 0.4, OpenSeconds = 0.5, FadeSeconds = 0.7;
+    private const double IntervalSeconds = 0.4, ExplodeSeconds = 0.5, FadeSeconds = 0.7;
     private static readonly string[] pictures = ["effects/firework-gold", "effects/firework-jade", "effects/firework-red"];
 
     private Fireworks() { }
@@ -30,8 +30,8 @@ public sealed class Fireworks : Component
         {
             Node firework = Node.Children[i];
             (firework.Zoom, firework.Transparency) = (0.1f, 0);
-            firework.ZoomTo(1, OpenSeconds).With(Ease.CubicOut);
-            firework.TransparencyTo(1, FadeSeconds).With(delay: OpenSeconds);
+            firework.ZoomTo(1, ExplodeSeconds).With(Ease.CubicOut);
+            firework.TransparencyTo(1, FadeSeconds).With(delay: ExplodeSeconds);
             yield return IntervalSeconds;
         }
     }

@@ -26,11 +26,11 @@ public sealed record LineColours(params SKColor[] ColoursByLine)
 
     internal LineMarkStyle GetMarkStyle(int line, LineMarkState state) => state switch
     {
-        LineMarkState.Off => new(unselectedLineMark, NumberStyle.WithFill(SKColor.Parse("#A88A9C"))),
-        LineMarkState.On => new(new LineMarkDrawing(MarkFill, MarkRimColour), NumberStyle),
+        LineMarkState.Unselected => new(unselectedLineMark, NumberStyle.WithFill(SKColor.Parse("#A88A9C"))),
+        LineMarkState.Selected => new(new LineMarkDrawing(MarkFill, MarkRimColour), NumberStyle),
         _ => new(new LineMarkDrawing($"{ColoursByLine[line]}", WinningMarkRimColour, 3) { GlowColour = WinningMarkRimColour.Fade(0.8f) }, NumberStyle),
     };
 
     /// <summary>Creates a winning line that runs from the line's number next to the reels through all cells of the line.</summary>
-    internal WinLine MakeWinLine(int line) => new(PayLines.Cells[line], ColoursByLine[line]) { StartPoint = PayLines.GetMarkPosition(line) };
+    internal WinLine MakeWinLine(int line) => new(PayLines.CellsByLine[line], ColoursByLine[line]) { StartPoint = PayLines.GetMarkPosition(line) };
 }

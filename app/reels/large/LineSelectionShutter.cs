@@ -10,7 +10,7 @@ namespace Korval.Reels;
 /// </summary>
 internal sealed class LineSelectionShutter : Component
 {
-    private const double FallSeconds = 0.1;
+    private const double SlideSeconds = 0.1;
     private const float Height = 548;
 
     private readonly SlotGame game;
@@ -26,27 +26,27 @@ internal sealed class LineSelectionShutter : Component
     {
         LineSelectionShutter shutter = new(game) { machine = machine, ornaments = ornaments, scrim = scrim };
         game.LineChoice = new(shutter.Open, shutter.Close, "machine/lines/all");
-        LineChooser chooser = new(game.Stake, PayLines.Cells) { AppliesImmediately = !design.MustSaveLines };
+        LineChooser chooser = new(game.Stake, PayLines.CellsByLine) { AppliesChangesImmediately = !design.MustPlayerSaveLines };
         scrim.Get<InputBlocker>().Clicked = shutter.Close;
         return new Node("lines", FillParent, shutter, new Pane(),
             new Node("window", OnCanvas(359, 179, 988, Height), new ClipMask(16), new InputBlocker(),
-                Ui.Surface("blind", InParent(0, 0, 988, Height), design.Shutter, chooser).With(
+                Ui.Surface("blind", InParent(0, 0, 988, Height), design.LineSelectionBackground, chooser).With(
                     chooser.MakeTiles(new(InParent(9, 27, 186, 98), new(196, 108), TilesPerRow: 5)
                     {
                         NumberPosition = Centre(32, 56),
-                        NumberSize = 24,
+                        NumberFontSize = 24,
                         DiagramPosition = new(60.5f, 13.5f),
-                        Cell = (19, 24),
-                        LineColour = design.LineColours.GetLighterColour,
+                        CellLayout = (19, 24),
+                        GetLineColour = design.LineColours.GetLighterColour,
                         LineThickness = 7,
-                        Edge = (SKColor.Parse("#0C1238"), 2),
+                        LineOutline = (SKColor.Parse("#0C1238"), 2),
                     })).With(
                     MakePresetButton("all", "Tất cả", 9, LineChooser.IncludesAll), MakePresetButton("odd", "Lẻ", 107, LineChooser.IsOdd), MakePresetButton("even", "Chẵn", 205, LineChooser.IsEven), MakePresetButton("none", "Bỏ hết", 303, LineChooser.IncludesNone),
                     chooser.MakeTotalArea(InParent(401, 463, 382, 64)),
                     Ui.Group("ends", FillParent).With(MakeCloseButtons())).AssignTo(out shutter.shutterPanel)),
             Ui.Surface("plaque", OnCanvas(708, 126, 290, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn dòng", TextStyles.WindowTitle)))).Hidden();
 
-        Node[] MakeCloseButtons() => design.MustSaveLines
+        Node[] MakeCloseButtons() => design.MustPlayerSaveLines
             ? [Ui.Button("cancel", InParent(793, 463, 88, 60), "Hủy", ButtonColour.Blue, shutter.Close, fontSize: 20, shortcut: Key.Escape), Ui.Button("save", InParent(891, 463, 88, 60), "Lưu", clicked: Save, fontSize: 20)]
             : [Ui.Button("done", InParent(793, 463, 186, 60), "Xong", clicked: shutter.Close, shortcut: Key.Escape)];
 
@@ -75,7 +75,7 @@ internal sealed class LineSelectionShutter : Component
         Node.Active = true;
         ornaments.Active = false;
         shutterPanel.DrawOffset = new(0, Height);
-        shutterPanel.DrawOffsetTo(default, FallSeconds);
+        shutterPanel.DrawOffsetTo(default, SlideSeconds);
     }
 
     public void Close()
@@ -86,7 +86,7 @@ internal sealed class LineSelectionShutter : Component
         }
 
         scrim.TransparencyTo(1, AnimationSeconds.FadeScrim);
-        shutterPanel.DrawOffsetTo(new(0, Height), FallSeconds).Then(() => Node.Active = false);
+        shutterPanel.DrawOffsetTo(new(0, Height), SlideSeconds).Then(() => Node.Active = false);
     }
 
     protected override void OnDisable()

@@ -8,7 +8,7 @@ public sealed class NewsTicker : Component
 {
     private const float Speed = 80, LeftInset = 57, RightInset = 22;
 
-    private Node band = null!, window = null!, newsText = null!;
+    private Node band = null!, textArea = null!, newsText = null!;
     private IReadOnlyList<string> texts = [];
 
     private NewsTicker() { }
@@ -23,7 +23,7 @@ public sealed class NewsTicker : Component
             Ui.Surface("band", FillParent, background,
                 Ui.Icon("speaker", InParent(18, (box.Height - 24) / 2, 24, 24), Palette.Gold2),
                 new Node("window", InParent(LeftInset, 0, box.Width - LeftInset - RightInset, box.Height), new ClipMask(),
-                    Ui.Text("text", Left(0, box.Height / 2 + 0.36f * style.Size).InParent, "", style).With(new DriftAnimation(new(-Speed, 0))).AssignTo(out ticker.newsText)).AssignTo(out ticker.window)).Hidden().AssignTo(out ticker.band));
+                    Ui.Text("text", Left(0, box.Height / 2 + 0.36f * style.Size).InParent, "", style).With(new DriftAnimation(new(-Speed, 0))).AssignTo(out ticker.newsText)).AssignTo(out ticker.textArea)).Hidden().AssignTo(out ticker.band));
     }
 
     protected override void OnEnable() => this.SendInBackground(new OutgoingRequest("HONOUR"), reply =>
@@ -40,7 +40,7 @@ public sealed class NewsTicker : Component
             string previousText = newsText.Get<Label>().Text;
             string[] otherTexts = [.. texts.Where(text => text != previousText)];
             newsText.Get<Label>().Text = otherTexts.Length > 0 ? otherTexts[Host.Random.Next(otherTexts.Length)] : previousText;
-            newsText.X = window.Width;
+            newsText.X = textArea.Width;
         }
     }
 

@@ -44,7 +44,7 @@ public sealed class PrizeGuide : Component
 
     private static Node MakeLineDiagram(int line, LineColours lines) => Ui.Surface("line", InParent(20 + 109 * (line % 4), 20 + 133 * (line / 4), 101, 125), new Surface("#10FFFFFF", 12),
         Ui.Text("number", Centre(50, 33).InParent, $"{line + 1}", new(20, FontWeight.ExtraBold, SKColors.White)),
-        new Node("board", InParent(9, 52, 86, 52), new DrawingView(new LineDiagram(PayLines.Cells[line], lines.GetLighterColour(line)) { Cell = (14, 17), Edge = (Palette.Night, 1.5f) })));
+        new Node("board", InParent(9, 52, 86, 52), new DrawingView(new LineDiagram(PayLines.CellsByLine[line], lines.GetLighterColour(line)) { CellLayout = (14, 17), LineOutline = (Palette.Night, 1.5f) })));
 
     private static Node MakeRow() => new("row", InParent(0, 0, 860, 249),
         [.. Enumerable.Range(0, 4).Select(static column => Ui.Surface("symbol", InParent(219 * column, 0, 203, 249), new Surface("#80060A24", 20) { Line = SKColor.Parse("#33478A") },

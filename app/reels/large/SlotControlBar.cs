@@ -23,8 +23,8 @@ internal sealed class SlotControlBar : Component
     {
         SlotControlBar controlBar = game.ControlBar = new(game);
         return Ui.Surface("strip", OnCanvas(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), controlBar,
-            controlBar.MakeChooser("bet", 60, 290, "Mức cược", design.SelectionButtonIcons?.Bet, controlBar.ChangeBet, game.OpenBetPickerOrReload, out controlBar.bet),
-            controlBar.MakeChooser("lines", 382, 230, "Số dòng", design.SelectionButtonIcons?.Lines, controlBar.ChangeLines, game.OpenLineSelection, out controlBar.lines),
+            controlBar.MakeStakeControl("bet", 60, 290, "Mức cược", design.SelectionButtonIcons?.Bet, controlBar.ChangeBet, game.OpenBetPickerOrReload, out controlBar.bet),
+            controlBar.MakeStakeControl("lines", 382, 230, "Số dòng", design.SelectionButtonIcons?.Lines, controlBar.ChangeLines, game.OpenLineSelection, out controlBar.lines),
             Ui.Text("label", Centre(842, 862), "Thắng", TextStyles.Label),
             Ui.Surface("won", OnCanvas(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out controlBar.winAmount)),
@@ -38,16 +38,16 @@ internal sealed class SlotControlBar : Component
     /// Creates the control that shows and changes the bet or the lines. The control has plus and minus buttons, or a single button
     /// with the given icon, which opens a selection.
     /// </summary>
-    private Node MakeChooser(string name, float x, float width, string label, string? chooserIcon, Action<int> change, Action open, out Label valueLabel)
+    private Node MakeStakeControl(string name, float x, float width, string label, string? selectionIcon, Action<int> changeValue, Action openSelection, out Label valueLabel)
     {
         Node valueArea = Ui.SunkenArea(name, OnCanvas(x, 870, width, 56), 99, 0.62f,
             Ui.Text("label", Centre(width / 2, -8).InParent, label, TextStyles.Label),
-            Ui.Pressable("open", InParent(56, 0, width - 112, 56), open, new PressLook { DisabledAlpha = 1 },
+            Ui.Pressable("open", InParent(56, 0, width - 112, 56), openSelection, new PressLook { DisabledAlpha = 1 },
                 Ui.Text("number", Centre((width - 112) / 2, 38, width - 124).InParent, "", valueStyle).AssignTo(out valueLabel)),
-            Ui.RoundButton(chooserIcon == null ? "more" : "choose", AroundPointInParent(width - 28, 27, 24), chooserIcon ?? "plus", clicked: chooserIcon == null ? () => change(1) : open));
-        if (chooserIcon == null)
+            Ui.RoundButton(selectionIcon == null ? "more" : "choose", AroundPointInParent(width - 28, 27, 24), selectionIcon ?? "plus", clicked: selectionIcon == null ? () => changeValue(1) : openSelection));
+        if (selectionIcon == null)
         {
-            valueArea.Add(Ui.RoundButton("less", AroundPointInParent(28, 27, 24), "minus", clicked: () => change(-1)));
+            valueArea.Add(Ui.RoundButton("less", AroundPointInParent(28, 27, 24), "minus", clicked: () => changeValue(-1)));
         }
 
         stakeButtons.AddRange(valueArea.FindAll<Button>());
@@ -101,7 +101,7 @@ internal sealed class SlotControlBar : Component
         }
 
         autoplayButton.Usable = !Stake.IsTrial;
-        spinButton.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresPresses || Stake.Bet > 0 && Stake.IsEmpty; // the button only looks disabled, because a press still stops the reels early
+        spinButton.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresSpinPresses || Stake.Bet > 0 && Stake.IsEmpty; // the button only looks disabled, because a press still stops the reels early
     }
 
     public bool IsPointerOrFocusOnSpinButton => Host.Input.IsLastPressedOrFocused(spinButton);
@@ -112,7 +112,7 @@ internal sealed class SlotControlBar : Component
 
     public void ShowWin(long amount) => winAmount.Text = $"{amount:N0}";
 
-    public void ShowAutoplay(bool isOn) => autoplayButton.ShowToggleState(isOn);
+    public void ShowAutoplayState(bool isOn) => autoplayButton.ShowToggleState(isOn);
 
     public void BlockAutoplayPresses(double seconds) => Host.Input.BlockPresses(autoplayButton.Node, seconds);
 

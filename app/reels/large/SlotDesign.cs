@@ -34,13 +34,13 @@ public sealed record SlotDesign
     public Node? WinTotal { get; init; }
 
     /// <summary>The background of the panel that covers the reels while the player selects lines, 988 x 548 units.</summary>
-    public Drawing Shutter { get; init; } = new Surface(Palette.Panel, 0);
+    public Drawing LineSelectionBackground { get; init; } = new Surface(Palette.Panel, 0);
 
     /// <summary>The window in which the player selects lines. If null, a panel in front of the reels is used.</summary>
-    public Node? LineWindow { get; init; }
+    public Node? LineSelectionWindow { get; init; }
 
     /// <summary>Whether the player has to save the selected lines. Otherwise each change applies immediately.</summary>
-    public bool MustSaveLines { get; init; }
+    public bool MustPlayerSaveLines { get; init; }
 
     /// <summary>Opens the game's own bet picker, which is one of the <see cref="Overlays"/>. If null, the standard bet picker is used.</summary>
     public Action? OpenBetPicker { get; init; }

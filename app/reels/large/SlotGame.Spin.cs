@@ -9,7 +9,7 @@ public abstract partial class SlotGame
     /// How long a button ignores presses that were probably meant for the previous spin. The time is short after a press that ended
     /// an animation, and long after the last free spin or when autoplay has ended.
     /// </summary>
-    private const double ShortPressBlockSeconds = 0.35, LongPressBlockSeconds = 1;
+    private const double BriefPressBlockSeconds = 0.35, ExtendedPressBlockSeconds = 1;
 
     /// <summary>The last jackpot or big win.</summary>
     private BigWinOrJackpot? lastBigWinOrJackpot;
@@ -31,7 +31,7 @@ public abstract partial class SlotGame
     /// Whether presses on the spin button are ignored, because the next spin costs Gold and a press was probably meant for the
     /// previous spin. Ignored presses do not extend this time.
     /// </summary>
-    internal bool IgnoresPresses => !Turns.IsBusy && Stake.FreeSpins == null && !Stake.IsTrial && Host.Now < pressBlockEndTime;
+    internal bool IgnoresSpinPresses => !Turns.IsBusy && Stake.FreeSpins == null && !Stake.IsTrial && Host.Now < pressBlockEndTime;
 
     /// <summary>
     /// Called when the player presses a button. Ends the count-up of a big win or bonus early. Returns true if the player has not
@@ -39,7 +39,7 @@ public abstract partial class SlotGame
     /// </summary>
     internal bool TrySkipCountUp()
     {
-        lastBigWinOrJackpot?.SkipsCountUp = true;
+        lastBigWinOrJackpot?.IsCountUpSkipped = true;
         return celebrationRoutine is { Done: false } && Host.Now < countUpEndTime + MinAmountShownSeconds || BonusTotal.TrySkipCountUp(MinAmountShownSeconds);
     }
 
@@ -61,7 +61,7 @@ public abstract partial class SlotGame
         bool endsCountUp = TrySkipCountUp();
         if (!endsCountUp && !Turns.IsBusy)
         {
-            if (!IgnoresPresses)
+            if (!IgnoresSpinPresses)
             {
                 Turns.Start();
             }
@@ -79,10 +79,10 @@ public abstract partial class SlotGame
             Reels.StopEarly();
         }
 
-        IgnorePressesBriefly();
+        IgnoreSpinPressesBriefly();
     }
 
-    private void IgnorePressesBriefly() => pressBlockEndTime = Math.Max(pressBlockEndTime, Host.Now + ShortPressBlockSeconds);
+    private void IgnoreSpinPressesBriefly() => pressBlockEndTime = Math.Max(pressBlockEndTime, Host.Now + BriefPressBlockSeconds);
 
     private OutgoingRequest? TryCreateRequest()
     {
@@ -102,7 +102,7 @@ public abstract partial class SlotGame
 
         if (Turns.IsAutoplayOn && Stake.Total > maxAutoplaySpinCost)
         {
-            ControlBar.BlockAutoplayPresses(LongPressBlockSeconds); // a late press on the autoplay button is meant to stop autoplay, not to restart it
+            ControlBar.BlockAutoplayPresses(ExtendedPressBlockSeconds); // a late press on the autoplay button is meant to stop autoplay, not to restart it
             return null;
         }
 
@@ -119,7 +119,7 @@ public abstract partial class SlotGame
     private void BeginSpin()
     {
         HideLastWin();
-        OnSpin();
+        OnSpinStarted();
         Host.Get<SoundManager>().PlayUISound("spin");
         SpinReels();
     }
@@ -142,7 +142,7 @@ public abstract partial class SlotGame
 
         double stopTime = Host.Now;
         freeSpins.AddSpin(spin);
-        pressBlockEndTime = freeSpins.HaveFreeSpinsEnded && ControlBar.IsPointerOrFocusOnSpinButton ? stopTime + LongPressBlockSeconds : pressBlockEndTime;
+        pressBlockEndTime = freeSpins.HaveFreeSpinsEnded && ControlBar.IsPointerOrFocusOnSpinButton ? stopTime + ExtendedPressBlockSeconds : pressBlockEndTime;
         OnResult(spin);
         Turns.MarkResultShown();
         if (spin.WinningLines.Count > 0)
@@ -186,7 +186,7 @@ public abstract partial class SlotGame
 
     private void OnAutoplayChanged(bool isOn)
     {
-        ControlBar.ShowAutoplay(isOn);
+        ControlBar.ShowAutoplayState(isOn);
         if (isOn)
         {
             leaveRoutine?.Stop(); // the player has decided to stay
@@ -210,7 +210,7 @@ public abstract partial class SlotGame
 
         if (ControlBar.IsSpinButtonPressed)
         {
-            IgnorePressesBriefly();
+            IgnoreSpinPressesBriefly();
         }
     }
 
@@ -250,7 +250,7 @@ public abstract partial class SlotGame
     private void ShowLines(IReadOnlyList<LineResult> lines)
     {
         IReadOnlyList<int> symbols = Reels.Symbols;
-        Reels.ShowLines([.. lines.Select(result => LineColours.MakeWinLine(result.Line) with { WinningCells = [.. PayLines.Cells[result.Line].Where(cell => symbols[cell] == result.Symbol)] })]);
+        Reels.ShowLines([.. lines.Select(result => LineColours.MakeWinLine(result.Line) with { WinningCells = [.. PayLines.CellsByLine[result.Line].Where(cell => symbols[cell] == result.Symbol)] })]);
         LineMarks.WinningLines = [.. lines.Select(static result => result.Line)];
     }
 

@@ -9,7 +9,7 @@ namespace Korval.Reels;
 public abstract partial class SlotGame : MiniGame
 {
     private readonly FreeSpinCounter freeSpins;
-    private Routine? showRoutine, requestRoutine, leaveRoutine;
+    private Routine? showRoutine, betsRequestRoutine, leaveRoutine;
     private bool isBonusPending;
     private LoadingIndicator loadingIndicator = null!;
 
@@ -25,7 +25,7 @@ public abstract partial class SlotGame : MiniGame
             BeginTurn = BeginSpin,
             Show = Show,
             EndTurn = EndSpin,
-            GetPauseSeconds = spin => Math.Max(0, Math.Max(GetSecondsToNextSpin(spin) - GetSecondsToUnlockControls(spin), Math.Max(WinTotal.ReadingEndTime, BonusTotal.ReadingEndTime) - Host.Now)),
+            GetPauseSeconds = spin => Math.Max(0, Math.Max(GetSecondsToNextSpin(spin) - GetSecondsToUnlockControls(spin), Math.Max(WinTotal.PlannedHideTime, BonusTotal.PlannedHideTime) - Host.Now)),
             ShouldStopAutoplay = static spin => spin.IsJackpot,
             AutoplayChanged = OnAutoplayChanged,
         };
@@ -51,7 +51,7 @@ public abstract partial class SlotGame : MiniGame
     internal LineChoice LineChoice { get; set; } = null!;
     internal WinTotalView WinTotal { get; set; } = null!;
     internal BonusTotalView BonusTotal { get; set; } = null!;
-    internal PotLabel Pot { get; set; } = null!;
+    internal PotLabel JackpotLabel { get; set; } = null!;
 
     // ---- game-specific behaviour
 
@@ -78,7 +78,7 @@ public abstract partial class SlotGame : MiniGame
         spin.WinningLines.Count == 0 || spin.RemainingFreeSpins > 0 ? 0 : spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
 
     /// <summary>Called when the bet or the trial mode has changed. Overrides update the free spins in <see cref="Stake"/>.</summary>
-    protected virtual void OnBetOrTrialChanged() { }
+    protected virtual void OnBetOrTrialModeChanged() { }
 
     /// <summary>Returns whether the player can play with the current bet. If not, shows the reason.</summary>
     protected virtual bool CanPlay() => true;
@@ -96,7 +96,7 @@ public abstract partial class SlotGame : MiniGame
     protected virtual void RestoreSymbols() => Reels.Stop();
 
     /// <summary>Called when the reels start to spin.</summary>
-    protected virtual void OnSpin() { }
+    protected virtual void OnSpinStarted() { }
 
     /// <summary>Called when the last win is hidden. Overrides stop the figures that celebrate it.</summary>
     protected virtual void EndCelebration() { }
@@ -178,13 +178,13 @@ public abstract partial class SlotGame : MiniGame
             {
                 previousStake = (stake.Bet, stake.IsTrial);
                 Turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
-                Pot.Bet = stake.Bet;
+                JackpotLabel.Bet = stake.Bet;
                 if (!Turns.IsBusy)
                 {
                     HideLastWin(); // the win belongs to the previous bet
                 }
 
-                OnBetOrTrialChanged();
+                OnBetOrTrialModeChanged();
             }
         });
     }
@@ -207,10 +207,10 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>Requests the available bets, unless a request is already pending.</summary>
     public void RequestBets()
     {
-        if (requestRoutine is not { Done: false })
+        if (betsRequestRoutine is not { Done: false })
         {
             loadingIndicator.Show(Stake.Bets.Count == 0);
-            requestRoutine = RequestInfo();
+            betsRequestRoutine = RequestInfo();
         }
     }
 
@@ -244,13 +244,13 @@ public abstract partial class SlotGame : MiniGame
     protected virtual void SetBetOptions(IReadOnlyList<int> bets) => Stake.Bets = bets;
 
     /// <summary>Switches to trial mode, in which spins cost and win nothing.</summary>
-    public virtual void StartTrial() => StartTrial(Stake.Bets[^1]);
+    public virtual void StartTrialMode() => StartTrialMode(Stake.Bets[^1]);
 
     /// <summary>
     /// Switches to trial mode with the given bet. The selected lines stay selected. If no line is selected, this method selects all
     /// lines, because the player cannot select lines in trial mode.
     /// </summary>
-    protected void StartTrial(int bet)
+    protected void StartTrialMode(int bet)
     {
         Stake.IsTrial = true; // set before the bet, so that the trial bet is never played for Gold
         Stake.Bet = bet;

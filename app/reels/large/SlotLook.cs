@@ -27,14 +27,14 @@ public static class SlotLook
                 (design.WinTotal ?? MakeWinTotal()).With(game.WinTotal = new() { GetTargetNode = () => game.ControlBar.WinAmountNode }).Hidden()));
         screen.Add(topBar
             .With(design.PotBoard)
-            .With(MakePot(game), MakeTopLeftCorner(game))
+            .With(MakeJackpotLabel(game), MakeTopLeftCorner(game))
             .With([.. design.Buttons.Select((button, i) => MakeRoundButton(button.Icon, i - design.Buttons.Length - design.Panels.Length, button.Icon, button.Clicked))])
             .With([.. design.Panels.Select((panel, i) => MakeRoundButton(panel.Name + " button", i - design.Panels.Length, panel.Icon, panel.Open))])
             .With(MakeRoundButton("settings", 0, "gear", () => game.Host.Get<ScreenOpener>().Open(Door.Settings))));
         screen.Add(design.Overlays);
         screen.Add(BonusTotalView.MakeNode(out BonusTotalView bonusTotal));
         screen.Add(SlotControlBar.MakeNode(game, design).AssignTo(out Node controlBar), scrim);
-        if (design.LineWindow is { } window)
+        if (design.LineSelectionWindow is { } window)
         {
             screen.Add(Ui.Dialog("lines", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(0, 100)).AssignTo(out Popup lines));
             (lines.SlideSeconds, game.LineChoice) = (0.1, new(lines.Open, lines.Close, "lines/window/quick/tab2"));
@@ -59,8 +59,8 @@ public static class SlotLook
         return screen;
     }
 
-    private static Node MakePot(SlotGame game) => Ui.Group("pot", OnCanvas(586, 0, 534, 134),
-        game.Pot = new() { Game = game.Key },
+    private static Node MakeJackpotLabel(SlotGame game) => Ui.Group("pot", OnCanvas(586, 0, 534, 134),
+        game.JackpotLabel = new() { Game = game.Key },
         Ui.Text("label", Centre(267, 34).InParent, string.Join('\u200A', "HŨ THƯỞNG".ToCharArray()), new(22, FontWeight.ExtraBold, Palette.Gold1)),
         Ui.Text("amount", Centre(267, 100, 500).InParent, "", TextStyles.Jackpot).With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }));
 

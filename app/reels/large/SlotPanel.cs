@@ -13,12 +13,12 @@ public sealed record SlotPanel(string Name, string Icon, Node Window)
     internal void Open() => popup.Open();
 
     /// <summary>Creates the list of the player's own spins in a game.</summary>
-    public static SlotPanel History(string key) => MakeListPanel("history", "clock", "Lịch sử", GamePanels.HistoryTable(key));
+    public static SlotPanel MakeHistoryPanel(string key) => MakeListPanel("history", "clock", "Lịch sử", GamePanels.HistoryTable(key));
 
     /// <summary>Creates the list of jackpots and big wins of all players.</summary>
     /// <param name="command">The server command that requests the list.</param>
     /// <param name="ornament">An optional decoration at the edge of the window.</param>
-    public static SlotPanel BestWins(string command, Node? ornament = null)
+    public static SlotPanel MakeBestWinsPanel(string command, Node? ornament = null)
     {
         SlotPanel panel = MakeListPanel("best wins", "trophy", "Vinh danh", GamePanels.BestWinsTable(command, namesFirst: true));
         return ornament == null ? panel : panel with { Window = panel.Window.With(ornament) };

@@ -51,14 +51,14 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     // ---- trial mode
 
     // Uses the current bet if the server offers no bet for the trial mode.
-    public override void StartTrial() => StartTrial(TrialBet > 0 ? TrialBet : Stake.Bet);
+    public override void StartTrialMode() => StartTrialMode(TrialBet > 0 ? TrialBet : Stake.Bet);
 
     /// <summary>Switches trial mode on or off. Trial mode uses the current bet and all lines.</summary>
-    public void SetTrial(bool isOn)
+    public void SetTrialMode(bool isOn)
     {
         if (isOn)
         {
-            StartTrial(Stake.Bet);
+            StartTrialMode(Stake.Bet);
             SelectAllLines();
         }
         else

@@ -20,7 +20,7 @@ public sealed class TrialSwitch : Component
             {
                 if (isOn != game.Stake.IsTrial && !game.TrySkipCountUp())
                 {
-                    game.SetTrial(isOn);
+                    game.SetTrialMode(isOn);
                     if (isOn)
                     {
                         game.Host.Input.BlockPresses(trialSwitch.toggle.Node, looksDisabled: false); // the second press of a double click must not switch back to playing for Gold

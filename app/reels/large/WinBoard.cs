@@ -12,13 +12,13 @@ namespace Korval.Reels;
 public sealed record BigWinOrJackpot(long Gold, bool IsJackpot, string? ExtraText, Action CountUpFinished)
 {
     /// <summary>Whether the player has ended the count-up early.</summary>
-    public bool SkipsCountUp { get; set; }
+    public bool IsCountUpSkipped { get; set; }
 }
 
 /// <summary>The board that shows a jackpot or big win over the machine until the next spin.</summary>
 public sealed class WinBoard : Component
 {
-    private const double DropSeconds = 0.5, CountUpSeconds = 1.5, ReadingSeconds = 0.3, ShrinkAmountSeconds = 0.2, ScrimFadeSeconds = 0.5;
+    private const double DropSeconds = 0.5, CountUpSeconds = 1.5, ExtraTextDelaySeconds = 0.3, ShrinkAmountSeconds = 0.2, ScrimFadeSeconds = 0.5;
     private const float StartZoom = 5, SmallAmountZoom = 0.66f, ExtraTextScale = 0.38f, FadedScrimTransparency = 0.35f;
 
     private Node board = null!, bulbs = null!;
@@ -32,7 +32,7 @@ public sealed class WinBoard : Component
     public Func<Node, Tween> MoveIn { get; init; } = static board => board.DropFromZoom(StartZoom, DropSeconds);
 
     /// <summary>Whether the board has a frame of running lights during a jackpot.</summary>
-    public bool HasBulbs { get; init; }
+    public bool HasRunningLights { get; init; }
 
     /// <summary>
     /// An opaque layer behind the board, or null. When the count-up has ended, the layer becomes partly transparent, so that the
@@ -76,7 +76,7 @@ public sealed class WinBoard : Component
             title.Text = win.IsJackpot ? WinBanner.JackpotTitle : WinBanner.BigWinTitle;
             amountCounter.Show(0, immediately: true);
             (amountCounter.Node.DrawOffset, extraText.Text) = (default, "");
-            bulbs.Active = HasBulbs && win.IsJackpot;
+            bulbs.Active = HasRunningLights && win.IsJackpot;
             Shown?.Invoke(win.IsJackpot);
             Scrim?.Transparency = 0;
             Node.Transparency = 1;
@@ -84,8 +84,8 @@ public sealed class WinBoard : Component
             yield return MoveIn(board);
             amountCounter.Show(win.Gold);
             double countUpEndTime = Host.Now + CountUpSeconds;
-            yield return Wait.Until(() => win.SkipsCountUp || Host.Now >= countUpEndTime);
-            if (win.SkipsCountUp)
+            yield return Wait.Until(() => win.IsCountUpSkipped || Host.Now >= countUpEndTime);
+            if (win.IsCountUpSkipped)
             {
                 amountCounter.Show(win.Gold, immediately: true);
             }
@@ -94,7 +94,7 @@ public sealed class WinBoard : Component
             Scrim?.TransparencyTo(FadedScrimTransparency, ScrimFadeSeconds);
             if (win.ExtraText != null)
             {
-                yield return ReadingSeconds;
+                yield return ExtraTextDelaySeconds;
                 amountCounter.Node.ZoomTo(SmallAmountZoom, ShrinkAmountSeconds);
                 yield return amountCounter.Node.DrawOffsetTo(new(0, 0.2f * amountCounter.Node.Get<Label>().FontSize), ShrinkAmountSeconds);
                 extraText.Text = win.ExtraText;

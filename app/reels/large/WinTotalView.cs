@@ -10,8 +10,8 @@ internal sealed class WinTotalView : Component
 
     private Routine? showRoutine;
 
-    /// <summary>The time until which the amount and the extra text stay readable. The next autoplay spin does not start earlier.</summary>
-    public double ReadingEndTime { get; private set; }
+    /// <summary>When the amount, or the extra text after it, starts to disappear. The next autoplay spin does not start earlier.</summary>
+    public double PlannedHideTime { get; private set; }
 
     /// <summary>Returns the node to which the amount moves.</summary>
     public required Func<Node> GetTargetNode { get; init; }
@@ -27,7 +27,7 @@ internal sealed class WinTotalView : Component
             return;
         }
 
-        ReadingEndTime = Host.Now + (winAmount > 0 && extraText != null ? ShownSeconds + HideSeconds + ShownSeconds : ShownSeconds);
+        PlannedHideTime = Host.Now + (winAmount > 0 && extraText != null ? ShownSeconds + HideSeconds + ShownSeconds : ShownSeconds);
         Node.Active = true;
         showRoutine = UntilDisabled.Run(PlayAnimation());
 

@@ -16,7 +16,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     private Node? totalArea;
 
     /// <summary>Whether each change applies immediately. Otherwise the game has to call <see cref="TryApply"/>.</summary>
-    public bool AppliesImmediately { get; init; } = true;
+    public bool AppliesChangesImmediately { get; init; } = true;
 
     // ---- presets
 
@@ -50,27 +50,27 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     private Node MakeTile(LineTileLayout layout, int line)
     {
-        Node tile = Ui.Pressable("line " + (line + 1), layout.GetTileBox(line), () => ToggleLine(line), new PressLook { Radius = layout.Radius, Light = 0.08f },
+        Node tile = Ui.Pressable("line " + (line + 1), layout.GetTileBox(line), () => ToggleLine(line), new PressLook { Radius = layout.TileCornerRadius, Light = 0.08f },
             new DrawingView().AssignTo(out DrawingView background),
-            new Node("board", InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * layout.Cell.Spacing, 3 * layout.Cell.Spacing), new DrawingView().AssignTo(out DrawingView diagram)),
-            Ui.Text("number", layout.NumberPosition.InParent, $"{line + 1}", new(layout.NumberSize, FontWeight.ExtraBold, SKColors.White)).AssignTo(out Label number));
+            new Node("board", InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * layout.CellLayout.Spacing, 3 * layout.CellLayout.Spacing), new DrawingView().AssignTo(out DrawingView diagram)),
+            Ui.Text("number", layout.NumberPosition.InParent, $"{line + 1}", new(layout.NumberFontSize, FontWeight.ExtraBold, SKColors.White)).AssignTo(out Label number));
         updateVisibleParts += () =>
         {
             bool isSelected = selectedLines.Contains(line);
             (background.Drawing, diagram.Drawing) = (layout.GetBackground(isSelected), layout.MakeLineDiagram(line, lines[line], isSelected));
             number.Colour = isSelected ? SKColors.White : Palette.SoftBlue;
         };
-        return tile.WithClickSound(AppliesImmediately ? "sl7_click" : "button_click");
+        return tile.WithClickSound(AppliesChangesImmediately ? "sl7_click" : "button_click");
     }
 
     /// <summary>Creates the area that shows the number of selected lines and their total price.</summary>
-    public Node MakeTotalArea(Box box, float size = 24)
+    public Node MakeTotalArea(Box box, float fontSize = 24)
     {
         totalArea = Ui.SunkenArea("total", box, 16, 0.62f,
             Ui.Text("count", TextPosition.Left(20, box.Height / 2 + 7).InParent, "", new(20, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out Label count),
             new Node("sum", InParent(box.Width / 2, 0, box.Width / 2 - 20, box.Height), new StackLayout { Gap = 8, Align = 1 },
-                Ui.Coin(InParent(0, 0, 1.1f * size, 1.1f * size)),
-                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(size, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }.AssignTo(out Label price))));
+                Ui.Coin(InParent(0, 0, 1.1f * fontSize, 1.1f * fontSize)),
+                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(fontSize, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }.AssignTo(out Label price))));
         updateVisibleParts += () =>
         {
             count.Text = $"{selectedLines.Count} dòng × {stake.Bet:N0}";
@@ -86,7 +86,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         LoadLines();
         stake.Changed.Listen(UntilDisabled, _ =>
         {
-            if (AppliesImmediately)
+            if (AppliesChangesImmediately)
             {
                 LoadLines();
             }
@@ -127,7 +127,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     private void OnSelectionChanged()
     {
-        if (AppliesImmediately)
+        if (AppliesChangesImmediately)
         {
             stake.SelectLines(selectedLines);
         }

@@ -11,19 +11,19 @@ public sealed record LineDiagram(IReadOnlyList<int> Cells, SKColor Colour, float
     private const int RowCount = 3;
 
     /// <summary>The width of a cell, and the distance from one cell to the next.</summary>
-    public (float Size, float Spacing) Cell { get; init; } = (18, 21);
+    public (float Size, float Spacing) CellLayout { get; init; } = (18, 21);
 
     /// <summary>The opacity of the white cells.</summary>
     public float CellAlpha { get; init; } = 0.26f;
 
     /// <summary>The outline of the line.</summary>
-    public (SKColor Colour, float Width) Edge { get; init; }
+    public (SKColor Colour, float Width) LineOutline { get; init; }
 
-    public override float Margin => Edge.Width + 2;
+    public override float Margin => LineOutline.Width + 2;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        (float size, float spacing) = Cell;
+        (float size, float spacing) = CellLayout;
         for (int i = 0; i < Cells.Count * RowCount; i++)
         {
             canvas.FillRoundRect(SKRect.Create(i / RowCount * spacing, i % RowCount * spacing, size, size), size / 5, SKColors.White.Fade(CellAlpha));
@@ -45,9 +45,9 @@ public sealed record LineDiagram(IReadOnlyList<int> Cells, SKColor Colour, float
 
         using SKPath path = pathBuilder.Detach();
         using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
-        if (Edge.Width > 0)
+        if (LineOutline.Width > 0)
         {
-            (paint.Color, paint.StrokeWidth) = (Edge.Colour, Thickness + 2 * Edge.Width);
+            (paint.Color, paint.StrokeWidth) = (LineOutline.Colour, Thickness + 2 * LineOutline.Width);
             canvas.DrawPath(path, paint);
         }
 

@@ -4,12 +4,12 @@ using static Korval.Engine.Box;
 namespace Korval.Reels;
 
 /// <summary>The state of a line's mark: the player does not bet on the line, bets on the line, or has won on the line.</summary>
-public enum LineMarkState { Off, On, Won }
+public enum LineMarkState { Unselected, Selected, Won }
 
 /// <summary>The appearance of a line's mark in one state.</summary>
-/// <param name="Face">The background of the number.</param>
+/// <param name="Background">The background of the number.</param>
 /// <param name="Zoom">The size of the mark compared to its normal size.</param>
-public sealed record LineMarkStyle(Drawing Face, TextStyle NumberStyle, float Zoom = 1, float Alpha = 1);
+public sealed record LineMarkStyle(Drawing Background, TextStyle NumberStyle, float Zoom = 1, float Alpha = 1);
 
 /// <summary>The line numbers next to the reels, called marks. Marks are bright if the player bets on their line, and glow if the line has won.</summary>
 public sealed class LineMarks : Component
@@ -26,7 +26,7 @@ public sealed class LineMarks : Component
     public LineMarks(Stake stake, IReadOnlyList<Vector2> positions, float radius, Func<int, LineMarkState, LineMarkStyle> getStyle, Action<int>? pressed = null)
     {
         (this.stake, this.getStyle) = (stake, getStyle);
-        marks = [.. positions.Select((centre, line) => new Node($"mark {line + 1}", AroundPointInParent(centre.X, centre.Y, radius), new DrawingView(), new Node("number", FillParent, new Label($"{line + 1}", getStyle(line, LineMarkState.On).NumberStyle))))];
+        marks = [.. positions.Select((centre, line) => new Node($"mark {line + 1}", AroundPointInParent(centre.X, centre.Y, radius), new DrawingView(), new Node("number", FillParent, new Label($"{line + 1}", getStyle(line, LineMarkState.Selected).NumberStyle))))];
         for (int i = 0; i < marks.Length && pressed != null; i++)
         {
             int line = i;
@@ -58,8 +58,8 @@ public sealed class LineMarks : Component
         IReadOnlyList<int> playedLines = stake.FreeSpins?.Lines ?? stake.Lines;
         for (int line = 0; line < marks.Length; line++)
         {
-            LineMarkStyle style = getStyle(line, WinningLines.Contains(line) ? LineMarkState.Won : playedLines.Contains(line) ? LineMarkState.On : LineMarkState.Off);
-            marks[line].Get<DrawingView>().Drawing = style.Face;
+            LineMarkStyle style = getStyle(line, WinningLines.Contains(line) ? LineMarkState.Won : playedLines.Contains(line) ? LineMarkState.Selected : LineMarkState.Unselected);
+            marks[line].Get<DrawingView>().Drawing = style.Background;
             marks[line].Get<Label>("number").Style = style.NumberStyle;
             marks[line].Scale = new(style.Zoom);
             marks[line].Alpha = style.Alpha;

@@ -8,34 +8,34 @@ namespace Korval.Reels;
 /// <param name="TileSpacing">The distance from one column to the next, and from one row to the next.</param>
 public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int TilesPerRow)
 {
-    public float Radius { get; init; } = 14;
+    public float TileCornerRadius { get; init; } = 14;
 
     public required TextPosition NumberPosition { get; init; }
-    public required float NumberSize { get; init; }
+    public required float NumberFontSize { get; init; }
 
     /// <summary>The upper left corner of the diagram that shows the line's cells.</summary>
     public required Vector2 DiagramPosition { get; init; }
     /// <summary>The width of a cell in the diagram, and the distance from one cell to the next.</summary>
-    public (float Size, float Spacing) Cell { get; init; } = (18, 21);
+    public (float Size, float Spacing) CellLayout { get; init; } = (18, 21);
 
     /// <summary>Returns the colour in which the diagram shows a selected line.</summary>
-    public Func<int, SKColor> LineColour { get; init; } = static _ => Palette.Gold2;
+    public Func<int, SKColor> GetLineColour { get; init; } = static _ => Palette.Gold2;
     public float LineThickness { get; init; } = 5;
     /// <summary>The outline of a selected line in the diagram.</summary>
-    public (SKColor Colour, float Width) Edge { get; init; }
+    public (SKColor Colour, float Width) LineOutline { get; init; }
 
     internal Box GetTileBox(int line) => FirstTile with { X = FirstTile.X + line % TilesPerRow * TileSpacing.X, Y = FirstTile.Y + line / TilesPerRow * TileSpacing.Y };
 
-    internal Drawing GetBackground(bool isSelected) => isSelected ? new SelectedTileBackground(Radius) : new Surface(Palette.SunkenArea, Radius) { IsSunken = true };
+    internal Drawing GetBackground(bool isSelected) => isSelected ? new SelectedTileBackground(TileCornerRadius) : new Surface(Palette.SunkenArea, TileCornerRadius) { IsSunken = true };
 
-    internal Drawing MakeLineDiagram(int line, IReadOnlyList<int> cells, bool isSelected) => new LineDiagram(cells, isSelected ? LineColour(line) : Palette.Placeholder, LineThickness)
+    internal Drawing MakeLineDiagram(int line, IReadOnlyList<int> cells, bool isSelected) => new LineDiagram(cells, isSelected ? GetLineColour(line) : Palette.Placeholder, LineThickness)
     {
-        Cell = Cell,
+        CellLayout = CellLayout,
         CellAlpha = isSelected ? 0.26f : 0.07f,
-        Edge = isSelected ? Edge : default,
+        LineOutline = isSelected ? LineOutline : default,
     };
 
-    private sealed record SelectedTileBackground(float Radius) : Drawing
+    private sealed record SelectedTileBackground(float CornerRadius) : Drawing
     {
         private const float EdgeHeight = 4;
 
@@ -44,10 +44,10 @@ public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int Tile
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
             SKRect box = new(0, 0, width, height);
-            canvas.DrawShadow(box, Radius, EdgeHeight, 4, 0.45f);
-            canvas.FillRoundRect(box.MovedBy(0, EdgeHeight), Radius, Palette.Navy);
-            canvas.FillRoundRect(box, Radius, Palette.Selection);
-            canvas.StrokeRoundRect(box.Inset(1.25f), Radius - 1.25f, Palette.Gold2, 2.5f);
+            canvas.DrawShadow(box, CornerRadius, EdgeHeight, 4, 0.45f);
+            canvas.FillRoundRect(box.MovedBy(0, EdgeHeight), CornerRadius, Palette.Navy);
+            canvas.FillRoundRect(box, CornerRadius, Palette.Selection);
+            canvas.StrokeRoundRect(box.Inset(1.25f), CornerRadius - 1.25f, Palette.Gold2, 2.5f);
         }
     }
 }

@@ -12,7 +12,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     public TreasureRing treasureRing = null!;
     public Node king = null!, thrownBall = null!, prizePlate = null!, totalView = null!, clock = null!, skipHint = null!, treasurePanel = null!, prizeRows = null!, balanceNode = null!, treasurePicture = null!;
     public CountUp totalCounter = null!;
-    public Button dropButton = null!, openAllButton = null!;
+    public Button dropBallButton = null!, openAllBallsButton = null!;
     public ProgressRing timeoutRing = null!, clockRing = null!;
     public Label statusLabel = null!, timeoutLabel = null!, clockLabel = null!, ballCountLabel = null!;
     public CountUp winAmountCounter = null!;
@@ -34,15 +34,15 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
     public void DisableButton()
     {
-        (dropButton.LooksDisabled, openAllButton.Usable) = (true, false); // the drop button only looks disabled: a click lets the rolling ball fall immediately
+        (dropBallButton.LooksDisabled, openAllBallsButton.Usable) = (true, false); // the drop button only looks disabled: a click lets the rolling ball fall immediately
         timeoutLabel.Text = "";
         timeoutRing.Stop();
     }
 
     public void AllowSpin(bool canOpenAll)
     {
-        (dropButton.Node.Active, clock.Active) = (true, false);
-        (dropButton.Usable, dropButton.LooksDisabled, openAllButton.Usable) = (true, false, canOpenAll);
+        (dropBallButton.Node.Active, clock.Active) = (true, false);
+        (dropBallButton.Usable, dropBallButton.LooksDisabled, openAllBallsButton.Usable) = (true, false, canOpenAll);
         statusLabel.Text = "Mời bạn thả bóng tiếp theo";
     }
 
@@ -62,7 +62,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     /// <summary>Shows a clock in place of the drop button while the game continues by itself.</summary>
     public void ShowClock(string text, int remainingSeconds, int totalSeconds)
     {
-        (dropButton.Node.Active, clock.Active) = (false, true);
+        (dropBallButton.Node.Active, clock.Active) = (false, true);
         (statusLabel.Text, clockLabel.Text) = (text, $"{remainingSeconds}");
         clockRing.Start(remainingSeconds, totalSeconds);
     }
@@ -79,7 +79,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     {
         DisableButton();
         treasureRing.Clear();
-        (dropButton.Node.Active, clock.Active, prizePlate.Active) = (true, false, false);
+        (dropBallButton.Node.Active, clock.Active, prizePlate.Active) = (true, false, false);
         statusLabel.Text = "Bóng đang lăn...";
         PlaySound("raise");
         king.StopTweens();

@@ -9,7 +9,7 @@ namespace Korval.Games.Journey;
 /// </summary>
 internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) : Component
 {
-    public const string BonusKey = "dropball";
+    public const string BonusGameKey = "dropball";
     private const double PrizeShownSeconds = 0.8, MinTotalShownSeconds = 2;
     private const int TimeoutSeconds = 15, AutoDropDelaySeconds = 2, EndDelaySeconds = 5, MaxRefusals = 3;
 
@@ -110,7 +110,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         screen.ShowBallCount(--remainingBalls);
         screen.ThrowBall();
         Routine balanceDelayRoutine = this.DelayBalance();
-        this.SendAndWait(new OutgoingRequest("DROPBALL.START").WriteInt(round.Bet).WriteString(BonusKey).WriteBool(round.IsTrial), reply =>
+        this.SendAndWait(new OutgoingRequest("DROPBALL.START").WriteInt(round.Bet).WriteString(BonusGameKey).WriteBool(round.IsTrial), reply =>
         {
             int prize = reply.ReadInt();
             reply.ReadInt();

@@ -40,12 +40,12 @@ internal static class TreasureHuntLook
 
     private static Node MakeTopBar(SanBauVatGamePlay screen) => Ui.Group("top", FillParent,
         Ui.Surface("plaque", OnCanvas(688, 14, 330, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Săn báu vật", TextStyles.WindowTitle))),
-        Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back").Disabled(),
+        Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back").WithDisabledButton(),
         Ui.Balance("gold", OnCanvas(92, 20, 250, 52)).WithOwnGold().AssignTo(out screen.balanceNode),
         new Node("settings place", FillParent).With(Ui.RoundButton("settings", AroundPointOnCanvas(1658, 46, 30), "gear", clicked: () => screen.Host.Get<ScreenOpener>().Open(Door.Settings))));
 
     // Disables a button that is shown in its usual position although the player can never click it, or cannot click it yet.
-    private static Node Disabled(this Node button)
+    private static Node WithDisabledButton(this Node button)
     {
         button.Get<Button>().Usable = false;
         return button;
@@ -58,9 +58,9 @@ internal static class TreasureHuntLook
         Ui.Text("label", Centre(842, 862), "Đã thắng", TextStyles.Label),
         Ui.Surface("won", OnCanvas(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
             Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out screen.winAmountCounter))),
-        Ui.Button("open all", OnCanvas(1074, 861, 200, 66), "Mở tất cả", ButtonColour.Blue, game.ShowUp, fontSize: 25).Disabled().AssignTo(out screen.openAllButton),
+        Ui.Button("open all", OnCanvas(1074, 861, 200, 66), "Mở tất cả", ButtonColour.Blue, game.ShowUp, fontSize: 25).WithDisabledButton().AssignTo(out screen.openAllBallsButton),
         new Node("patience ring", AroundPointOnCanvas(1440, 866, 92), new ProgressRing { HasTrack = false }.AssignTo(out screen.timeoutRing)) { AcceptsPointer = false },
-        SpinButton.MakeNode("drop", AroundPointOnCanvas(1440, 866, 78), "Thả", game.Spin).Disabled().AssignTo(out screen.dropButton),
+        SpinButton.MakeNode("drop", AroundPointOnCanvas(1440, 866, 78), "Thả", game.Spin).WithDisabledButton().AssignTo(out screen.dropBallButton),
         Ui.Surface("clock", AroundPointOnCanvas(1440, 866, 78), new Surface("#2A3A9C #10174A", 99) { Line = Palette.GoldLeaf, LineWidth = 3, Shadow = (5, 5, 0.42f) },
             new Node("ring", AroundPointInParent(78, 78, 71.5f), new ProgressRing().AssignTo(out screen.clockRing)),
             Ui.Text("seconds", Centre(78, 100).InParent, "", new(60, FontWeight.ExtraBold, SKColors.White)).AssignTo(out screen.clockLabel)).Hidden().AssignTo(out screen.clock),
@@ -103,7 +103,7 @@ internal static class TreasureHuntLook
             Ui.Text("title", Centre(320, 87, 400).InParent, "Tổng thưởng", new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4))),
         Ui.Surface("sum", OnCanvas(638, 578, 430, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
             Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }.AssignTo(out screen.totalCounter))),
-        new Node("confetti", FillParent, new FallingPictures(JourneyLook.ConfettiPictures) { Count = 22, Size = (30, 46), HorizontalGap = (480, 1230) })).Hidden();
+        new Node("confetti", FillParent, new FallingPictures(JourneyLook.ConfettiPictures) { Count = 22, PictureWidth = (30, 46), HorizontalGap = (480, 1230) })).Hidden();
 
     private sealed record TreasurePanelBackground : Drawing
     {

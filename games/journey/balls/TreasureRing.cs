@@ -95,12 +95,12 @@ internal sealed class TreasureRing : Component
         int lapStepCount = LapCount * cellPrizes.Count;
         for (int step = 0; step < lapStepCount && !isRollSkipped; step++)
         {
-            yield return RollStep(step, FirstLapStepSeconds * (1 + step / cellPrizes.Count));
+            yield return RollToNextCell(step, FirstLapStepSeconds * (1 + step / cellPrizes.Count));
         }
 
         for (int cell = 0; cell < cellPrizes.Count && cell != targetCell && !isRollSkipped; cell++)
         {
-            yield return RollStep(lapStepCount + cell, LastLapStepSeconds);
+            yield return RollToNextCell(lapStepCount + cell, LastLapStepSeconds);
         }
 
         runningLight.Active = false;
@@ -115,7 +115,7 @@ internal sealed class TreasureRing : Component
     }
 
     // Moves the light and the ball one cell further. The step number does not restart with each lap.
-    private Wait RollStep(int step, double seconds)
+    private Wait RollToNextCell(int step, double seconds)
     {
         int cell = step % cellPrizes.Count;
         LightUpCell(cell);

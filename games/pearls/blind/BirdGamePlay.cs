@@ -9,12 +9,12 @@ namespace Korval.Games.Pearls.Blind;
 /// </summary>
 internal sealed class BirdGamePlay : BirdControl
 {
-    private const double BigWinSeconds = 5;
+    private const double BigWinShownSeconds = 5;
 
-    public ChangerBird blind = null!;
+    public ChangerBird windowBlind = null!;
     public SelectBet roomPicker = null!;
 
-    private double pauseSeconds = 1;
+    private double secondsToNextSpin = 1;
 
     public BirdGamePlay() : base(ChangerBird.LowerSeconds) => TrialBet = 10_000;
 
@@ -23,8 +23,8 @@ internal sealed class BirdGamePlay : BirdControl
     protected override double AllLinesShownSeconds => 0.3;
     protected override double SingleLineShownSeconds => 0.9;
     protected override double BonusDelaySeconds => 3;
-    protected override double GetSecondsToNextSpin(SlotSpin spin) => pauseSeconds;
-    protected override double GetSecondsToUnlockControls(SlotSpin spin) => pauseSeconds;
+    protected override double GetSecondsToNextSpin(SlotSpin spin) => secondsToNextSpin;
+    protected override double GetSecondsToUnlockControls(SlotSpin spin) => secondsToNextSpin;
     protected override bool HasBonus(SlotSpin spin) => spin.BonusSize > 0;
     protected override bool HasSelectedBet => !roomPicker.IsOpen && base.HasSelectedBet;
 
@@ -43,19 +43,19 @@ internal sealed class BirdGamePlay : BirdControl
         return false;
     }
 
-    protected override void SpinReels() => blind.Lower();
+    protected override void SpinReels() => windowBlind.Lower();
 
     protected override IEnumerator<Wait> StopReels(SlotSpin spin)
     {
         yield return 0.1;
         Reels.Show(spin.Symbols);
-        blind.Raise();
-        pauseSeconds = spin.IsBigWin || spin.IsJackpot ? 5 : spin.WinAmount > 0 ? 2 : pauseSeconds; // after a loss, the pause is as long as after the last win
+        windowBlind.Raise();
+        secondsToNextSpin = spin.IsBigWin || spin.IsJackpot ? 5 : spin.WinAmount > 0 ? 2 : secondsToNextSpin; // after a loss, the pause is as long as after the last win
         bool showsTotal = Stake.FreeSpins != null && spin.RemainingFreeSpins == 0;
         yield return spin.WinningLines.Count > 0 || showsTotal ? 0.3 : 0;
     }
 
-    protected override void RestoreSymbols() => blind.Raise();
+    protected override void RestoreSymbols() => windowBlind.Raise();
 
     protected override void Leave()
     {
@@ -73,7 +73,7 @@ internal sealed class BirdGamePlay : BirdControl
     protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win)
     {
         using Routine routine = UntilDisabled.Run(base.Celebrate(win));
-        yield return this.WaitVisibleSeconds(win.IsJackpot ? double.PositiveInfinity : BigWinSeconds);
+        yield return this.WaitVisibleSeconds(win.IsJackpot ? double.PositiveInfinity : BigWinShownSeconds);
     }
 
     /// <summary>Called when the player leaves a room. The last win must not be visible in the next room.</summary>

@@ -9,20 +9,20 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
     private const double RaiseSeconds = 0.25;
     private const float Height = 548, RaisedRodY = 112, LoweredRodY = 697;
 
-    private Node blind = null!, rod = null!;
+    private Node windowBlind = null!, rod = null!;
     private Node[] carps = [];
     private float loweredFraction;
 
     // ---- parts
 
     /// <summary>Creates the blind, which hangs behind the cabinet.</summary>
-    public Node MakeBlind()
+    public Node MakeWindowBlind()
     {
         Node rightCarp = MakeCarp(InParent(494, 0, 494, Height));
         rightCarp.Scale = new(-1, 1);
         carps = [MakeCarp(InParent(0, 0, 494, Height)), rightCarp];
         return new Node("window", OnCanvas(359, 179, 988, Height), this, new ClipMask(16),
-            Ui.Picture("blind", InParent(0, 0, 988, Height), "pearls/blind").With(carps).AssignTo(out blind));
+            Ui.Picture("blind", InParent(0, 0, 988, Height), "pearls/blind").With(carps).AssignTo(out windowBlind));
     }
 
     private static Node MakeCarp(Box box) => Ui.Picture("carp", box, "pearls/carp");
@@ -56,7 +56,7 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
     private void SetLoweredFraction(float fraction)
     {
         loweredFraction = fraction;
-        blind.DrawOffset = new(0, Height * (1 - fraction));
+        windowBlind.DrawOffset = new(0, Height * (1 - fraction));
         rod.DrawOffset = new(0, (RaisedRodY - LoweredRodY) * fraction);
         dragon.HeadDirection = 2 * fraction - 1;
     }

@@ -30,7 +30,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
                 Ui.Text("what", Centre(333, 98).InParent, "Chọn phòng cược", new(22, FontWeight.Bold, Palette.Cream))).AssignTo(out picker.sign),
             Ui.Group("window", FillParent, new Node("tiles", OnCanvas(276, 166, 1154, 566), shellPicker).AssignTo(out picker.shells), game.MakeLoadingIndicator(853, 449)),
             Ui.Group("foot", FillParent,
-                Ui.Button("trial", OnCanvas(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => picker.SelectRoom(game.StartTrial)),
+                Ui.Button("trial", OnCanvas(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => picker.SelectRoom(game.StartTrialMode)),
                 Ui.Text("free", Centre(853, 904), "Cược thử 10,000, không mất Gold", TextStyles.Secondary)).AssignTo(out picker.footer));
     }
 

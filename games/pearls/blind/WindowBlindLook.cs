@@ -11,13 +11,13 @@ internal static class WindowBlindLook
         BirdGamePlay game = new();
         Node screen = PearlsLook.MakeNode(game, static remaining => $"Bạn Còn : {remaining}", design =>
         {
-            ChangerBird blind = game.blind = new(game.dragon);
+            ChangerBird windowBlind = game.windowBlind = new(game.dragon);
             return design with
             {
                 Cabinet = [Ui.Surface("paper", OnCanvas(359, 179, 988, 548), new CellGridBackground())],
-                NodesBehindWinningSymbols = [blind.MakeBlind(), .. design.NodesBehindWinningSymbols, blind.MakeRod()],
+                NodesBehindWinningSymbols = [windowBlind.MakeWindowBlind(), .. design.NodesBehindWinningSymbols, windowBlind.MakeRod()],
                 Reels = design.Reels with { Reels = SlotLook.MakeReels(152) },
-                MustSaveLines = true,
+                MustPlayerSaveLines = true,
                 SelectionButtonIcons = ("swap", "trend"),
                 Overlays = [SelectBet.MakeNode(game), .. design.Overlays],
                 OpenBetPicker = () => game.roomPicker.Open(),

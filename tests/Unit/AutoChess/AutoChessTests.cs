@@ -247,10 +247,10 @@ public sealed class AutoChessTests : IDisposable
         for (int i = 0; i < 200; i++)
         {
             int[] lines = [.. Enumerable.Range(0, 20).Where(line => (line + i) % 3 > 0)];
-            AutoChessSpin spin = AutoChessSpin.Read(player.Request("PIGS.START", request => request.WriteInt(100).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
-            int[] expected = [.. lines.Where(line => AutoChessBoard.Lines[line].Select(cell => spin.Pieces[cell]).Distinct().Count() == 1)];
+            AutoChessSpinResult spin = AutoChessSpinResult.Read(player.Request("PIGS.START", request => request.WriteInt(100).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
+            int[] expected = [.. lines.Where(line => AutoChessBoard.Lines[line].Select(cell => spin.Symbols[cell]).Distinct().Count() == 1)];
             Assert.Equal(expected, spin.WinningLines.Select(static line => line.Line));
-            int expectedWin = spin.WinningLines.Sum(line => 100 * ChessSpin.Multipliers[Assert.Single(AutoChessBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Symbol).Distinct())]);
+            int expectedWin = spin.WinningLines.Sum(line => 100 * ChessSpin.Multipliers[Assert.Single(AutoChessBoard.Lines[line.Line].Select(cell => spin.Symbols[cell]).Append(line.Symbol).Distinct())]);
             Assert.Equal((expectedWin, gold += expectedWin - 100 * lines.Length), (spin.WinAmount, player.Account.Gold));
             winCount += expectedWin > 0 ? 1 : 0;
         }

@@ -37,7 +37,7 @@ public sealed class JourneyServerTests
     {
         for (int line = 0; line < PayLines.Count; line++)
         {
-            Assert.Equal(SlotRules.RowsByLine[line].Select(static (row, reel) => 3 * reel + row - '1'), PayLines.Cells[line].Order());
+            Assert.Equal(SlotRules.RowsByLine[line].Select(static (row, reel) => 3 * reel + row - '1'), PayLines.CellsByLine[line].Order());
         }
     }
 

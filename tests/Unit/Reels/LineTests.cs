@@ -13,10 +13,10 @@ public sealed class LineTests
 
     private LineChooser ShowChooser(bool appliesImmediately)
     {
-        LineChooser chooser = new(stake, lines) { AppliesImmediately = appliesImmediately };
+        LineChooser chooser = new(stake, lines) { AppliesChangesImmediately = appliesImmediately };
         host.Show(new Node("chooser", OnCanvas(0, 0, 556, 700), chooser,
             chooser.MakePresetTabs(InParent(30, 52, 496, 52)),
-            new Node("tiles", FillParent, chooser.MakeTiles(new(InParent(30, 122, 118, 84), new(126, 98), 4) { NumberPosition = TextPosition.Centre(25, 50), NumberSize = 21, DiagramPosition = new(46, 12) })),
+            new Node("tiles", FillParent, chooser.MakeTiles(new(InParent(30, 122, 118, 84), new(126, 98), 4) { NumberPosition = TextPosition.Centre(25, 50), NumberFontSize = 21, DiagramPosition = new(46, 12) })),
             chooser.MakeTotalArea(InParent(30, 618, 496, 52))));
         return chooser;
     }

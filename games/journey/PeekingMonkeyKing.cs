@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Journey;
 
 /// <summary>The monkey king, who rises behind the top edge of a panel shortly after the panel has opened.</summary>
-internal sealed class PeekingKingFigure : Component
+internal sealed class PeekingMonkeyKing : Component
 {
     private const double DelaySeconds = 0.2, RiseSeconds = 0.25;
 
@@ -11,7 +11,7 @@ internal sealed class PeekingKingFigure : Component
 
     public static Node MakeNode(Box box)
     {
-        PeekingKingFigure figure = new();
+        PeekingMonkeyKing figure = new();
         return new("king", box, new ClipMask(), figure, Ui.Picture("picture", FillParent, "journey/king-peeks").AssignTo(out figure.king));
     }
 

@@ -6,14 +6,14 @@ using static Korval.Look.TextPosition;
 namespace Korval.Games.Pearls;
 
 /// <summary>The help window: the prizes of each symbol, as worded by the server, with the most valuable symbol first.</summary>
-internal sealed class PearlGuide(SlotGame game) : Component
+internal sealed class PearlsPrizeGuide(SlotGame game) : Component
 {
     private static readonly TextStyle countStyle = new(16, FontWeight.Bold, SKColor.Parse("#4A5A80")), prizeStyle = new(17, FontWeight.ExtraBold, Palette.Outline), jackpotStyle = prizeStyle.WithFill(Palette.Red3);
 
     /// <param name="openEggGuide">Opens the window about the dragon's eggs. The help window closes first.</param>
     public static SlotPanel MakePanel(SlotGame game, Action openEggGuide)
     {
-        PearlGuide guide = new(game);
+        PearlsPrizeGuide guide = new(game);
         return new("guide", "help", Ui.Window("window", OnCanvas(583, 120, 540, 770), "Hướng dẫn", null,
             Ui.Text("rule", Centre(270, 66, 480).InParent, "Dòng có ba hình giống nhau từ trái sang phải là thắng.", TextStyles.Secondary.WithSize(18)),
             new Node("symbols", InParent(30, 84, 480, 498), guide),

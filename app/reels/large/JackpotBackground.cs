@@ -4,7 +4,7 @@ namespace Korval.Reels;
 
 /// <summary>The board for the jackpot, which hangs from the upper edge of the screen and has a dark area for the amount.</summary>
 /// <param name="Colours">The gradient of the board.</param>
-public sealed record PotBackground(string Colours) : Drawing
+public sealed record JackpotBackground(string Colours) : Drawing
 {
     private const float SlantWidth = 26, EdgeWidth = 6;
 
