@@ -7,7 +7,7 @@ namespace Korval.Games.Chan;
 /// the eaten cards, and the discards, which include cards drawn from the deck. To eat a card is to take a discard and lay it down as a
 /// pair with a card from the hand.
 /// </summary>
-internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70], IgnoresUntimedTurns = true })
+internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.Deck, CardWidths = [54, 43, 70], IgnoresUntimedTurns = true })
 {
     private const int DeckSlot = -1, HandCardGroup = 1, EatenCardGroup = 2, DiscardCardGroup = 3;
     private const double FlySeconds = 0.5;
@@ -21,7 +21,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     internal Node deck = null!;
 
     // The winner, the title of the winning hand, and the text at the seats of the other players, as announced by the server.
-    private (int Slot, string Title, string OtherPlayersText)? announcedWin;
+    private (int Slot, string Title, string OtherPlayersStatusText)? announcedWin;
     private readonly Dictionary<int, List<int>> revealedHands = []; // the cards of each revealed hand, by slot
 
     /// <summary>Whether the match is over and its result is shown.</summary>
@@ -242,7 +242,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             if (announcedWin is { } win && TakesPartInMatch(win.Slot) && SeatOf(win.Slot) is { Player: { } winner } seat)
             {
                 CelebrateWinner(seat, Session.GetAvatar(winner.userId), win.Title, scoreText, hasResult: results.Exists(result => result.Slot == win.Slot));
-                EndMatch(results, WinningHandFan.SecondsToScore);
+                EndMatch(results, WinningHandFan.SecondsUntilScoreIsShown);
                 if (!results.Exists(result => result.Slot == MySlot))
                 {
                     PlaySound("phom_win", gain: OtherPlayersVolume); // without this sound, a player who has no result would see the fan open in silence
@@ -269,7 +269,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         fan.Open(cards, avatar, title, scoreText);
         if (!hasResult)
         {
-            Queue.Delay(WinningHandFan.SecondsToScore);
+            Queue.Delay(WinningHandFan.SecondsUntilScoreIsShown);
             Queue.Add(() =>
             {
                 winner.StatusTag.Show(WinText, TagColour.Gold);
@@ -282,7 +282,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     protected override (string, TagColour) GetResultStatus(MatchResult result) => announcedWin switch
     {
-        { } win => win.Slot == result.Slot ? (WinText, TagColour.Gold) : (win.OtherPlayersText, TagColour.Red),
+        { } win => win.Slot == result.Slot ? (WinText, TagColour.Gold) : (win.OtherPlayersStatusText, TagColour.Red),
         null => result.Money == 0 ? ("", TagColour.Soft) : base.GetResultStatus(result),
     };
 }

@@ -8,7 +8,7 @@ internal static class ChanLook
     private const float SmallCardWidth = 43, LargeCardWidth = 54;
     private const float CentreGapWidth = 320; // between the discards of the left seat and those of the right seat
 
-    public static readonly CardPosition DeckPosition = CardPosition.At(822, 414, LargeCardWidth, ChanGame.LongCards);
+    public static readonly CardPosition DeckPosition = CardPosition.At(822, 414, LargeCardWidth, ChanGame.Deck);
 
     public static Node MakeNode()
     {
@@ -20,7 +20,7 @@ internal static class ChanLook
             [
                 WinEffect.MakeNode().AssignTo(out table.winEffect),
                 Ui.Paragraph("hint", OnCanvas(853 - CentreGapWidth / 2, 604, CentreGapWidth, 94), "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.HintStyle, Align.Centre, 0.5f).With(new VisibleInStates { Condition = () => !table.IsMatchOver }).Hidden(),
-                ChanGame.LongCards.MakePile("deck", 826, 420, LargeCardWidth).AssignTo(out table.deck),
+                ChanGame.Deck.MakePile("deck", 826, 420, LargeCardWidth).AssignTo(out table.deck),
                 MakeRow("table", GetRowLayout(900, 420, SmallCardWidth, 24)).AssignTo(out table.tableCards),
                 HandStack.MakeNode(1, 1424, 352, SmallCardWidth).AssignTo(out table.stacks[1]),
                 HandStack.MakeNode(2, 951, 152, SmallCardWidth).AssignTo(out table.stacks[2]),
@@ -46,13 +46,13 @@ internal static class ChanLook
     }
 
     private static Node MakeRow(string name, CardLayout layout, bool isFirstInFront = false) =>
-        CardRow.MakeNode(name, new() { Layout = layout, IsFirstInFront = isFirstInFront, Deck = ChanGame.LongCards });
+        CardRow.MakeNode(name, new() { Layout = layout, IsFirstInFront = isFirstInFront, Deck = ChanGame.Deck });
 
     // The cards lie side by side. If there are more than eight, they move closer together, so that the row does not get longer.
     private static CardLayout GetRowLayout(float left, float top, float cardWidth, float spacing) =>
-        (index, count) => CardPosition.At(left + index * spacing * Math.Min(1, 8f / count), top, cardWidth, ChanGame.LongCards);
+        (index, count) => CardPosition.At(left + index * spacing * Math.Min(1, 8f / count), top, cardWidth, ChanGame.Deck);
 
     // The second card of each pair lies lower than the first and in front of it. If there are more than five pairs, they move closer together.
     private static CardLayout GetPairLayout(float left, float top, float cardWidth, float spacing, float secondCardOffsetY) =>
-        (index, count) => CardPosition.At(left + index / 2 * spacing * Math.Min(1, 10f / count), top + index % 2 * secondCardOffsetY, cardWidth, ChanGame.LongCards);
+        (index, count) => CardPosition.At(left + index / 2 * spacing * Math.Min(1, 10f / count), top + index % 2 * secondCardOffsetY, cardWidth, ChanGame.Deck);
 }

@@ -5,7 +5,7 @@ namespace Korval.Games.Chan;
 /// <summary>The rules window, with what a spectator needs to follow a match.</summary>
 internal static class ChanRules
 {
-    public static Node MakeNode() => RulesLook.MakeNode("Chắn", ChanGame.LongCards,
+    public static Node MakeNode() => RulesLook.MakeNode("Chắn", ChanGame.Deck,
         new("Bài chắn",
             new("Bộ bài", "100 lá: vạn, sách, văn từ 2 đến 9 và lá chi chi, mỗi loại có bốn lá. Mỗi người được chia 19 lá, người đi đầu 20 lá.", 0, 1, 11, 21, 8, 18, 28),
             new("Quân đỏ", "Chi chi, bát vạn, cửu vạn, bát sách và cửu sách mang dấu đỏ. Các lá khác là quân đen.", 0, 7, 8, 17, 18),

@@ -23,7 +23,7 @@ internal sealed class HandStack : Component
     private CardPosition GetPositionAtDepth(int depth)
     {
         float step = 3 * depth * CardWidth / 54;
-        return CardPosition.At(TopLeft.X + step, TopLeft.Y + step, CardWidth, ChanGame.LongCards);
+        return CardPosition.At(TopLeft.X + step, TopLeft.Y + step, CardWidth, ChanGame.Deck);
     }
 
     public static Node MakeNode(int seat, float x, float y, float width)
@@ -31,7 +31,7 @@ internal sealed class HandStack : Component
         HandStack stack = new() { TopLeft = (x, y), CardWidth = width };
         return new("stack" + seat, Box.FillParent, stack, MakeFaceDownCard(2), MakeFaceDownCard(1), MakeFaceDownCard(0));
 
-        Node MakeFaceDownCard(int depth) => CardView.MakeNode(FaceDownCard, stack.GetPositionAtDepth(depth), ChanGame.LongCards).Hidden();
+        Node MakeFaceDownCard(int depth) => CardView.MakeNode(FaceDownCard, stack.GetPositionAtDepth(depth), ChanGame.Deck).Hidden();
     }
 
     /// <summary>Adds cards on top of the stack. Codes below 0 are face-down cards.</summary>
@@ -60,7 +60,7 @@ internal sealed class HandStack : Component
 
         for (int i = 0; i < FlyingCardCount; i++)
         {
-            Node card = CardView.MakeNode(FaceDownCard, deckPosition, ChanGame.LongCards);
+            Node card = CardView.MakeNode(FaceDownCard, deckPosition, ChanGame.Deck);
             Node.Add(card);
             card.FlyTo(TopCardPosition, AnimationSeconds.DealCard).Then(card.Destroy);
             yield return AnimationSeconds.DealInterval;

@@ -8,15 +8,15 @@ namespace Korval.Games.Chan;
 internal sealed class WinningHandFan : Component
 {
     /// <summary>Seconds until the score is shown. Changes of the players' Gold should be shown after that.</summary>
-    public const double SecondsToScore = 1.62;
+    public const double SecondsUntilScoreIsShown = 1.62;
 
     // The cards gather in one place, the fan opens, and the avatar and the title pop in. The times count from the start of the animation.
     private const double GatherSeconds = 0.5, OpenStartTime = 0.56, OpenSeconds = 0.4, PopInStartTime = 1.06, PopInSeconds = 0.35;
-    private const float PivotX = 853, PivotY = 728, Radius = 462, SecondCardInset = 78, CardWidth = 70, MaxAngleStep = 13.2f, MaxFanAngle = 119, TitleFontSize = 46;
+    private const float PivotX = 853, PivotY = 728, Radius = 462, SecondCardOfPairInset = 78, CardWidth = 70, MaxAngleBetweenPairs = 13.2f, MaxFanAngle = 119, TitleFontSize = 46;
     private const int MaxTitleLineLength = 20;
 
-    private Node ribs = null!, fanCards = null!, winnerAvatar = null!, ribbon = null!;
-    private Picture portrait = null!;
+    private Node ribs = null!, fanCards = null!, winnerAvatar = null!, titleRibbon = null!;
+    private Picture avatarPicture = null!;
     private Label title = null!;
     private TextTag scoreTag = null!;
     private Routine? openRoutine;
@@ -27,9 +27,9 @@ internal sealed class WinningHandFan : Component
         return new Node("fan", FillParent, fan,
             new Node("ribs", FillParent).AssignTo(out fan.ribs),
             new Node("fan cards", FillParent).AssignTo(out fan.fanCards),
-            new Node("winner", AroundPointOnCanvas(PivotX, PivotY, 125), new Picture("effects/glow-disc"), Ui.Avatar("portrait", AroundPointInParent(125, 125, 68), frame: "avatars/frame-own").AssignTo(out fan.portrait)).Hidden().AssignTo(out fan.winnerAvatar),
+            new Node("winner", AroundPointOnCanvas(PivotX, PivotY, 125), new Picture("effects/glow-disc"), Ui.Avatar("portrait", AroundPointInParent(125, 125, 68), frame: "avatars/frame-own").AssignTo(out fan.avatarPicture)).Hidden().AssignTo(out fan.winnerAvatar),
             new Node("call", OnCanvas(PivotX - 320, 764, 640, 640 * 140 / 600f), new Picture("effects/ribbon"),
-                Ui.Text("title", TextPosition.Centre(320, 66 + 0.36f * TitleFontSize, 374).InParent, "", TextStyles.WindowTitle.WithSize(TitleFontSize)).AssignTo(out fan.title)).Hidden().AssignTo(out fan.ribbon),
+                Ui.Text("title", TextPosition.Centre(320, 66 + 0.36f * TitleFontSize, 374).InParent, "", TextStyles.WindowTitle.WithSize(TitleFontSize)).AssignTo(out fan.title)).Hidden().AssignTo(out fan.titleRibbon),
             new Node("sum", OnCanvas(PivotX - 100, 887, 200, 46), new TextTag { TextSize = 24 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out fan.scoreTag)).Hidden();
     }
 
@@ -41,17 +41,17 @@ internal sealed class WinningHandFan : Component
     {
         fanCards.DestroyChildren();
         ribs.DestroyChildren();
-        winnerAvatar.Active = ribbon.Active = scoreTag.Node.Active = false;
+        winnerAvatar.Active = titleRibbon.Active = scoreTag.Node.Active = false;
         Node.ShowImmediately();
-        portrait.Name = avatar;
-        (string titleText, float fontSize) = handTitle.Length > MaxTitleLineLength ? (SplitTitle(handTitle), 26) : (handTitle, TitleFontSize);
+        avatarPicture.Name = avatar;
+        (string titleText, float fontSize) = handTitle.Length > MaxTitleLineLength ? (WrapTitle(handTitle), 26) : (handTitle, TitleFontSize);
         (title.Text, title.FontSize) = (titleText, fontSize);
         openRoutine?.Stop();
         openRoutine = UntilDisabled.Run(Unfold(cards, scoreText));
     }
 
     // Breaks a long title into two lines at the comma nearest to its centre. A title without a comma is broken at a space.
-    private static string SplitTitle(string handTitle)
+    private static string WrapTitle(string handTitle)
     {
         char separator = handTitle.Contains(',') ? ',' : ' ';
         int breakIndex = Enumerable.Range(1, handTitle.Length).Where(i => handTitle[i - 1] == separator).DefaultIfEmpty(handTitle.Length).MinBy(i => Math.Abs(i - handTitle.Length / 2));
@@ -61,8 +61,8 @@ internal sealed class WinningHandFan : Component
     private IEnumerator<Wait> Unfold(IReadOnlyList<(int Code, CardPosition StartPosition)> cards, string scoreText)
     {
         int pairCount = (cards.Count + 1) / 2;
-        float angleStep = Math.Min(MaxAngleStep, MaxFanAngle / Math.Max(1, pairCount - 1)), firstAngle = -(pairCount - 1) * angleStep / 2;
-        Node[] cardNodes = [.. cards.Select(card => CardView.MakeNode(card.Code, card.StartPosition, ChanGame.LongCards))];
+        float angleStep = Math.Min(MaxAngleBetweenPairs, MaxFanAngle / Math.Max(1, pairCount - 1)), firstAngle = -(pairCount - 1) * angleStep / 2;
+        Node[] cardNodes = [.. cards.Select(card => CardView.MakeNode(card.Code, card.StartPosition, ChanGame.Deck))];
         fanCards.Add(cardNodes);
         for (int i = 0; i < cardNodes.Length; i++)
         {
@@ -87,14 +87,14 @@ internal sealed class WinningHandFan : Component
 
         yield return PopInStartTime - OpenStartTime;
 
-        foreach (Node part in (Node[])[winnerAvatar, ribbon])
+        foreach (Node part in (Node[])[winnerAvatar, titleRibbon])
         {
             part.Active = true;
             part.Scale = new(0.3f);
             part.ScaleTo(1, PopInSeconds).With(Ease.BackOut);
         }
 
-        yield return SecondsToScore - PopInStartTime;
+        yield return SecondsUntilScoreIsShown - PopInStartTime;
         if (scoreText.Length > 0)
         {
             scoreTag.Show(scoreText, TagColour.Gold);
@@ -105,9 +105,9 @@ internal sealed class WinningHandFan : Component
     // closer to the centre of the fan.
     private static CardPosition GetPositionAtAngle(float angle, bool isSecondOfPair)
     {
-        float centreDistance = Radius - CardWidth * ChanGame.LongCards.CardHeight / ChanGame.LongCards.CardWidth / 2 - (isSecondOfPair ? SecondCardInset : 0);
+        float centreDistance = Radius - CardWidth * ChanGame.Deck.CardHeight / ChanGame.Deck.CardWidth / 2 - (isSecondOfPair ? SecondCardOfPairInset : 0);
         (float sin, float cos) = MathF.SinCos(angle * MathF.PI / 180);
-        return new(new Vector2(PivotX, Host.CanvasHeight - PivotY) + centreDistance * new Vector2(sin, cos), CardWidth / ChanGame.LongCards.CardWidth, -angle);
+        return new(new Vector2(PivotX, Host.CanvasHeight - PivotY) + centreDistance * new Vector2(sin, cos), CardWidth / ChanGame.Deck.CardWidth, -angle);
     }
 
     private static Node MakeRib(float angle) => new Node("rib") { Pivot = new(0.5f, 0), Box = OnCanvas(PivotX - 20, PivotY - 218, 40, 218), Rotation = -angle }.With(new Picture("table/fan-stick"));

@@ -22,46 +22,46 @@ internal static class HandEvaluator
         int[] ranks = [.. cards.Select(GetRankValue).OrderDescending()];
 
         // Ordered by the number of cards of each rank, and then by rank, highest first.
-        (int Rank, int Count)[] sets = [.. ranks.GroupBy(rank => rank).Select(set => (set.Key, set.Count())).OrderByDescending(set => set.Item2).ThenByDescending(set => set.Key)];
+        (int Rank, int Count)[] rankCounts = [.. ranks.GroupBy(rank => rank).Select(set => (set.Key, set.Count())).OrderByDescending(set => set.Item2).ThenByDescending(set => set.Key)];
         bool isFlush = cards.Select(card => card / 13).Distinct().Count() == 1;
-        bool isStraight = sets.Length == ranks.Length && ranks.Length > 0 && ranks[0] - ranks[^1] == ranks.Length - 1;
+        bool isStraight = rankCounts.Length == ranks.Length && ranks.Length > 0 && ranks[0] - ranks[^1] == ranks.Length - 1;
         return ranks.Length switch
         {
-            5 => EvaluateFiveCards(ranks, sets, isFlush, isStraight),
-            3 => EvaluateThreeCards(ranks, sets, isFlush, isStraight),
+            5 => EvaluateFiveCards(ranks, rankCounts, isFlush, isStraight),
+            3 => EvaluateThreeCards(ranks, rankCounts, isFlush, isStraight),
             _ => new("Lủng", 0),
         };
     }
 
-    private static BandValue EvaluateFiveCards(int[] ranks, (int Rank, int Count)[] sets, bool isFlush, bool isStraight)
+    private static BandValue EvaluateFiveCards(int[] ranks, (int Rank, int Count)[] rankCounts, bool isFlush, bool isStraight)
     {
-        long firstRankScore = sets[0].Rank * FirstRankWeight;
-        return sets[0].Count switch
+        long firstRankScore = rankCounts[0].Rank * FirstRankWeight;
+        return rankCounts[0].Count switch
         {
             1 when isFlush && isStraight => new("Thùng phá sảnh", 8 * CategoryWeight + ranks[0]),
-            4 => new("Tứ quý", 7 * CategoryWeight + firstRankScore + sets[1].Rank),
-            3 when sets.Length == 2 => new("Cù lũ", 6 * CategoryWeight + firstRankScore + sets[1].Rank * SecondRankWeight),
+            4 => new("Tứ quý", 7 * CategoryWeight + firstRankScore + rankCounts[1].Rank),
+            3 when rankCounts.Length == 2 => new("Cù lũ", 6 * CategoryWeight + firstRankScore + rankCounts[1].Rank * SecondRankWeight),
             1 when isFlush => new(Flush, 5 * CategoryWeight + ScoreHighCards(ranks)),
             1 when isStraight => new(Straight, 4 * CategoryWeight + firstRankScore),
             1 when ranks is [13, 4, 3, 2, 1] => new(Straight, 4 * CategoryWeight + 4 * FirstRankWeight), // here the ace is the lowest card
-            3 => new("Sám cô", 3 * CategoryWeight + firstRankScore + sets[1].Rank * ThirdRankWeight + sets[2].Rank),
-            2 when sets.Length == 3 => new("Thú", 2 * CategoryWeight + firstRankScore + sets[1].Rank * SecondRankWeight + sets[2].Rank * ThirdRankWeight),
-            2 => new("Đôi", CategoryWeight + firstRankScore + sets[1].Rank * SecondRankWeight + sets[2].Rank * ThirdRankWeight + sets[3].Rank * FourthRankWeight),
+            3 => new("Sám cô", 3 * CategoryWeight + firstRankScore + rankCounts[1].Rank * ThirdRankWeight + rankCounts[2].Rank),
+            2 when rankCounts.Length == 3 => new("Thú", 2 * CategoryWeight + firstRankScore + rankCounts[1].Rank * SecondRankWeight + rankCounts[2].Rank * ThirdRankWeight),
+            2 => new("Đôi", CategoryWeight + firstRankScore + rankCounts[1].Rank * SecondRankWeight + rankCounts[2].Rank * ThirdRankWeight + rankCounts[3].Rank * FourthRankWeight),
             _ => new(HighCard, ScoreHighCards(ranks)),
         };
     }
 
     private static long ScoreHighCards(int[] ranks) => ranks[0] * FirstRankWeight + ranks[1] * SecondRankWeight + ranks[2] * ThirdRankWeight + ranks[3] * FourthRankWeight + ranks[4];
 
-    private static BandValue EvaluateThreeCards(int[] ranks, (int Rank, int Count)[] sets, bool isFlush, bool isStraight)
+    private static BandValue EvaluateThreeCards(int[] ranks, (int Rank, int Count)[] rankCounts, bool isFlush, bool isStraight)
     {
         long plainScore = ranks[0] * FirstRankWeight + ranks[1] * SecondRankWeight + ranks[2] * ThirdRankWeight;
-        return sets[0].Count switch
+        return rankCounts[0].Count switch
         {
             1 when isFlush => new(Flush, 5 * CategoryWeight + ranks[0] * ThirdRankWeight + ranks[1] * FourthRankWeight + ranks[2], plainScore),
             1 when isStraight => new(Straight, 4 * CategoryWeight + ranks[0], plainScore),
-            3 => new("Sám cô", 3 * CategoryWeight + sets[0].Rank * FirstRankWeight),
-            2 => new("Đôi", CategoryWeight + sets[0].Rank * FirstRankWeight + sets[1].Rank * SecondRankWeight),
+            3 => new("Sám cô", 3 * CategoryWeight + rankCounts[0].Rank * FirstRankWeight),
+            2 => new("Đôi", CategoryWeight + rankCounts[0].Rank * FirstRankWeight + rankCounts[1].Rank * SecondRankWeight),
             _ => new(HighCard, plainScore),
         };
     }

@@ -7,22 +7,22 @@ namespace Korval.Games.MauBinh;
 internal sealed class HandTags : Component
 {
     private static readonly TextStyle ownWinStyle = new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Brown);
-    private static readonly TextStyle ownLossStyle = ownWinStyle.WithFill(Palette.Red1).WithOutline(8, Palette.Red4), ownDrawStyle = ownWinStyle.WithFill(Palette.SoftBlue).WithOutline(8, "#0A0E2E");
+    private static readonly TextStyle ownLossStyle = ownWinStyle.WithFill(Palette.Red1).WithOutline(8, Palette.Red4), ownTieStyle = ownWinStyle.WithFill(Palette.SoftBlue).WithOutline(8, "#0A0E2E");
 
     private TextTag status = null!, sweepTag = null!, specialHandTag = null!;
     private Node handName = null!, pointsNode = null!, totalNode = null!;
 
-    /// <param name="x">The horizontal centre of the hand.</param>
-    public static Node MakeNode(int seat, float x)
+    /// <param name="centreX">The horizontal centre of the hand.</param>
+    public static Node MakeNode(int seat, float centreX)
     {
         HandTags tags = new();
         return new("tags" + seat, FillParent, tags,
-            TextTag.MakeNode("status", x, 386, 44, 21, 180).AssignTo(out tags.status),
-            TextTag.MakeNode("called", x - 68, 510, 42, 20, 200).AssignTo(out tags.handName),
-            TextTag.MakeNode("points", x + 104, 510, 42, 20, 128).AssignTo(out tags.pointsNode),
-            TextTag.MakeNode("total", x, 510, 46, 23, 160).AssignTo(out tags.totalNode),
-            TextTag.MakeNode("sweep", x, 386, 50, 24, 250).AssignTo(out tags.sweepTag),
-            TextTag.MakeNode("special", x, 510, 42, 20, 200).AssignTo(out tags.specialHandTag));
+            TextTag.MakeNode("status", centreX, 386, 44, 21, 180).AssignTo(out tags.status),
+            TextTag.MakeNode("called", centreX - 68, 510, 42, 20, 200).AssignTo(out tags.handName),
+            TextTag.MakeNode("points", centreX + 104, 510, 42, 20, 128).AssignTo(out tags.pointsNode),
+            TextTag.MakeNode("total", centreX, 510, 46, 23, 160).AssignTo(out tags.totalNode),
+            TextTag.MakeNode("sweep", centreX, 386, 50, 24, 250).AssignTo(out tags.sweepTag),
+            TextTag.MakeNode("special", centreX, 510, 42, 20, 200).AssignTo(out tags.specialHandTag));
     }
 
     /// <summary>Creates the labels next to the player's own hand. The points are shown larger than those of other players.</summary>
@@ -37,9 +37,9 @@ internal sealed class HandTags : Component
             TextTag.MakeNode("special", 444, 750, 42, 20, 200).AssignTo(out tags.specialHandTag));
     }
 
-    public void ShowStatus(bool isDone) => status.Show(isDone ? "Xếp Xong" : "Đang Xếp...", isDone ? TagColour.Jade : TagColour.Soft);
+    public void ShowArrangingStatus(bool isDone) => status.Show(isDone ? "Xếp Xong" : "Đang Xếp...", isDone ? TagColour.Jade : TagColour.Soft);
 
-    public void HideStatus() => status.Hide();
+    public void HideArrangingStatus() => status.Hide();
 
     public void ShowHandName(int row, string name)
     {
@@ -65,7 +65,7 @@ internal sealed class HandTags : Component
         }
 
         Label label = points.Get<Label>();
-        (label.Text, label.Style) = (text, pointCount switch { > 0 => ownWinStyle, < 0 => ownLossStyle, _ => ownDrawStyle });
+        (label.Text, label.Style) = (text, pointCount switch { > 0 => ownWinStyle, < 0 => ownLossStyle, _ => ownTieStyle });
         points.ShowImmediately();
         points.Scale = new(0.4f);
         points.ScaleTo(1, 0.35).With(Ease.BackOut);

@@ -6,7 +6,7 @@ namespace Korval.Games.MauBinh;
 /// <summary>Marks an invalid hand, in which a row beats the row behind it: shows a crack between the two rows and the reason.</summary>
 internal sealed class InvalidHandMark : Component
 {
-    private const double CrackSeconds = 0.18;
+    private const double CrackGrowSeconds = 0.18;
     private const float Left = 1194, Top = 700, Width = 330, Height = 80;
     private Node crack = null!, crackPicture = null!, reasonPanel = null!;
     private Label comparedRowsLabel = null!, comparedHandsLabel = null!;
@@ -44,7 +44,7 @@ internal sealed class InvalidHandMark : Component
         (comparedRowsLabel.Text, comparedHandsLabel.Text) = (rowsText, handsText);
         Node.ShowImmediately();
 
-        crack.Animate("run", 0, width, CrackSeconds, to => crack.Width = to).With(Ease.Linear);
+        crack.Animate("run", 0, width, CrackGrowSeconds, to => crack.Width = to).With(Ease.Linear);
         crack.Alpha = 1;
         crack.FadeTo(0.88f, 0.6).With(Ease.QuadInOut, delay: 0.4, loops: -1, backAndForth: true);
         reasonPanel.Scale = new(0.1f);

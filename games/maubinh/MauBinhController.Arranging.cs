@@ -6,27 +6,27 @@ namespace Korval.Games.MauBinh;
 internal sealed partial class MauBinhController
 {
     private const string InvalidHandText = "Binh lủng";
-    private const double AutoSendRemainingSeconds = 5;
+    private const double AutoSendSecondsBeforeEnd = 5;
     private const int ArrangeSeconds = 120;
     private HandArrangement arrangement = new([]);
     private Routine? autoSendRoutine;
-    private bool isWaitingForClock; // true if the table data must be requested again when the clock starts
+    private bool isWaitingForClockStart; // true if the table data must be requested again when the clock starts
 
     internal ArrangeStep Step { get; private set; }
 
     private int[] OwnCards => [.. hand.Cards.Select(card => card.Code)];
 
-    private static CardLayout GetOwnLayout(float scale) => (card, _) => HandLayout.ForOwnHand(scale)[card];
+    private static CardLayout GetOwnHandLayout(float scale) => (card, _) => HandLayout.ForOwnHand(scale)[card];
 
     /// <summary>Shows the cards large, so that the player can arrange them, or smaller as a finished hand. Until the hand is sent, the player can switch between both.</summary>
     public void sortDone(bool isArranging)
     {
         Step = isArranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
         hand.CanRearrange = isArranging && !send.Waiting;
-        hand.Layout = GetOwnLayout(isArranging ? 1.8f : 1.5f);
+        hand.Layout = GetOwnHandLayout(isArranging ? 1.8f : 1.5f);
         if (isArranging)
         {
-            tags[0].HideStatus();
+            tags[0].HideArrangingStatus();
             refreshBandLabels();
         }
         else
@@ -106,14 +106,14 @@ internal sealed partial class MauBinhController
 
         send.Waiting = true;
         hand.CanRearrange = false;
-        this.Send(request, _ => RunIfWaiting(ShowHandSent), onFailed: () => RunIfWaiting(() =>
+        this.Send(request, _ => RunIfReplyPending(ShowHandSent), onFailed: () => RunIfReplyPending(() =>
         {
             send.Waiting = false;
             sortDone(isArranging: false);
         }));
 
         // A reply is ignored if it belongs to an earlier match or if the hand has been laid on the table meanwhile.
-        void RunIfWaiting(Action action)
+        void RunIfReplyPending(Action action)
         {
             if (send.Waiting)
             {
@@ -128,7 +128,7 @@ internal sealed partial class MauBinhController
         if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged)
         {
             sortDone(isArranging: false);
-            tags[0].ShowStatus(isDone: true);
+            tags[0].ShowArrangingStatus(isDone: true);
             Step = ArrangeStep.Sent;
             ShowActions();
         }
@@ -146,7 +146,7 @@ internal sealed partial class MauBinhController
         if (next.Slot != -2)
         {
             autoSendRoutine?.Stop();
-            autoSendRoutine = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, next.Seconds - AutoSendRemainingSeconds), () =>
+            autoSendRoutine = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, next.Seconds - AutoSendSecondsBeforeEnd), () =>
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
@@ -156,9 +156,9 @@ internal sealed partial class MauBinhController
             });
         }
 
-        if (isWaitingForClock && isArrangingTime && next.Seconds >= AutoSendRemainingSeconds)
+        if (isWaitingForClockStart && isArrangingTime && next.Seconds >= AutoSendSecondsBeforeEnd)
         {
-            isWaitingForClock = false;
+            isWaitingForClockStart = false;
             requestTableData();
         }
     }
@@ -177,7 +177,7 @@ internal sealed partial class MauBinhController
     {
         if (slot != MySlot || Seating.IsWatching)
         {
-            TagsOf(slot)?.ShowStatus(isDone);
+            TagsOf(slot)?.ShowArrangingStatus(isDone);
         }
         else if (isDone)
         {

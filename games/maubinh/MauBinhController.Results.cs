@@ -23,7 +23,7 @@ internal sealed partial class MauBinhController
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        int[] cards = HandRows.FromServerOrder(message.ReadByteList());
+        int[] cards = HandRows.ConvertFromServerOrder(message.ReadByteList());
         string handCode = message.ReadAsciiString();
         message.ReadShort();
         shownCardsBySlot[slot] = cards;
@@ -36,7 +36,7 @@ internal sealed partial class MauBinhController
         {
             foreach (HandTags handTags in tags)
             {
-                handTags.HideStatus();
+                handTags.HideArrangingStatus();
             }
 
             if (slot == MySlot)
@@ -70,7 +70,7 @@ internal sealed partial class MauBinhController
         }
 
         LayDownOwnHand();
-        ReturnSpecialHand();
+        MoveSpecialHandBackToSeat();
         specialHandSlot = slot;
         PlaySound(slot == MySlot ? "win" : "lost");
         SeatOf(slot)!.StatusTag.Show(specialHandName(handCode), TagColour.Gold);
@@ -85,14 +85,14 @@ internal sealed partial class MauBinhController
     }
 
     // Moves the cards of the special hand back to the winner's seat and shows the other hands again.
-    private void ReturnSpecialHand()
+    private void MoveSpecialHandBackToSeat()
     {
         if (specialHandSlot < 0)
         {
             return;
         }
 
-        specialHandEffect.ReturnCards(HandOf(specialHandSlot), GetShownCards(specialHandSlot));
+        specialHandEffect.MoveCardsBackToSeat(HandOf(specialHandSlot), GetShownCards(specialHandSlot));
         TagsOf(specialHandSlot)?.ShowSpecialHand(specialHandEffect.Title);
         specialHandSlot = -1;
         foreach (SeatHand seatHand in hands)
@@ -143,10 +143,10 @@ internal sealed partial class MauBinhController
         bool hasSpecialHand = specialHandSlot >= 0;
         if (hasSpecialHand && HandOf(specialHandSlot) != hands[0]) // the player's own special hand can stay where it is
         {
-            ReturnSpecialHand();
+            MoveSpecialHandBackToSeat();
         }
 
-        foreach (int slot in shownCardsBySlot.Keys.Where(IsActiveSlot))
+        foreach (int slot in shownCardsBySlot.Keys.Where(HasPlayerInMatch))
         {
             SeatHand revealedHand = HandOf(slot)!;
             revealedHand.RevealAll(GetShownCards(slot));

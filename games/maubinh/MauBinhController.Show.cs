@@ -16,7 +16,7 @@ internal sealed partial class MauBinhController
             LayDownOwnHand();
             if (sides.Length > 0)
             {
-                ReturnSpecialHand();
+                MoveSpecialHandBackToSeat();
                 specialHandEffect.Clear();
                 showRoutine = UntilDestroyed.Run(BandShow(sides));
             }
@@ -24,7 +24,7 @@ internal sealed partial class MauBinhController
     }
 
     // Delays later events until the current step of the comparison is over. Returns the duration of the step.
-    private Wait DelayQueue(double seconds)
+    private Wait DelayLaterEvents(double seconds)
     {
         const double MarginSeconds = 0.05;
         Queue.Delay(seconds + MarginSeconds);
@@ -52,30 +52,30 @@ internal sealed partial class MauBinhController
                 seatHand.ShadeCards();
             }
 
-            ShowStageTitle($"SO CHI {row + 1}");
-            yield return DelayQueue(AnnounceSeconds);
+            ShowComparisonTitle($"SO CHI {row + 1}");
+            yield return DelayLaterEvents(AnnounceSeconds);
 
             HandOf(focusSlot)?.RevealRow(row, GetShownCards(focusSlot));
             TagsOf(focusSlot)?.ShowHandName(row, comparisons[0].Own.bands[row].bandName);
-            yield return DelayQueue(RevealSeconds);
+            yield return DelayLaterEvents(RevealSeconds);
 
             int points = 0;
             foreach ((_, DropEntry other) in comparisons.TakeWhile(_ => !isMatchDecided))
             {
                 PlaySound("card_drop", SoundChannel.Interface);
                 HandOf(other.slotId)?.RevealRow(row, GetShownCards(other.slotId));
-                yield return DelayQueue(RevealSeconds);
+                yield return DelayLaterEvents(RevealSeconds);
 
                 BandResult result = other.bands[row];
                 points -= result.bandPoint;
                 TagsOf(other.slotId)?.ShowPoints(result.bandPoint);
                 TagsOf(other.slotId)?.ShowHandName(row, result.bandName);
-                yield return DelayQueue(ReadingSeconds);
+                yield return DelayLaterEvents(ReadingSeconds);
             }
 
             TagsOf(focusSlot)?.ShowPoints(points);
             PlayPointsSound(row, points);
-            yield return DelayQueue(ReadingSeconds);
+            yield return DelayLaterEvents(ReadingSeconds);
         }
 
         HideTags();
@@ -84,7 +84,7 @@ internal sealed partial class MauBinhController
             HandOf(player.slotId)?.RevealAll(GetShownCards(player.slotId));
         }
 
-        yield return DelayQueue(isMatchDecided ? ReadingSeconds : AllRevealedSeconds);
+        yield return DelayLaterEvents(isMatchDecided ? ReadingSeconds : AllRevealedSeconds);
         DropEntry? sweep = isMatchDecided ? null : FindPlayerWithSweep(sides);
         SeatHand? sweepHand = sweep == null ? null : HandOf(sweep.slotId);
         if (sweepHand != null)
@@ -107,12 +107,12 @@ internal sealed partial class MauBinhController
 
         if (sweepHand != null || otherSweeps.Length > 0)
         {
-            yield return DelayQueue(sweepHand != null ? SweepEffect.TotalSeconds : SweepSeconds);
+            yield return DelayLaterEvents(sweepHand != null ? SweepEffect.TotalSeconds : SweepSeconds);
             HideTags();
         }
 
-        ShowStageTitle("TỔNG KẾT");
-        yield return DelayQueue(AnnounceSeconds);
+        ShowComparisonTitle("TỔNG KẾT");
+        yield return DelayLaterEvents(AnnounceSeconds);
         foreach (IGrouping<int, DropEntry> player in sides.GroupBy(side => side.slotId))
         {
             TagsOf(player.Key)?.ShowTotal(player.Sum(side => side.totalPoint));
@@ -136,9 +136,9 @@ internal sealed partial class MauBinhController
         }
     }
 
-    private void ShowStageTitle(string title)
+    private void ShowComparisonTitle(string title)
     {
-        stageTitle.Text = title;
+        comparisonTitle.Text = title;
         titleRibbon.Active = true;
         titleRibbon.Scale = new(0.5f);
         titleRibbon.ScaleTo(1, 0.3).With(Ease.BackOut);

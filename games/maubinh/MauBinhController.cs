@@ -10,7 +10,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 {
     private readonly Dictionary<int, int[]> shownCardsBySlot = [];
     private IReadOnlyList<CardGroup> receivedBoard = [];
-    private bool hasUnseenHand; // the player has cards in this match, but came back too late to arrange them
+    private bool isOwnHandHidden; // the player has cards in this match, but came back too late to arrange them
 
     // Assigned by MauBinhLook. Hands and tags are indexed by seat, labels by row.
     internal readonly SeatHand[] hands = new SeatHand[MauBinhGame.Info.Seats];
@@ -21,13 +21,13 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     internal InvalidHandMark invalidHandMark = null!;
     internal SpecialHandEffect specialHandEffect = null!;
     internal Node titleRibbon = null!;
-    internal Label stageTitle = null!;
+    internal Label comparisonTitle = null!;
     internal Button send = null!;
 
     public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win" }) => sweepEffect = new(this);
 
     // Revealed cards still count as held by the player, even while an effect shows them elsewhere.
-    protected override bool HoldsCards => TakesPartInMatch(MySlot) && (hand.Cards.Count > 0 || hasUnseenHand || shownCardsBySlot.ContainsKey(MySlot));
+    protected override bool HoldsCards => TakesPartInMatch(MySlot) && (hand.Cards.Count > 0 || isOwnHandHidden || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override bool IsDealtIn => hand.Cards.Count > 0;
 
@@ -49,11 +49,11 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
         IReadOnlyList<CardGroup> board = receivedBoard = CardGroup.ReadBoard(message, playing);
-        (int[] ownOrder, ArrangeStep step) = (OwnCards, Step);
+        (int[] ownCardOrder, ArrangeStep step) = (OwnCards, Step);
         return () =>
         {
-            LayOutBoard(AddHiddenHands(board, HandRows.CardCount), immediately, ownOrder);
-            if (immediately && ownOrder.Length > 0 && OwnCards.SequenceEqual(ownOrder))
+            LayOutBoard(AddHiddenHands(board, HandRows.CardCount), immediately, ownCardOrder);
+            if (immediately && ownCardOrder.Length > 0 && OwnCards.SequenceEqual(ownCardOrder))
             {
                 Queue.Add(() => RestoreArrangeStep(step));
             }
@@ -77,13 +77,13 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     // then, and the table data are requested again when a clock starts.
     protected override bool ShouldShowBoard(TableSnapshot table)
     {
-        isWaitingForClock = table.IsPlaying && table.Turn.Seconds < AutoSendRemainingSeconds;
-        hasUnseenHand = isWaitingForClock && receivedBoard.Any(group => group.Slot == table.MySlot && group.Count > 0);
-        return !isWaitingForClock;
+        isWaitingForClockStart = table.IsPlaying && table.Turn.Seconds < AutoSendSecondsBeforeEnd;
+        isOwnHandHidden = isWaitingForClockStart && receivedBoard.Any(group => group.Slot == table.MySlot && group.Count > 0);
+        return !isWaitingForClockStart;
     }
 
-    /// <param name="ownOrder">The player's cards in their current order, which is kept if the server sends the same cards.</param>
-    private void LayOutBoard(IReadOnlyList<CardGroup> board, bool immediately, int[] ownOrder)
+    /// <param name="ownCardOrder">The player's cards in their current order, which is kept if the server sends the same cards.</param>
+    private void LayOutBoard(IReadOnlyList<CardGroup> board, bool immediately, int[] ownCardOrder)
     {
         if (!immediately)
         {
@@ -95,8 +95,8 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         {
             if (slot == MySlot && !Seating.IsWatching)
             {
-                hand.Layout = GetOwnLayout(1);
-                hand.Deal(immediately && ownOrder.Order().SequenceEqual(cards.Order()) ? ownOrder : cards, immediately);
+                hand.Layout = GetOwnHandLayout(1);
+                hand.Deal(immediately && ownCardOrder.Order().SequenceEqual(cards.Order()) ? ownCardOrder : cards, immediately);
             }
             else if (HandOf(slot) is { } other)
             {
@@ -122,13 +122,13 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     }
 
     // No status is shown in a match that is in progress, because the server does not send which hands are finished.
-    private void BeginArranging(bool isInProgress)
+    private void BeginArranging(bool isMatchInProgress)
     {
-        foreach (SeatPlayer player in isInProgress ? [] : Seating.Players)
+        foreach (SeatPlayer player in isMatchInProgress ? [] : Seating.Players)
         {
             if (HandOf(player.slotId) is { IsFaceDown: true })
             {
-                TagsOf(player.slotId)?.ShowStatus(isDone: false);
+                TagsOf(player.slotId)?.ShowArrangingStatus(isDone: false);
             }
         }
 
@@ -138,7 +138,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
 
         bool areHandsRevealed = isMatchDecided || shownCardsBySlot.Count > 0;
-        if (!isInProgress && !areHandsRevealed && !Seats.Any(static seat => seat.HasClock))
+        if (!isMatchInProgress && !areHandsRevealed && !Seats.Any(static seat => seat.HasClock))
         {
             ShowTurn(new(-1, ArrangeSeconds, 0)); // some servers send no clock event: the time runs from the deal
         }
@@ -147,7 +147,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     protected override void ClearMatch()
     {
         showRoutine?.Stop();
-        (isMatchDecided, isWaitingForClock, hasUnseenHand, specialHandSlot) = (false, false, false, -1);
+        (isMatchDecided, isWaitingForClockStart, isOwnHandHidden, specialHandSlot) = (false, false, false, -1);
         shownCardsBySlot.Clear();
         Step = ArrangeStep.None;
         send.Waiting = false; // a reply that never arrived must not block the next hand
@@ -177,9 +177,9 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     }
 
     // The server may send cards for a seat without a player in the match. Such cards are not shown.
-    private bool IsActiveSlot(int slot) => TakesPartInMatch(slot) && Seating.FindBySlot(slot) != null;
-    private SeatHand? HandOf(int slot) => IsActiveSlot(slot) ? hands[Seating.SeatOfSlot(slot)] : null;
-    private HandTags? TagsOf(int slot) => IsActiveSlot(slot) ? tags[Seating.SeatOfSlot(slot)] : null;
+    private bool HasPlayerInMatch(int slot) => TakesPartInMatch(slot) && Seating.FindBySlot(slot) != null;
+    private SeatHand? HandOf(int slot) => HasPlayerInMatch(slot) ? hands[Seating.SeatOfSlot(slot)] : null;
+    private HandTags? TagsOf(int slot) => HasPlayerInMatch(slot) ? tags[Seating.SeatOfSlot(slot)] : null;
 
     private void HideTags()
     {

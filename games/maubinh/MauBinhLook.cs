@@ -42,7 +42,7 @@ internal static class MauBinhLook
                 SpecialHandEffect.MakeNode(winEffect).AssignTo(out table.specialHandEffect),
                 table.sweepEffect.MakeNode(),
                 new Node("round", OnCanvas(718, 540, 270, 63), new Picture("effects/ribbon"),
-                    Ui.Text("title", TextPosition.Centre(135, 37, 190).InParent, "", TextStyles.WindowTitle.WithSize(26)).AssignTo(out table.stageTitle)).Hidden().AssignTo(out table.titleRibbon),
+                    Ui.Text("title", TextPosition.Centre(135, 37, 190).InParent, "", TextStyles.WindowTitle.WithSize(26)).AssignTo(out table.comparisonTitle)).Hidden().AssignTo(out table.titleRibbon),
             ],
             Buttons =
             [

@@ -19,7 +19,7 @@ internal readonly record struct HandLayout(float Left, float Top, float RowSpaci
     {
         get
         {
-            int row = HandRows.RowOfCard(card), column = card - HandRows.RangeOf(row).Start.Value + (row == 2 ? 1 : 0);
+            int row = HandRows.RowOfCard(card), column = card - HandRows.CardRangeOf(row).Start.Value + (row == 2 ? 1 : 0);
             return CardPosition.At(Left + column * CardSpacing * Scale, Top - row * RowSpacing, CardWidth * Scale);
         }
     }
@@ -33,7 +33,7 @@ internal sealed class SeatHand : Component
 {
     private const double FlipSeconds = 0.25;
     public static readonly CardPosition DeckPosition = CardPosition.InRow(0, 1, 853, 444, 80, 0);
-    private static readonly (float X, float Y, float Tilt)[] heapOffsets =
+    private static readonly (float X, float Y, float Tilt)[] heapCardOffsets =
     [
         (-168, -52, -34), (-86, -86, -10), (22, -93, 15), (118, -69, -20), (196, -33, 38), (-206, 20, 22), (-118, -7, -16),
         (-20, -20, 7), (84, -7, -10), (176, 33, 17), (-142, 67, -9), (-24, 74, 10), (102, 78, -15),
@@ -115,8 +115,8 @@ internal sealed class SeatHand : Component
     /// <summary>Turns a row face up and brings it to the front.</summary>
     public void RevealRow(int row, IReadOnlyList<int> codes)
     {
-        Show(HandRows.RangeOf(row), codes);
-        foreach (Node card in cards.Take(HandRows.RangeOf(row)).ToArray())
+        Show(HandRows.CardRangeOf(row), codes);
+        foreach (Node card in cards.Take(HandRows.CardRangeOf(row)).ToArray())
         {
             card.BringToFront();
         }
@@ -148,13 +148,13 @@ internal sealed class SeatHand : Component
     // ---- effects
 
     /// <summary>Whether a glow surrounds the hand.</summary>
-    public bool IsLit { set => Node.Get<CardGlow>().Show(value ? cards : []); }
+    public bool HasGlow { set => Node.Get<CardGlow>().Show(value ? cards : []); }
 
     /// <summary>Gives each card a gold edge, because the hand has won without a comparison.</summary>
     public void ShowGoldEdges() => cards.ForEach(static card => card.Get<CardView>().GlowTo(1));
 
-    /// <summary>Moves the hand towards the loser's hand and back, like a knock on the table.</summary>
-    public void KnockTowards(SeatHand loser, double seconds)
+    /// <summary>Moves the hand a short way towards the loser's hand and back.</summary>
+    public void BumpTowards(SeatHand loser, double seconds)
     {
         Vector2 offset = Vector2.Normalize(loser.HeapCentre - HeapCentre) * 16;
         Node.MoveTo(offset, seconds / 2).With(Ease.CubicOut).Then(() => Node.MoveTo(Vector2.Zero, seconds / 2).With(Ease.CubicOut));
@@ -163,9 +163,9 @@ internal sealed class SeatHand : Component
     /// <summary>Lets the cards fall into a heap.</summary>
     public void CollapseIntoHeap(double seconds)
     {
-        for (int i = 0; i < cards.Count && i < heapOffsets.Length; i++)
+        for (int i = 0; i < cards.Count && i < heapCardOffsets.Length; i++)
         {
-            (float x, float y, float tilt) = heapOffsets[i];
+            (float x, float y, float tilt) = heapCardOffsets[i];
             cards[i].FlyTo(new(HeapCentre + new Vector2(x, -y) * HeapLayout.Scale, HeapLayout.Scale, -tilt), seconds).With(Ease.QuadIn);
         }
     }
@@ -191,7 +191,7 @@ internal sealed class SeatHand : Component
 
     public void Clear()
     {
-        IsLit = false;
+        HasGlow = false;
         foreach (Node card in cards)
         {
             card.Alpha *= Node.Alpha; // an effect may have hidden the whole hand

@@ -10,7 +10,7 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
     private const float CardWidth = 140, CardHeight = 196;
     private static readonly (float Y, float Tilt)[] dragonCardLayout =
         [(705, -14), (681, -10), (670, -1), (677, 8), (700, 14), (728, 14), (752, 9), (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0)];
-    private Node cards = null!, dragonFins = null!, dragonHead = null!, dragonTail = null!, announcement = null!, ribbon = null!;
+    private Node cards = null!, dragonFins = null!, dragonHead = null!, dragonTail = null!, announcement = null!, titleRibbon = null!;
     private Label title = null!;
     private Routine? showRoutine;
 
@@ -23,7 +23,7 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
             new Node("dragon", FillParent).AssignTo(out effect.cards),
             new Node("head", OnCanvas(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")).AssignTo(out effect.dragonHead),
             Ui.Text("words", TextPosition.Centre(853, 398), "THẮNG TRẮNG", TableLook.Countdown.WithSize(110)).AssignTo(out effect.announcement),
-            new Node("ribbon", FillParent, new Picture("effects/ribbon"), new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(36)).AssignTo(out effect.title))).AssignTo(out effect.ribbon)).Hidden();
+            new Node("ribbon", FillParent, new Picture("effects/ribbon"), new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(36)).AssignTo(out effect.title))).AssignTo(out effect.titleRibbon)).Hidden();
     }
 
     public string Title => title.Text;
@@ -31,21 +31,21 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
     /// <param name="hand">The winner's hand. Its cards move to this effect.</param>
     /// <param name="cardCodes">The codes of the cards.</param>
     /// <param name="handCode">The server's name of the special hand.</param>
-    /// <param name="name">The name that players see.</param>
-    public void Show(SeatHand hand, IReadOnlyList<int> cardCodes, string handCode, string name)
+    /// <param name="handName">The name that players see.</param>
+    public void Show(SeatHand hand, IReadOnlyList<int> cardCodes, string handCode, string handName)
     {
         cards.DestroyChildren();
         dragonFins.DestroyChildren();
-        announcement.Alpha = ribbon.Alpha = 1;
+        announcement.Alpha = titleRibbon.Alpha = 1;
         Node.ShowImmediately();
         showRoutine?.Stop();
-        showRoutine = UntilDisabled.Run(Animate([.. ArrangeCards(hand.ReleaseCards(cardCodes), handCode)], IsFullStraight(handCode), handCode != "FullStraight", name));
+        showRoutine = UntilDisabled.Run(Animate([.. ArrangeCards(hand.ReleaseCards(cardCodes), handCode)], IsFullStraight(handCode), handCode != "FullStraight", handName));
     }
 
-    private IEnumerator<Wait> Animate((Node Card, CardPosition Position)[] placedCards, bool isStraight, bool isGlowing, string name)
+    private IEnumerator<Wait> Animate((Node Card, CardPosition Position)[] placedCards, bool isStraight, bool isGlowing, string handName)
     {
         const double CardDelaySeconds = 0.025, FlySeconds = 0.24, WinEffectTime = 0.525, NameTime = 0.9;
-        foreach (Node part in (Node[])[dragonHead, dragonTail, announcement, ribbon])
+        foreach (Node part in (Node[])[dragonHead, dragonTail, announcement, titleRibbon])
         {
             part.Active = false;
         }
@@ -74,11 +74,11 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         }
 
         yield return NameTime - WinEffectTime;
-        float width = name.Length > 12 ? 640 : 460, height = width * 140 / 600;
-        ribbon.Box = OnCanvas(853 - width / 2, 465 - 0.44f * height, width, height);
+        float width = handName.Length > 12 ? 640 : 460, height = width * 140 / 600;
+        titleRibbon.Box = OnCanvas(853 - width / 2, 465 - 0.44f * height, width, height);
         title.Node.Box = InParent(0, 0, width, 0.88f * height);
-        title.Text = name;
-        Grow(ribbon, 0.3f, 0.35).With(Ease.BackOut);
+        title.Text = handName;
+        Grow(titleRibbon, 0.3f, 0.35).With(Ease.BackOut);
 
         yield return 0.1;
         for (int i = 0; i < placedCards.Length; i++)
@@ -117,11 +117,11 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
     public void HideTitle()
     {
         announcement.FadeTo(0, 0.2);
-        ribbon.FadeTo(0, 0.2);
+        titleRibbon.FadeTo(0, 0.2);
     }
 
-    /// <summary>Returns the cards to the winner's seat, unless the winner has left, and ends the effect. Only the light on the table remains.</summary>
-    public void ReturnCards(SeatHand? winner, IReadOnlyList<int> cardCodes)
+    /// <summary>Moves the cards back to the winner's seat, unless the winner has left, and ends the effect. Only the light on the table remains.</summary>
+    public void MoveCardsBackToSeat(SeatHand? winner, IReadOnlyList<int> cardCodes)
     {
         showRoutine?.Stop();
         if (winner != null)
@@ -158,7 +158,7 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         {
             "SixPair" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 2, 1]),
             "FivePairAndATriple" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 3]),
-            _ => (hand.Take(HandRows.RangeOf(0)).Concat(hand.Take(HandRows.RangeOf(1))).Concat(hand.Take(HandRows.RangeOf(2))), new[] { 5, 5, 3 }),
+            _ => (hand.Take(HandRows.CardRangeOf(0)).Concat(hand.Take(HandRows.CardRangeOf(1))).Concat(hand.Take(HandRows.CardRangeOf(2))), new[] { 5, 5, 3 }),
         };
         float[] gaps = [.. groups.SelectMany((size, group) => Enumerable.Repeat(group * GroupSpacing, size))];
         float left = 853 - ((hand.Count - 1) * CardSpacing + gaps[^1]) / 2;

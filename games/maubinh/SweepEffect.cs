@@ -10,11 +10,11 @@ namespace Korval.Games.MauBinh;
 /// </summary>
 internal sealed class SweepEffect(MauBinhController table) : Component
 {
-    private const double KnockSeconds = 0.115, SealTime = 0.32, FallTime = 0.345, LandTime = 0.46, ShowSeconds = 1, FadeSeconds = 0.2;
-    public const double TotalSeconds = LandTime + ShowSeconds + FadeSeconds;
+    private const double BumpSeconds = 0.115, SealStartTime = 0.32, CollapseStartTime = 0.345, SealLandTime = 0.46, ShowSeconds = 1, FadeSeconds = 0.2;
+    public const double TotalSeconds = SealLandTime + ShowSeconds + FadeSeconds;
 
-    // When each winner's hand knocks on the table, in seconds from the start of the effect.
-    private static readonly double[] handKnockTimes = [0, 0.23, 0.345];
+    // When each winner's hand bumps towards the losing hand, in seconds from the start of the effect.
+    private static readonly double[] winnerBumpTimes = [0, 0.23, 0.345];
     private static readonly (float X, float Y, float Width)[] dustPositions = [(-231, 110, 104), (-159, 146, 74), (229, 114, 110), (157, 150, 70)];
     private Routine? showRoutine;
     private Node tableCracks = null!, dustClouds = null!, seal = null!;
@@ -44,18 +44,18 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         for (int i = 0; i < winners.Count; i++)
         {
             SeatHand winner = winners[i];
-            UntilDisabled.After(handKnockTimes[i], () =>
+            UntilDisabled.After(winnerBumpTimes[i], () =>
             {
-                winner.IsLit = true;
-                winner.KnockTowards(hand, KnockSeconds);
+                winner.HasGlow = true;
+                winner.BumpTowards(hand, BumpSeconds);
             });
         }
 
-        yield return SealTime;
+        yield return SealStartTime;
         StampSealOn(hand, "SẬP 3 CHI", "table/seal-lost", TextStyles.WindowTitle.WithSize(70).WithFill(Palette.Cream).WithOutline(7, Palette.Red4));
-        yield return FallTime - SealTime;
-        hand.CollapseIntoHeap(KnockSeconds);
-        yield return LandTime - FallTime;
+        yield return CollapseStartTime - SealStartTime;
+        hand.CollapseIntoHeap(BumpSeconds);
+        yield return SealLandTime - CollapseStartTime;
 
         tableCracks.ShowImmediately();
         ShakeTable();
@@ -76,10 +76,10 @@ internal sealed class SweepEffect(MauBinhController table) : Component
     private IEnumerator<Wait> AnimateWin(SeatHand hand)
     {
         PlaySound("start_match");
-        hand.IsLit = true;
-        yield return SealTime;
+        hand.HasGlow = true;
+        yield return SealStartTime;
         StampSealOn(hand, "THẮNG 3 CHI", "table/seal-won", TextStyles.WindowTitle.WithSize(58).WithFill(Palette.Brown) with { OutlineWidth = 0 });
-        yield return LandTime - SealTime;
+        yield return SealLandTime - SealStartTime;
         ShakeTable();
         confetti.Node.CanvasPosition = hand.HeapCentre;
         confetti.EmitParticles(40);
@@ -94,7 +94,7 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         seal.CanvasPosition = hand.HeapCentre;
         (seal.Rotation, seal.Scale, seal.Alpha) = (6, new(2.6f), 0);
         seal.FadeTo(1, 0.08);
-        seal.ScaleTo(1, LandTime - SealTime).With(Ease.QuadIn);
+        seal.ScaleTo(1, SealLandTime - SealStartTime).With(Ease.QuadIn);
     }
 
     // The table is slightly enlarged while it shakes, so that its edges stay outside the screen.
@@ -108,13 +108,13 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         }).With(Ease.Linear);
     }
 
-    private void FadeOut(SeatHand[] litHands)
+    private void FadeOut(SeatHand[] glowingHands)
     {
         tableCracks.FadeOut(FadeSeconds).With(Ease.QuadIn);
         seal.FadeTo(0, FadeSeconds).With(Ease.QuadIn);
-        foreach (SeatHand winner in litHands)
+        foreach (SeatHand winner in glowingHands)
         {
-            winner.IsLit = false;
+            winner.HasGlow = false;
         }
     }
 

@@ -11,7 +11,7 @@ internal sealed class FullHandEffect : Component
     /// <summary>The duration of the effect. All other cards are hidden meanwhile.</summary>
     public const double TotalSeconds = 2.5;
 
-    private const double MeldDelaySeconds = 0.125, MeldOpenSeconds = 0.24, TitleLandSeconds = 0.825, TitleLeaveStartTime = 1.5, DrumstickSwingTime = 0.46, StrikeTime = 0.56, TitleLeaveSeconds = 1;
+    private const double MeldIntervalSeconds = 0.125, MeldOpenSeconds = 0.24, TitleDropSeconds = 0.825, TitleLeaveStartTime = 1.5, DrumstickSwingStartTime = 0.46, DrumStrikeTime = 0.56, TitleLeaveSeconds = 1;
     private static readonly Vector2 titlePosition = new(853, 448), drumstickPosition = new(742, 686);
     private readonly List<Node> cards = [];
     private Node drum = null!, firstRing = null!, secondRing = null!, title = null!, drumstick = null!, strikeFlash = null!;
@@ -33,41 +33,41 @@ internal sealed class FullHandEffect : Component
         MakeRing("ring0", 220, 9, 0.9f).AssignTo(out firstRing),
         MakeRing("ring1", 258, 5, 0.45f).AssignTo(out secondRing)).Hidden().AssignTo(out drum);
 
-    private static Node MakeRing(string name, float radius, float width, float strength) =>
-        new(name, AroundPointOnCanvas(853, 420, radius), new DrawingView(new Surface(SKColors.Transparent, 999) { Line = Palette.Gold1.Fade(strength), LineWidth = width }));
+    private static Node MakeRing(string name, float radius, float width, float alpha) =>
+        new(name, AroundPointOnCanvas(853, 420, radius), new DrawingView(new Surface(SKColors.Transparent, 999) { Line = Palette.Gold1.Fade(alpha), LineWidth = width }));
 
     /// <param name="melds">The cards of each meld.</param>
     /// <param name="getStartPosition">Returns the position from which a card flies in.</param>
-    /// <param name="turnOver">Whether the cards were face down and turn over in flight.</param>
+    /// <param name="turnsFaceUp">Whether the cards were face down and turn over in flight.</param>
     /// <param name="winner">The winner's seat, whose status tag shows "Ù" at the end.</param>
     /// <param name="onEnded">Called with a function that returns the last position of each card, so that the table can show its own cards there.</param>
-    public void Show(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnOver, Seat winner, Action<Func<int, CardPosition>> onEnded)
+    public void Show(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnsFaceUp, Seat winner, Action<Func<int, CardPosition>> onEnded)
     {
         Clear();
-        showRoutine = UntilDestroyed.Run(Play(melds, getStartPosition, turnOver, winner, onEnded));
+        showRoutine = UntilDestroyed.Run(Play(melds, getStartPosition, turnsFaceUp, winner, onEnded));
     }
 
-    private IEnumerator<Wait> Play(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnOver, Seat winner, Action<Func<int, CardPosition>> onEnded)
+    private IEnumerator<Wait> Play(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnsFaceUp, Seat winner, Action<Func<int, CardPosition>> onEnded)
     {
-        FanOutMelds(melds, getStartPosition, turnOver);
+        FanOutMelds(melds, getStartPosition, turnsFaceUp);
         ShowPart(title, 1, titlePosition);
         title.Alpha = 0;
         title.FadeTo(1, 0.3);
-        title.DropFromZoom(10, TitleLandSeconds, bounce: 0.15f);
+        title.DropFromZoom(10, TitleDropSeconds, bounce: 0.15f);
 
-        yield return DrumstickSwingTime;
+        yield return DrumstickSwingStartTime;
         ShowPart(drumstick, 1, drumstickPosition);
         drumstick.Rotation = 60;
-        drumstick.RotateTo(0, StrikeTime - DrumstickSwingTime).With(Ease.QuadIn);
+        drumstick.RotateTo(0, DrumStrikeTime - DrumstickSwingStartTime).With(Ease.QuadIn);
 
-        yield return StrikeTime - DrumstickSwingTime;
+        yield return DrumStrikeTime - DrumstickSwingStartTime;
         winEffect.Show(0.5, 1.06);
         winner.ShowWinEffects();
         LightUpDrum();
         ShowPart(strikeFlash, 1, strikeFlash.CanvasPosition);
         strikeFlash.FadeOut(0.1).With(delay: 0.1);
 
-        yield return TitleLeaveStartTime - StrikeTime;
+        yield return TitleLeaveStartTime - DrumStrikeTime;
         foreach (Node part in (Node[])[title, drumstick])
         {
             part.MoveOnCanvasTo(winner.StatusTag.Node.CanvasPosition, TitleLeaveSeconds).With(Ease.QuadInOut);
@@ -98,7 +98,7 @@ internal sealed class FullHandEffect : Component
     }
 
     // Places the melds side by side around the centre of the table.
-    private void FanOutMelds(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnOver)
+    private void FanOutMelds(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnsFaceUp)
     {
         const float MeldSpacing = 30, CentreX = 853;
         float left = CentreX - (melds.Sum(meld => FanLayout.WidthOf(meld.Length)) + MeldSpacing * (melds.Count - 1)) / 2;
@@ -111,10 +111,10 @@ internal sealed class FullHandEffect : Component
                 Node.Add(card);
                 cards.Add(card);
                 card.Index = cards.Count; // in front of the glow, but behind the "Ù" and the drumstick
-                card.FlyTo(FanLayout.PositionOf(i, meld.Length, left + width / 2), MeldOpenSeconds, meldIndex * MeldDelaySeconds).With(Ease.BackOut);
-                if (turnOver)
+                card.FlyTo(FanLayout.PositionOf(i, meld.Length, left + width / 2), MeldOpenSeconds, meldIndex * MeldIntervalSeconds).With(Ease.BackOut);
+                if (turnsFaceUp)
                 {
-                    card.TurnFaceUp(meldIndex * MeldDelaySeconds);
+                    card.TurnFaceUp(meldIndex * MeldIntervalSeconds);
                 }
             }
 
@@ -143,18 +143,18 @@ internal sealed class FullHandEffect : Component
     {
         private const float CardSpacing = 74, CardWidth = 146, CardHeight = 204;
 
-        private static float GetTiltStep(int count) => Math.Min(8, 32f / count);
+        private static float GetTiltBetweenCards(int cardCount) => Math.Min(8, 32f / cardCount);
 
-        public static float WidthOf(int count)
+        public static float WidthOf(int cardCount)
         {
-            (float sin, float cos) = MathF.SinCos(GetTiltStep(count) * (count - 1) / 2 * MathF.PI / 180);
-            return (count - 1) * CardSpacing + CardWidth * cos + CardHeight * sin;
+            (float sin, float cos) = MathF.SinCos(GetTiltBetweenCards(cardCount) * (cardCount - 1) / 2 * MathF.PI / 180);
+            return (cardCount - 1) * CardSpacing + CardWidth * cos + CardHeight * sin;
         }
 
-        public static CardPosition PositionOf(int index, int count, float centreX)
+        public static CardPosition PositionOf(int cardIndex, int cardCount, float centreX)
         {
             const float UprightCardY = 800;
-            float offset = index - (count - 1) / 2f, tilt = GetTiltStep(count) * offset;
+            float offset = cardIndex - (cardCount - 1) / 2f, tilt = GetTiltBetweenCards(cardCount) * offset;
             float offsetY = CardSpacing * offset * MathF.Tan(tilt / 2 * MathF.PI / 180);
             return new(new(centreX + CardSpacing * offset, Host.CanvasHeight - UprightCardY - offsetY), CardWidth / CardDeck.Standard.CardWidth, -tilt);
         }

@@ -20,7 +20,7 @@ internal sealed partial class PhomController
         {
             case "take":
                 isAutomaticDraw = false;
-                SendUnlessPending(new("TAKE"), null, take, takeInsteadOfEatingButton);
+                SendUnlessPending(new("TAKE"), null, take, drawInsteadOfEatingButton);
                 break;
             case "eat":
                 isAutomaticDraw = false;

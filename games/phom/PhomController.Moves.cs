@@ -48,10 +48,10 @@ internal sealed partial class PhomController
                 EatDiscard(player, cards, fromSlot, toSlot);
                 break;
             case MeldsCardGroup:
-                MoveFromHand(fromSlot, cards, player.AddToMeld);
+                MoveCardsFromHand(fromSlot, cards, player.AddToMeld);
                 break;
             case DiscardsCardGroup:
-                MoveFromHand(fromSlot, cards, (card, position) => player.discards.Add(card, position, turnsFaceUp: !IsOwnSlot(fromSlot)));
+                MoveCardsFromHand(fromSlot, cards, (card, position) => player.discards.Add(card, position, turnsFaceUp: !IsOwnSlot(fromSlot)));
                 break;
             default:
                 RevealHand(toSlot, cards);
@@ -61,9 +61,9 @@ internal sealed partial class PhomController
 
     // Moves cards out of a hand. The player's own cards start from their positions in the hand, other players' cards from the pile at
     // the seat. A card that is not in the player's own hand is ignored.
-    private void MoveFromHand(int slot, IReadOnlyList<int> cards, Action<int, CardPosition> addCard)
+    private void MoveCardsFromHand(int slot, IReadOnlyList<int> cards, Action<int, CardPosition> addCard)
     {
-        CardPosition?[] positions = TakeFromHand(slot, cards);
+        CardPosition?[] positions = RemoveCardsFromHand(slot, cards);
         for (int i = 0; i < cards.Count; i++)
         {
             if (positions[i] is { } position)
@@ -73,7 +73,7 @@ internal sealed partial class PhomController
         }
     }
 
-    private CardPosition?[] TakeFromHand(int slot, IReadOnlyList<int> cards)
+    private CardPosition?[] RemoveCardsFromHand(int slot, IReadOnlyList<int> cards)
     {
         if (IsOwnSlot(slot))
         {
@@ -108,7 +108,7 @@ internal sealed partial class PhomController
 
         CardPosition?[] laidPositions = [.. cards.Select(player.melds.RemoveCard)];
         int[] cardsInHand = [.. cards.Where((_, i) => laidPositions[i] == null)];
-        CardPosition?[] handPositions = TakeFromHand(slot, cardsInHand);
+        CardPosition?[] handPositions = RemoveCardsFromHand(slot, cardsInHand);
         CardPosition fallbackPosition = CardPosition.At(326, 748, 146);
         player.melds.Add(cards, i => laidPositions[i] ?? handPositions[Array.IndexOf(cardsInHand, cards[i])] ?? fallbackPosition);
     }

@@ -7,8 +7,8 @@ internal sealed partial class PhomController
 {
     private const int FirstPlaceGrade = 1, FullHandGrade = 5;
     // How long the hands are shown before the Gold moves.
-    private const double ShowHandsSeconds = FullHandEffect.TotalSeconds;
-    private readonly HashSet<int> revealedSlots = [];
+    private const double HandsVisibleSeconds = FullHandEffect.TotalSeconds;
+    private readonly HashSet<int> slotsWithRevealedHand = [];
     private Routine? countUpSoundRoutine, resultsRoutine;
     private bool hasFullHandWinner;
 
@@ -24,12 +24,12 @@ internal sealed partial class PhomController
         const double MaxDelaySeconds = 5;
         int slot = message.ReadByte();
         List<int> cards = message.ReadByteList();
-        foreach (Seat seat in revealedSlots.Count == 0 ? Seats : [])
+        foreach (Seat seat in slotsWithRevealedHand.Count == 0 ? Seats : [])
         {
             seat.DelayBalance(MaxDelaySeconds);
         }
 
-        revealedSlots.Add(slot);
+        slotsWithRevealedHand.Add(slot);
         Queue.Add(() => RevealHand(slot, cards));
     }
 
@@ -62,7 +62,7 @@ internal sealed partial class PhomController
         {
             ShowOwnPoints(isWinner);
         }
-        else if (IsOwnSlot(slot) || revealedSlots.Contains(slot)) // the cards of other players are known only after they are revealed
+        else if (IsOwnSlot(slot) || slotsWithRevealedHand.Contains(slot)) // the cards of other players are known only after they are revealed
         {
             PlayerCards player = CardsOf(slot)!;
             player.ShowPoints(handPointsText(player.revealedHand.Codes), isWinner);
@@ -83,7 +83,7 @@ internal sealed partial class PhomController
     {
         const double MaxWaitSeconds = 1;
         double endTime = Host.Now + MaxWaitSeconds;
-        while (Host.Now < endTime && results.Any(result => result.Grade == FullHandGrade && !IsOwnSlot(result.Slot) && TakesPartInMatch(result.Slot) && Seating.FindBySlot(result.Slot) != null && !revealedSlots.Contains(result.Slot)))
+        while (Host.Now < endTime && results.Any(result => result.Grade == FullHandGrade && !IsOwnSlot(result.Slot) && TakesPartInMatch(result.Slot) && Seating.FindBySlot(result.Slot) != null && !slotsWithRevealedHand.Contains(result.Slot)))
         {
             yield return Wait.NextFrame;
         }
@@ -101,7 +101,7 @@ internal sealed partial class PhomController
                 ShowHands(results);
             }
 
-            EndMatch(results, ShowHandsSeconds);
+            EndMatch(results, HandsVisibleSeconds);
             if (results.Any(static result => result.Money > 0))
             {
                 countUpSoundRoutine = UntilDestroyed.Run(PlayCountUpSound());
@@ -116,7 +116,7 @@ internal sealed partial class PhomController
     private IEnumerator<Wait> PlayCountUpSound()
     {
         const double CoinFlySeconds = 0.5;
-        yield return ShowHandsSeconds + CoinFlySeconds;
+        yield return HandsVisibleSeconds + CoinFlySeconds;
         using Voice sound = PlaySound("CountDown");
         yield return AnimationSeconds.CountUp;
     }
@@ -161,25 +161,25 @@ internal sealed partial class PhomController
 
         Dictionary<int, CardPosition> startPositions = cards.ToDictionary(card => card, card => player.melds.RemoveCard(card) ?? (IsOwnSlot(slot) ? hand.RemoveCards([card])[0] : null) ?? player.pile.FrontCardPosition);
         player.revealedHand.Clear(immediately: true);
-        FadeCards(0);
+        FadeAllCardsTo(0);
         if (Seating.IsWatching)
         {
             PlaySound("phom_win", gain: OtherPlayersVolume); // spectators hear this sound when the drum is struck; players hear the sound of their own result instead
         }
 
-        fullHandEffect.Show(melds, card => startPositions[card], turnOver: !IsOwnSlot(slot), SeatOf(slot)!, getEndPosition =>
+        fullHandEffect.Show(melds, card => startPositions[card], turnsFaceUp: !IsOwnSlot(slot), SeatOf(slot)!, getEndPosition =>
         {
             cards = [.. melds.SelectMany(static meld => meld)];
             player.melds.Add(cards, i => getEndPosition(cards[i]));
-            FadeCards(1);
+            FadeAllCardsTo(1);
             player.Node.Alpha = 1;
             onEnded();
         });
     }
 
-    private void FadeCards(float alpha)
+    private void FadeAllCardsTo(float alpha)
     {
-        foreach (Node cards in (Node[])[ownHandGroup, .. players.Select(player => player.Node)])
+        foreach (Node cards in (Node[])[ownHandArea, .. players.Select(player => player.Node)])
         {
             cards.FadeTo(alpha, 0.2);
             cards.AcceptsPointer = alpha > 0;

@@ -12,11 +12,11 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     internal OwnHand hand = null!;
     internal EatHint eatHint = null!;
     internal FullHandEffect fullHandEffect = null!;
-    internal MeldMarks meldMarks = null!;
-    internal CardGlow meldLight = null!;
+    internal MeldLabels meldLabels = null!;
+    internal CardGlow meldGlow = null!;
     internal TextTag ownPointsTag = null!;
-    internal Node deck = null!, ownHandGroup = null!;
-    internal Button eat = null!, take = null!, takeInsteadOfEatingButton = null!, remove = null!, layMeldsButton = null!, laySelectedCardsButton = null!, send = null!, addToOthersMeldsButton = null!, stopAddingToMeldsButton = null!;
+    internal Node deck = null!, ownHandArea = null!;
+    internal Button eat = null!, take = null!, drawInsteadOfEatingButton = null!, remove = null!, layMeldsButton = null!, laySelectedCardsButton = null!, send = null!, addToOthersMeldsButton = null!, stopAddingToMeldsButton = null!;
 
     // Discards of other players that the player has taken ("eaten") and whose melds are still in the hand. They are stored separately,
     // because an eaten card can also fit a meld that is already on the table.
@@ -100,7 +100,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         countUpSoundRoutine?.Stop();
         resultsRoutine?.Stop();
         hasFullHandWinner = false;
-        revealedSlots.Clear();
+        slotsWithRevealedHand.Clear();
         eatenCards.Clear();
         eatHint.Hide();
         fullHandEffect.Clear();
@@ -113,7 +113,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
             player.Clear();
         }
 
-        FadeCards(1);
+        FadeAllCardsTo(1);
     }
 
     protected override void OnPlayerLeft(int slot) => CardsOf(slot)!.pile.Count = 0;
@@ -122,7 +122,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
 
     private int[][] FindMeldsInHand() => Melds.FindBest([.. hand.Cards.Select(card => card.Code), .. eatenCards], eatenCards);
 
-    private void ShowMelds() => meldMarks.Show(hand, meldLight, FindMeldsInHand());
+    private void ShowMelds() => meldLabels.Show(hand, meldGlow, FindMeldsInHand());
 
     /// <summary>Moves the cards of each meld next to each other. The other cards stay in the player's own order.</summary>
     private void GroupMeldsInHand()

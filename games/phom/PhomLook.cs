@@ -8,10 +8,10 @@ internal static class PhomLook
     /// <summary>The position from which dealt and drawn cards fly.</summary>
     public static readonly CardPosition DeckPosition = CardPosition.At(809, 394, 80);
 
-    private static readonly PlayerLayout ownLayout = new((240, 742), GetOwnMeldCardPosition, CardLayouts.StartingAt(1183, 580, 103, -65), CardLayouts.StartingAt(425, 760, 110, 65)) { DiscardsGrowLeft = true };
-    private static readonly PlayerLayout rightLayout = new((1396, 312), GetColumnLayout(1300, 376, 65), CardLayouts.StartingAt(1206, 398, 80, -65), GetRevealedHandLayout(1392)) { DiscardsGrowLeft = true };
-    private static readonly PlayerLayout topLayout = new((918, 100), GetRowLayout(618, 266, 80, 65, 580), CardLayouts.StartingAt(1010, 146, 80, 65), CardLayouts.StartingAt(705, 412, 62, 30));
-    private static readonly PlayerLayout leftLayout = new((232, 312), GetColumnLayout(326, 376, 65), CardLayouts.StartingAt(420, 398, 80, 65), GetRevealedHandLayout(234));
+    private static readonly PlayerCardsLayout ownLayout = new((240, 742), GetOwnMeldCardPosition, CardLayouts.StartingAt(1183, 580, 103, -65), CardLayouts.StartingAt(425, 760, 110, 65)) { AddsDiscardsOnLeft = true };
+    private static readonly PlayerCardsLayout rightLayout = new((1396, 312), GetColumnLayout(1300, 376, 65), CardLayouts.StartingAt(1206, 398, 80, -65), GetRevealedHandLayout(1392)) { AddsDiscardsOnLeft = true };
+    private static readonly PlayerCardsLayout topLayout = new((918, 100), GetRowLayout(618, 266, 80, 65, 580), CardLayouts.StartingAt(1010, 146, 80, 65), CardLayouts.StartingAt(705, 412, 62, 30));
+    private static readonly PlayerCardsLayout leftLayout = new((232, 312), GetColumnLayout(326, 376, 65), CardLayouts.StartingAt(420, 398, 80, 65), GetRevealedHandLayout(234));
 
     public static Node MakeNode()
     {
@@ -36,9 +36,9 @@ internal static class PhomLook
                 PlayerCards.MakeNode(0, ownLayout).AssignTo(out table.players[0]),
                 new Node("eat way", FillParent, hint.AssignTo(out table.eatHint)),
                 Ui.Group("own hand", FillParent,
-                    CardGlow.MakeNode("meld light", CardGlow.JadePicture).AssignTo(out table.meldLight),
+                    CardGlow.MakeNode("meld light", CardGlow.JadePicture).AssignTo(out table.meldGlow),
                     new Node("hand", FillParent, new OwnHand { Layout = CardLayouts.StartingAt(425, 740, 146, 90), DeckPosition = DeckPosition }.AssignTo(out hint.hand).AssignTo(out table.hand)),
-                    MeldMarks.MakeNode().AssignTo(out table.meldMarks)).AssignTo(out table.ownHandGroup),
+                    MeldLabels.MakeNode().AssignTo(out table.meldLabels)).AssignTo(out table.ownHandArea),
                 new Node("own points", InParent(0, 0, 100, 48), new TextTag { TextSize = 24 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out table.ownPointsTag),
                 fullHand.MakeNode().AssignTo(out table.fullHandEffect),
             ],
@@ -46,7 +46,7 @@ internal static class PhomLook
             [
                 MakePrimaryButton("eat", "Ăn", "eat", "eat").AssignTo(out table.eat),
                 MakePrimaryButton("take", "Bốc bài", "take", "take").AssignTo(out table.take),
-                MakeSecondaryButton("take instead", "Bốc bài", "take", "eat").AssignTo(out table.takeInsteadOfEatingButton),
+                MakeSecondaryButton("take instead", "Bốc bài", "take", "eat").AssignTo(out table.drawInsteadOfEatingButton),
                 MakePrimaryButton("remove", "Đánh", "remove", "remove").AssignTo(out table.remove),
                 MakePrimaryButton("drop", "Hạ phỏm", "drop", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.layMeldsButton),
                 MakeSecondaryButton("drop2", "Hạ bài đã chọn", "drop2", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.laySelectedCardsButton),

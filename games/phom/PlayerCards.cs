@@ -5,10 +5,9 @@ namespace Korval.Games.Phom;
 
 /// <summary>The positions of a seat's cards.</summary>
 /// <param name="PileCorner">The top left corner of the pile that is shown while the hand is hidden.</param>
-internal sealed record PlayerLayout((float X, float Y) PileCorner, CardLayout Melds, CardLayout Discards, CardLayout RevealedHand)
+internal sealed record PlayerCardsLayout((float X, float Y) PileCorner, CardLayout Melds, CardLayout Discards, CardLayout RevealedHand)
 {
-    /// <summary>Whether new discards are added on the left.</summary>
-    public bool DiscardsGrowLeft { get; init; }
+    public bool AddsDiscardsOnLeft { get; init; }
 }
 
 /// <summary>All cards of a seat: the pile for the hidden hand, the melds, the discards, and the hand when it is revealed.</summary>
@@ -16,15 +15,15 @@ internal sealed class PlayerCards : Component
 {
     internal HandPile pile = null!;
     internal CardRow melds = null!, discards = null!, revealedHand = null!;
-    private CardGlow winnerLight = null!;
+    private CardGlow winnerGlow = null!;
     private TextTag pointsTag = null!;
 
-    public static Node MakeNode(int seat, PlayerLayout layout)
+    public static Node MakeNode(int seat, PlayerCardsLayout layout)
     {
         PlayerCards player = new();
         return new("player" + seat, FillParent, player,
-            CardGlow.MakeNode("winner", CardGlow.GoldPicture).AssignTo(out player.winnerLight),
-            CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstInFront = layout.DiscardsGrowLeft }).AssignTo(out player.discards),
+            CardGlow.MakeNode("winner", CardGlow.GoldPicture).AssignTo(out player.winnerGlow),
+            CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstInFront = layout.AddsDiscardsOnLeft }).AssignTo(out player.discards),
             CardRow.MakeNode("melds", new() { Layout = layout.Melds }).AssignTo(out player.melds),
             HandPile.MakeNode(seat, new() { Corner = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition }).AssignTo(out player.pile),
             CardRow.MakeNode("shown", new() { Layout = layout.RevealedHand }).AssignTo(out player.revealedHand),
@@ -68,7 +67,7 @@ internal sealed class PlayerCards : Component
 
     /// <summary>Lights up the melds and the remaining cards of the winner.</summary>
     /// <param name="ownHandCards">The cards in the player's own hand; empty for other players.</param>
-    public void HighlightCards(IEnumerable<Node> ownHandCards) => winnerLight.Show([.. melds.Cards, .. revealedHand.Cards, .. ownHandCards]);
+    public void HighlightCards(IEnumerable<Node> ownHandCards) => winnerGlow.Show([.. melds.Cards, .. revealedHand.Cards, .. ownHandCards]);
 
     public void Clear()
     {
@@ -77,6 +76,6 @@ internal sealed class PlayerCards : Component
         discards.Clear();
         revealedHand.Clear();
         pointsTag.Hide();
-        winnerLight.Show([]);
+        winnerGlow.Show([]);
     }
 }

@@ -143,39 +143,39 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
     private void onShowPlayerCard(IncomingMessage message)
     {
-        int bestSlot = message.ReadByte();
+        int bestHandSlot = message.ReadByte();
         string bestName = message.ReadString();
         List<RevealedHand> hands = message.ReadList(static row => new RevealedHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
         updatePot();
-        Queue.Add(() => ShowHands([.. hands.Where(hand => TakesPartInMatch(hand.Slot))], bestSlot));
+        Queue.Add(() => ShowHands([.. hands.Where(hand => TakesPartInMatch(hand.Slot))], bestHandSlot));
         Queue.Add(() =>
         {
-            if (hands.Find(hand => hand.Slot == bestSlot) is { } best && TakesPartInMatch(bestSlot))
+            if (hands.Find(hand => hand.Slot == bestHandSlot) is { } best && TakesPartInMatch(bestHandSlot))
             {
                 Host.Log.Debug($"The best hand: {Cards.FormatNames(best.BestCards)}.");
-                ShowBestHand(bestSlot, bestName, best.BestCards, board, RowOf(bestSlot));
+                ShowBestHand(bestHandSlot, bestName, best.BestCards, board, RowOf(bestHandSlot));
             }
         });
     }
 
-    private void ShowHands(RevealedHand[] hands, int bestSlot)
+    private void ShowHands(RevealedHand[] hands, int bestHandSlot)
     {
         const double RevealSeconds = 0.3;
-        revealedHands = [.. hands.OrderByDescending(hand => hand.Slot == bestSlot)];
+        revealedHands = [.. hands.OrderByDescending(hand => hand.Slot == bestHandSlot)];
         PlaySound("card_drop", SoundChannel.Interface);
         ShowSpotlight(853, 680, clearRadius: 60, darkRadius: 860, darkness: 0.74f, raysAlpha: 0.18f);
-        HighlightSeats([bestSlot]);
+        HighlightSeats([bestHandSlot]);
         foreach (RevealedHand hand in hands)
         {
             RowOf(hand.Slot).Reveal(hand.Cards);
-            if (hand.Slot != bestSlot)
+            if (hand.Slot != bestHandSlot)
             {
                 RowOf(hand.Slot).RemoveHighlight(isShaded: true);
             }
 
             if (hand.Slot == MySlot && hand.Name.Length > 0)
             {
-                ownHandNameTag.Show(hand.Name, hand.Slot == bestSlot ? TagColour.Gold : TagColour.Soft);
+                ownHandNameTag.Show(hand.Name, hand.Slot == bestHandSlot ? TagColour.Gold : TagColour.Soft);
             }
         }
 

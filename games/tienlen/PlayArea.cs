@@ -19,12 +19,12 @@ internal class PlayArea : Component
     internal Node landingGlow = null!;
 
     /// <summary>The layer above all others that holds flying cards until they land.</summary>
-    public Node TopLayer { get; set; } = null!;
+    public Node FlyingCardLayer { get; set; } = null!;
 
     public int CardCount => latestCards.Count + earlierCards.Sum(static cards => cards.Length);
 
     /// <summary>Seconds until the latest cards have landed; negative afterwards.</summary>
-    public double SecondsUntilLanded => landingTime - Host.Now;
+    public double SecondsUntilCardsLand => landingTime - Host.Now;
 
     protected virtual CardPosition GetLatestCardPosition(int index, int count) => CardPosition.InRow(index, count, 853, 444, 125, 77.5f);
     protected virtual CardPosition GetEarlierCardPosition(int index, int count) => CardPosition.InRow(index, count, 853, 326, 80, 49.6f);
@@ -50,11 +50,11 @@ internal class PlayArea : Component
     }
 
     /// <summary>Moves the previous cards back and lets the new cards fly to the centre. A card without a start position is not shown.</summary>
-    /// <param name="turnOver">Whether the cards were face down and turn over in flight.</param>
-    public void Play(IReadOnlyList<int> cards, IReadOnlyList<CardPosition?> startPositions, bool turnOver)
+    /// <param name="turnsFaceUp">Whether the cards were face down and turn over in flight.</param>
+    public void Play(IReadOnlyList<int> cards, IReadOnlyList<CardPosition?> startPositions, bool turnsFaceUp)
     {
         const double RiseSeconds = 0.12;
-        MoveLatestCardsBack();
+        MoveLatestCardsToBackground();
         landingTime = Host.Now + AnimationSeconds.PlayCard + (cards.Count - 1) * CardDelaySeconds;
         for (int i = 0; i < cards.Count; i++)
         {
@@ -64,19 +64,19 @@ internal class PlayArea : Component
             }
 
             Node card = CardView.MakeNode(cards[i], startPosition);
-            TopLayer.Add(card);
+            FlyingCardLayer.Add(card);
             latestCards.Add(card);
             bool isFirstCard = latestCards.Count == 1;
             CardPosition endPosition = GetLatestCardPosition(i, cards.Count);
             double delay = i * CardDelaySeconds;
-            if (!turnOver && GetLiftedPosition(startPosition) is { } liftedPosition)
+            if (!turnsFaceUp && GetLiftedPosition(startPosition) is { } liftedPosition)
             {
                 card.FlyTo(liftedPosition, RiseSeconds, delay).Then(() => card.FlyTo(endPosition, AnimationSeconds.PlayCard - RiseSeconds).Then(() => OnCardLanded(card, isFirstCard)));
                 continue;
             }
 
             card.FlyTo(endPosition, AnimationSeconds.PlayCard, delay).Then(() => OnCardLanded(card, isFirstCard));
-            if (turnOver)
+            if (turnsFaceUp)
             {
                 card.TurnFaceUp(delay);
             }
@@ -101,7 +101,7 @@ internal class PlayArea : Component
         }
     }
 
-    private void MoveLatestCardsBack()
+    private void MoveLatestCardsToBackground()
     {
         Node[] previousCards = [.. latestCards];
         latestCards.Clear();
@@ -154,7 +154,7 @@ internal class PlayArea : Component
     public void Clear()
     {
         const double VisibleSeconds = 0.2;
-        double fadeDelay = Math.Max(0, SecondsUntilLanded + VisibleSeconds);
+        double fadeDelay = Math.Max(0, SecondsUntilCardsLand + VisibleSeconds);
         foreach (Node card in earlierCards.SelectMany(static cards => cards).Concat(latestCards))
         {
             card.FadeTo(0, AnimationSeconds.ClearTable).With(Ease.QuadIn, delay: fadeDelay).Then(card.Destroy);

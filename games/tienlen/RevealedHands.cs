@@ -9,7 +9,7 @@ internal sealed class RevealedHands : Component
     private const int MaxCardsPerColumn = 7, MaxFullSizeCardsPerRow = 10, MaxCards = 60;
 
     /// <param name="hasWhiteWin">Whether this hand won as soon as it was dealt; null if the match did not end that way.</param>
-    public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPosition?> getStartPosition, bool turnOver, bool? hasWhiteWin)
+    public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPosition?> getStartPosition, bool turnsFaceUp, bool? hasWhiteWin)
     {
         for (int i = 0; i < cards.Count && Node.Children.Count < MaxCards; i++)
         {
@@ -21,7 +21,7 @@ internal sealed class RevealedHands : Component
             Node card = CardView.MakeNode(cards[i], startPosition);
             Node.Add(card);
             card.FlyTo(PositionOf(seat, i, cards.Count), AnimationSeconds.DealCard, i * AnimationSeconds.DealInterval / 2);
-            if (turnOver)
+            if (turnsFaceUp)
             {
                 card.TurnFaceUp(i * AnimationSeconds.DealInterval / 2);
             }
@@ -38,16 +38,16 @@ internal sealed class RevealedHands : Component
 
     // A long hand at a side seat is split into two columns. A long hand at the top seat has smaller cards, so that it does not
     // reach the column on its right.
-    private static CardPosition PositionOf(int seat, int index, int count)
+    private static CardPosition PositionOf(int seat, int cardIndex, int cardCount)
     {
-        int columnLength = count > MaxCardsPerColumn ? (count + 1) / 2 : count, column = index / columnLength;
-        float top = 356 - 56 + ((columnLength - 1) / 2f - index % columnLength) * ColumnCardSpacing;
+        int columnLength = cardCount > MaxCardsPerColumn ? (cardCount + 1) / 2 : cardCount, column = cardIndex / columnLength;
+        float top = 356 - 56 + ((columnLength - 1) / 2f - cardIndex % columnLength) * ColumnCardSpacing;
         return seat switch
         {
-            0 => CardPosition.InRow(index, count, 903, 850, 110, 65),
+            0 => CardPosition.InRow(cardIndex, cardCount, 903, 850, 110, 65),
             1 => CardPosition.At(1392 - column * ColumnSpacing, top, CardWidth),
-            2 when count > MaxFullSizeCardsPerRow => CardPosition.At(938 + index * SmallCardSpacing, 108, SmallCardWidth),
-            2 => CardPosition.At(938 + index * RowCardSpacing, 108, CardWidth),
+            2 when cardCount > MaxFullSizeCardsPerRow => CardPosition.At(938 + cardIndex * SmallCardSpacing, 108, SmallCardWidth),
+            2 => CardPosition.At(938 + cardIndex * RowCardSpacing, 108, CardWidth),
             _ => CardPosition.At(234 + column * ColumnSpacing, top, CardWidth),
         };
     }

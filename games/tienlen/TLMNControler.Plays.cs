@@ -120,11 +120,11 @@ internal partial class TLMNControler
             if (slot == MySlot && !Seating.IsWatching)
             {
                 EnableWaitingButtons();
-                playArea.Play(cards, hand.RemoveCards(cards), turnOver: false);
+                playArea.Play(cards, hand.RemoveCards(cards), turnsFaceUp: false);
             }
             else if (PileOf(slot) is { } pile)
             {
-                playArea.Play(cards, [.. cards.Select(_ => (CardPosition?)pile.FrontCardPosition)], turnOver: true);
+                playArea.Play(cards, [.. cards.Select(_ => (CardPosition?)pile.FrontCardPosition)], turnsFaceUp: true);
                 pile.IsOutOfRound = false;
                 cardCounts[slot] = Math.Max(0, cardCounts[slot] - cards.Count);
                 UpdatePile(slot);
@@ -144,12 +144,12 @@ internal partial class TLMNControler
             if (slot == MySlot && !Seating.IsWatching)
             {
                 CardPosition?[] positions = hand.RemoveCards(cards);
-                ownRevealedHand.Show(0, cards, i => positions[i], turnOver: false, hasWhiteWin);
+                ownRevealedHand.Show(0, cards, i => positions[i], turnsFaceUp: false, hasWhiteWin);
             }
             else if (TakesPartInMatch(slot) && PileOf(slot) is { } pile)
             {
                 int seat = Seating.SeatOfSlot(slot);
-                (seat == 0 ? ownRevealedHand : revealedHands).Show(seat, cards, _ => pile.FrontCardPosition, turnOver: true, hasWhiteWin);
+                (seat == 0 ? ownRevealedHand : revealedHands).Show(seat, cards, _ => pile.FrontCardPosition, turnsFaceUp: true, hasWhiteWin);
                 cardCounts[slot] = 0;
                 UpdatePile(slot);
             }

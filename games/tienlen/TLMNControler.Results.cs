@@ -65,7 +65,7 @@ internal partial class TLMNControler
         announcementRoutine = UntilDestroyed.Run(AnnounceSpecialHand(label, key.EndsWith("_pair", StringComparison.Ordinal), endsMatch));
         if (endsMatch)
         {
-            instantWinEffect.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
+            whiteWinEffect.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
             SeatOf(slot)?.ShowWinEffects();
         }
     }
@@ -88,7 +88,7 @@ internal partial class TLMNControler
         (slotYetToAct, slotWithPendingPass) = (-1, -1);
         AddResults(results, () =>
         {
-            Queue.Delay(playArea.SecondsUntilLanded); // the winner's last card must have landed
+            Queue.Delay(playArea.SecondsUntilCardsLand); // the winner's last card must have landed
             Queue.Add(() => ShowResults(results));
         });
     }

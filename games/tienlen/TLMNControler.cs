@@ -12,7 +12,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
     internal OwnHand hand = null!;
     internal PlayArea playArea = null!;
     internal RevealedHands revealedHands = null!, ownRevealedHand = null!;
-    internal WinEffect instantWinEffect = null!;
+    internal WinEffect whiteWinEffect = null!;
     internal Button playButton = null!, passButton = null!, unselectButton = null!;
 
     public TLMNControler() : this(new(TienLenGame.Info) { IgnoresUntimedTurns = true, CoinsFlyToFirstWinner = true }) { }
@@ -20,12 +20,12 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
     /// <summary>Whether the server also sends the cards on the table to players who do not take part in the match.</summary>
-    protected virtual bool SpectatorsReceiveBoard => false;
+    protected virtual bool DoSpectatorsReceiveCards => false;
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        playArea.TopLayer = flyingCardLayer;
+        playArea.FlyingCardLayer = flyingCardLayer;
     }
 
     protected override void ListenToGameEvents()
@@ -43,7 +43,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
     {
-        IReadOnlyList<CardGroup> board = playing || SpectatorsReceiveBoard ? CardGroup.ReadBoard(message, playing) : [];
+        IReadOnlyList<CardGroup> board = playing || DoSpectatorsReceiveCards ? CardGroup.ReadBoard(message, playing) : [];
         return () => LayOutBoard(playing ? board : [.. board.Where(group => group.Slot < 0 || group.Slot != MySlot)], immediately);
     }
 
@@ -90,7 +90,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
         slotWithPendingPass = -1;
         slotsWithWhiteWin.Clear();
         slotsWithoutPlayedCards.Clear();
-        instantWinEffect.Hide();
+        whiteWinEffect.Hide();
         hand.Clear();
         playArea.Clear();
         revealedHands.Clear();

@@ -12,7 +12,7 @@ internal static class TienLenLook
         Seats = SeatLayout.FourSeats,
         Cards =
         [
-            WinEffect.MakeNode().AssignTo(out table.instantWinEffect),
+            WinEffect.MakeNode().AssignTo(out table.whiteWinEffect),
             new Node("flash", AroundPointOnCanvas(853, 444, 200), new Picture("effects/glow-disc")).Hidden().AssignTo(out playArea.landingGlow),
             new Node("plays", FillParent, playArea.AssignTo(out table.playArea)),
             HandPile.MakeNode(1, 1398, 330).AssignTo(out table.piles[1]),

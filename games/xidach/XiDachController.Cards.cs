@@ -27,24 +27,24 @@ internal sealed partial class XiDachController
         base.ShowTurn(next);
         isClockRunning = next is { Slot: >= -1, Seconds: > 0 };
         ShowActions();
-        Queue.Add(UpdateDealerLight);
+        Queue.Add(UpdateDealerSpotlight);
     }
 
     // While the dealer draws, a spotlight shows their cards and darkens the rest of the table.
-    private void UpdateDealerLight()
+    private void UpdateDealerSpotlight()
     {
         if (!isClockRunning || SlotOnTurn < 0 || SeatOf(OwnerSlot) is not { } dealer)
         {
-            dealerLight.Hide();
+            dealerSpotlight.Hide();
         }
         else if (IsDealer)
         {
-            dealerLight.Show(930, 760, 240, 900, 0.66f);
+            dealerSpotlight.Show(930, 760, 240, 900, 0.66f);
         }
         else
         {
             System.Numerics.Vector2 cardCentre = rows[Seating.SeatOfSlot(OwnerSlot)].Layout(1, 2).Centre;
-            dealerLight.Show(cardCentre.X, Host.CanvasHeight - cardCentre.Y, 200, 800, 0.66f);
+            dealerSpotlight.Show(cardCentre.X, Host.CanvasHeight - cardCentre.Y, 200, 800, 0.66f);
         }
     }
 

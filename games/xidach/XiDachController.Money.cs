@@ -11,7 +11,7 @@ internal sealed partial class XiDachController
 
     private Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
 
-    private long BetUnit => Table.Bet;
+    private long BaseBet => Table.Bet;
 
     // ---- the player's bet
 
@@ -20,10 +20,10 @@ internal sealed partial class XiDachController
     {
         const int DefaultLimit = 50;
         long limit = Table.MaxBetMultiplier > 0 ? Table.MaxBetMultiplier : DefaultLimit;
-        long maxUnits = BetUnit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / BetUnit);
+        long maxUnits = BaseBet == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / BaseBet);
         if (show && !IsDealer && maxUnits > 0 && bets[0].Amount == 0)
         {
-            panel.Open(BetUnit, maxUnits * BetUnit, BetUnit, lastBet * BetUnit);
+            panel.Open(BaseBet, maxUnits * BaseBet, BaseBet, lastBet * BaseBet);
         }
         else
         {
@@ -33,7 +33,7 @@ internal sealed partial class XiDachController
 
     private void SendBet()
     {
-        lastBet = (int)(panel.Amount / Math.Max(1, BetUnit));
+        lastBet = (int)(panel.Amount / Math.Max(1, BaseBet));
         this.Send(new OutgoingRequest("BET").WriteShort(lastBet), onFailed: () =>
         {
             if (!panel.IsOpen) // otherwise the player is already choosing their next bet
@@ -144,10 +144,10 @@ internal sealed partial class XiDachController
 
         AddResults(results, () =>
         {
-            dealerLight.Hide();
+            dealerSpotlight.Hide();
             if (results.Count > 0)
             {
-                roomLight.Show(853, 500, 420, 1100, 0.5f);
+                resultSpotlight.Show(853, 500, 420, 1100, 0.5f);
             }
 
             foreach (MatchResult result in results.Where(result => TakesPartInMatch(result.Slot)))

@@ -16,7 +16,7 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     internal readonly HandPoints[] points = new HandPoints[XiDachGame.Info.Seats];
     internal readonly Bet[] bets = new Bet[XiDachGame.Info.Seats];
     internal BetPanel panel = null!;
-    internal Spotlight roomLight = null!, dealerLight = null!;
+    internal Spotlight resultSpotlight = null!, dealerSpotlight = null!;
     internal Button hitButton = null!, stayButton = null!;
     internal Label hintLabel = null!;
 
@@ -105,8 +105,8 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     protected override void ClearMatch()
     {
         finishedSlots.Clear();
-        roomLight.Hide();
-        dealerLight.Hide();
+        resultSpotlight.Hide();
+        dealerSpotlight.Hide();
         for (int seat = 0; seat < rows.Length; seat++)
         {
             ClearHand(seat);

@@ -13,7 +13,7 @@ internal static class XiDachLook
             Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true, PlateOffsetDuringTurn = 10 /* the cards of this player begin there */ }, new(236, 190), new(140, 430)],
             Cards =
             [
-                Spotlight.MakeNode("room light").AssignTo(out table.roomLight),
+                Spotlight.MakeNode("room light").AssignTo(out table.resultSpotlight),
                 CardDeck.Standard.MakePile("deck", 808, 450, 90),
                 CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstInFront = true }).AssignTo(out table.rows[1]),
                 CardRow.MakeNode("cards2", new() { Layout = CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstInFront = true }).AssignTo(out table.rows[2]),
@@ -30,7 +30,7 @@ internal static class XiDachLook
                 Bet.MakeNode("bet3", BetLayout.CreateSmall(937, 414)).AssignTo(out table.bets[3]),
                 Bet.MakeNode("bet4", BetLayout.CreateSmall(534, 324)).AssignTo(out table.bets[4]),
                 Bet.MakeNode("bet5", BetLayout.CreateSmall(460, 514)).AssignTo(out table.bets[5]),
-                Spotlight.MakeNode("dealer light").AssignTo(out table.dealerLight),
+                Spotlight.MakeNode("dealer light").AssignTo(out table.dealerSpotlight),
             ],
             Hand =
             [

@@ -3,17 +3,17 @@ namespace Korval.Games.XiTo;
 internal sealed partial class XiToController
 {
     /// <summary>Returns the name of a hand of up to five cards. Hands of fewer than five cards are named only after cards of equal rank.</summary>
-    public static string getChiByIds(IReadOnlyCollection<int> ids)
+    public static string getChiByIds(IReadOnlyCollection<int> cards)
     {
         const int Ace = 13;
-        int[] values = [.. ids.Select(static id => id % 13 == 0 ? Ace : id % 13).Order()];
+        int[] values = [.. cards.Select(static card => card % 13 == 0 ? Ace : card % 13).Order()];
         int[] counts = [.. values.CountBy(static value => value).Select(static group => group.Value).OrderDescending()];
         if (values.Length != 5)
         {
             return counts switch { [4] => "Tứ", [3, ..] => "Sám cô", [2, ..] => "Đôi", _ => "Mậu thầu" };
         }
 
-        bool isFlush = ids.DistinctBy(static id => id / 13).Count() == 1, isConsecutive = counts.Length == 5 && values[4] - values[0] == 4;
+        bool isFlush = cards.DistinctBy(static card => card / 13).Count() == 1, isConsecutive = counts.Length == 5 && values[4] - values[0] == 4;
         return counts switch
         {
             _ when isFlush && isConsecutive => "Thùng phá sảnh",
@@ -29,9 +29,9 @@ internal sealed partial class XiToController
     }
 
     /// <summary>Returns the cards of the hand's combination: all cards whose rank occurs more than once, or the whole hand if there are none.</summary>
-    public static IReadOnlyList<int> FindCombinationCards(IReadOnlyList<int> ids)
+    public static IReadOnlyList<int> FindCombinationCards(IReadOnlyList<int> cards)
     {
-        int[] matchingCards = [.. ids.GroupBy(static id => id % 13).Where(static group => group.Count() > 1).SelectMany(static group => group)];
-        return matchingCards.Length > 0 ? matchingCards : ids;
+        int[] matchingCards = [.. cards.GroupBy(static card => card % 13).Where(static group => group.Count() > 1).SelectMany(static group => group)];
+        return matchingCards.Length > 0 ? matchingCards : cards;
     }
 }

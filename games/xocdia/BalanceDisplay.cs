@@ -53,19 +53,19 @@ internal sealed class BalanceDisplay : Component
     }
 
     /// <summary>Called when the server has announced a bet of the player or a refund.</summary>
-    /// <param name="gold">Negative for a bet, positive for a refund.</param>
-    public void ApplyBet(long gold)
+    /// <param name="goldChange">Negative for a bet, positive for a refund.</param>
+    public void ApplyBetOrRefund(long goldChange)
     {
-        if (!unmatchedBalanceChanges.Remove(gold))
+        if (!unmatchedBalanceChanges.Remove(goldChange))
         {
-            int index = unmatchedBalanceChanges.FindIndex(change => Math.Sign(change) == Math.Sign(gold) && Math.Abs(change) > Math.Abs(gold));
+            int index = unmatchedBalanceChanges.FindIndex(change => Math.Sign(change) == Math.Sign(goldChange) && Math.Abs(change) > Math.Abs(goldChange));
             if (index >= 0)
             {
-                unmatchedBalanceChanges[index] -= gold; // the new balance included several bets
+                unmatchedBalanceChanges[index] -= goldChange; // the new balance included several bets
             }
             else
             {
-                unmatchedBets.Add(gold);
+                unmatchedBets.Add(goldChange);
             }
         }
 
@@ -73,7 +73,7 @@ internal sealed class BalanceDisplay : Component
     }
 
     /// <summary>Forgets all bets and balance changes that have not been matched. Called after a match, when the balance includes all bets.</summary>
-    public void ClearUnmatched()
+    public void ClearUnmatchedChanges()
     {
         unmatchedBalanceChanges.Clear();
         unmatchedBets.Clear();

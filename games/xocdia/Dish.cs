@@ -96,13 +96,13 @@ internal sealed class Dish : Component
     // ---- the result
 
     /// <summary>Lifts the bowl and shows the coins.</summary>
-    /// <param name="redCount">Number of red coins.</param>
+    /// <param name="redCoinCount">Number of red coins.</param>
     /// <param name="onLifted">Called when the bowl has left the screen and all coins are visible.</param>
-    public void LiftBowl(int redCount, Action onLifted)
+    public void LiftBowl(int redCoinCount, Action onLifted)
     {
         moveRoutine?.Stop();
         IsShaking = false;
-        PlaceCoins(redCount);
+        PlaceCoins(redCoinCount);
         moveRoutine = UntilDestroyed.Run(AnimateBowl());
 
         IEnumerator<Wait> AnimateBowl()
@@ -128,13 +128,13 @@ internal sealed class Dish : Component
     }
 
     // Places the red coins first, clockwise from the upper left. Each coin stays in its own quarter of the dish, so that players can count them.
-    private void PlaceCoins(int redCount)
+    private void PlaceCoins(int redCoinCount)
     {
         coins.DestroyChildren();
         foreach ((int x, int y) in (ReadOnlySpan<(int, int)>)[(-1, -1), (1, -1), (1, 1), (-1, 1)])
         {
             float centreX = Radius + x * Host.Random.Next(26, 42), centreY = Radius + 2 + y * Host.Random.Next(20, 32);
-            coins.Add(Ui.Picture("coin", AroundPointInParent(centreX, centreY, 28), coins.Children.Count < redCount ? "xocdia/coin-red" : "xocdia/coin-white"));
+            coins.Add(Ui.Picture("coin", AroundPointInParent(centreX, centreY, 28), coins.Children.Count < redCoinCount ? "xocdia/coin-red" : "xocdia/coin-white"));
         }
     }
 

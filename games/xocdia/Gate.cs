@@ -16,7 +16,7 @@ internal sealed class Gate(int id) : ControlLook
     public const int Even = 0, Odd = 1, FirstSideGate = 2, Count = 6;
 
     /// <summary>The prize of a side gate, as a multiple of the bet, for four coins of the same colour and for three.</summary>
-    public const int FourAlikeMultiplier = 15, ThreeAlikeMultiplier = 3;
+    public const int FourSameColourMultiplier = 15, ThreeSameColourMultiplier = 3;
 
     private const float BoardScale = 0.86f; // the scale at which the board is drawn
     private const float HoverLightAlpha = 0.3f, PressedLightAlpha = 0.6f, PendingLightAlpha = 0.4f;
@@ -121,7 +121,7 @@ internal sealed class Gate(int id) : ControlLook
     }
 
     /// <summary>Whether the player's own bet is hidden, because the player has requested a refund.</summary>
-    public bool HidesOwnBet
+    public bool IsOwnBetHidden
     {
         get;
         set
@@ -131,7 +131,7 @@ internal sealed class Gate(int id) : ControlLook
         }
     }
 
-    private void UpdateOwnBetPlate() => ownBetPlate.Active = OwnBet > 0 && !HidesOwnBet;
+    private void UpdateOwnBetPlate() => ownBetPlate.Active = OwnBet > 0 && !IsOwnBetHidden;
 
     // ---- chips
 

@@ -47,10 +47,10 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     private int selectedChip, repeatCount, doubleCount, withdrawalCount;
 
     // Assigned by XocDiaLook.
-    public readonly ChipChoice[] chipChoices = new ChipChoice[ChipValuesInUnits.Length];
+    public readonly ChipButton[] chipButtons = new ChipButton[ChipValuesInUnits.Length];
     public Button repeatButton = null!, doubleButton = null!, withdrawButton = null!;
 
-    protected override void OnStart() => chipChoices[0].Node.Get<Toggle>().Checked = true;
+    protected override void OnStart() => chipButtons[0].Node.Get<Toggle>().Checked = true;
 
     public void SelectChip(int index) => selectedChip = index;
 
@@ -215,7 +215,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     {
         for (int i = 0; i < ChipValuesInUnits.Length; i++)
         {
-            chipChoices[i].Value = ChipValuesInUnits[i] * table.BaseBet;
+            chipButtons[i].Value = ChipValuesInUnits[i] * table.BaseBet;
         }
 
         int expectedGateCount = ExpectedBets.Count;
@@ -225,7 +225,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         foreach (Gate gate in table.gates)
         {
             gate.IsBetPending = pendingRequests.Exists(request => request is Bet bet && bet.Gate == gate.Id);
-            gate.HidesOwnBet = pendingRequests.Exists(static request => request is Withdrawal { HidesBets: true });
+            gate.IsOwnBetHidden = pendingRequests.Exists(static request => request is Withdrawal { HidesBets: true });
         }
     }
 

@@ -21,18 +21,18 @@ internal sealed class PastResults : Component
             Ui.Group("coins", FillParent).AssignTo(out panel.coins));
     }
 
-    /// <param name="redCounts">Number of red coins in each match, oldest first.</param>
-    public void Show(IEnumerable<int> redCounts)
+    /// <param name="redCoinCounts">Number of red coins in each match, oldest first.</param>
+    public void Show(IEnumerable<int> redCoinCounts)
     {
         results.Clear();
-        results.AddRange(redCounts);
+        results.AddRange(redCoinCounts);
         RedrawCoins(isMatchRunning: true);
     }
 
     /// <summary>Replaces the question mark of the running match with its result.</summary>
-    public void AddResult(int redCount)
+    public void AddResult(int redCoinCount)
     {
-        results.Add(redCount);
+        results.Add(redCoinCount);
         Node coin = RedrawCoins(isMatchRunning: false);
         coin.Scale = new(1.6f);
         coin.ScaleTo(1, 0.35).With(Ease.BackOut);
@@ -42,13 +42,13 @@ internal sealed class PastResults : Component
     private Node RedrawCoins(bool isMatchRunning)
     {
         int[] visibleResults = [.. results.TakeLast(isMatchRunning ? MaxResults - 1 : MaxResults)];
-        int oddCount = visibleResults.Count(static redCount => redCount % 2 != 0);
+        int oddCount = visibleResults.Count(static redCoinCount => redCoinCount % 2 != 0);
         evenCountLabel.Text = FormatCount("Chẵn", visibleResults.Length - oddCount, "#FF9C86");
         oddCountLabel.Text = FormatCount("Lẻ", oddCount, "#9FB4F4");
         coins.DestroyChildren();
-        foreach (int redCount in visibleResults)
+        foreach (int redCoinCount in visibleResults)
         {
-            PlaceCoin(Ui.Picture("coin", default, "xocdia/coin-white").With(new RedQuarters(redCount)), 22);
+            PlaceCoin(Ui.Picture("coin", default, "xocdia/coin-white").With(new RedCoinQuarters(redCoinCount)), 22);
         }
 
         if (isMatchRunning)
@@ -67,23 +67,23 @@ internal sealed class PastResults : Component
         }
     }
 
-    private static string FormatCount(string side, int count, string colour) => $"{side} <size=21><color={colour}><b>{count}</b></color></size>";
+    private static string FormatCount(string caption, int count, string colour) => $"{caption} <size=21><color={colour}><b>{count}</b></color></size>";
 
     /// <summary>The red part of a coin: one quarter for each red coin, clockwise from the upper left.</summary>
-    private sealed class RedQuarters(int redCount) : DrawingView(new ArtDrawing("xocdia/coin-red"))
+    private sealed class RedCoinQuarters(int redCoinCount) : DrawingView(new ArtDrawing("xocdia/coin-red"))
     {
         private SKPath? clipPath;
         private SKRect clipBox;
 
         protected override void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter)
         {
-            if (redCount <= 0)
+            if (redCoinCount <= 0)
             {
                 return;
             }
 
             int saveCount = painter.Canvas.Save();
-            if (redCount < 4)
+            if (redCoinCount < 4)
             {
                 if (clipPath == null || clipBox != box)
                 {
@@ -104,7 +104,7 @@ internal sealed class PastResults : Component
             float radius = 0.75f * box.Width, centreY = box.Top + 0.46f * box.Height;
             using SKPathBuilder builder = new();
             builder.MoveTo(box.MidX, centreY);
-            builder.ArcTo(new SKRect(box.MidX - radius, centreY - radius, box.MidX + radius, centreY + radius), 180, 90 * redCount, false);
+            builder.ArcTo(new SKRect(box.MidX - radius, centreY - radius, box.MidX + radius, centreY + radius), 180, 90 * redCoinCount, false);
             builder.Close();
             return builder.Detach();
         }

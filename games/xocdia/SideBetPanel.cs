@@ -30,15 +30,15 @@ internal sealed class SideBetPanel : Component
             Ui.Text("name", TextPosition.Left(84, 62, 130).InParent, "", new(20, FontWeight.Bold, Palette.Cream)).AssignTo(out panel.nameLabel),
             Ui.Text("stake", TextPosition.Right(338, 56, 130).InParent, "", new(27, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out panel.betLabel),
             Ui.Slider("slider", InParent(48, 74, 304, 48), 1, MaxUnits, 1, wholeNumbersOnly: true, changed: _ => panel.UpdateBetLabel()).AssignTo(out panel.slider),
-            MakeSideButton("even", 28, "CHẴN", ButtonColour.Red, Gate.Even),
-            MakeSideButton("odd", 206, "LẺ", ButtonColour.Blue, Gate.Odd),
+            MakeGateButton("even", 28, "CHẴN", ButtonColour.Red, Gate.Even),
+            MakeGateButton("odd", 206, "LẺ", ButtonColour.Blue, Gate.Odd),
             Ui.RoundButton("close", AroundPointInParent(384, 16, 22), "x", ButtonColour.Red, panel.Close, Key.Escape)).Hidden();
 
-        Node MakeSideButton(string name, float left, string text, ButtonColour colour, int gate)
+        Node MakeGateButton(string name, float left, string text, ButtonColour colour, int gate)
         {
-            Node side = Ui.Button(name, InParent(left, 124, 166, 50), text, colour, fontSize: 22).AssignTo(out Button button);
+            Node buttonNode = Ui.Button(name, InParent(left, 124, 166, 50), text, colour, fontSize: 22).AssignTo(out Button button);
             button.Clicked = () => onSelected(gate, button);
-            return side;
+            return buttonNode;
         }
     }
 

@@ -72,7 +72,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     }
 
     /// <summary>Offers a side bet to the player for whom the panel is open.</summary>
-    public void SendOffer(int gate, Button pressed)
+    public void SendOffer(int gate, Button pressedButton)
     {
         if (panel.Player is not { } player)
         {
@@ -87,7 +87,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
                 UpdateOffers();
                 ShowSeatMessage(slot, "Đã gửi yêu cầu.");
             }
-        }, pressedControl: pressed, isStillWanted: () => clearCount == table.TableClearCount);
+        }, pressedControl: pressedButton, isStillWanted: () => clearCount == table.TableClearCount);
     }
 
     private static OutgoingRequest CreateRequest(int type, Offer offer) =>

@@ -22,10 +22,10 @@ internal sealed class WeighingScale : Component
     }
 
     // The first chip of a pan lies behind the others.
-    private Node MakePan(int side) => new Node("pan" + side) { Pivot = new(0.5f, 1), Box = InParent(60, 48, 120, 106) }.With(
+    private Node MakePan(int gate) => new Node("pan" + gate) { Pivot = new(0.5f, 1), Box = InParent(60, 48, 120, 106) }.With(
         new Picture("xocdia/scale-pan"),
-        Ui.Group("many", FillParent, MakeChip(60, 38, 20), MakeChip(42, 60, 10), MakeChip(78, 60, 5)).AssignTo(out manyChips[side]),
-        Ui.Group("few", FillParent, MakeChip(60, 60, 1)).AssignTo(out fewChips[side])).AssignTo(out pans[side]);
+        Ui.Group("many", FillParent, MakeChip(60, 38, 20), MakeChip(42, 60, 10), MakeChip(78, 60, 5)).AssignTo(out manyChips[gate]),
+        Ui.Group("few", FillParent, MakeChip(60, 60, 1)).AssignTo(out fewChips[gate])).AssignTo(out pans[gate]);
 
     private static Node MakeChip(float x, float y, int units) => Ui.Picture("chip", AroundPointInParent(x, y, 23), "xocdia/chip-" + units);
 
@@ -47,16 +47,16 @@ internal sealed class WeighingScale : Component
         beam.Animate("tilt", 0, evenPayout > oddPayout ? tiltAngle : -tiltAngle, 1.2, value => Tilt = value).With(Ease.ElasticOut, delay: 0.2);
     }
 
-    private void ShowLoad(int side, long gold, long otherSideGold)
+    private void ShowLoad(int gate, long gold, long otherGateGold)
     {
-        manyChips[side].Active = gold >= otherSideGold && gold > 0;
-        fewChips[side].Active = gold < otherSideGold && gold > 0;
+        manyChips[gate].Active = gold >= otherGateGold && gold > 0;
+        fewChips[gate].Active = gold < otherGateGold && gold > 0;
     }
 
     /// <summary>Empties the pan of the gate that the dealer offers for sale. The beam swings back to level.</summary>
-    public void EmptyPan(int side)
+    public void EmptyPan(int gate)
     {
-        ShowLoad(side, 0, 0);
+        ShowLoad(gate, 0, 0);
         beam.Animate("tilt", () => Tilt, 0, 0.6, value => Tilt = value).With(Ease.ElasticOut);
     }
 

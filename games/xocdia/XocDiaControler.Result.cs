@@ -16,7 +16,7 @@ internal sealed partial class XocDiaControler
 
     private void onDivideChip(IncomingMessage message)
     {
-        int redCount = message.ReadByte(), winningLargeGate = message.ReadByte(), winningSideGate = message.ReadByte();
+        int redCoinCount = message.ReadByte(), winningLargeGate = message.ReadByte(), winningSideGate = message.ReadByte();
         List<GoldChange> changes = message.ReadList(static row => new GoldChange(row.ReadByte(), row.ReadInt()));
         StopResultAnimation();
         hasResult = true;
@@ -34,13 +34,13 @@ internal sealed partial class XocDiaControler
         status.Show("Mở bát");
         history.Node.FadeTo(0, 0.2);
 
-        (GateSale? gateSale, int dealerSlot) = (sale, OwnerSlot);
-        dish.LiftBowl(redCount, onLifted: () =>
+        (GateForSale? offeredGate, int dealerSlot) = (gateForSale, OwnerSlot);
+        dish.LiftBowl(redCoinCount, onLifted: () =>
         {
             history.Node.FadeTo(1, 0.3);
-            history.AddResult(redCount);
-            LightWinningGates(redCount, winningSideGate);
-            resultRoutines.Add(UntilDestroyed.Run(payoutRoutine(winningLargeGate, winningSideGate, gateSale, dealerSlot)));
+            history.AddResult(redCoinCount);
+            LightUpWinningGates(redCoinCount, winningSideGate);
+            resultRoutines.Add(UntilDestroyed.Run(payoutRoutine(winningLargeGate, winningSideGate, offeredGate, dealerSlot)));
             resultRoutines.Add(UntilDestroyed.Run(showMatchSummary(changes)));
         });
     }
@@ -54,12 +54,12 @@ internal sealed partial class XocDiaControler
         history.Node.FadeTo(1, 0.3);
     }
 
-    private void LightWinningGates(int redCount, int winningSideGate)
+    private void LightUpWinningGates(int redCoinCount, int winningSideGate)
     {
         bool hasPlayerWon = false;
         foreach (Gate gate in gates)
         {
-            gate.HasWon = gate.Id == winningSideGate && winningSideGate >= Gate.FirstSideGate || gate.Id == (redCount % 2 == 0 ? Gate.Even : Gate.Odd);
+            gate.HasWon = gate.Id == winningSideGate && winningSideGate >= Gate.FirstSideGate || gate.Id == (redCoinCount % 2 == 0 ? Gate.Even : Gate.Odd);
             if (gate is { HasWon: true, OwnBet: > 0 })
             {
                 gate.Pulse();
@@ -73,20 +73,20 @@ internal sealed partial class XocDiaControler
         }
     }
 
-    private IEnumerator<Wait> payoutRoutine(int winningLargeGate, int winningSideGate, GateSale? gateSale, int dealerSlot)
+    private IEnumerator<Wait> payoutRoutine(int winningLargeGate, int winningSideGate, GateForSale? offeredGate, int dealerSlot)
     {
         const double CoinsVisibleSeconds = 1, HalfStepSeconds = 0.5, StepSeconds = 1;
         yield return CoinsVisibleSeconds;
 
-        if (gateSale != null)
+        if (offeredGate != null)
         {
-            Gate soldGate = gates[gateSale.Gate];
-            if (gateSale.BuyerSlot is not { } buyer)
+            Gate soldGate = gates[offeredGate.Gate];
+            if (offeredGate.BuyerSlot is not { } buyer)
             {
-                status.Show($"Không ai mua {(gateSale.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // the bets are returned even if the gate has won
+                status.Show($"Không ai mua {(offeredGate.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // the bets are returned even if the gate has won
                 ReturnChips(soldGate.TakeChips(), HalfStepSeconds);
             }
-            else if (gateSale.Gate != winningLargeGate)
+            else if (offeredGate.Gate != winningLargeGate)
             {
                 CollectChips(soldGate, buyer, StepSeconds, HalfStepSeconds);
             }
@@ -213,8 +213,8 @@ internal sealed partial class XocDiaControler
         }
 
         Array.ForEach(buyerMarks, static buyer => buyer.Active = false); // the tag with the name of the bought gate stays until the next match
-        sale = null;
+        gateForSale = null;
         sideBets.HideSeatMessages();
-        balance.ClearUnmatched();
+        balance.ClearUnmatchedChanges();
     }
 }

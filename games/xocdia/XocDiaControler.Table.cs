@@ -8,9 +8,9 @@ internal sealed partial class XocDiaControler
 {
     /// <param name="Gate">The gate that the dealer sells: even or odd.</param>
     /// <param name="BuyerSlot">Slot of the player who has bought the gate and pays its winners; null if nobody has bought it yet.</param>
-    private sealed record GateSale(int Gate, int? BuyerSlot = null);
+    private sealed record GateForSale(int Gate, int? BuyerSlot = null);
 
-    private GateSale? sale;
+    private GateForSale? gateForSale;
 
     private void onSetPlayerAttr(IncomingMessage message)
     {
@@ -26,10 +26,10 @@ internal sealed partial class XocDiaControler
                 ShowWithdrawal(slot, content);
                 break;
             case "sell_gate" when int.TryParse(content, out int gate) && gate >= 0:
-                OnGateOffered(gate == Gate.Even ? Gate.Even : Gate.Odd);
+                OnGateOfferedForSale(gate == Gate.Even ? Gate.Even : Gate.Odd);
                 break;
-            case "buy_gate" when sale != null:
-                sale = sale with { BuyerSlot = slot };
+            case "buy_gate" when gateForSale != null:
+                gateForSale = gateForSale with { BuyerSlot = slot };
                 AddParticipant(slot);
                 PlaySound("raise", SoundChannel.Interface);
                 ShowBuyer();
@@ -50,17 +50,17 @@ internal sealed partial class XocDiaControler
         }
     }
 
-    private void ShowBet(int slot, string content)
+    private void ShowBet(int slot, string betsText)
     {
         PlaySound("bet", SoundChannel.Interface);
-        foreach ((long gold, int gate) in ReadBets(content).Take(1))
+        foreach ((long gold, int gate) in ReadBets(betsText).Take(1))
         {
             AddParticipant(slot);
             int units = ToUnits(gold);
             Vector2? clickedPoint = null;
             if (slot == MySlot)
             {
-                balance.ApplyBet(-gold);
+                balance.ApplyBetOrRefund(-gold);
                 clickedPoint = bets.OnBetPlaced(gate, units);
             }
 
@@ -85,10 +85,10 @@ internal sealed partial class XocDiaControler
         }
     }
 
-    private void ShowWithdrawal(int slot, string content)
+    private void ShowWithdrawal(int slot, string betsText)
     {
         long refund = 0;
-        foreach ((long gold, int gate) in ReadBets(content))
+        foreach ((long gold, int gate) in ReadBets(betsText))
         {
             ReturnChips(gates[gate].TakeChips(slot), 1);
             gates[gate].TotalBet -= gold;
@@ -99,7 +99,7 @@ internal sealed partial class XocDiaControler
         {
             Array.ForEach(gates, static gate => gate.OwnBet = 0);
             bets.OnBetsReturned();
-            balance.ApplyBet(refund);
+            balance.ApplyBetOrRefund(refund);
         }
 
         ExpectStakeReturn(slot, refund);
@@ -109,9 +109,9 @@ internal sealed partial class XocDiaControler
     private void ReturnChips(IEnumerable<TableChip> returnedChips, double flySeconds, double fadeSeconds = 0.5) => flyingChips.FlyAndRemove(returnedChips, chip => GetPlayerPosition(chip.PlayerSlot), flySeconds, fadeSeconds);
 
     // Called when the dealer offers to sell even or odd. The bets on the two side gates of that gate are returned.
-    private void OnGateOffered(int gate)
+    private void OnGateOfferedForSale(int gate)
     {
-        sale = new(gate);
+        gateForSale = new(gate);
         status.Show(gate == Gate.Even ? "Nhà cái bán chẵn" : "Nhà cái bán lẻ");
         PlaySound("raise", SoundChannel.Interface);
         scale.EmptyPan(gate);
@@ -131,10 +131,10 @@ internal sealed partial class XocDiaControler
     }
 
     /// <summary>Whether the player can buy a gate now.</summary>
-    internal bool CanBuyGate => !IsDealer && sale is { BuyerSlot: null };
+    internal bool CanBuyGate => !IsDealer && gateForSale is { BuyerSlot: null };
 
     /// <summary>Buys the gate that is for sale. At this gate, the buyer then gets the lost bets and pays the winners instead of the dealer.</summary>
-    public void doBuyGate() => this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressedControl: buyButton);
+    public void doBuyGate() => this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(gateForSale?.Gate ?? -1), pressedControl: buyButton);
 
     /// <summary>Offers even or odd to the other players. If the number is below 0, the dealer sells no gate.</summary>
     public void doSellGate(int gate)
@@ -143,7 +143,7 @@ internal sealed partial class XocDiaControler
         this.SendAndWait(new OutgoingRequest("SELL_GATE").WriteByte(gate), onRefused: UpdateSellButtons);
     }
 
-    private void UpdateSellButtons() => SetSellButtonsUsable(CurrentState?.name == "sellGate" && sale == null);
+    private void UpdateSellButtons() => SetSellButtonsUsable(CurrentState?.name == "sellGate" && gateForSale == null);
 
     private void SetSellButtonsUsable(bool isUsable) => Array.ForEach(sellButtons, button => button.Usable = isUsable);
 
@@ -151,11 +151,11 @@ internal sealed partial class XocDiaControler
     {
         for (int seat = 0; seat < Seats.Count; seat++)
         {
-            bool isBuyer = sale?.BuyerSlot is { } buyer && Seating.FindBySlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
+            bool isBuyer = gateForSale?.BuyerSlot is { } buyer && Seating.FindBySlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
             buyerMarks[seat].Active = isBuyer;
             if (isBuyer)
             {
-                boughtGateTags[seat].Show("MUA " + Gate.NameOf(sale!.Gate), TagColour.Gold);
+                boughtGateTags[seat].Show("MUA " + Gate.NameOf(gateForSale!.Gate), TagColour.Gold);
             }
             else
             {

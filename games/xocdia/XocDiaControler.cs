@@ -13,7 +13,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     private bool isDealerPreparing;
     private bool hasJoinedMatch; // true if the player was seated when the match began, or has bet since
-    private double nextTurnEndTime; // when the next phase ends; used if the server announces the phase while the dish is still being shaken
+    private double nextPhaseEndTime; // used if the server announces the next phase while the dish is still being shaken
 
     internal readonly OwnBets bets;
     internal readonly SideBets sideBets;
@@ -60,7 +60,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal bool CanBet => CurrentState?.name == "bet" && !IsDealer && !Seating.IsWatching;
 
     protected override bool HoldsCards => hasJoinedMatch && !Seating.IsWatching;
-    protected override bool CanWinOrLose => !hasResult && (IsDealer || gates.Any(static gate => gate.OwnBet > 0) || sale?.BuyerSlot == MySlot || sideBets.HasBet);
+    protected override bool CanWinOrLose => !hasResult && (IsDealer || gates.Any(static gate => gate.OwnBet > 0) || gateForSale?.BuyerSlot == MySlot || sideBets.HasBet);
 
     protected override string OtherPlayerProfileMode => IsDealer ? "kick" : "";
 
@@ -182,10 +182,10 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         StopResultAnimation();
         flyingChips.Clear();
         Array.ForEach(gates, static gate => gate.Clear());
-        sale = null;
+        gateForSale = null;
         ShowBuyer();
         bets.ClearBets();
-        balance.ClearUnmatched();
+        balance.ClearUnmatchedChanges();
         sideBets.HideSeatMessages();
         dish.StopMoving();
         dish.CoverCoins();
@@ -254,7 +254,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             }
             else
             {
-                nextTurnEndTime = Host.Now + next.Seconds;
+                nextPhaseEndTime = Host.Now + next.Seconds;
             }
         }
         else if (next.Seconds >= 1)
@@ -277,17 +277,17 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         UpdateGates();
         sideBets.UpdateOffers();
         UpdateSellButtons();
-        ShowWeighing(state.name == "sellGate");
+        ShowOrHideWeighingScale(state.name == "sellGate");
         if (state.name == "shake")
         {
             status.StopClock();
-            nextTurnEndTime = 0;
+            nextPhaseEndTime = 0;
             dish.Shake();
         }
         else if (dish.IsShaking)
         {
             dish.StopMoving();
-            status.StartClock((int)Math.Round(nextTurnEndTime - Host.Now));
+            status.StartClock((int)Math.Round(nextPhaseEndTime - Host.Now));
         }
 
         string statusText = state.name switch
@@ -317,7 +317,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     private void UpdateGates() => Array.ForEach(gates, gate => gate.IsOpen = CanBet);
 
-    private void ShowWeighing(bool isVisible)
+    private void ShowOrHideWeighingScale(bool isVisible)
     {
         if (isVisible)
         {
@@ -333,10 +333,10 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     }
 
     // Returns the maximum Gold that the dealer has to pay if even or odd wins. Only one of the two side gates on each side can win.
-    private long GetMaxPayout(int side)
+    private long GetMaxPayout(int gate)
     {
-        int firstSideGate = Gate.FirstSideGate + 2 * side, sideGateMultiplier = side == Gate.Even ? Gate.FourAlikeMultiplier : Gate.ThreeAlikeMultiplier;
-        return gates[side].TotalBet + sideGateMultiplier * Math.Max(gates[firstSideGate].TotalBet, gates[firstSideGate + 1].TotalBet);
+        int firstSideGate = Gate.FirstSideGate + 2 * gate, sideGateMultiplier = gate == Gate.Even ? Gate.FourSameColourMultiplier : Gate.ThreeSameColourMultiplier;
+        return gates[gate].TotalBet + sideGateMultiplier * Math.Max(gates[firstSideGate].TotalBet, gates[firstSideGate + 1].TotalBet);
     }
 
     /// <summary>Whether the player is the dealer and waits for the next match. The dealer can then shake the dish for fun.</summary>

@@ -30,7 +30,7 @@ internal static class XocDiaLook
                 Ui.Picture("board", OnCanvas(315, 474, 1075, 361), "xocdia/board", null, false, [.. Enumerable.Range(0, Gate.Count).Select(gate => Gate.MakeNode(gate, () => table.bets.PlaceChip(gate)).AssignTo(out table.gates[gate]))]),
                 Spotlight.MakeNode("weighing").AssignTo(out table.weighingSpotlight),
                 WeighingScale.MakeNode().AssignTo(out table.scale),
-                Ui.Surface("bar", OnCanvas(0, 850, 1706, 110), new BarDrawing()),
+                Ui.Surface("bar", OnCanvas(0, 850, 1706, 110), new BottomBarDrawing()),
                 Ui.Balance("purse", OnCanvas(52, 880, 268, 50), style: TextStyles.Balance.WithSize(28)).AssignTo(out table.balance.Counter).With(table.balance),
                 .. Enumerable.Range(1, 6).Where(static seat => seat != 3).Select(seat => MakeOfferButton(table.sideBets, seat)),
             ],
@@ -38,7 +38,7 @@ internal static class XocDiaLook
             WatchingTextPosition = TextPosition.Centre(853, 912),
             Buttons =
             [
-                MakeChipChoices(table),
+                MakeChipButtons(table),
                 MakeActionButton("rebet", 1058, "Đặt lại", table.bets.RepeatLastBets).AssignTo(out table.bets.repeatButton),
                 MakeActionButton("betx2", 1264, "Gấp đôi", table.bets.DoubleBets).AssignTo(out table.bets.doubleButton),
                 MakeActionButton("unbet", 1470, "Hủy cược", table.bets.WithdrawBets).AssignTo(out table.bets.withdrawButton),
@@ -68,22 +68,22 @@ internal static class XocDiaLook
             Ui.Button(name, OnCanvas(left, 875, 190, 60), text, ButtonColour.Blue, clicked).With(new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
     }
 
-    private static Node MakeChipChoices(XocDiaControler table)
+    private static Node MakeChipButtons(XocDiaControler table)
     {
-        Node choices = Ui.Group("chips to bet", OnCanvas(380, 856, 430, 104), new ToggleGroup(), new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
+        Node buttons = Ui.Group("chips to bet", OnCanvas(380, 856, 430, 104), new ToggleGroup(), new VisibleInStates("bet") { Condition = () => !table.IsDealer }).Hidden();
         for (int i = 0; i < OwnBets.ChipValuesInUnits.Length; i++)
         {
             int chipIndex = i;
-            choices.Add(ChipChoice.MakeNode("chip" + i, 44 + i * 112, 40, OwnBets.ChipValuesInUnits[i], isSelected =>
+            buttons.Add(ChipButton.MakeNode("chip" + i, 44 + i * 112, 40, OwnBets.ChipValuesInUnits[i], isSelected =>
             {
                 if (isSelected)
                 {
                     table.bets.SelectChip(chipIndex);
                 }
-            }).AssignTo(out table.bets.chipChoices[i]));
+            }).AssignTo(out table.bets.chipButtons[i]));
         }
 
-        return choices.WithClickSound("sl7_click");
+        return buttons.WithClickSound("sl7_click");
     }
 
     // ---- parts at the seats
@@ -130,7 +130,7 @@ internal static class XocDiaLook
         Ui.Button("refuse", InParent(142, 80, 126, 48), "Từ chối", ButtonColour.Blue, () => bets.ReplyToOffer(false), fontSize: 20)).Hidden().AssignTo(out bets.offerBubble);
 
     /// <summary>Draws the bar at the bottom of the screen, with Korval's emblem as a pattern.</summary>
-    private sealed record BarDrawing : Drawing
+    private sealed record BottomBarDrawing : Drawing
     {
         private static readonly ScreenBar screenBar = new(IsAtBottom: true);
 

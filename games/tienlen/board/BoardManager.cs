@@ -11,7 +11,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
 
     protected override string OtherPlayerProfileMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 
-    protected override bool SpectatorsReceiveBoard => true;
+    protected override bool DoSpectatorsReceiveCards => true;
 
     protected override bool ShouldShowSpecialHand(string handKey, int eventKind) => eventKind != -1 && !(eventKind == -2 && handKey is "bet" or "");
 

@@ -7,7 +7,7 @@ namespace Korval.Games.TienLen.Board;
 internal sealed class UntidyPlayArea : PlayArea
 {
     private static readonly Vector2 pushBackOffset = new(0, 90), liftOffset = new(0, 70);
-    private readonly Dictionary<int, CardPosition> latestPositions = []; // positions of the latest cards, by index
+    private readonly Dictionary<int, CardPosition> latestCardPositions = []; // positions of the latest cards, by index
     private Vector2 randomOffset; // the same for all cards that are played together
 
     protected override float EarlierCardTilt => 0;
@@ -23,13 +23,13 @@ internal sealed class UntidyPlayArea : PlayArea
         }
 
         CardPosition position = base.GetLatestCardPosition(index, count);
-        return latestPositions[index] = position with { Centre = position.Centre + randomOffset, Tilt = Host.Random.Next(-10, 10) };
+        return latestCardPositions[index] = position with { Centre = position.Centre + randomOffset, Tilt = Host.Random.Next(-10, 10) };
     }
 
     // Earlier cards keep their arrangement and only move back.
     protected override CardPosition GetEarlierCardPosition(int index, int count)
     {
-        CardPosition position = latestPositions.GetValueOrDefault(index, base.GetLatestCardPosition(index, count));
+        CardPosition position = latestCardPositions.GetValueOrDefault(index, base.GetLatestCardPosition(index, count));
         return position with { Centre = position.Centre + pushBackOffset, Scale = position.Scale * 0.8f };
     }
 }

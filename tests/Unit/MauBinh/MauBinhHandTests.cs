@@ -37,7 +37,7 @@ public sealed class MauBinhHandTests
     [InlineData("9♠ 9♥ 9♦ 2♣ 3♦ A♥ A♠ Q♥ J♥ 10♦ A♦ A♣ K♥", 2, "Đôi")]
     public void A_row_must_not_beat_the_row_behind_it(string cards, int invalidRow, string frontRowName)
     {
-        HandArrangement arrangement = new(HandRows.FromServerOrder(ParseCodes(cards)));
+        HandArrangement arrangement = new(HandRows.ConvertFromServerOrder(ParseCodes(cards)));
         Assert.Equal((invalidRow, frontRowName), (arrangement.FirstInvalidRow, arrangement[2].name));
     }
 
@@ -50,7 +50,7 @@ public sealed class MauBinhHandTests
         {
             Card[] cards = Card.CreateShuffledDeck(random)[..13];
             Hand serverHand = new(cards);
-            HandArrangement clientArrangement = new(HandRows.FromServerOrder([.. cards.Select(card => card.Code)]));
+            HandArrangement clientArrangement = new(HandRows.ConvertFromServerOrder([.. cards.Select(card => card.Code)]));
             Assert.Equal(serverHand.RowRanks.Select(row => row.Name), Enumerable.Range(0, 3).Select(row => clientArrangement[row].name));
             Assert.Equal(serverHand.IsInvalid, clientArrangement.FirstInvalidRow > 0);
         }

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Phom;
 
 /// <summary>Helps beginners to see the melds in their hand: each meld gets a glow and the label "Phỏm".</summary>
-internal sealed class MeldMarks : Component
+internal sealed class MeldLabels : Component
 {
     private const int MaxMelds = 3;
     private const float CentreY = 733;
@@ -13,17 +13,17 @@ internal sealed class MeldMarks : Component
 
     public static Node MakeNode()
     {
-        MeldMarks marks = new();
-        return new("melds in hand", FillParent, [marks, .. Enumerable.Range(0, MaxMelds).Select(i =>
-            new Node("meld" + i, OnCanvas(0, CentreY - 14, 92, 28), new TextTag { TextSize = 16 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out marks.tags[i]))]);
+        MeldLabels labels = new();
+        return new("melds in hand", FillParent, [labels, .. Enumerable.Range(0, MaxMelds).Select(i =>
+            new Node("meld" + i, OnCanvas(0, CentreY - 14, 92, 28), new TextTag { TextSize = 16 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out labels.tags[i]))]);
     }
 
     /// <param name="hand">The hand that contains the melds.</param>
-    /// <param name="light">The glow behind the cards.</param>
+    /// <param name="glow">The glow behind the cards.</param>
     /// <param name="melds">The card codes of each meld. An eaten card can lie on the table instead of in the hand.</param>
-    public void Show(OwnHand hand, CardGlow light, IReadOnlyList<int[]> melds)
+    public void Show(OwnHand hand, CardGlow glow, IReadOnlyList<int[]> melds)
     {
-        light.Show(hand.Cards.Where(card => melds.Any(meld => meld.Contains(card.Code))).Select(card => card.Node));
+        glow.Show(hand.Cards.Where(card => melds.Any(meld => meld.Contains(card.Code))).Select(card => card.Node));
         for (int i = 0; i < MaxMelds; i++)
         {
             TextTag tag = tags[i];

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.XocDia;
 
 /// <summary>One of the chips that the player can select for the next bets. The selected chip has a gold ring.</summary>
-internal sealed class ChipChoice : ControlLook, IToggleLook
+internal sealed class ChipButton : ControlLook, IToggleLook
 {
     private static readonly TextStyle normalStyle = new(16, FontWeight.SemiBold, Palette.SoftBlue), selectedStyle = new(16, FontWeight.ExtraBold, Palette.Gold2);
 
@@ -13,11 +13,11 @@ internal sealed class ChipChoice : ControlLook, IToggleLook
 
     public static Node MakeNode(string name, float x, float y, int units, Action<bool> onChanged)
     {
-        ChipChoice choice = new();
-        return new(name, AroundPointInParent(x, y, 31), choice, new Toggle { Changed = onChanged }, new FocusRingOverlay(31),
-            Ui.Surface("ring", AroundPointInParent(31, 31, 35), new Surface(SKColors.Transparent, 99) { Line = Palette.Gold2, LineWidth = 4, Glow = (Palette.Gold2.Fade(0.5f), 6) }).WithAlpha(0).AssignTo(out choice.selectionRing),
-            Ui.Picture("chip", AroundPointInParent(31, 31, 37), "xocdia/chip-" + units).AssignTo(out choice.chip),
-            Ui.Text("sum", TextPosition.Centre(31, 85, 106).InParent, "", normalStyle).AssignTo(out choice.valueLabel));
+        ChipButton button = new();
+        return new(name, AroundPointInParent(x, y, 31), button, new Toggle { Changed = onChanged }, new FocusRingOverlay(31),
+            Ui.Surface("ring", AroundPointInParent(31, 31, 35), new Surface(SKColors.Transparent, 99) { Line = Palette.Gold2, LineWidth = 4, Glow = (Palette.Gold2.Fade(0.5f), 6) }).WithAlpha(0).AssignTo(out button.selectionRing),
+            Ui.Picture("chip", AroundPointInParent(31, 31, 37), "xocdia/chip-" + units).AssignTo(out button.chip),
+            Ui.Text("sum", TextPosition.Centre(31, 85, 106).InParent, "", normalStyle).AssignTo(out button.valueLabel));
     }
 
     /// <summary>Value of the chip at this table, in Gold; 0 while it is unknown.</summary>
