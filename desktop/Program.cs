@@ -67,7 +67,7 @@ internal static class Program
         {
             UsesCompactLauncher = settings.Get("CompactLauncher", false),
             UsesSecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
-            UsesPearlsBlindLayout = settings.Get("PearlsBehindBlind", false),
+            UsesPearlsWindowBlindLayout = settings.Get("PearlsBehindBlind", false),
             FruitPictureNames = settings.FruitPictureNames,
         };
         if (client == null)

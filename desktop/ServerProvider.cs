@@ -42,7 +42,7 @@ internal sealed class ServerProvider : IAsyncDisposable
             AccountSmsNumber = settings.GetText("Server:AccountPhone") is { Length: > 0 } phone ? phone : practiceServer == null ? "8079" : PracticeServer.FakePhoneNumber,
             VersionTag = settings.GetText("Server:VersionTag") is { Length: > 0 } tag ? tag : AppUtil.AppVersion,
             Commands = practiceServer == null ? new(settings.CommandNumbers) : PracticeServerProcess.GetCommands(settings),
-            GetStartInstruction = () => practiceServer is { IsOtherBuildRunning: true } ? "Hãy đóng cửa sổ Korval cũ, hoặc đợi ván đang chơi xong" : "",
+            GetServerStartProblem = () => practiceServer is { IsOtherBuildRunning: true } ? "Hãy đóng cửa sổ Korval cũ, hoặc đợi ván đang chơi xong" : "",
         };
     }
 
@@ -62,7 +62,7 @@ internal sealed class ServerProvider : IAsyncDisposable
     private async Task<Uri> GetPracticeServerAddress()
     {
         Settings.GameDataUrl = await practiceServer!.GetAddressAsync().ConfigureAwait(false);
-        return WebServer.GetGameAddress(Settings.GameDataUrl);
+        return WebServer.GetWebSocketAddress(Settings.GameDataUrl);
     }
 
     public async ValueTask DisposeAsync()

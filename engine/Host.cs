@@ -161,7 +161,7 @@ public sealed class Host : IDisposable
     /// <summary>Whether there are components that have been added but not started.</summary>
     internal bool HasNewComponents { get; set; }
 
-    // Starts components that were added after the updates of this frame, such as those of a new screen, before the frame is drawn.
+    // Starts components that were added after this frame's updates, such as those of a new screen. They must start before they are drawn.
     private void StartNewComponents()
     {
         const int MaxPasses = 5; // a component that starts can add further components
@@ -219,7 +219,7 @@ public sealed class Host : IDisposable
         for (int i = 0; i < nodesToArrange.Count && i < 100_000; i++)
         {
             Node node = nodesToArrange[i];
-            if (node.IsLive)
+            if (node.IsInScene)
             {
                 node.ArrangeChildrenNow();
             }

@@ -25,7 +25,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     public bool UsesSecondTienLenBoard { get; init; }
 
     /// <summary>Whether Ngọc rồng hides its symbols behind a painted blind instead of spinning its reels.</summary>
-    public bool UsesPearlsBlindLayout { get; init; }
+    public bool UsesPearlsWindowBlindLayout { get; init; }
 
     /// <summary>The names of fruit pictures, by the fruit names that the server sends. Needed only for names that the client does not know.</summary>
     public IReadOnlyDictionary<string, string>? FruitPictureNames { get; init; }
@@ -47,7 +47,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 
         // Each line adds a part of the portal or a game. The wheel of mini games lists its games in this order.
         BootScreens.Add(host);
-        PlayerEvents.AddComponents(host);
+        PlayerEventHandler.AddComponents(host);
         ChatScreens.Add(host);
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);
@@ -72,7 +72,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         War.WarGame.Add(host);
         AutoChess.AutoChessGame.Add(host);
         Journey.JourneyGame.Add(host);
-        Pearls.PearlsGame.Add(host, UsesPearlsBlindLayout);
+        Pearls.PearlsGame.Add(host, UsesPearlsWindowBlindLayout);
         Heroes.HeroesGame.Add(host);
         SlotMachine.SlotMachineGame.Add(host);
         RedBlack.RedBlackGame.Add(host);

@@ -9,5 +9,5 @@ public static class AnimationSeconds
     public const double DealCard = 0.18, DealInterval = 0.04, SelectCard = 0.11, PlayCard = 0.24, FlipCard = 0.2;
     public const double ClearTable = 0.2;
     public const double CountUp = 0.6, JackpotCountUp = 0.9;
-    public const double ToastIn = 0.2, ToastVisible = 2.5, ToastOut = 0.16, BubbleVisible = 3;
+    public const double ToastFadeIn = 0.2, ToastVisible = 2.5, ToastFadeOut = 0.16, SpeechBubbleVisible = 3;
 }

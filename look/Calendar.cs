@@ -34,7 +34,7 @@ public sealed class Calendar : Component
         nextMonthButton.BeforeClicked = () => ShowMonth(firstDayOfMonth.AddMonths(1));
         foreach (Node cell in dayCells.Children)
         {
-            cell.Get<Button>().BeforeClicked = () => SelectCell(cell.Index);
+            cell.Get<Button>().BeforeClicked = () => SelectCell(cell.SiblingIndex);
         }
 
         Show(SelectedDay);
@@ -44,7 +44,7 @@ public sealed class Calendar : Component
     public void Show(DateOnly? day)
     {
         SelectedDay = day;
-        if (!IsLive)
+        if (!IsInScene)
         {
             return;
         }
@@ -62,7 +62,7 @@ public sealed class Calendar : Component
         int dayCount = DateTime.DaysInMonth(firstDayOfMonth.Year, firstDayOfMonth.Month);
         foreach (Node cell in dayCells.Children)
         {
-            int dayNumber = cell.Index - LeadingEmptyCellCount + 1;
+            int dayNumber = cell.SiblingIndex - LeadingEmptyCellCount + 1;
             cell.Active = dayNumber >= 1 && dayNumber <= dayCount;
             if (cell.Active)
             {

@@ -31,7 +31,7 @@ public sealed class Dropdown : DropdownBase
 
         Close();
         (Options, SelectedIndex) = (options, selectedIndex);
-        if (IsLive)
+        if (IsInScene)
         {
             UpdateLabel();
         }
@@ -62,7 +62,7 @@ public sealed class Dropdown : DropdownBase
 
     private Node CreateOptionRow(int index)
     {
-        Node row = Ui.Pressable("option" + index, Box.InParent(0, 0, Node.Width - 2 * Padding, RowHeight), () => Select(index), new PressLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
+        Node row = Ui.Pressable("option" + index, Box.InParent(0, 0, Node.Width - 2 * Padding, RowHeight), () => Select(index), new PressableLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
         if (index == SelectedIndex)
         {
             row.Add(new DrawingView(selectedRowSurface), Ui.Icon("check", Box.InParent(Node.Width - 46, 12, 22, 22), Palette.Gold2));

@@ -26,7 +26,7 @@ public abstract class DropdownBase : Component
         openPanel = new("drop", Box.FillParent, new Button { Clicked = Close, Shortcut = Key.Escape, ClickSound = "" }, new Pane { ClosesWhenOthersOpen = true, CloseRequested = Close }, content);
         Host.Root.Add(openPanel);
         content.Transparency = 1;
-        content.TransparencyTo(0, 0.12);
+        content.AnimateTransparency(0, 0.12);
     }
 
     public void Close()

@@ -46,7 +46,7 @@ public sealed class Pager : Component
     /// <summary>Unlocks the buttons without changing the page, because the requested page has not arrived.</summary>
     public void KeepCurrentPage()
     {
-        if (IsLive)
+        if (IsInScene)
         {
             Node.InputLocked = previousButton.Waiting = nextButton.Waiting = false;
             (previousButton.Usable, nextButton.Usable) = (Page > 1, hasNextPage);

@@ -63,13 +63,13 @@ public sealed class Popup : Pane
         isClosing = Node.InputLocked = false;
         Node.StopTweens("closing");
         UpdateScrim();
-        Window.TransparencyTo(0, AnimationSeconds.FadeScrim);
-        Window.DrawOffsetTo(default, SlideSeconds).With(Ease.CubicOut);
+        Window.AnimateTransparency(0, AnimationSeconds.FadeScrim);
+        Window.AnimateDrawOffset(default, SlideSeconds).With(Ease.CubicOut);
         Window.ZoomTo(1, AnimationSeconds.OpenWindow).With(Ease.PopOut);
     }
 
     // If another popup has already darkened the screen, this scrim darkens it only a little more.
-    private void UpdateScrim() => Scrim.TransparencyTo(OpenPopups.FirstOrDefault(static popup => popup.HasVisibleScrim) is { } first && first != this ? 0.7f : 0, AnimationSeconds.FadeScrim);
+    private void UpdateScrim() => Scrim.AnimateTransparency(OpenPopups.FirstOrDefault(static popup => popup.HasVisibleScrim) is { } first && first != this ? 0.7f : 0, AnimationSeconds.FadeScrim);
 
     private bool HasVisibleScrim => Scrim.TryGet<ColourFill>() is { Colour.Alpha: > 0 };
     private IEnumerable<Popup> OpenPopups => Host.Panes.OpenPanes.OfType<Popup>();
@@ -83,7 +83,7 @@ public sealed class Popup : Pane
 
         isClosing = Node.InputLocked = true;
         Host.Panes.Close(this);
-        Scrim.TransparencyTo(1, AnimationSeconds.CloseWindow);
+        Scrim.AnimateTransparency(1, AnimationSeconds.CloseWindow);
         foreach (Popup other in OpenPopups)
         {
             other.UpdateScrim();
@@ -91,12 +91,12 @@ public sealed class Popup : Pane
 
         if (SlideOffset is { } slideOffset)
         {
-            Window.DrawOffsetTo(slideOffset, SlideSeconds).With(Ease.CubicIn);
+            Window.AnimateDrawOffset(slideOffset, SlideSeconds).With(Ease.CubicIn);
         }
         else
         {
             Window.ZoomTo(0.95f, AnimationSeconds.CloseWindow).With(Ease.QuadIn);
-            Window.TransparencyTo(1, AnimationSeconds.CloseWindow).With(Ease.QuadIn);
+            Window.AnimateTransparency(1, AnimationSeconds.CloseWindow).With(Ease.QuadIn);
         }
 
         Node.Animate("closing", 0, 1, SlideOffset == null ? AnimationSeconds.CloseWindow : SlideSeconds, static _ => { }).Then(() =>

@@ -42,7 +42,7 @@ public sealed class Tabs : Component
             {
                 float startPosition = selectedIndex < 0 ? value : highlightPosition;
                 selectedIndex = value;
-                if (IsLive)
+                if (IsInScene)
                 {
                     UpdateLabelStyles();
                     Node.Animate("tab", startPosition, value, 0.16, position => highlightPosition = position).With(Ease.CubicOut);

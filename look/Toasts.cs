@@ -45,9 +45,9 @@ public static class Toasts
             toast.Alpha = 0;
         }
 
-        toast.FadeTo(1, AnimationSeconds.ToastIn);
-        toast.Animate("stay", 0, 1, AnimationSeconds.ToastIn + AnimationSeconds.ToastVisible, static _ => { })
-            .Then(() => toast.FadeTo(0, AnimationSeconds.ToastOut).Then(() => toast.DestroyLater()));
+        toast.FadeTo(1, AnimationSeconds.ToastFadeIn);
+        toast.Animate("stay", 0, 1, AnimationSeconds.ToastFadeIn + AnimationSeconds.ToastVisible, static _ => { })
+            .Then(() => toast.FadeTo(0, AnimationSeconds.ToastFadeOut).Then(() => toast.DestroyLater()));
     }
 
     /// <summary>Creates a toast that is as wide as its text. The width of the box is ignored.</summary>

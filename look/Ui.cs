@@ -8,9 +8,9 @@ public static partial class Ui
 {
     // ---- basic parts
 
-    public static Node Group(string name, Box box, params ReadOnlySpan<Part> parts) => new(name, box, parts);
+    public static Node Group(string name, Box box, params ReadOnlySpan<NodeOrComponent> parts) => new(name, box, parts);
 
-    public static Node Picture(string name, Box box, string picture, SKColor? colour = null, bool isRound = false, params ReadOnlySpan<Part> parts)
+    public static Node Picture(string name, Box box, string picture, SKColor? colour = null, bool isRound = false, params ReadOnlySpan<NodeOrComponent> parts)
     {
         Node node = new(name, box, new Picture(picture, isRound) { Colour = colour });
         node.Add(parts);
@@ -20,7 +20,7 @@ public static partial class Ui
     /// <summary>Creates a single-coloured icon.</summary>
     public static Node Icon(string icon, Box box, SKColor? colour = null) => Picture("icon", box, "icons/" + icon, colour ?? Palette.SoftBlue);
 
-    public static Node Surface(string name, Box box, Drawing surface, params ReadOnlySpan<Part> parts)
+    public static Node Surface(string name, Box box, Drawing surface, params ReadOnlySpan<NodeOrComponent> parts)
     {
         Node node = new(name, box, new DrawingView(surface));
         node.Add(parts);
@@ -28,7 +28,7 @@ public static partial class Ui
     }
 
     /// <summary>Creates a sunken area, for example for a list or a balance.</summary>
-    public static Node SunkenArea(string name, Box box, float radius = 20, float opacity = 0.62f, params ReadOnlySpan<Part> parts) =>
+    public static Node SunkenArea(string name, Box box, float radius = 20, float opacity = 0.62f, params ReadOnlySpan<NodeOrComponent> parts) =>
         Surface(name, box, new Surface(new SKColor(0x06, 0x0A, 0x24, (byte)(255 * opacity)), radius) { IsSunken = true }, parts);
 
     /// <summary>Creates one line of text.</summary>
@@ -120,7 +120,7 @@ public static partial class Ui
         Text(name, position, text, style).With(new Button { Clicked = clicked }, new TextButtonLook());
 
     /// <summary>Creates a clickable area with any content, such as a row or a tile.</summary>
-    public static Node Pressable(string name, Box box, Action? clicked, PressLook look, params ReadOnlySpan<Part> parts)
+    public static Node Pressable(string name, Box box, Action? clicked, PressableLook look, params ReadOnlySpan<NodeOrComponent> parts)
     {
         Node node = new(name, box, new Button { Clicked = clicked }, look);
         node.Add(parts);
@@ -151,7 +151,7 @@ public static partial class Ui
         if (kind == TextFieldKind.Password)
         {
             Node eye = new("eye", Box.AroundPointInParent(box.Width - 32, box.Height / 2, 15), new Picture("icons/eye") { Colour = Palette.MutedBlue });
-            eye.Add(new Button { BeforeClicked = TogglePasswordVisibility, ClickSound = "", IsSkippedByTab = true }, new PressLook());
+            eye.Add(new Button { BeforeClicked = TogglePasswordVisibility, ClickSound = "", IsSkippedByTab = true }, new PressableLook());
             node.Add(eye);
 
             void TogglePasswordVisibility()
@@ -179,7 +179,7 @@ public static partial class Ui
         for (int i = 0; i < titles.Length; i++)
         {
             Button button = new();
-            node.Add(new Node("tab" + i, Box.InParent(4, 4, 0, box.Height - 8), button, new PressLook { Light = 0.08f, PressedScale = 1, DisabledAlpha = 0.45f }, new Label(titles[i], new(box.Height > 48 ? 21 : 19, FontWeight.Bold, Palette.SoftBlue))));
+            node.Add(new Node("tab" + i, Box.InParent(4, 4, 0, box.Height - 8), button, new PressableLook { Light = 0.08f, PressedScale = 1, DisabledAlpha = 0.45f }, new Label(titles[i], new(box.Height > 48 ? 21 : 19, FontWeight.Bold, Palette.SoftBlue))));
             tabs.Add(button);
         }
 
@@ -200,7 +200,7 @@ public static partial class Ui
     public static readonly ScrollBar ScrollBar = new(new Surface(Palette.SunkenArea, 4), new Surface(Palette.GoldFace, 4));
 
     /// <summary>Creates a scrolling list of the given rows.</summary>
-    public static Node ScrollArea(string name, Box box, float gap, params ReadOnlySpan<Part> rows) => ScrollList(name, box, gap, null, rows);
+    public static Node ScrollArea(string name, Box box, float gap, params ReadOnlySpan<NodeOrComponent> rows) => ScrollList(name, box, gap, null, rows);
 
     /// <summary>
     /// Creates a scrolling list with one row for each record. <paramref name="createRow"/> creates a row without data; the data is filled
@@ -224,7 +224,7 @@ public static partial class Ui
             Picture("picture", Box.InParent((width - PictureSize) / 2, top, PictureSize, PictureSize), picture));
     }
 
-    private static Node ScrollList(string name, Box box, float gap, Component? list, params ReadOnlySpan<Part> rows)
+    private static Node ScrollList(string name, Box box, float gap, Component? list, params ReadOnlySpan<NodeOrComponent> rows)
     {
         Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, box.Width, 0) }; // the upper edge stays in place when rows are added
         content.Add(new StackLayout { IsVertical = true, Gap = gap, CrossAlign = 0, AutoSize = true });
@@ -286,7 +286,7 @@ public static partial class Ui
     /// <summary>
     /// Creates a window. The title and the red close button are optional. Clicks on the window do not reach anything behind it.
     /// </summary>
-    public static Node Window(string name, Box box, string title, Action? onClose, params ReadOnlySpan<Part> parts)
+    public static Node Window(string name, Box box, string title, Action? onClose, params ReadOnlySpan<NodeOrComponent> parts)
     {
         Node node = new(name, box, new DrawingView(new Panel()), new InputBlocker());
         node.Add(parts);
@@ -324,7 +324,7 @@ public static partial class Ui
     {
         InputBlocker blocker = new();
         Node scrim = new("scrim", Box.FillParent, new ColourFill(Palette.Ink.Fade(scrimOpacity)), blocker);
-        Popup popup = new() { Scrim = scrim, Window = window, SlideOffset = slideOffset, IsAlwaysOnTop = true, AutoClose = AutoClose.WhenPlayerLeaves };
+        Popup popup = new() { Scrim = scrim, Window = window, SlideOffset = slideOffset, IsAlwaysOnTop = true, AutoClose = AutoClose.WhenPlayerChangesScreen };
         if (hasCloseButton || closesOnOutsidePress)
         {
             popup.CloseRequested = popup.Close;
@@ -351,7 +351,7 @@ public static partial class Ui
     // ---- nested expressions
 
     /// <summary>Adds parts to the node and returns the node.</summary>
-    public static Node With(this Node node, params ReadOnlySpan<Part> parts)
+    public static Node With(this Node node, params ReadOnlySpan<NodeOrComponent> parts)
     {
         node.Add(parts);
         return node;

@@ -132,7 +132,7 @@ public sealed class Chat
     {
         StoreMessage(tablePath, speaker.Name, text);
         int kind = emoticon.Length > 0 ? EmoticonMessageKind : QuickMessageKind;
-        foreach (Session receiver in server.Sessions.Where(session => session.Account != null && session.Path == tablePath).ToArray())
+        foreach (Session receiver in server.Sessions.Where(session => session.Account != null && session.LocationPath == tablePath).ToArray())
         {
             receiver.SendEvent("BROADCAST", CreateMessageWriter(speaker, text, kind, emoticon));
         }
@@ -144,7 +144,7 @@ public sealed class Chat
     {
         string text = request.ReadString(), emoticon = request.ReadAsciiString();
         int kind = request.ReadByte();
-        if (!IsTablePath(session.Path))
+        if (!IsTablePath(session.LocationPath))
         {
             throw new RefusedException("Bạn không ở bàn chơi.");
         }
@@ -156,7 +156,7 @@ public sealed class Chat
 
         RequireValidMessage(session, text);
         session.Reply("BROADCAST");
-        SayAtTable(session.Path, session.Account!, text, emoticon);
+        SayAtTable(session.LocationPath, session.Account!, text, emoticon);
         if (server.TableManager.TableOf(session) is { } table)
         {
             server.Clock.After(2 + random.NextDouble() * 3, () => ReplyAsBotAtTable(table, text, emoticon));
@@ -170,7 +170,7 @@ public sealed class Chat
         if (bots.Length > 0 && random.Next(3) > 0)
         {
             string reply = emoticon.Length > 0 ? emoticon : BotPhrases.GetReply(text, null, random, isAtTable: true);
-            SayAtTable(table.Settings.Path, bots[random.Next(bots.Length)], reply, emoticon);
+            SayAtTable(table.Settings.TablePath, bots[random.Next(bots.Length)], reply, emoticon);
         }
     }
 
@@ -192,7 +192,7 @@ public sealed class Chat
     private void SendEarlierMessages(Session session, IncomingMessage request)
     {
         int channel = request.ReadByte(), offset = request.ReadByte(), count = request.ReadByte();
-        string? tablePath = channel == GeneralChannel ? "" : channel == TableChannel && IsTablePath(session.Path) ? session.Path : null;
+        string? tablePath = channel == GeneralChannel ? "" : channel == TableChannel && IsTablePath(session.LocationPath) ? session.LocationPath : null;
         IEnumerable<StoredMessage> messages = tablePath == null ? [] : messagesByTablePath.GetValueOrDefault(tablePath, []);
         session.Reply("CHAT.LOAD", reply => reply.WriteList(
             [.. messages.Reverse().Skip(Math.Max(0, offset)).Take(Math.Clamp(count, 0, 100))],

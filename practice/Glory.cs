@@ -50,7 +50,7 @@ public sealed class Glory
         for (int i = 0; i < SimulatedWinCount && game.PrizeMultipliers.Count > 0; i++)
         {
             time -= TimeSpan.FromMinutes(20 + 300 * random.NextDouble());
-            bool isJackpot = i % 3 == 1 && game.JackpotMultiplier > 0;
+            bool isJackpot = i % 3 == 1 && game.InitialJackpotInBets > 0;
             (int bet, long gold) = game.SimulateWin(random);
             yield return new(time, BotAccounts.PickRandom(random).Name, bet, isJackpot ? Jackpots.SimulateAmount(game, bet, random) : gold, isJackpot);
         }

@@ -20,7 +20,7 @@ public sealed class Jackpots
         private string Key => $"{Game.Code} {Bet}";
 
         /// <summary>The amount to which the jackpot is reset when somebody has won it.</summary>
-        public int InitialAmount => Bet * Game.JackpotMultiplier;
+        public int InitialAmount => Bet * Game.InitialJackpotInBets;
 
         public long Amount
         {
@@ -56,7 +56,7 @@ public sealed class Jackpots
 
     internal void Add(WindowGameInfo game)
     {
-        foreach (int bet in game.JackpotMultiplier > 0 ? game.Bets : [])
+        foreach (int bet in game.InitialJackpotInBets > 0 ? game.Bets : [])
         {
             Jackpot jackpot = new(game, bet, amounts);
             jackpot.Amount = jackpot.Amount >= jackpot.InitialAmount ? jackpot.Amount : SimulateAmount(game, bet, random);
@@ -65,7 +65,7 @@ public sealed class Jackpots
     }
 
     /// <summary>Returns a random amount for a jackpot that seems to have been growing for a while.</summary>
-    internal static long SimulateAmount(WindowGameInfo game, int bet, Random random) => (long)((long)bet * game.JackpotMultiplier * (1.05 + 0.6 * random.NextDouble()));
+    internal static long SimulateAmount(WindowGameInfo game, int bet, Random random) => (long)((long)bet * game.InitialJackpotInBets * (1.05 + 0.6 * random.NextDouble()));
 
     /// <summary>Called when all games have been added. On the very first start, bots win some jackpots, as if the portal had existed before.</summary>
     internal void Start()

@@ -306,7 +306,7 @@ public sealed partial class PracticeServer : IDisposable
         if (session.Account != null)
         {
             NotifyListeners(LoggedOut, session); // the client was already logged in, perhaps as another player
-            session.Path = "Lobby";
+            session.LocationPath = "Lobby";
         }
 
         // A player can be logged in only once: a new login ends the earlier one.

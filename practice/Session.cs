@@ -16,7 +16,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     public bool IsOpen { get; private set; } = true;
 
     /// <summary>The player's position in the lobby: "Lobby", a game ("Lobby.1"), a room ("Lobby.1.0"), or the path of a table.</summary>
-    public string Path { get; set; } = "Lobby";
+    public string LocationPath { get; set; } = "Lobby";
 
     private readonly Dictionary<Type, object> states = [];
 

@@ -34,7 +34,7 @@ public sealed class WebServer : IAsyncDisposable
     private WebServer(PracticeServer server, WebApplication web) => (this.server, this.web) = (server, web);
 
     public int Port { get; private set; }
-    public Uri GameAddress => GetGameAddress(WebAddress);
+    public Uri WebSocketAddress => GetWebSocketAddress(WebAddress);
     public string WebAddress => $"http://127.0.0.1:{Port}/";
 
     /// <summary>
@@ -44,7 +44,7 @@ public sealed class WebServer : IAsyncDisposable
     public TimeSpan IdleTime => TimeSpan.FromSeconds(Volatile.Read(ref idleSeconds));
 
     /// <summary>Returns the WebSocket address that belongs to a server's web address.</summary>
-    public static Uri GetGameAddress(string webAddress) => new(webAddress.Replace("http:", "ws:") + "ws/gameServer");
+    public static Uri GetWebSocketAddress(string webAddress) => new(webAddress.Replace("http:", "ws:") + "ws/gameServer");
 
     /// <summary>Starts the web server on a free port.</summary>
     public static async Task<WebServer> StartAsync(PracticeServer server)

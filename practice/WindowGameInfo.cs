@@ -24,7 +24,7 @@ public sealed record WindowGameInfo(string Code, string Title)
     public IReadOnlyList<double> PrizeMultipliers { get; init; } = [];
 
     /// <summary>The initial amount of a jackpot, as a multiple of its bet; 0 if the game has no jackpots.</summary>
-    public int JackpotMultiplier { get; init; }
+    public int InitialJackpotInBets { get; init; }
 
     /// <summary>Returns a random bet and its prize, for a simulated win of a bot.</summary>
     internal (int Bet, long Gold) SimulateWin(Random random)

@@ -42,16 +42,16 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     /// Called when an order that costs Gold has failed. If the connection was lost, the failure is recorded, so that the
     /// player sees a message about the order after the next login.
     /// </summary>
-    public void RecordLostOrder()
+    public void RecordUnconfirmedOrder()
     {
         if (requestSender is not { Socket.IsConnected: true })
         {
-            host.Preferences.Set(GetLostOrderKey(host.Get<SessionData>().userId), 1);
+            host.Preferences.Set(GetUnconfirmedOrderKey(host.Get<SessionData>().userId), 1);
         }
     }
 
     /// <summary>Returns the key of the preference that records a lost order. The server may have carried out the order, so the player must check before ordering again.</summary>
-    public static string GetLostOrderKey(long playerId) => $"lostOrder{playerId}";
+    public static string GetUnconfirmedOrderKey(long playerId) => $"lostOrder{playerId}";
 
     /// <summary>Shows a short message, usually an error. All screens use this method.</summary>
     /// <param name="disconnected">If true, shows the panel for a lost connection and ignores the text.</param>
@@ -78,11 +78,11 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
 
     private IEnumerator<Wait> AvatarPictureLoad(Picture image, string name, bool isLocalPlayer)
     {
-        image.ReplacementName = Avatars.Placeholder;
+        image.NameOverride = Avatars.Placeholder;
         yield return 0.1;
-        if (image.IsLive)
+        if (image.IsInScene)
         {
-            image.ReplacementName = isLocalPlayer ? host.Get<SessionData>().avatarSprite : Avatars.GetPictureName(name);
+            image.NameOverride = isLocalPlayer ? host.Get<SessionData>().avatarSprite : Avatars.GetPictureName(name);
         }
     }
 }

@@ -23,5 +23,5 @@ public sealed record ConversationPreview(long SentUnixMilliseconds, long PlayerI
     }
 
     /// <summary>Whether the message is from the portal's staff. Other players cannot register names that begin with "admin".</summary>
-    public bool IsFromPortal => Nick.StartsWith("admin", StringComparison.OrdinalIgnoreCase);
+    public bool IsFromStaff => Nick.StartsWith("admin", StringComparison.OrdinalIgnoreCase);
 }

@@ -17,13 +17,13 @@ public record GameInfo(string Id, string Name, string Picture, string TileColour
     public string RankingKey { get; init; } = "";
 
     /// <summary>The position in the list of games with a ranking. By default the game comes last.</summary>
-    public int RankingPosition { get; init; } = int.MaxValue;
+    public int RankingMenuPosition { get; init; } = int.MaxValue;
 
     /// <summary>Whether this game is selected when the player opens the rankings.</summary>
     public bool IsDefaultRanking { get; init; }
 
     /// <summary>The position in the game filter of the player's history. If 0, the filter offers the game only after the player has played it.</summary>
-    public int HistoryPosition { get; init; }
+    public int HistoryFilterPosition { get; init; }
 
     /// <summary>A longer name, used where there is more room than on a tile.</summary>
     public string LongName { get => field.Length > 0 ? field : Name; init; } = "";
@@ -41,7 +41,7 @@ public record GameInfo(string Id, string Name, string Picture, string TileColour
     public string TileBadge { get; init; } = "";
 
     /// <summary>The picture for the large tile of the lobby. Empty if the game has none.</summary>
-    public string TallPicture { get; init; } = "";
+    public string LargeTilePicture { get; init; } = "";
 
     /// <summary>
     /// How a picture that is not round is cut to a disc: the width of the picture, and how far its centre lies below the centre of the disc.

@@ -33,7 +33,7 @@ public interface IAppPanels
     void showRechargeScene(bool fromTable);
 
     /// <summary>Shows a text message that the player has to send from their phone.</summary>
-    void showPhoneMessage(string number, string text);
+    void ShowSmsDialog(string number, string text);
 }
 
 public static class AppPanelsExtensions

@@ -23,7 +23,7 @@ public interface ICardTable
     void HandleNotEnoughGold();
 
     /// <summary>At this distance from the top of the canvas, short messages to the player cover no cards.</summary>
-    float HintTop => 582;
+    float ToastTop => 582;
 
     /// <summary>Called when the balance of a player at the table has changed. The slot is the player's seat number, negative for the local player.</summary>
     void balanceChanged(int slot, long chip, long man);

@@ -7,7 +7,7 @@ public interface IInvites
     void sendInvite(Control? pressedControl = null);
 
     /// <summary>Requests the names of the players who are looking for a table. Calls <paramref name="onFound"/> with null if the request fails.</summary>
-    void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound);
+    void FindPlayersToInvite(Component screen, Action<IReadOnlyList<string>?> onFound);
 
     /// <summary>Invites one player to the table.</summary>
     void Invite(string name);

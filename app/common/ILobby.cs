@@ -4,7 +4,7 @@ namespace Korval.Common;
 public interface ILobby
 {
     /// <summary>Hides the lobby's round buttons until the lifetime ends. Called by panels that cover these buttons.</summary>
-    void HideButtons(Lifetime lifetime);
+    void HideRoundButtons(Lifetime lifetime);
 
     /// <summary>
     /// The node to which banners are added while the lobby is shown. The node lies in front of the game tiles and behind the bars at the top
@@ -19,5 +19,5 @@ public interface ILobby
 public static class LobbyExtensions
 {
     /// <summary>Returns the lobby, or null if another screen is shown.</summary>
-    public static ILobby? GetLobby(this Host host) => host.Scenes.Current is { IsLive: true } screen ? screen.TryGet<ILobby>() : null;
+    public static ILobby? GetLobby(this Host host) => host.Scenes.Current is { IsInScene: true } screen ? screen.TryGet<ILobby>() : null;
 }

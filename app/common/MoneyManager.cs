@@ -52,7 +52,7 @@ public sealed class MoneyManager : Component
     }
 
     /// <summary>Raised when the shown balance begins to rise, with the amount by which it will rise.</summary>
-    public Signal<long> IncreaseStarted { get; } = new();
+    public Signal<long> BalanceIncreaseStarted { get; } = new();
 
     /// <summary>Shows the balance of a player who has just logged in, without counting up.</summary>
     public void OnLoginUpdateCurrCoin()
@@ -87,10 +87,10 @@ public sealed class MoneyManager : Component
     }
 
     /// <summary>
-    /// Returns how much of the Gold received up to the given time is still hidden, because games other than the card table have not shown
-    /// their results yet. The player's seat at the card table subtracts this amount from the balance.
+    /// Returns the Gold that has been received but is still hidden, because other games have not shown their results yet. Gold received
+    /// after the given time does not count. The player's seat at the card table subtracts this amount from the balance.
     /// </summary>
-    public long GetPendingGold(double receivedUntil)
+    public long GetGoldNotShownYet(double receivedUntil)
     {
         long gold = 0;
         foreach (BalanceIncrease increase in pendingIncreases)
@@ -178,12 +178,12 @@ public sealed class MoneyManager : Component
         Node.Animate("coin", 0, 1, CountUpSeconds, progress => ShownBalance = progress >= 1 ? targetBalance : previousBalance + (long)((double)(targetBalance - previousBalance) * progress)).With(Ease.Linear);
         if (change > 0)
         {
-            if (includesGift && Host.Get<GameRegistry>().Table == null && Host.Sounds.SecondsSincePlayed("CountDown") > CountUpSeconds)
+            if (includesGift && Host.Get<GameRegistry>().Table == null && Host.Sounds.GetSecondsSincePlayed("CountDown") > CountUpSeconds)
             {
                 PlaySound("CountDown"); // because no game plays a sound for this Gold
             }
 
-            IncreaseStarted.Raise(change);
+            BalanceIncreaseStarted.Raise(change);
         }
     }
 
@@ -251,7 +251,7 @@ public static class BalanceExtensions
     /// such as the player's history.
     /// </summary>
     /// <param name="container">If set, only games inside this node count.</param>
-    public static void RunAfterResults(this Component screen, Action action, Node? container = null)
+    public static void RunAfterPendingResults(this Component screen, Action action, Node? container = null)
     {
         (MoneyManager money, double startTime) = (screen.Host.Get<MoneyManager>(), screen.Host.Now);
         screen.UntilDisabled.Run(WaitForResults());
@@ -268,15 +268,15 @@ public static class BalanceExtensions
     }
 
     /// <summary>Makes a <see cref="Ui.Balance"/> show the player's own Gold.</summary>
-    public static Node WithOwnGold(this Node balance, float zoomFactor = 1)
+    public static Node ShowOwnBalance(this Node balance, float zoomFactor = 1)
     {
-        balance.Find("amount")!.Add(new BalanceText { ZoomFactor = zoomFactor });
+        balance.Find("amount")!.Add(new OwnBalanceText { ZoomFactor = zoomFactor });
         return balance;
     }
 }
 
 /// <summary>Shows the player's balance in the label of the same node.</summary>
-public sealed class BalanceText : Component
+public sealed class OwnBalanceText : Component
 {
     private MoneyManager money = null!;
     private Label label = null!;
@@ -296,7 +296,7 @@ public sealed class BalanceText : Component
         if (ZoomFactor != 1)
         {
             Node.Zoom = 1;
-            money.IncreaseStarted.Listen(UntilDisabled, _ =>
+            money.BalanceIncreaseStarted.Listen(UntilDisabled, _ =>
             {
                 Node.Zoom = ZoomFactor;
                 Node.ZoomTo(1, MoneyManager.CountUpSeconds);

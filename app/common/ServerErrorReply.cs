@@ -75,7 +75,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
     }
 
     private void OpenVerificationSms() =>
-        host.TryGet<IAppPanels>()?.showPhoneMessage(util.Settings.AccountSmsNumber, "CGV XT " + host.Get<SessionData>().userId);
+        host.TryGet<IAppPanels>()?.ShowSmsDialog(util.Settings.AccountSmsNumber, "CGV XT " + host.Get<SessionData>().userId);
 
     // The types and ids of places mean nothing to players, so they are only logged.
     private void OnCurrentPathReply(IncomingMessage message)

@@ -24,5 +24,5 @@ public sealed record ServerSettings
     public CommandTable Commands { get; init; } = CommandTable.Standard;
 
     /// <summary>Returns an instruction for the player if the practice server cannot start yet, for example because an older version is running. Otherwise returns an empty text.</summary>
-    public Func<string> GetStartInstruction { get; init; } = static () => "";
+    public Func<string> GetServerStartProblem { get; init; } = static () => "";
 }

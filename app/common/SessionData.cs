@@ -1,7 +1,7 @@
 namespace Korval.Common;
 
 /// <summary>An invitation from another player to their table.</summary>
-public sealed record Invitation(string Inviter, int Zone, int Table, string Password, int BetIndex);
+public sealed record Invitation(string Inviter, int Room, int Table, string Password, int BetIndex);
 
 /// <summary>The table at which a player lost the connection.</summary>
 public sealed record DisconnectedTable(string Player, string Game, int BetIndex, string Table, DateTimeOffset DisconnectTime);
@@ -118,7 +118,7 @@ public sealed class SessionData
 
     /// <summary>The number of unread messages in the inbox, from players and from the portal.</summary>
     public int unreadMessages;
-    public Signal<int> UnreadChanged { get; } = new();
+    public Signal<int> UnreadMessagesChanged { get; } = new();
 
     /// <summary>The number of unread private messages from players. The chat shows this number.</summary>
     public int unreadPrivateMessages;

@@ -4,10 +4,10 @@ namespace Korval.Common;
 public sealed record TableLocation(CardGameInfo Game)
 {
     /// <summary>The number of places that the client enters on the server to get from the lobby to the list of bets: the game, then one of its rooms.</summary>
-    public const int PlacesToEnterFromLobby = 2;
+    public const int ServerPlacesToEnterFromLobby = 2;
 
     /// <summary>The number of places that the client still has to enter on the server before it can list the bets.</summary>
-    public int PlacesToEnter { get; init; } = PlacesToEnterFromLobby;
+    public int ServerPlacesToEnter { get; init; } = ServerPlacesToEnterFromLobby;
 
     /// <summary>The number of the room. Each room contains the tables of several bets.</summary>
     public int Room { get; init; }
@@ -34,5 +34,5 @@ public sealed record TableLocation(CardGameInfo Game)
     /// <summary>The server's message when it removed the player from the table. Otherwise empty.</summary>
     public string LeavingMessage { get; init; } = "";
 
-    public string Path => $"Lobby.{Game.ServerKey}.{Room}.{Number}";
+    public string ServerPath => $"Lobby.{Game.ServerKey}.{Room}.{Number}";
 }

@@ -9,7 +9,7 @@ internal static class ChartLook
 {
     public static Node MakeNode(LobbyControl lobby, GameRegistry registry)
     {
-        GameInfo[] rankedGames = [.. registry.Games.Where(static game => game.RankingKey.Length > 0).OrderBy(static game => game.RankingPosition)];
+        GameInfo[] rankedGames = [.. registry.Games.Where(static game => game.RankingKey.Length > 0).OrderBy(static game => game.RankingMenuPosition)];
         ChartControl chart = new() { InitialRankingKey = Array.Find(rankedGames, static game => game.IsDefaultRanking)?.RankingKey ?? "", Closed = () => lobby.OpenChart(false) };
         Node games = Ui.Window("games", OnCanvas(12, 104, 360, 837), "", null).AssignTo(out chart.gamesWindow);
         for (int i = 0; i < rankedGames.Length; i++)

@@ -48,11 +48,11 @@ internal sealed class EnterGameControl : Component
     {
         tip.SetText("<color=red>Chú ý: </color>" + tipText);
         (tip.Active, badge.Active, tip.Transparency, badge.Transparency) = (true, true, 1, 1);
-        tip.TransparencyTo(0, FadeSeconds);
-        badge.TransparencyTo(0, FadeSeconds);
+        tip.AnimateTransparency(0, FadeSeconds);
+        badge.AnimateTransparency(0, FadeSeconds);
         badge.ScaleTo(1.5f, 2);
         badge.MoveTo(badgeEndPosition, 2).Then(FinishEntry);
-        Node.TransparencyTo(1, FadeSeconds).With(delay: 2 - FadeSeconds);
+        Node.AnimateTransparency(1, FadeSeconds).With(delay: 2 - FadeSeconds);
     }
 
     // Also called when the player leaves the game early. Stops the animations, so that they do not continue over the next screen.

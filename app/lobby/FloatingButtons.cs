@@ -12,13 +12,13 @@ internal static class FloatingButtons
             Ui.Picture("picture", AroundPointInParent(42, 42, 29), "menu/chat")).AssignTo(out parts.ChatButton),
         new Node("jackpots", AroundPointOnCanvas(1639, 750, 62),
             new Button { Clicked = () => parts.JackpotDrawer.Get<TopJackpotsDrawer>().Toggle() },
-            new PressLook(),
+            new PressableLook(),
             new DragHandle { StaysFullyVisible = true },
             Ui.Picture("picture", FillParent, "launcher/jackpot")).AssignTo(out parts.JackpotButton));
 
-    private static Node MakeRoundButton(string name, float centreY, float radius, string text, Action clicked, params ReadOnlySpan<Part> parts)
+    private static Node MakeRoundButton(string name, float centreY, float radius, string text, Action clicked, params ReadOnlySpan<NodeOrComponent> parts)
     {
-        Node button = Ui.Pressable(name, AroundPointOnCanvas(1639, centreY, radius), clicked, new PressLook { HoverRise = 3 }, parts);
+        Node button = Ui.Pressable(name, AroundPointOnCanvas(1639, centreY, radius), clicked, new PressableLook { HoverRise = 3 }, parts);
         return button.With(Ui.NamePlate("plate", radius, radius + 37, text));
     }
 }

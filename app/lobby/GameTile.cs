@@ -41,7 +41,7 @@ internal sealed class GameTile : ControlLook
     private void UpdateJackpotCapsule() => jackpotCapsule.Active = jackpot != null && IsJackpotKnown && !progress.Active;
 
     /// <summary>The progress of the download, from 0 to 1. Negative while the length is unknown, null if nothing is being downloaded.</summary>
-    public float? Progress
+    public float? DownloadProgress
     {
         get => progress.Active ? progressBar.Value : null;
         set
@@ -64,7 +64,7 @@ internal sealed class GameTile : ControlLook
             new Button { Clicked = () => open(game) },
             tile,
             tile.body,
-            new PressLook { HoverRise = 4, Radius = 26 },
+            new PressableLook { HoverRise = 4, Radius = 26 },
             MakePicture(game, width, isTall),
             new Node("foot", InParent(4, height - (isTall ? 110 : 72), width - 8, isTall ? 106 : 68), new DrawingView(new TileFooter(darkColour))),
             MakeJackpotCapsule(InParent((width - (isTall ? 250 : 188)) / 2, jackpotY - (isTall ? 25 : 19), isTall ? 250 : 188, isTall ? 50 : 38), isTall ? 32 : 23).AssignTo(out tile.jackpotCapsule),
@@ -85,7 +85,7 @@ internal sealed class GameTile : ControlLook
     {
         if (isTall)
         {
-            return new("picture", FillParent, new Picture(game.TallPicture));
+            return new("picture", FillParent, new Picture(game.LargeTilePicture));
         }
 
         return game.Picture.StartsWith("launcher/", StringComparison.Ordinal)

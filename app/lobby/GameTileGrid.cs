@@ -25,7 +25,7 @@ internal sealed class GameTileGrid : Component
     {
         GameTileGrid grid = new();
         GameInfo[] sortedGames = [.. games.OrderByIds(gameOrder)];
-        GameInfo? largeGame = Array.Find(sortedGames, static game => game.TallPicture.Length > 0);
+        GameInfo? largeGame = Array.Find(sortedGames, static game => game.LargeTilePicture.Length > 0);
         GameInfo[] smallGames = [.. sortedGames.Where(game => game != largeGame)];
         int columns = (smallGames.Length + 1) / 2;
         int hiddenColumns = columns - 5; // five columns fit next to the large tile

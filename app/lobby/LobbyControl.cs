@@ -39,10 +39,10 @@ internal sealed class LobbyControl : Component, ILobby
         tileGrid = Parts.Tiles.Get<GameTileGrid>();
         Host.Get<ILogin>().LoggedIn.Listen(UntilDisabled, _ => OnLoggedIn());
         jackpots.Changed.Listen(UntilDisabled, _ => ShowJackpots());
-        session.UnreadChanged.Listen(UntilDisabled, ShowUnreadBadge);
+        session.UnreadMessagesChanged.Listen(UntilDisabled, ShowUnreadBadge);
         session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowSpinCount());
-        session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Avatar.ReplacementName = picture);
-        Node.Get<GameLauncher>().DownloadProgressChanged = (game, progress) => tileGrid.FindTile(game.Id)!.Progress = progress;
+        session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Avatar.NameOverride = picture);
+        Node.Get<GameLauncher>().DownloadProgressChanged = (game, progress) => tileGrid.FindTile(game.Id)!.DownloadProgress = progress;
         Host.Get<GameDataStore>().StartDataVersionCheck();
         UntilDisabled.Run(UpdateWheelStatus());
         UpdatePlayerInfo(session.loggedIn);
@@ -247,7 +247,7 @@ internal sealed class LobbyControl : Component, ILobby
 
     private int buttonHidingPanelCount;
 
-    public void HideButtons(Lifetime until)
+    public void HideRoundButtons(Lifetime until)
     {
         buttonHidingPanelCount++;
         until.AtEnd(() => buttonHidingPanelCount--);
@@ -258,6 +258,6 @@ internal sealed class LobbyControl : Component, ILobby
         Parts.JackpotDrawer.Get<TopJackpotsDrawer>().Close();
         Parts.FloatingButtons.Active = true;
         Parts.FloatingButtons.InputLocked = isHidden;
-        Parts.FloatingButtons.TransparencyTo(isHidden ? 1 : 0, AnimationSeconds.ChangeScreen).Then(() => Parts.FloatingButtons.Active = !isHidden);
+        Parts.FloatingButtons.AnimateTransparency(isHidden ? 1 : 0, AnimationSeconds.ChangeScreen).Then(() => Parts.FloatingButtons.Active = !isHidden);
     }
 }

@@ -118,7 +118,7 @@ internal sealed class LoopText : Component
                 Ui.Text("text", Left(0, 0).InParent, AppUtil.RemoveLineBreaks(notice), TextStyles.Secondary));
         }
 
-        if (item.IsLive)
+        if (item.IsInScene)
         {
             item.ArrangeChildrenNow();
         }

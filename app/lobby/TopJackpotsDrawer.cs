@@ -45,7 +45,7 @@ internal sealed class TopJackpotsDrawer : Component
                 new PointerListener { Entered = () => drawer.isHovered = true, Exited = () => drawer.isHovered = false }).AssignTitleTo(out drawer.title).AssignTo(out drawer.panel)).Hidden();
     }
 
-    private static Node MakeRow() => Ui.Pressable("row", InParent(0, 0, 580, 58), null, new PressLook { Light = 0.07f, PressedScale = 0.985f },
+    private static Node MakeRow() => Ui.Pressable("row", InParent(0, 0, 580, 58), null, new PressableLook { Light = 0.07f, PressedScale = 0.985f },
         new DrawingView(new Surface(SKColors.White, 12)),
         new Node("picture", AroundPointInParent(40, 29, 25), new DrawingView()),
         Ui.Text("name", Left(82, 37, 250).InParent, "", TextStyles.Name),

@@ -22,7 +22,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     /// <summary>If a reply takes longer than this, the next reply is assumed to belong to a newer request of the same command.</summary>
     private const double ReplyOverdueSeconds = 8;
 
-    /// <summary>If more received frames than this wait to be handled, the connection is closed before they fill the memory.</summary>
+    /// <summary>The maximum number of received frames that can wait to be handled. If there are more, the connection is closed, before they fill the memory.</summary>
     private const int MaxQueuedFrames = 20_000;
 
     /// <summary>The error text that <see cref="RequestRefused"/> receives if the server does not reply.</summary>

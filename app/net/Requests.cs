@@ -12,7 +12,7 @@ public static class Requests
             request,
             callback == null ? null : message =>
             {
-                if (screen.IsLive)
+                if (screen.IsInScene)
                 {
                     callback(message);
                 }
@@ -21,7 +21,7 @@ public static class Requests
             waitMode,
             onFailed == null ? null : () =>
             {
-                if (screen.IsLive)
+                if (screen.IsInScene)
                 {
                     onFailed();
                 }

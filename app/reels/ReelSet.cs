@@ -49,7 +49,7 @@ public sealed class ReelSet : Component
     public static Node MakeNode(Box box, ReelSettings settings, out ReelSet reels, params ReadOnlySpan<Node> nodesBehindWinningSymbols)
     {
         ReelSet reelSet = reels = new(settings);
-        Node[] reelNodes = [.. reelSet.reels.Select(view => new Node("reel", view.Reel.Window, new ClipMask(settings.CornerRadius), new InputBlocker { Clicked = reelSet.StopEarly }, new Node("strip", FillParent, view)))];
+        Node[] reelNodes = [.. reelSet.reels.Select(view => new Node("reel", view.Reel.VisibleArea, new ClipMask(settings.CornerRadius), new InputBlocker { Clicked = reelSet.StopEarly }, new Node("strip", FillParent, view)))];
         Node[] winLayers = [new Node("gold", FillParent).AssignTo(out reelSet.winningBackgrounds), .. nodesBehindWinningSymbols, new Node("lines", FillParent).AssignTo(out reelSet.lines)];
         Node node = new("reels", box, reelSet, new Node("rests of lines", FillParent).AssignTo(out reelSet.nonWinningLineParts));
         node.Add(settings.AreLinesBehindSymbols ? winLayers : reelNodes);
@@ -67,7 +67,7 @@ public sealed class ReelSet : Component
         {
             for (int symbol = 0; symbol < settings.SymbolKindCount; symbol++)
             {
-                Host.Pictures.Preload((settings.WinningSymbolDrawing ?? settings.SymbolDrawing)(symbol), symbolWidth * settings.WinningSymbolScale, symbolWidth * settings.SymbolHeightRatio * settings.WinningSymbolScale);
+                Host.Pictures.Preload((settings.GetWinningSymbolDrawing ?? settings.GetSymbolDrawing)(symbol), symbolWidth * settings.WinningSymbolScale, symbolWidth * settings.SymbolHeightRatio * settings.WinningSymbolScale);
             }
         }
     }
@@ -101,7 +101,7 @@ public sealed class ReelSet : Component
         {
             isReelDecisive[i] = symbols != null && !fast && i > 0 && settings.IsBigWinPossible([.. validSymbols.Take(firstCell)]);
             delaySeconds += isReelDecisive[i] ? DecisiveReelDelaySeconds : 0;
-            double stopTime = fast || symbols == null ? 0 : Host.Now + settings.StopSeconds[i] + delaySeconds;
+            double stopTime = fast || symbols == null ? 0 : Host.Now + settings.StopDelaySeconds[i] + delaySeconds;
             reels[i].Motion.Land([.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)], Math.Max(stopTime, earliestTime + i * FastStopIntervalSeconds));
         }
 
@@ -176,9 +176,9 @@ public sealed class ReelSet : Component
         bool isDecisive = nextReel >= 0 && isReelDecisive[nextReel];
         if (isDecisive && !reelHighlight.Active)
         {
-            reelHighlight.Box = reels[nextReel].Reel.Window;
+            reelHighlight.Box = reels[nextReel].Reel.VisibleArea;
             reelHighlight.Transparency = 1;
-            reelHighlight.TransparencyTo(0.2f, 0.25).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+            reelHighlight.AnimateTransparency(0.2f, 0.25).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         }
 
         reelHighlight.Active = isDecisive;
@@ -277,7 +277,7 @@ public sealed class ReelSet : Component
             }
         }
 
-        Node symbolNode = new("cell" + cell, InParent(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y), new DrawingView((settings.WinningSymbolDrawing ?? settings.SymbolDrawing)(reels[reelIndex].Motion.StoppedSymbols[row])));
+        Node symbolNode = new("cell" + cell, InParent(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y), new DrawingView((settings.GetWinningSymbolDrawing ?? settings.GetSymbolDrawing)(reels[reelIndex].Motion.StoppedSymbols[row])));
         winningSymbols.Add(symbolNode);
         symbolNode.Zoom = 1 / settings.WinningSymbolScale;
         symbolNode.ZoomTo(1, 0.16).With(Ease.BackOut).Then(() => symbolNode.ZoomTo(1.08f, 0.3).With(Ease.QuadInOut, loops: -1, backAndForth: true));

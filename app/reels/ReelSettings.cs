@@ -4,22 +4,22 @@ using SkiaSharp;
 namespace Korval.Reels;
 
 /// <summary>A reel and its position, relative to the upper left corner of the <see cref="ReelSet"/>.</summary>
-/// <param name="Window">The area in which the symbols are visible.</param>
+/// <param name="VisibleArea">The area in which the symbols are visible.</param>
 /// <param name="RowCount">The number of symbols that are visible when the reel has stopped.</param>
-public sealed record Reel(Box Window, float SymbolWidth, int RowCount = 1)
+public sealed record Reel(Box VisibleArea, float SymbolWidth, int RowCount = 1)
 {
     /// <summary>The distance from one symbol to the next.</summary>
-    public float RowSpacing { get; init; } = Window.Height / RowCount;
+    public float RowSpacing { get; init; } = VisibleArea.Height / RowCount;
 
     /// <summary>The full speed of the spinning reel, in units per second.</summary>
     public float Speed { get; init; } = 3000;
 
-    internal Vector2 GetCellCentre(int row) => Window.Centre + new Vector2(0, (row - (RowCount - 1) / 2f) * RowSpacing);
+    internal Vector2 GetCellCentre(int row) => VisibleArea.Centre + new Vector2(0, (row - (RowCount - 1) / 2f) * RowSpacing);
 
     internal Box GetCellBox(int row)
     {
-        float height = Window.Height - (RowCount - 1) * RowSpacing;
-        return Box.InParent(Window.X, GetCellCentre(row).Y - height / 2, Window.Width, height);
+        float height = VisibleArea.Height - (RowCount - 1) * RowSpacing;
+        return Box.InParent(VisibleArea.X, GetCellCentre(row).Y - height / 2, VisibleArea.Width, height);
     }
 }
 
@@ -36,7 +36,7 @@ public sealed record ReelSettings
     public required int SymbolKindCount { get; init; }
 
     /// <summary>Returns the picture of a symbol, usually an <see cref="ArtDrawing"/>.</summary>
-    public required Func<int, Drawing> SymbolDrawing { get; init; }
+    public required Func<int, Drawing> GetSymbolDrawing { get; init; }
 
     /// <summary>The height of a symbol divided by its width.</summary>
     public float SymbolHeightRatio { get; init; } = 1;
@@ -47,7 +47,7 @@ public sealed record ReelSettings
     // ---- spinning
 
     /// <summary>When each reel stops, in seconds after the server's reply.</summary>
-    public required double[] StopSeconds { get; init; }
+    public required double[] StopDelaySeconds { get; init; }
 
     /// <summary>
     /// Whether a big win is still possible with the given symbols of the first reels. If so, the next reel stops later to build
@@ -58,7 +58,7 @@ public sealed record ReelSettings
     // ---- winning symbols
 
     /// <summary>Returns the picture of a winning symbol. If null, winning symbols use their normal picture.</summary>
-    public Func<int, Drawing>? WinningSymbolDrawing { get; init; }
+    public Func<int, Drawing>? GetWinningSymbolDrawing { get; init; }
 
     /// <summary>How many times larger a winning symbol is drawn.</summary>
     public float WinningSymbolScale { get; init; } = 1.14f;

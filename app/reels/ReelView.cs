@@ -6,8 +6,8 @@ namespace Korval.Reels;
 internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion motion) : Component
 {
     private const float BlurSigma = 13;
-    private readonly Drawing[] sharpDrawings = [.. Enumerable.Range(0, settings.SymbolKindCount).Select(settings.SymbolDrawing)];
-    private readonly Drawing[] blurredDrawings = [.. Enumerable.Range(0, settings.SymbolKindCount).Select(symbol => new BlurredSymbol(settings.SymbolDrawing(symbol), BlurSigma))];
+    private readonly Drawing[] sharpDrawings = [.. Enumerable.Range(0, settings.SymbolKindCount).Select(settings.GetSymbolDrawing)];
+    private readonly Drawing[] blurredDrawings = [.. Enumerable.Range(0, settings.SymbolKindCount).Select(symbol => new BlurredSymbol(settings.GetSymbolDrawing(symbol), BlurSigma))];
     private static readonly SKColor fadeColour = SKColor.Parse("#FFF8E6");
     private readonly Raster?[] sharpRasters = new Raster?[settings.SymbolKindCount], blurredRasters = new Raster?[settings.SymbolKindCount];
 

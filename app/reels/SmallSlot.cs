@@ -32,7 +32,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         EndTurn = EndSpin,
         ShowBetweenTurns = ShowLinesBetweenSpins,
         RequestDelaySeconds = requestDelaySeconds,
-        GetPauseSeconds = GetPauseSeconds,
+        GetPauseSeconds = GetAutoplayPauseSeconds,
         ShouldStopAutoplay = spin => GetWin(spin).IsJackpot,
         AutoplayChanged = isOn => autoplayButton.ShowToggleState(isOn),
     };
@@ -42,7 +42,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     // The parts of the game, set when its nodes are created.
     public ReelSet reels = null!;
     public BetTabs betTabs = null!;
-    public PotLabel pot = null!;
+    public JackpotLabel jackpotLabel = null!;
     public TurnResultLabel result = null!;
     public WinBanner banner = null!;
     public Button spinButton = null!, autoplayButton = null!;
@@ -69,7 +69,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     protected abstract (long Gold, bool IsJackpot) GetWin(T spin);
 
     /// <summary>Called when the reels start. Overrides also hide the last win.</summary>
-    protected virtual void OnSpin() => PlaySound("spin");
+    protected virtual void OnSpinStarted() => PlaySound("spin");
 
     /// <summary>Stops the reels on the symbols of the result.</summary>
     protected abstract IEnumerator<Wait> StopReels(T spin);
@@ -84,7 +84,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     }
 
     /// <summary>Returns the pause before the next autoplay spin, in seconds.</summary>
-    protected virtual double GetPauseSeconds(T spin) => 1;
+    protected virtual double GetAutoplayPauseSeconds(T spin) => 1;
 
     protected virtual void SetControlsLocked(bool locked) => spinButton.Waiting = betTabs.IsLocked = locked;
 
@@ -93,7 +93,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     public virtual void ChangeBet(int bet)
     {
         turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
-        pot.Bet = bet;
+        jackpotLabel.Bet = bet;
     }
 
     public virtual void ToggleAutoplay() => turns.IsAutoplayOn = !turns.IsAutoplayOn;
@@ -130,7 +130,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     {
         SetControlsLocked(true);
         result.ShowText();
-        OnSpin();
+        OnSpinStarted();
         reels.Spin();
     }
 

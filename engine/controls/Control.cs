@@ -70,7 +70,7 @@ public abstract class Control : Component, IHitTarget
 
     public bool IsHovered { get; private set; }
     public bool IsPressed { get; private set; }
-    public bool IsFocused => IsLive && Host.Input.Focus == this;
+    public bool IsFocused => IsInScene && Host.Input.Focus == this;
 
     /// <summary>Whether the control can be used now: active, enabled, not waiting, and not inside a node with locked input.</summary>
     public bool AcceptsInput
@@ -110,7 +110,7 @@ public abstract class Control : Component, IHitTarget
     /// Whether this control gets the keyboard focus when the player presses anywhere in its window. A text field with this
     /// property is a chat field: it also gets the focus back when the player types after pressing elsewhere.
     /// </summary>
-    public bool CapturesTyping { get; set; }
+    public bool GetsFocusWhenWindowPressed { get; set; }
 
     /// <summary>Whether text can be typed into this control.</summary>
     public virtual bool AcceptsText => false;
@@ -131,14 +131,14 @@ public abstract class Control : Component, IHitTarget
     protected void RefreshState(bool immediately = false)
     {
         bool isReady = usable && !waiting;
-        if (isReady && (!wasReady || immediately) && IsLive)
+        if (isReady && (!wasReady || immediately) && IsInScene)
         {
             LastEnabledTime = Host.Now;
         }
 
         wasReady = isReady;
         ControlState newState = State;
-        if ((newState != shownState || immediately) && IsLive)
+        if ((newState != shownState || immediately) && IsInScene)
         {
             shownState = newState;
             OnStateChanged(newState, immediately);

@@ -18,7 +18,7 @@ public sealed class Toggle : ClickableControl
             }
 
             isChecked = value;
-            if (IsLive)
+            if (IsInScene)
             {
                 Group?.OnChanged(this);
                 RefreshState(immediately: false);

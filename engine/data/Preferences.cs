@@ -29,7 +29,7 @@ public sealed class Preferences : IDisposable
         secretStore = folder == null || keyFolder == null ? null : new(folder, keyFolder, log);
     }
 
-    /// <summary>The folder for downloads and other files of the game; null if nothing is stored.</summary>
+    /// <summary>The folder for downloads and other files of the game; null if the program stores no files.</summary>
     public string? DataFolder => folder;
 
     public string GetText(string key) => values.GetValueOrDefault(key, "");

@@ -5,7 +5,7 @@ namespace Korval.Engine;
 /// <summary>How a picture is filled if only a fraction of it is visible, for example in a progress bar.</summary>
 public enum FillKind { Whole, Radial, FromLeft, FromBottom }
 
-/// <summary>Shows one of the game's pictures by its name. <see cref="ReplacementName"/> replaces the name while it is set.</summary>
+/// <summary>Shows one of the game's pictures by its name. <see cref="NameOverride"/> replaces the name while it is set.</summary>
 public sealed class Picture : DrawingView
 {
     private string name = "";
@@ -34,7 +34,7 @@ public sealed class Picture : DrawingView
         }
     }
 
-    public string? ReplacementName
+    public string? NameOverride
     {
         get => nameOverride;
         set

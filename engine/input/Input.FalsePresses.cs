@@ -122,7 +122,7 @@ public sealed partial class Input
             UpdateBlockedControls();
         }
 
-        Component? receiver = FindClickReceiver(NodeAt(pointerPosition));
+        Component? receiver = FindClickReceiver(FindNodeAt(pointerPosition));
         if (receiver != targetUnderPointer.Receiver)
         {
             targetUnderPointer = (receiver, pointerPosition, host.Now < lastWheelTime + WheelScrollSeconds ? double.NegativeInfinity : host.Now);
@@ -155,7 +155,7 @@ public sealed partial class Input
 
     // Pressing the same control again is intended. A control that has been created anew since the last press is recognised by its path.
     private bool IsRepeatedPress(Component receiver) =>
-        receiver == lastPress.Receiver || lastPress.Receiver is not { IsLive: true } && receiver.Node.Path == lastPress.NodePath;
+        receiver == lastPress.Receiver || lastPress.Receiver is not { IsInScene: true } && receiver.Node.Path == lastPress.NodePath;
 
     /// <summary>
     /// Returns whether Enter can click this button now, and if so, records the key press. Enter is refused shortly after the button has

@@ -6,7 +6,7 @@ namespace Korval.Engine;
 public sealed partial class Input
 {
     /// <summary>Returns the topmost node that can be hit at a point on the canvas; null if there is none.</summary>
-    public Node? NodeAt(Vector2 point) => FindNodeAt(host.Root, new Vector2(point.X, host.Root.Height - point.Y), isRoot: true);
+    public Node? FindNodeAt(Vector2 point) => FindNodeAt(host.Root, new Vector2(point.X, host.Root.Height - point.Y), isRoot: true);
 
     private Node? FindNodeAt(Node node, Vector2 pointInParent, bool isRoot = false)
     {
@@ -94,7 +94,7 @@ public sealed partial class Input
     /// Whether a press in the centre of a node would reach it or one of its descendants. False if its centre lies outside the
     /// canvas.
     /// </summary>
-    public bool CanReach(Node node) => IsReachable(node, new(0.5f));
+    public bool IsReachable(Node node) => IsReachable(node, new(0.5f));
 
     /// <summary>Whether a press on a certain point of a node would reach it or one of its descendants.</summary>
     /// <param name="node">The node to press.</param>
@@ -102,7 +102,7 @@ public sealed partial class Input
     public bool IsReachable(Node node, Vector2 relativePoint)
     {
         Vector2 point = node.ToCanvasPoint(node.Size * relativePoint);
-        for (Node? hit = host.Root.Contains(point) ? NodeAt(point) : null; hit != null; hit = hit.Parent)
+        for (Node? hit = host.Root.Contains(point) ? FindNodeAt(point) : null; hit != null; hit = hit.Parent)
         {
             if (hit == node)
             {

@@ -20,7 +20,7 @@ public sealed partial class Input
     // that has not been sent yet. An on-screen keypad uses only digits, so letters go to the chat even if the keypad has the focus.
     private void ReturnFocusToChat(string typedText)
     {
-        bool hasNoFocus = Focus == null, isKeypadFocused = Focus is { CapturesTyping: true } and not TextField;
+        bool hasNoFocus = Focus == null, isKeypadFocused = Focus is { GetsFocusWhenWindowPressed: true } and not TextField;
         if (typedText.Length > 0 && (hasNoFocus || isKeypadFocused) && ActiveChatField is { } chatField
             && (char.IsLetter(typedText[0]) || hasNoFocus && (char.IsDigit(typedText[0]) ? !IsTextForOtherWindow(chatField) : chatField.Text.Length > 0)))
         {

@@ -147,7 +147,7 @@ public sealed partial class Input(Host host)
             host.Panes.RecordTouch(pointer.HoveredNode);
             if (Focus?.Node != pointer.HoveredNode)
             {
-                SetFocus(PaneManager.GetPane(pointer.HoveredNode)?.Node.FindAll<Control>().LastOrDefault(static control => control is { CapturesTyping: true, AcceptsInput: true }));
+                SetFocus(PaneManager.GetPane(pointer.HoveredNode)?.Node.FindAll<Control>().LastOrDefault(static control => control is { GetsFocusWhenWindowPressed: true, AcceptsInput: true }));
             }
         }
 
@@ -164,7 +164,7 @@ public sealed partial class Input(Host host)
             RecordPointerMove(pointer);
         }
 
-        if (!pointer.IsDown || !pointer.DragReceivers.Exists(static component => component.IsLive))
+        if (!pointer.IsDown || !pointer.DragReceivers.Exists(static component => component.IsInScene))
         {
             return;
         }
@@ -244,7 +244,7 @@ public sealed partial class Input(Host host)
 
     private void UpdateHover(Pointer pointer)
     {
-        pointer.HoveredNode = NodeAt(pointer.Position);
+        pointer.HoveredNode = FindNodeAt(pointer.Position);
         hoverReceivers.Clear();
         for (Node? node = pointer.HoveredNode; node != null; node = node.Parent)
         {
@@ -301,7 +301,7 @@ public sealed partial class Input(Host host)
 
     private void Send(Component receiver, PointerEvent pointerEvent, Pointer pointer)
     {
-        if (receiver.IsLive)
+        if (receiver.IsInScene)
         {
             try
             {
@@ -309,7 +309,7 @@ public sealed partial class Input(Host host)
             }
             catch (Exception fault)
             {
-                host.ReportError(receiver.IsLive ? receiver.Node : host.Root, fault);
+                host.ReportError(receiver.IsInScene ? receiver.Node : host.Root, fault);
             }
         }
     }
@@ -335,12 +335,12 @@ public sealed partial class Input(Host host)
 
     // ---- keyboard
 
-    public void SetFocus(Control? control, bool visible = false)
+    public void SetFocus(Control? control, bool isFocusVisible = false)
     {
         Control? previousFocus = Focus;
         if (previousFocus == control)
         {
-            IsFocusVisible |= visible;
+            IsFocusVisible |= isFocusVisible;
             return;
         }
 
@@ -350,13 +350,13 @@ public sealed partial class Input(Host host)
         }
 
         Focus = control;
-        if (control is TextField { CapturesTyping: true } field)
+        if (control is TextField { GetsFocusWhenWindowPressed: true } field)
         {
             MoveToEnd(chatFields, field);
         }
 
-        IsFocusVisible = visible;
-        if (previousFocus is { IsLive: true })
+        IsFocusVisible = isFocusVisible;
+        if (previousFocus is { IsInScene: true })
         {
             previousFocus.CommitComposition();
             previousFocus.OnFocusChanged(false);
@@ -420,17 +420,17 @@ public sealed partial class Input(Host host)
 
     // The player can continue to type in a covered text field, but Enter has no effect there.
     private bool CanReceiveKey(Control control, Key key) =>
-        control.AcceptsText && key != Key.Enter || CanReach(control.Node) && (key != Key.Enter || !IsAccidentalEnterKey(control));
+        control.AcceptsText && key != Key.Enter || IsReachable(control.Node) && (key != Key.Enter || !IsAccidentalEnterKey(control));
 
     private static void MoveToEnd<T>(List<T> controls, T control) where T : Control
     {
-        controls.RemoveAll(entry => entry == control || !entry.IsLive);
+        controls.RemoveAll(entry => entry == control || !entry.IsInScene);
         controls.Add(control);
     }
 
     private void MoveFocus(bool backwards)
     {
-        List<Control> tabStops = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsFocus && control.AcceptsInput && CanReach(control.Node)).OrderBy(static control => control.IsLastTabStop)];
+        List<Control> tabStops = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsFocus && control.AcceptsInput && IsReachable(control.Node)).OrderBy(static control => control.IsLastTabStop)];
         if (tabStops.Count == 0)
         {
             return;
@@ -444,6 +444,6 @@ public sealed partial class Input(Host host)
             index = backwards ? firstIndex : firstIndex - 1;
         }
 
-        SetFocus(tabStops[(index + (backwards ? -1 : 1) + tabStops.Count) % tabStops.Count], visible: true);
+        SetFocus(tabStops[(index + (backwards ? -1 : 1) + tabStops.Count) % tabStops.Count], isFocusVisible: true);
     }
 }

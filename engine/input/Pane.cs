@@ -7,7 +7,7 @@ public enum AutoClose
     Never,
 
     /// <summary>The pane closes when the player goes to another screen, but not when the program changes the screen by itself.</summary>
-    WhenPlayerLeaves,
+    WhenPlayerChangesScreen,
 
     /// <summary>The pane closes whenever the screen changes.</summary>
     OnScreenChange,

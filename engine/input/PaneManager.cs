@@ -100,7 +100,7 @@ public sealed class PaneManager(Host host)
         {
             RecordTouch(pane);
         }
-        else if (node == null || host.Scenes.Current is not { IsLive: true } screen || node.IsInSubtreeOf(screen))
+        else if (node == null || host.Scenes.Current is not { IsInScene: true } screen || node.IsInSubtreeOf(screen))
         {
             lastScreenTouchNumber = ++touchCount;
         }
@@ -179,7 +179,7 @@ public sealed class PaneManager(Host host)
         return size.X * size.Y == 0 ? (default, Vector2.One) : (Vector2.Clamp(from, default, Vector2.One), Vector2.Clamp(to, default, Vector2.One));
     }
 
-    private Button? FindButton(Pane? pane, Key key) => FindButtons(pane, key).LastOrDefault(button => host.Input.CanReach(button.Node));
+    private Button? FindButton(Pane? pane, Key key) => FindButtons(pane, key).LastOrDefault(button => host.Input.IsReachable(button.Node));
 
     private IEnumerable<Button> FindButtons(Pane? pane, Key key) =>
         (pane?.Node ?? host.Root).FindAll<Button>().Where(button => button.Shortcut == key && GetPane(button.Node) == pane);
@@ -208,7 +208,7 @@ public sealed class PaneManager(Host host)
         }
 
         Pane? ownPane = GetPane(node);
-        return host.Input.NodeAt(node.ToCanvasPoint(node.Size / 2)) is not { } hit
+        return host.Input.FindNodeAt(node.ToCanvasPoint(node.Size / 2)) is not { } hit
             || GetPane(hit) == ownPane && hit.IsInSubtreeOf(ownPane?.Node ?? host.Scenes.Current ?? host.Root);
     }
 
@@ -221,7 +221,7 @@ public sealed class PaneManager(Host host)
     /// <param name="isAutomaticChange">Whether the program changes the screen by itself, without a request by the player.</param>
     public void ClosePanesForScreenChange(bool isAutomaticChange)
     {
-        foreach (Pane pane in OpenPanes.Where(pane => pane.AutoClose == AutoClose.OnScreenChange || pane.AutoClose == AutoClose.WhenPlayerLeaves && !isAutomaticChange).Reverse().ToArray())
+        foreach (Pane pane in OpenPanes.Where(pane => pane.AutoClose == AutoClose.OnScreenChange || pane.AutoClose == AutoClose.WhenPlayerChangesScreen && !isAutomaticChange).Reverse().ToArray())
         {
             pane.CloseRequested?.Invoke();
         }

@@ -9,7 +9,7 @@ namespace Korval.Engine;
 /// each activation), <see cref="OnStart"/> (once, before the first update), <see cref="OnUpdate"/> (in each frame),
 /// <see cref="OnDisable"/>, <see cref="OnDestroyed"/>.
 /// </summary>
-public abstract class Component : Part
+public abstract class Component : NodeOrComponent
 {
     private static readonly ConcurrentDictionary<Type, (bool OverridesUpdate, bool OverridesDraw)> overridesByType = new();
     private Node? node;
@@ -45,7 +45,7 @@ public abstract class Component : Part
     public bool IsActive { get; private set; }
 
     /// <summary>Whether this component is on a node that is part of a scene and has not been destroyed.</summary>
-    public bool IsLive => node is { IsLive: true };
+    public bool IsInScene => node is { IsInScene: true };
 
     public bool Enabled
     {

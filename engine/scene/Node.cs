@@ -6,7 +6,7 @@ namespace Korval.Engine;
 /// A rectangle in the scene tree. Positions of nodes have y pointing up; drawing inside a node starts at its top left corner,
 /// with y pointing down.
 /// </summary>
-public sealed partial class Node : Part
+public sealed partial class Node : NodeOrComponent
 {
     private readonly List<Node> children = [];
     private readonly List<Node> displayChildren = [];
@@ -17,7 +17,7 @@ public sealed partial class Node : Part
 
     public Node(string name = "") => Name = name;
 
-    public Node(string name, Box box, params ReadOnlySpan<Part> parts) : this(name)
+    public Node(string name, Box box, params ReadOnlySpan<NodeOrComponent> parts) : this(name)
     {
         Box = box;
         Add(parts);
@@ -43,7 +43,7 @@ public sealed partial class Node : Part
     internal ClipMask? Clip { get; set; }
 
     /// <summary>Whether this node is part of a scene.</summary>
-    public bool IsLive => host != null;
+    public bool IsInScene => host != null;
 
     /// <summary>Whether this node and all its ancestors are active and part of a scene.</summary>
     public bool ActiveInTree { get; private set; }
@@ -85,9 +85,9 @@ public sealed partial class Node : Part
 
     // ---- scene tree
 
-    public void Add(params ReadOnlySpan<Part> parts)
+    public void Add(params ReadOnlySpan<NodeOrComponent> parts)
     {
-        foreach (Part part in parts)
+        foreach (NodeOrComponent part in parts)
         {
             switch (part)
             {
@@ -188,7 +188,7 @@ public sealed partial class Node : Part
     }
 
     /// <summary>The position among the siblings. Later siblings are drawn on top. Values beyond the end mean the last position.</summary>
-    public int Index
+    public int SiblingIndex
     {
         get => Parent?.children.IndexOf(this) ?? 0;
         set
@@ -206,11 +206,11 @@ public sealed partial class Node : Part
 
     public void BringToFront()
     {
-        Index = int.MaxValue;
+        SiblingIndex = int.MaxValue;
         DisplayParent = DisplayParent;
     }
 
-    public void SendToBack() => Index = 0;
+    public void SendToBack() => SiblingIndex = 0;
 
     /// <summary>Whether this node is the other node or one of its descendants.</summary>
     public bool IsInSubtreeOf(Node other) => this == other || Parent?.IsInSubtreeOf(other) == true;
@@ -219,7 +219,7 @@ public sealed partial class Node : Part
     /// Whether this node is drawn before the other node, so that the other node can cover it. Always false if the other node is
     /// not a sibling of this node or of one of its ancestors.
     /// </summary>
-    public bool IsBehind(Node other) => Parent == other.Parent ? Index < other.Index : Parent?.IsBehind(other) == true;
+    public bool IsBehind(Node other) => Parent == other.Parent ? SiblingIndex < other.SiblingIndex : Parent?.IsBehind(other) == true;
 
     /// <summary>
     /// If set, this node is drawn, and receives presses, as if it were a child of the given node, behind that node's real children.

@@ -35,7 +35,7 @@ public sealed class SceneManager(Host host)
     }
 
     /// <summary>Prepares the pictures of a screen that the player will probably open next, so that it appears without a delay.</summary>
-    public void PreparePictures(string name) => host.Pictures.Preload(new Node("canvas", Box.InParent(0, 0, Host.CanvasWidth, Host.CanvasHeight), sceneFactories[name]()));
+    public void PreloadPictures(string name) => host.Pictures.Preload(new Node("canvas", Box.InParent(0, 0, Host.CanvasWidth, Host.CanvasHeight), sceneFactories[name]()));
 
     internal void LoadRequestedScene()
     {
@@ -49,7 +49,7 @@ public sealed class SceneManager(Host host)
 
     private void ChangeScene(string name)
     {
-        if (Current is { IsLive: true })
+        if (Current is { IsInScene: true })
         {
             host.RunSafely(host.Root, () => Leaving.Raise(CurrentName));
             host.Sounds.StopAllIn(Current, 0.3);

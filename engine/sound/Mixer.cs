@@ -59,8 +59,8 @@ public sealed class Mixer
     private readonly List<Voice> voices = [];
     private readonly float[] volumes = [1, 1, 1, 1, 0.6f];
     private readonly bool[] muted = new bool[5];
-    // Volume factors of the music: the first is below 1 while other sounds lower the music, the second is the last value to which they
-    // lowered it, and the third falls to 0 while the music is paused or muted.
+    // Three volume factors for the music. reducedMusicGain is below 1 while other sounds lower the music, lastMusicTargetGain is the
+    // value to which they lowered it last, and musicPauseGain falls to 0 while the music is paused or muted.
     private float reducedMusicGain = 1, lastMusicTargetGain = 1, musicPauseGain = 1;
 
     /// <summary>Whether the music is paused. When resumed, it continues from the same position.</summary>

@@ -123,13 +123,13 @@ public sealed class SoundPlayer : IDisposable
     public void StopAllIn(Node owner, double fadeSeconds) => Mixer.FindPlaying(voice => voice.Owner?.IsInSubtreeOf(owner) == true).ForEach(voice => voice.Stop(fadeSeconds));
 
     /// <summary>Returns the time since a sound was last started, or infinity if it has not been played.</summary>
-    public double SecondsSincePlayed(string name) => host.Now - lastPlayTimes.GetValueOrDefault(name, double.NegativeInfinity);
+    public double GetSecondsSincePlayed(string name) => host.Now - lastPlayTimes.GetValueOrDefault(name, double.NegativeInfinity);
 
     private bool TryApplyRule(Voice voice)
     {
         SoundRule rule = GetRule(voice.Name);
         voice.Rule = voice.Gain < 1 ? rule with { Priority = 0, MusicReduction = 0 } : rule;
-        double secondsSincePlayed = SecondsSincePlayed(voice.Name);
+        double secondsSincePlayed = GetSecondsSincePlayed(voice.Name);
         if (secondsSincePlayed < 0.04)
         {
             return false;

@@ -122,7 +122,7 @@ public sealed class Label : Component, IHitTarget
     {
         layout?.Dispose();
         layout = null;
-        if (AutoSize && IsLive)
+        if (AutoSize && IsInScene)
         {
             ResizeNode();
         }

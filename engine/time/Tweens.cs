@@ -71,7 +71,7 @@ public static class Tweens
 
     // ---- visual effects: see Node.Look.cs
 
-    public static Tween DrawOffsetTo(this Node node, Vector2 to, double seconds) =>
+    public static Tween AnimateDrawOffset(this Node node, Vector2 to, double seconds) =>
         AnimateVector(node, "lift", () => node.DrawOffset, to, seconds, offset => node.DrawOffset = offset);
 
     public static Tween ZoomTo(this Node node, float to, double seconds) =>
@@ -88,7 +88,7 @@ public static class Tweens
     /// Drops a node onto the screen, as if it fell away from the viewer, with one small bounce. The bounce is a fraction of the
     /// node's normal size. With an ease such as <see cref="Ease.BackOut"/>, the bounce would depend on the initial zoom instead.
     /// </summary>
-    public static Tween DropFromZoom(this Node node, float startZoom, double seconds, float bounce = 0.1f)
+    public static Tween DropOntoScreen(this Node node, float startZoom, double seconds, float bounce = 0.1f)
     {
         const float LandingProgress = 0.66f;
         float startDistance = 1 / startZoom;
@@ -100,7 +100,7 @@ public static class Tweens
         }).With(Ease.Linear);
     }
 
-    public static Tween TransparencyTo(this Node node, float to, double seconds) =>
+    public static Tween AnimateTransparency(this Node node, float to, double seconds) =>
         node.Animate("veil", () => node.Transparency, to, seconds, transparency => node.Transparency = transparency);
 
     /// <summary>Rotates a node to an angle in the shorter direction.</summary>

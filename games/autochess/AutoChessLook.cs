@@ -19,11 +19,11 @@ internal static class AutoChessLook
             Box = OnCanvas(493, 136, Width, Height),
             Picture = "chess/window",
             Panels = [MakeGuide(game), MakeHistoryPanel(), GamePanels.BestWins("PIGS.GLORY_BOARD", ReadBestWin, remembersTab: true)],
-            Parts =
+            Content =
             [
                 MakeCoinColumn(InParent(93, 110, 36, 432), out game.coinColumns[0]),
                 MakeCoinColumn(InParent(591, 110, 36, 432), out game.coinColumns[1]),
-                PotLabel.MakeNode(InParent(200, 42, 320, 48), AutoChessGame.Info.ServerKey, 29, out game.pot),
+                JackpotLabel.MakeNode(InParent(200, 42, 320, 48), AutoChessGame.Info.ServerKey, 29, out game.jackpotLabel),
                 ReelSet.MakeNode(FillParent, CreateReelSettings(game), out game.reels),
                 new Node("marks", FillParent, new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, GetMarkStyle, game.PreviewLine).AssignTo(out game.lineMarks)),
                 TurnResultLabel.MakeNode(InParent(170, 572, 380, 42), out game.result),
@@ -42,9 +42,9 @@ internal static class AutoChessLook
     {
         Reels = [.. Enumerable.Range(0, 3).Select(static column => new Reel(InParent(146 + 146 * column, 116, 136, 428), SymbolWidth: 116, RowCount: 3) { RowSpacing = 146 })],
         SymbolKindCount = AutoChessBoard.SymbolKindCount,
-        SymbolDrawing = AutoChessBoard.GetSymbolDrawing,
+        GetSymbolDrawing = AutoChessBoard.GetSymbolDrawing,
         CornerRadius = 16,
-        StopSeconds = [0.5, 0.68, 0.86],
+        StopDelaySeconds = [0.5, 0.68, 0.86],
         WinningCellBackground = new GoldCellBackground(16),
         WinningSymbolScale = 1.12f,
         IsBigWinPossible = symbols => symbols.Count == 6 && game.stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => symbols[cell] == game.JackpotSymbol)),

@@ -74,7 +74,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
 
     // ---- bet and lines
 
-    public override void ChangeBet(int bet) => stake.Bet = pot.Bet = bet;
+    public override void ChangeBet(int bet) => stake.Bet = jackpotLabel.Bet = bet;
 
     private void OnStakeChanged()
     {
@@ -139,14 +139,14 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
 
     protected override (long Gold, bool IsJackpot) GetWin(AutoChessSpinResult spin) => (spin.WinAmount, spin.IsJackpot);
 
-    protected override void OnSpin()
+    protected override void OnSpinStarted()
     {
         previewRoutine?.Stop();
         isCurrentSpinFast = isFastSpinOn; // a change of speed applies from the next spin on
         (winningLines, lineMarks.WinningLines) = ([], []);
         ShowTotalBet();
         Array.ForEach(coinColumns, static column => column.Stop());
-        base.OnSpin();
+        base.OnSpinStarted();
     }
 
     protected override IEnumerator<Wait> StopReels(AutoChessSpinResult spin)

@@ -32,7 +32,7 @@ internal sealed partial class CaoThapControl
             yield return LockedAfterLossSeconds; // a click that was meant to collect the prize must not pay for a new round
             (roundActive, isBusy) = (false, false);
             UpdateControls();
-            yield return this.WaitVisibleSeconds(LossShownSeconds);
+            yield return this.WaitForVisibleSeconds(LossShownSeconds);
             ResetRound();
             yield break;
         }

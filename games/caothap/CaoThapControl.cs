@@ -25,7 +25,7 @@ internal sealed partial class CaoThapControl : MiniGame
     internal readonly Button[] guessButtons = new Button[2];
     internal readonly Label[] prizeLabels = new Label[2];
     internal BetTabs betTabs = null!;
-    internal PotLabel jackpotLabel = null!;
+    internal JackpotLabel jackpotLabel = null!;
     internal CountUp prize = null!;
     internal CardView card = null!;
     internal CardRow row = null!, aces = null!;

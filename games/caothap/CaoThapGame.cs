@@ -11,7 +11,7 @@ public static class CaoThapGame
     public static readonly GameInfo Info = new("caothap", "Cao Thấp", "launcher/game-high-low", "#FFA0B8 #C2406E #581244")
     {
         RankingKey = "caothap",
-        RankingPosition = 7,
+        RankingMenuPosition = 7,
     };
 
     public static void Add(Host host) => host.AddGame(Info, CaoThapLook.MakeNode);

@@ -33,9 +33,9 @@ internal static class CaoThapLook
             Picture = "high-low/window",
             ToastOffset = 69, // messages appear between the current card and the row of the round's cards
             Panels = [Guide(game), GamePanels.History(CaoThapGame.Info.ServerKey)],
-            Parts =
+            Content =
             [
-                PotLabel.MakeNode(InParent(230, 44, 300, 46), CaoThapGame.Info.ServerKey, 28, out game.jackpotLabel),
+                JackpotLabel.MakeNode(InParent(230, 44, 300, 46), CaoThapGame.Info.ServerKey, 28, out game.jackpotLabel),
                 Ui.SunkenArea("time", InParent(28, 47, 132, 40), 99, 0.62f,
                     Ui.Icon("clock", AroundPointInParent(22, 20, 12), Palette.Jade1),
                     Ui.Text("left", TextPosition.Left(44, 28).InParent, "0:00", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out game.timeLabel)),

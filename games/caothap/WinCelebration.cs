@@ -42,7 +42,7 @@ internal sealed class WinCelebration : Component
         try
         {
             (Node.Transparency, Node.Zoom) = (1, 1);
-            Node.TransparencyTo(0, AnimationSeconds.FadeScrim);
+            Node.AnimateTransparency(0, AnimationSeconds.FadeScrim);
             amountPlate.Active = false;
             ribbon.Active = outcome.IsBigWin || outcome.IsJackpot;
             title.Text = outcome.IsBigWin ? WinBanner.BigWinTitle : WinBanner.JackpotTitle;
@@ -50,9 +50,9 @@ internal sealed class WinCelebration : Component
             yield return 0.3;
             PlaySound(outcome.IsBigWin ? "big_win_1" : outcome.IsJackpot ? "big_win_3" : "win_2");
             ShowAmount(outcome.WinAmount);
-            yield return this.WaitVisibleSeconds(ShownSeconds - 0.3);
+            yield return this.WaitForVisibleSeconds(ShownSeconds - 0.3);
             Node.ZoomTo(0.95f, FadeOutSeconds);
-            yield return Node.TransparencyTo(1, FadeOutSeconds);
+            yield return Node.AnimateTransparency(1, FadeOutSeconds);
         }
         finally
         {
@@ -101,8 +101,8 @@ internal sealed class WinCelebration : Component
     {
         amountPlate.Active = true;
         amountPlate.Transparency = 1;
-        amountPlate.TransparencyTo(0, FlySeconds);
-        amountPlate.DropFromZoom(5, AmountDropSeconds);
+        amountPlate.AnimateTransparency(0, FlySeconds);
+        amountPlate.DropOntoScreen(5, AmountDropSeconds);
         gold.Show(0, immediately: true);
         gold.Show(winAmount);
     }

@@ -28,9 +28,9 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     internal bool IsMatchOver { get; private set; }
 
     /// <summary>Always false: players only watch this game, so they can leave the table at any time.</summary>
-    protected override bool HoldsCards => false;
-    protected override bool CanWinOrLose => false;
-    protected override bool IsOnTurn => false;
+    protected override bool HasOwnCards => false;
+    protected override bool HasGoldAtStake => false;
+    protected override bool IsOwnTurn => false;
 
     protected override bool IsDealtIn => stacks[0].Count > 0;
 
@@ -49,7 +49,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     private static List<int> ReadCards(IncomingMessage message) => [.. message.ReadByteList().Select(NormalizeCardCode)];
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
+    protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
         var board = message.ReadList(static row =>
         {

@@ -46,7 +46,7 @@ internal static class ChanLook
     }
 
     private static Node MakeRow(string name, CardLayout layout, bool isFirstInFront = false) =>
-        CardRow.MakeNode(name, new() { Layout = layout, IsFirstInFront = isFirstInFront, Deck = ChanGame.Deck });
+        CardRow.MakeNode(name, new() { Layout = layout, IsFirstCardInFront = isFirstInFront, Deck = ChanGame.Deck });
 
     // The cards lie side by side. If there are more than eight, they move closer together, so that the row does not get longer.
     private static CardLayout GetRowLayout(float left, float top, float cardWidth, float spacing) =>

@@ -28,7 +28,7 @@ internal sealed class Egg : Component
             Ui.Picture("hover", AroundPointInParent(ColumnWidth / 2, CentreY, 150), "effects/glow-disc").WithAlpha(0).AssignTo(out egg.hoverGlow),
             Ui.Picture("nest", AroundPointInParent(ColumnWidth / 2, 404 - ColumnTop, 100), "egg/nest"),
             Ui.Picture("prize", AroundPointInParent(ColumnWidth / 2, 300 - ColumnTop, 66), "shop/coins-1").Hidden().AssignTo(out egg.prize),
-            Ui.Pressable("shell", AroundPointInParent(ColumnWidth / 2, CentreY, 110), clicked, new PressLook { HoverRise = 8, DisabledAlpha = 1, Radius = 80 },
+            Ui.Pressable("shell", AroundPointInParent(ColumnWidth / 2, CentreY, 110), clicked, new PressableLook { HoverRise = 8, DisabledAlpha = 1, Radius = 80 },
                 Ui.Picture("picture", FillParent, "egg/egg-blue").AssignTo(out egg.shell)).AssignTo(out egg.button),
             Ui.Picture("front", AroundPointInParent(ColumnWidth / 2, 404 - ColumnTop, 100), "egg/nest-front"),
             Ui.Picture("top", AroundPointInParent(ColumnWidth / 2 + (number < EggBreakResult.EggCount - 1 ? 122 : 110), 456 - ColumnTop, 48), "egg/egg-blue-top").Hidden().AssignTo(out egg.shellTop),
@@ -57,13 +57,13 @@ internal sealed class Egg : Component
         if (delay > 0)
         {
             (shell.DrawOffset, shell.Transparency) = (new(0, 60), 1);
-            shell.DrawOffsetTo(default, 0.25).With(Ease.BackOut, delay);
-            shell.TransparencyTo(0, 0.1).With(delay: delay);
+            shell.AnimateDrawOffset(default, 0.25).With(Ease.BackOut, delay);
+            shell.AnimateTransparency(0, 0.1).With(delay: delay);
         }
     }
 
     /// <summary>Fades out the opened egg, before a new one takes its place.</summary>
-    public void FadeOut() => Array.ForEach(FadingParts, static part => part.TransparencyTo(1, FadeOutSeconds));
+    public void FadeOut() => Array.ForEach(FadingParts, static part => part.AnimateTransparency(1, FadeOutSeconds));
 
     private Node[] FadingParts => [shell, winGlow, prize, shellTop, prizePlate];
 
@@ -102,7 +102,7 @@ internal sealed class Egg : Component
         shards.Active = true;
         (shards.Zoom, shards.Transparency) = (0.6f, 0);
         shards.ZoomTo(1.25f, 3 * CrackStageSeconds);
-        shards.TransparencyTo(1, 3 * CrackStageSeconds).With(Ease.QuadIn);
+        shards.AnimateTransparency(1, 3 * CrackStageSeconds).With(Ease.QuadIn);
         yield return CrackStageSeconds;
         SetShellPicture("-bottom");
         DropShell();
@@ -116,7 +116,7 @@ internal sealed class Egg : Component
         shellTop.Active = true;
         shellTop.Rotation = 0;
         shellTop.DrawOffset = new(ColumnWidth / 2 - shellTop.Box.Centre.X, shellTop.Box.Centre.Y - CentreY + 40);
-        shellTop.DrawOffsetTo(default, 0.25).With(Ease.QuadIn);
+        shellTop.AnimateDrawOffset(default, 0.25).With(Ease.QuadIn);
         shellTop.RotateTo(-24, 0.25);
     }
 

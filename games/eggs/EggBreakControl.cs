@@ -158,7 +158,7 @@ internal sealed class EggBreakControl : MiniGame
         }
 
         double shownSeconds = replyTime + NewEggsDelaySeconds - Host.Now;
-        yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= shownSeconds || skipsWaitForNewEggs); // the prize is shown nowhere else, so the opened eggs stay until the player has seen them
+        yield return this.WaitForVisibleTime(visibleSeconds => visibleSeconds >= shownSeconds || skipsWaitForNewEggs); // the prize is shown nowhere else, so the opened eggs stay until the player has seen them
         Array.ForEach(eggs, static egg => egg.FadeOut());
         yield return Egg.FadeOutSeconds;
     }

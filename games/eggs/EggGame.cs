@@ -8,7 +8,7 @@ public static class EggGame
     public static readonly GameInfo Info = new("daptrung", "Đập trứng", "launcher/game-egg", "#FFD87A #DE8A30 #742C16")
     {
         RankingKey = "daptrung",
-        RankingPosition = 5,
+        RankingMenuPosition = 5,
     };
 
     public static void Add(Host host) => host.AddGame(Info, EggLook.MakeNode);

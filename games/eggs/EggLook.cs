@@ -16,13 +16,13 @@ internal static class EggLook
             Box = OnCanvas(203, 140, Width, Height),
             Picture = "egg/window",
             Panels = [Guide(), GamePanels.History(EggGame.Info.ServerKey)],
-            Parts =
+            Content =
             [
                 Ui.Picture("pot plate", InParent(370, 44, 560, 130), "egg/jackpot-plate"),
-                PotLabel.MakeNode(InParent(400, 68, 500, 70), EggGame.Info.ServerKey, 42, out _, hideBackground: true),
+                JackpotLabel.MakeNode(InParent(400, 68, 500, 70), EggGame.Info.ServerKey, 42, out _, hideBackground: true),
                 .. Enumerable.Range(0, EggBreakResult.EggCount).Select(egg => Egg.MakeNode(egg, () => game.Spin(egg)).AssignTo(out game.eggs[egg])),
                 Hammer.MakeNode().AssignTo(out game.hammer),
-                Ui.Balance("balance", InParent(34, 586, 290, 56)).WithOwnGold(),
+                Ui.Balance("balance", InParent(34, 586, 290, 56)).ShowOwnBalance(),
                 BetTabs.MakeNode(InParent(348, 586, 918, 56), 7, static _ => { }, out game.betTabs),
                 WinBanner.MakeNode(Width, Height, out game.banner, centreY: 330),
             ],

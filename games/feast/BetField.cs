@@ -26,7 +26,7 @@ internal sealed class BetField : ControlLook
         BetField look = new();
         return new(face.PictureName, box,
             new Button { Clicked = clicked, ClickSound = "" }.AssignTo(out look.button),
-            new PressLook { Light = 0.12f, Radius = 20, PressedScale = 0.985f, DisabledAlpha = 1 },
+            new PressableLook { Light = 0.12f, Radius = 20, PressedScale = 0.985f, DisabledAlpha = 1 },
             look,
             Ui.Picture("lit", FillParent, "feast/field-lit", null, false,
                 new Node("clip", InParent(5, 5, 240, 204), new ClipMask(18), new Node("rays", AroundPointInParent(120, 79, 190), new LightRays(SKColors.White)))).Hidden().AssignTo(out look.highlight),
@@ -53,7 +53,7 @@ internal sealed class BetField : ControlLook
     {
         if (state != ControlState.Disabled)
         {
-            facePicture.DrawOffsetTo(new(0, state == ControlState.Hover ? 4 : 0), 0.12);
+            facePicture.AnimateDrawOffset(new(0, state == ControlState.Hover ? 4 : 0), 0.12);
         }
     }
 
@@ -88,17 +88,17 @@ internal sealed class BetField : ControlLook
     public void LightUp()
     {
         (highlight.Active, highlight.Transparency) = (true, 1);
-        highlight.TransparencyTo(0, LightUpSeconds);
+        highlight.AnimateTransparency(0, LightUpSeconds);
         facePicture.ZoomTo(144f / 122, LightUpSeconds);
     }
 
     public void SetDarkened(bool isDarkened, double seconds)
     {
         (shade.Active, shade.Transparency) = (isDarkened, 1);
-        shade.TransparencyTo(0, seconds);
+        shade.AnimateTransparency(0, seconds);
     }
 
-    public void PlayHopAnimation() => facePicture.DrawOffsetTo(new(0, 26), PopInSeconds).With(Ease.BackOut).Then(() => facePicture.DrawOffsetTo(default, PopInSeconds).With(Ease.QuadIn));
+    public void PlayHopAnimation() => facePicture.AnimateDrawOffset(new(0, 26), PopInSeconds).With(Ease.BackOut).Then(() => facePicture.AnimateDrawOffset(default, PopInSeconds).With(Ease.QuadIn));
 
     public void ShowPrize(long gold, Random random)
     {
@@ -113,7 +113,7 @@ internal sealed class BetField : ControlLook
         prizeNode.Active = true;
         (prizeNode.Zoom, prizeNode.DrawOffset) = (0.4f, new(0, -20));
         prizeNode.ZoomTo(1, PopInSeconds).With(Ease.BackOut);
-        prizeNode.DrawOffsetTo(default, PopInSeconds).With(Ease.BackOut);
+        prizeNode.AnimateDrawOffset(default, PopInSeconds).With(Ease.BackOut);
         ScatterCoins(random);
     }
 

@@ -20,7 +20,7 @@ internal sealed partial class FeastControl
         if (!immediately)
         {
             (bowl.Zoom, bowl.Transparency) = (1.3f, 1);
-            bowl.TransparencyTo(0, FallSeconds);
+            bowl.AnimateTransparency(0, FallSeconds);
             bowl.ZoomTo(1, FallSeconds).With(Ease.QuadIn).Then(() => PlaySound("bet"));
             yield return BetRemovalDelaySeconds;
         }
@@ -102,15 +102,15 @@ internal sealed partial class FeastControl
 
         (lid.DrawOffset, lid.Rotation, bowlLight.Transparency) = (default, 0, 1);
         PlaySound("open_bowl");
-        lid.DrawOffsetTo(FeastLook.OpenLidOffset, LidSlideSeconds).With(Ease.CubicOut);
+        lid.AnimateDrawOffset(FeastLook.OpenLidOffset, LidSlideSeconds).With(Ease.CubicOut);
         lid.RotateTo(-FeastLook.OpenLidDegrees, LidSlideSeconds).With(Ease.CubicOut);
-        bowlLight.TransparencyTo(0, LidSlideSeconds);
+        bowlLight.AnimateTransparency(0, LidSlideSeconds);
         yield return 0.3;
 
         for (int i = 0; i < faces.Length; i++)
         {
             Node die = diePictures[i].Node;
-            die.DrawOffsetTo(new(0, 14), HopSeconds / 2).Then(() => die.DrawOffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
+            die.AnimateDrawOffset(new(0, 14), HopSeconds / 2).Then(() => die.AnimateDrawOffset(default, HopSeconds / 2).With(Ease.QuadIn));
             PlaySound("bet");
             FlySparkToBetField(die, faces[i]);
             yield return DieIntervalSeconds;

@@ -7,7 +7,7 @@ public static class FeastGame
 {
     public static readonly GameInfo Info = new("baucua", "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240")
     {
-        HistoryPosition = 2,
+        HistoryFilterPosition = 2,
     };
 
     public static void Add(Host host)

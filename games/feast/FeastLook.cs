@@ -27,11 +27,11 @@ internal static class FeastLook
             Title = "Bầu Cua",
             Box = OnCanvas(263, 128, 1180, 680),
             Picture = "feast/window",
-            DragDotsX = 876,
+            DragHandleDotsX = 876,
             ToastOffset = 46,
             CornerButtons = [("chat", game.OpenChat)],
             Panels = [FeastPanels.Guide(), FeastPanels.History(() => game.HasBet), statisticsPanel],
-            Parts =
+            Content =
             [
                 Ui.Text("number", TextPosition.Left(226, 46).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.number),
                 .. DieFace.All.Select((face, i) => BetField.MakeNode(face, InParent(26 + i % 3 * 264, 64 + i / 3 * 228, 250, 214), () => game.BetPerElement(i)).AssignTo(out game.betFields[i])),
@@ -87,7 +87,7 @@ internal static class FeastLook
     }
 
     private static Node MakeChipButton(string name, float x, float radius, Action clicked, params Node[] parts) =>
-        Ui.Pressable(name, AroundPointInParent(x, 589, radius), clicked, new PressLook { HoverRise = 4, Radius = radius }, Ui.Group("face", FillParent, parts).With(new SmallWindowZoom { Factor = 1.28f })).WithClickSound("sl7_click");
+        Ui.Pressable(name, AroundPointInParent(x, 589, radius), clicked, new PressableLook { HoverRise = 4, Radius = radius }, Ui.Group("face", FillParent, parts).With(new SmallWindowZoom { Factor = 1.28f })).WithClickSound("sl7_click");
 
     private static Node MakeActionButtons(FeastControl game) => Ui.Group("actions", FillParent,
         Ui.Button("rebet", InParent(726, 535, 194, 48), "Đặt lại", ButtonColour.Blue, () => game.DoAction("rebet")).AssignTo(out game.repeatBetButton),

@@ -9,7 +9,7 @@ public static class FruitsGame
     {
         LongName = "Đại chiến hoa quả",
         RankingKey = "xengfull",
-        RankingPosition = 8,
+        RankingMenuPosition = 8,
         GuestJackpot = 93_067_324,
     };
 

@@ -17,11 +17,11 @@ internal static class FruitsLook
             new(InParent(806, 196, 110, 276), SymbolWidth: 80, RowCount: 3),
         ],
         SymbolKindCount = FruitSymbols.Names.Length,
-        SymbolDrawing = static fruit => new ArtDrawing("fruits/" + FruitSymbols.Names[fruit]),
-        StopSeconds = [0.3, 0.55, 0.8, 1.05, 1.3],
+        GetSymbolDrawing = static fruit => new ArtDrawing("fruits/" + FruitSymbols.Names[fruit]),
+        StopDelaySeconds = [0.3, 0.55, 0.8, 1.05, 1.3],
         IsBigWinPossible = FruitSymbols.IsBigWinPossible,
         WinningCellBackground = new GoldCellBackground(),
-        WinningSymbolDrawing = static fruit => new ArtDrawing($"fruits/{FruitSymbols.Names[fruit]}-win"),
+        GetWinningSymbolDrawing = static fruit => new ArtDrawing($"fruits/{FruitSymbols.Names[fruit]}-win"),
         WinningSymbolScale = 1.16f,
     };
 
@@ -39,9 +39,9 @@ internal static class FruitsLook
                 GamePanels.History(FruitsGame.Info.ServerKey),
                 GamePanels.BestWins("KEOHOLO.GLORY_BOARD", static win => BestWin.Read(win + "|")), // the server leaves out the last field
             ],
-            Parts =
+            Content =
             [
-                PotLabel.MakeNode(InParent(310, 46, 380, 52), FruitsGame.Info.ServerKey, 31, out game.pot),
+                JackpotLabel.MakeNode(InParent(310, 46, 380, 52), FruitsGame.Info.ServerKey, 31, out game.jackpotLabel),
                 LightningEffect.MakeNode(out game.lightningEffect),
                 ReelSet.MakeNode(FillParent, reels, out game.reels),
                 TurnResultLabel.MakeNode(InParent(220, 570, 560, 50), out game.result, 24),

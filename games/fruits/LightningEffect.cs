@@ -19,7 +19,7 @@ internal sealed class LightningEffect : Component
         {
             bolt.ZoomFrom(1.6f, 0.25);
             bolt.Transparency = 0;
-            bolt.TransparencyTo(0.6f, 0.09).With(loops: 6, backAndForth: true);
+            bolt.AnimateTransparency(0.6f, 0.09).With(loops: 6, backAndForth: true);
         }
     }
 

@@ -40,11 +40,11 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
 
     protected override (long Gold, bool IsJackpot) GetWin(FruitSpinResult spin) => (spin.WinAmount, spin.IsJackpot);
 
-    protected override void OnSpin()
+    protected override void OnSpinStarted()
     {
         turns.RequestDelaySeconds = superSpeedSwitch.Checked ? FastRequestDelaySeconds : RequestDelaySeconds;
         lightningEffect.Hide();
-        base.OnSpin();
+        base.OnSpinStarted();
     }
 
     protected override IEnumerator<Wait> StopReels(FruitSpinResult spin)

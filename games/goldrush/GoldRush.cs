@@ -74,7 +74,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         for (int remainingSeconds = SecondsToAutoPick; remainingSeconds > 0; remainingSeconds--)
         {
             clock.ShowCountdown($"Hệ thống tự động chọn thẻ bài ngẫu nhiên : {remainingSeconds} s", remainingSeconds, SecondsToAutoPick);
-            yield return this.WaitVisibleSeconds(1);
+            yield return this.WaitForVisibleSeconds(1);
         }
 
         while (true)
@@ -83,7 +83,7 @@ internal sealed class GoldRush(BonusRound round) : Component
             for (int remainingSeconds = (int)AutoPickIntervalSeconds; remainingSeconds > 0; remainingSeconds--)
             {
                 clock.ShowCountdown("Đang tự động chọn bài ....", remainingSeconds, AutoPickIntervalSeconds);
-                yield return this.WaitVisibleSeconds(1);
+                yield return this.WaitForVisibleSeconds(1);
             }
         }
     }
@@ -241,7 +241,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         {
             (multiplierLabel.Text, amountLabel.Text) = ($"x {round.BonusSize}", $"{gold:N0}");
             (rays.Active, rays.Transparency) = (true, 1);
-            rays.TransparencyTo(0, TurnOverSeconds / 2);
+            rays.AnimateTransparency(0, TurnOverSeconds / 2);
         }
 
         stonePicture.Node.FlipAngle = -90;
@@ -282,7 +282,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         for (int remainingSeconds = SecondsToClose; remainingSeconds > 0; remainingSeconds--)
         {
             endClock.ShowCountdown($"Kết thúc chọn bài Sau : {remainingSeconds} s", remainingSeconds, SecondsToClose);
-            yield return this.WaitVisibleSeconds(1);
+            yield return this.WaitForVisibleSeconds(1);
         }
 
         Close();
@@ -293,11 +293,11 @@ internal sealed class GoldRush(BonusRound round) : Component
         const double DropSeconds = 0.5, RollSeconds = 0.7;
         totalAppearTime = Host.Now;
         (endPanel.Active, endPanel.Transparency, lastStoneGoldPanel.Active) = (true, 1, lastStoneGold != null);
-        endPanel.TransparencyTo(0, AnimationSeconds.FadeScrim);
+        endPanel.AnimateTransparency(0, AnimationSeconds.FadeScrim);
         lastStoneGoldLabel.Text = $"+{lastStoneGold:N0}";
         (totalBoard.DrawOffset, cart.DrawOffset) = (new(0, 600), new(-900, 0));
-        totalBoard.DrawOffsetTo(default, DropSeconds).With(Ease.BackOut);
-        cart.DrawOffsetTo(default, RollSeconds).With(Ease.CubicOut);
+        totalBoard.AnimateDrawOffset(default, DropSeconds).With(Ease.BackOut);
+        cart.AnimateDrawOffset(default, RollSeconds).With(Ease.CubicOut);
         totalCounter.Show(round.WinAmount, delay: DropSeconds);
         PlaySound(round.WinAmount > 0 ? "win_3" : "");
     }

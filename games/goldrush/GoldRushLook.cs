@@ -46,7 +46,7 @@ internal static class GoldRushLook
         Node stone = new("stone" + i, AroundPointInParent(201 + 122 * (i % ColumnCount), 272 + 120 * (i / ColumnCount), StoneSize / 2));
         return stone.With(
             Ui.Picture("light", AroundPointInParent(StoneSize / 2, StoneSize / 2, 88), "effects/glow-disc", Palette.Gold2).AssignTo(out Node light),
-            Ui.Pressable("closed", FillParent, () => game.OnCardTapped(stone), new PressLook { HoverRise = 6, HoverScale = 1.1f, Glow = light }, new Picture("gold-rush/card-closed")),
+            Ui.Pressable("closed", FillParent, () => game.OnCardTapped(stone), new PressableLook { HoverRise = 6, HoverScale = 1.1f, Glow = light }, new Picture("gold-rush/card-closed")),
             Ui.Picture("open", FillParent, "gold-rush/card-open", null, false, Ui.Text("gold", Centre(StoneSize / 2, 65, 92).InParent, "", new(20, FontWeight.ExtraBold, Palette.Brown))).WithAlpha(0.8f).Hidden());
     }
 

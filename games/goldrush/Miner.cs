@@ -30,7 +30,7 @@ internal sealed class Miner : Component
             nuggets.Add(nugget);
             nugget.SendToBack();
             (nugget.Rotation, nugget.DrawOffset) = (rotation, new(0, 190));
-            nugget.DrawOffsetTo(default, 0.45).With(Ease.BounceOut);
+            nugget.AnimateDrawOffset(default, 0.45).With(Ease.BounceOut);
         }
 
         if (nuggetCount++ < MaxPushes)

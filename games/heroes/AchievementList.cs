@@ -20,7 +20,7 @@ internal sealed class AchievementList : Component
 
     private readonly record struct PlayedSpin(long Bet, long GoldChange)
     {
-        public static PlayedSpin FromHistory(HistoryLineData entry) => new(ParseNumber(entry.BetLevel), ParseNumber(entry.AmountChange));
+        public static PlayedSpin FromHistory(GameHistoryEntry entry) => new(ParseNumber(entry.BetLevel), ParseNumber(entry.BalanceChange));
 
         private static long ParseNumber(string text) => long.TryParse(text, NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long number) ? number : 0;
     }
@@ -36,7 +36,7 @@ internal sealed class AchievementList : Component
     ];
 
     private readonly List<Node> rows = [];
-    private readonly List<HistoryLineData> history = [];
+    private readonly List<GameHistoryEntry> history = [];
 
     /// <summary>The spins since the player opened the game, the latest first.</summary>
     private readonly List<PlayedSpin> playedSpins = [];
@@ -63,14 +63,14 @@ internal sealed class AchievementList : Component
     protected override void OnEnable()
     {
         history.Clear();
-        this.RunAfterResults(() => LoadHistoryFrom(page: 1), Node.FindUpwards<MiniGame>()?.Node);
+        this.RunAfterPendingResults(() => LoadHistoryFrom(page: 1), Node.FindUpwards<MiniGame>()?.Node);
     }
 
     protected override void OnDisable() => Closed();
 
-    private void LoadHistoryFrom(int page) => this.SendAndWait(HistoryLineData.CreateRequest(HeroesGame.Info.ServerKey, page), reply =>
+    private void LoadHistoryFrom(int page) => this.SendAndWait(GameHistoryEntry.CreateRequest(HeroesGame.Info.ServerKey, page), reply =>
     {
-        HistoryLineData[] newEntries = [.. reply.ReadList(HistoryLineData.Read).Where(line => !history.Contains(line))];
+        GameHistoryEntry[] newEntries = [.. reply.ReadList(GameHistoryEntry.Read).Where(line => !history.Contains(line))];
         history.AddRange(newEntries);
         PlayedSpin[] spins = [.. history.Where(static line => line.Game != ChestControl.GoldMineName).Select(PlayedSpin.FromHistory)];
         Show(spins);

@@ -17,8 +17,8 @@ internal sealed class ChestControl : TrialSlot
     public override string Key => HeroesGame.Info.ServerKey;
     protected override string CommandPrefix => HeroesGame.CommandPrefix;
     protected override string Music => "background_1";
-    protected override string BonusKey => "xbox";
-    protected override string BonusName => GoldMineName;
+    protected override string BonusGameKey => "xbox";
+    protected override string BonusGameName => GoldMineName;
 
     protected override void EndCelebration()
     {
@@ -28,7 +28,7 @@ internal sealed class ChestControl : TrialSlot
 
     protected override void OnSpinStarted() => spinCost = Stake.Total;
 
-    protected override void OnResult(SlotSpin spin)
+    protected override void OnResult(SlotSpinResult spin)
     {
         if (!spin.IsTrial)
         {

@@ -48,11 +48,11 @@ internal sealed class HeroFigure : Component
         isFlying = shouldFly;
         ShowNormalPose();
         hero.ZoomTo(shouldFly ? flight.Scale : 1, TakeOffSeconds);
-        hero.DrawOffsetTo(shouldFly ? flight.Offset : default, TakeOffSeconds).With(Ease.CubicOut).Then(() =>
+        hero.AnimateDrawOffset(shouldFly ? flight.Offset : default, TakeOffSeconds).With(Ease.CubicOut).Then(() =>
         {
             if (isFlying)
             {
-                hero.DrawOffsetTo(flight.Offset + new Vector2(0, 8), HoverSeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+                hero.AnimateDrawOffset(flight.Offset + new Vector2(0, 8), HoverSeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
             }
         });
     }

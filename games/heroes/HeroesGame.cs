@@ -12,7 +12,7 @@ public static class HeroesGame
         HasDownloadableData = true,
         ServerKey = "dazederevuz",
         RankingKey = "slotmachine",
-        RankingPosition = 2,
+        RankingMenuPosition = 2,
         GuestJackpot = 80_071_503,
         RoundPictureLayout = (2.3f, 0.2f),
     };

@@ -25,10 +25,10 @@ internal static class HeroesLook
     private static ReelSettings CreateReelSettings(ChestControl game) => new()
     {
         Reels = SlotLook.MakeReels(HeroSymbolDrawing.Size),
-        StopSeconds = SlotLook.StopSeconds,
+        StopDelaySeconds = SlotLook.StopDelaySeconds,
         SymbolKindCount = HeroSymbolDrawing.Pictures.Length,
-        SymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: true),
-        WinningSymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: false),
+        GetSymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: true),
+        GetWinningSymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: false),
         IsBigWinPossible = cells => PayLines.CanCompleteLine(cells, game.JackpotSymbol),
         WinningCellBackground = new WinningCellBackground(),
         WinningCellStar = new ComicStarDrawing(),
@@ -64,7 +64,7 @@ internal static class HeroesLook
             Reels = CreateReelSettings(game),
             LineColours = lines,
             LineSelectionWindow = MakeLineWindow(game),
-            PotBoard =
+            JackpotBoard =
             [
                 Ui.Surface("plate", OnCanvas(520, 0, 666, 134), new JackpotBackground("#7A5CF0 #4A34B4 #241468") { AmountAreaColours = "#0E0628 #2A1266" }),
                 Ui.Picture("bolt", AroundPointOnCanvas(725, 26, 13), "heroes/bolt"),
@@ -136,12 +136,12 @@ internal static class HeroesLook
             foreach (Node part in (ReadOnlySpan<Node>)[node.Find("board")!, liftingHero])
             {
                 part.DrawOffset = new(0, -40);
-                part.DrawOffsetTo(default, CountUpSeconds).With(Ease.Linear, delay: DropSeconds);
+                part.AnimateDrawOffset(default, CountUpSeconds).With(Ease.Linear, delay: DropSeconds);
             }
 
             node.Animate("thrown", 0, 1, BurstDelaySeconds, static _ => { }).Then(() => coinBurst.EmitParticles(44)); // the coins fly out from behind the board
-            lotus.DrawOffsetTo(new(0, 12), JumpSeconds).With(loops: -1, backAndForth: true);
-            buffalo.DrawOffsetTo(new(0, 12), JumpSeconds).With(delay: JumpSeconds, loops: -1, backAndForth: true);
+            lotus.AnimateDrawOffset(new(0, 12), JumpSeconds).With(loops: -1, backAndForth: true);
+            buffalo.AnimateDrawOffset(new(0, 12), JumpSeconds).With(delay: JumpSeconds, loops: -1, backAndForth: true);
         }
     }
 
@@ -171,7 +171,7 @@ internal static class HeroesLook
 
     private static SlotPanel MakeHistoryPanel(ChestControl game)
     {
-        ListTable<HistoryLineData> table = GamePanels.HistoryTable(game.Key, hasMorePages: true).MoveColumns(46, 142, 348, 454, 560);
+        ListTable<GameHistoryEntry> table = GamePanels.HistoryTable(game.Key, hasMorePages: true).MoveColumns(46, 142, 348, 454, 560);
         (table.RowHeight, table.TextSize) = (49, 18);
         const float TabsHeight = 54;
         Node spinList = new Node("plays", InParent(0, TabsHeight, 606, 690 - TabsHeight)).With(table.MakeNode(606, 690 - TabsHeight));

@@ -65,11 +65,11 @@ internal sealed class StormEffect(Stake stake) : Component
         {
             part.Transparency = part.Active ? part.Transparency : 1;
             part.Active = true;
-            part.TransparencyTo(isActive ? 0 : 1, FadeSeconds).Then(() => part.Active = shownFreeSpins > 0);
+            part.AnimateTransparency(isActive ? 0 : 1, FadeSeconds).Then(() => part.Active = shownFreeSpins > 0);
         }
 
         (whiteFlash.Active, whiteFlash.Transparency) = (true, 0);
-        whiteFlash.TransparencyTo(1, FadeSeconds).Then(() => whiteFlash.Active = false);
+        whiteFlash.AnimateTransparency(1, FadeSeconds).Then(() => whiteFlash.Active = false);
         bolts.Active = isActive;
         UntilDisabled.After(FadeSeconds, () => bolts.Active = false);
         Array.ForEach(heroes, hero => hero.SetFlying(isActive));

@@ -12,7 +12,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
     public override string Key => JourneyGame.Info.ServerKey;
     protected override string CommandPrefix => JourneyGame.CommandPrefix;
     protected override string Music => "background_3";
-    protected override string BonusKey => SanBauVatTDK.BonusGameKey;
+    protected override string BonusGameKey => SanBauVatTDK.BonusGameKey;
 
     protected override void OnEnable()
     {
@@ -62,7 +62,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
         }
     }
 
-    protected override void OnResult(SlotSpin spin)
+    protected override void OnResult(SlotSpinResult spin)
     {
         if (!spin.IsTrial)
         {
@@ -77,7 +77,7 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
 
     protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win) => winBoard.Show(win);
 
-    protected override string BonusName => "Săn báu vật";
+    protected override string BonusGameName => "Săn báu vật";
 
     // The slot machine slides out of the screen while the bonus game is played.
     protected override IEnumerator<Wait> PlayBonus(BonusRound round)

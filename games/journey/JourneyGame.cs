@@ -14,10 +14,10 @@ public static class JourneyGame
         HasDownloadableData = true,
         ServerKey = "rozorez",
         RankingKey = "slotmachine2",
-        RankingPosition = 1,
+        RankingMenuPosition = 1,
         GuestJackpot = 117_320_110,
         TileBadge = "hot",
-        TallPicture = "tiles/slot-journey-tall",
+        LargeTilePicture = "tiles/slot-journey-tall",
         RoundPictureLayout = (2.5f, 0.05f),
     };
 

@@ -30,9 +30,9 @@ internal static class JourneyLook
     private static ReelSettings MakeReelSettings(FishGameControllUI game) => new()
     {
         Reels = SlotLook.MakeReels(),
-        StopSeconds = SlotLook.StopSeconds,
+        StopDelaySeconds = SlotLook.StopDelaySeconds,
         SymbolKindCount = SymbolPictures.Length,
-        SymbolDrawing = static symbol => new ArtDrawing(SymbolPictures[symbol]),
+        GetSymbolDrawing = static symbol => new ArtDrawing(SymbolPictures[symbol]),
         WinningCellBackground = new GoldCellBackground(),
         IsBigWinPossible = symbols => PayLines.CanCompleteLine(symbols, game.JackpotSymbol),
         AreLinesBehindSymbols = true,
@@ -65,7 +65,7 @@ internal static class JourneyLook
             ],
             Reels = MakeReelSettings(game),
             LineColours = lineColours,
-            PotBoard =
+            JackpotBoard =
             [
                 Ui.Surface("plate", OnCanvas(520, 0, 666, 134), new JackpotBackground("#B5252E #6A0C1E")),
                 MakeLantern(461), MakeLantern(1245),
@@ -122,7 +122,7 @@ internal static class JourneyLook
             const double BoardDropSeconds = 0.5, CountUpSeconds = 1.5;
             (peekingKing.Active, cheeringKing.Active) = (isJackpot, !isJackpot);
             coinPile.DrawOffset = new(0, -coinPile.Height);
-            coinPile.DrawOffsetTo(default, CountUpSeconds).With(delay: BoardDropSeconds);
+            coinPile.AnimateDrawOffset(default, CountUpSeconds).With(delay: BoardDropSeconds);
         }
     }
 }

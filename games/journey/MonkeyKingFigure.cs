@@ -13,7 +13,7 @@ internal sealed class MonkeyKingFigure : Component
     public void StartCheering()
     {
         ShowPose(CheeringPicture);
-        Node.DrawOffsetTo(new(0, 14), HopSeconds / 2).With(Ease.QuadOut, loops: 4, backAndForth: true);
+        Node.AnimateDrawOffset(new(0, 14), HopSeconds / 2).With(Ease.QuadOut, loops: 4, backAndForth: true);
     }
 
     private void ShowPose(string pictureName)

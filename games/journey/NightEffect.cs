@@ -26,7 +26,7 @@ internal sealed class NightEffect : Component
         {
             part.Transparency = part.Active ? part.Transparency : 1;
             part.Active = true;
-            part.TransparencyTo(visible ? 0 : 1, FadeSeconds).Then(() => part.Active = isNight);
+            part.AnimateTransparency(visible ? 0 : 1, FadeSeconds).Then(() => part.Active = isNight);
         }
     }
 

@@ -18,6 +18,6 @@ internal sealed class PeekingMonkeyKing : Component
     protected override void OnEnable()
     {
         king.DrawOffset = new(0, -Node.Height);
-        king.DrawOffsetTo(default, RiseSeconds).With(Ease.CubicOut, delay: DelaySeconds);
+        king.AnimateDrawOffset(default, RiseSeconds).With(Ease.CubicOut, delay: DelaySeconds);
     }
 }

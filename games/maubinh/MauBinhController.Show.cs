@@ -38,7 +38,7 @@ internal sealed partial class MauBinhController
     private IEnumerator<Wait> BandShow(DropEntry[] sides)
     {
         const double AnnounceSeconds = 0.5, RevealSeconds = 0.125, ReadingSeconds = 0.5, AllRevealedSeconds = 1, SweepSeconds = 1;
-        int focusSlot = HoldsCards && sides.Any(side => side.slotId == MySlot) ? MySlot : sides[0].slotId;
+        int focusSlot = HasOwnCards && sides.Any(side => side.slotId == MySlot) ? MySlot : sides[0].slotId;
         (DropEntry Own, DropEntry Other)[] comparisons =
         [
             .. sides.Chunk(2).Where(pair => pair.Any(side => side.slotId == focusSlot)).Select(pair => pair[0].slotId == focusSlot ? (pair[0], pair[1]) : (pair[1], pair[0])),

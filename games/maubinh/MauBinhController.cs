@@ -27,11 +27,11 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win" }) => sweepEffect = new(this);
 
     // Revealed cards still count as held by the player, even while an effect shows them elsewhere.
-    protected override bool HoldsCards => TakesPartInMatch(MySlot) && (hand.Cards.Count > 0 || isOwnHandHidden || shownCardsBySlot.ContainsKey(MySlot));
+    protected override bool HasOwnCards => TakesPartInMatch(MySlot) && (hand.Cards.Count > 0 || isOwnHandHidden || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override bool IsDealtIn => hand.Cards.Count > 0;
 
-    float ICardTable.HintTop => 482; // between the other players' hands and the player's own hand
+    float ICardTable.ToastTop => 482; // between the other players' hands and the player's own hand
 
     protected override string OtherPlayerProfileMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 
@@ -46,9 +46,9 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 
     // ---- cards on the table
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
+    protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
-        IReadOnlyList<CardGroup> board = receivedBoard = CardGroup.ReadBoard(message, playing);
+        IReadOnlyList<CardGroup> board = receivedBoard = CardGroup.ReadBoard(message, isMatchRunning);
         (int[] ownCardOrder, ArrangeStep step) = (OwnCards, Step);
         return () =>
         {

@@ -72,9 +72,9 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
 
     protected override (long Gold, bool IsJackpot) GetWin(DealResult deal) => (deal.WinAmount, deal.IsJackpot);
 
-    protected override double GetPauseSeconds(DealResult deal) => deal.IsBigWin ? 0.5 : deal.WinAmount > 0 ? 2 : 0.4;
+    protected override double GetAutoplayPauseSeconds(DealResult deal) => deal.IsBigWin ? 0.5 : deal.WinAmount > 0 ? 2 : 0.4;
 
-    protected override void OnSpin()
+    protected override void OnSpinStarted()
     {
         jackpotRoutine?.Stop();
         PlaySpinSound();
@@ -100,7 +100,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         if (deal.IsJackpot)
         {
             jackpotRoutine = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
-            yield return this.WaitVisibleSeconds(BannerShownSeconds);
+            yield return this.WaitForVisibleSeconds(BannerShownSeconds);
         }
 
         if (deal.IsBigWin)

@@ -8,9 +8,9 @@ public static class MiniPokerGame
     public static readonly GameInfo Info = new("minipoker", "Mini Poker", "launcher/game-mini-poker", "#D0A0FF #7A42C4 #341668")
     {
         RankingKey = "minipoker",
-        RankingPosition = 6,
+        RankingMenuPosition = 6,
         IsDefaultRanking = true,
-        HistoryPosition = 1,
+        HistoryFilterPosition = 1,
         GuestJackpot = 75_903_864,
     };
 

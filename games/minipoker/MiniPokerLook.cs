@@ -14,12 +14,12 @@ internal static class MiniPokerLook
     {
         Reels = [.. Enumerable.Range(0, 5).Select(static reel => new Reel(InParent(46 + 147 * reel, 122, 140, 236), SymbolWidth: 128))],
         SymbolKindCount = Cards.Count,
-        SymbolDrawing = static card => CardDeck.Standard.GetFaceDrawing(card),
+        GetSymbolDrawing = static card => CardDeck.Standard.GetFaceDrawing(card),
         SymbolHeightRatio = 1.4f,
         CornerRadius = 14,
-        StopSeconds = [1.1, 1.28, 1.46, 1.64, 1.82],
+        StopDelaySeconds = [1.1, 1.28, 1.46, 1.64, 1.82],
         IsBigWinPossible = PokerHand.IsBigWinPossible,
-        WinningSymbolDrawing = static card => CardDeck.Standard.GetFaceDrawing(card, isLit: true),
+        GetWinningSymbolDrawing = static card => CardDeck.Standard.GetFaceDrawing(card, isLit: true),
         WinningSymbolScale = 1,
         NonWinningSymbolAlpha = 0.6f,
     };
@@ -33,9 +33,9 @@ internal static class MiniPokerLook
             Box = OnCanvas(443, 200, Width, Height),
             Picture = "poker/window",
             Panels = [Guide(), GamePanels.History(MiniPokerGame.Info.ServerKey)],
-            Parts =
+            Content =
             [
-                PotLabel.MakeNode(InParent(230, 44, 360, 50), MiniPokerGame.Info.ServerKey, 30, out game.pot),
+                JackpotLabel.MakeNode(InParent(230, 44, 360, 50), MiniPokerGame.Info.ServerKey, 30, out game.jackpotLabel),
                 ReelSet.MakeNode(FillParent, reelSettings, out game.reels),
                 TurnResultLabel.MakeNode(InParent(170, 388, 480, 46), out game.result),
                 BetTabs.MakeNode(InParent(34, 462, 230, 52), 4, game.ChangeBet, out game.betTabs),

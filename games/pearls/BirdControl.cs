@@ -15,8 +15,8 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
     public override string Key => PearlsGame.Info.ServerKey;
     protected override string CommandPrefix => PearlsGame.CommandPrefix;
     protected override string Music => "background_2";
-    protected override string BonusKey => "redblack";
-    protected override string BonusName => EggBonusName;
+    protected override string BonusGameKey => "redblack";
+    protected override string BonusGameName => EggBonusName;
 
     protected override void OnEnable()
     {
@@ -33,7 +33,7 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
 
     protected override void EndCelebration() => dragon.ReturnToNormalPose();
 
-    protected override void OnResult(SlotSpin spin)
+    protected override void OnResult(SlotSpinResult spin)
     {
         if (spin.WinAmount > 0)
         {

@@ -29,7 +29,7 @@ internal sealed class DragonFigure : Component
 
     protected override void OnEnable()
     {
-        hand.DrawOffsetTo(new(0, -6), 1.5).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        hand.AnimateDrawOffset(new(0, -6), 1.5).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         tail.Animate("wags", -1.5f, 1.5f, 2, angle => tail.Rotation = angle).With(Ease.QuadInOut, loops: -1, backAndForth: true);
     }
 
@@ -52,14 +52,14 @@ internal sealed class DragonFigure : Component
     public void StartCheering()
     {
         head.Get<Picture>().Name = CheeringPicture;
-        head.DrawOffsetTo(new(0, -10), NodSeconds / 2).With(Ease.QuadInOut, loops: 4, backAndForth: true);
+        head.AnimateDrawOffset(new(0, -10), NodSeconds / 2).With(Ease.QuadInOut, loops: 4, backAndForth: true);
     }
 
     /// <summary>Moves the dragon down until it is below the screen. The board for the jackpot then shows the dragon in another pose.</summary>
     public Tween Dive()
     {
         hasDived = true;
-        return Node.DrawOffsetTo(new(0, HiddenOffset), DiveSeconds).With(Ease.CubicIn);
+        return Node.AnimateDrawOffset(new(0, HiddenOffset), DiveSeconds).With(Ease.CubicIn);
     }
 
     public void ReturnToNormalPose()
@@ -69,7 +69,7 @@ internal sealed class DragonFigure : Component
         if (hasDived)
         {
             hasDived = false;
-            Node.DrawOffsetTo(Vector2.Zero, RiseSeconds).With(Ease.BackOut);
+            Node.AnimateDrawOffset(Vector2.Zero, RiseSeconds).With(Ease.BackOut);
         }
     }
 }

@@ -72,8 +72,8 @@ internal sealed class FreeSpinPearls : Component
 
     private static void RaisePearl(Node pearl)
     {
-        pearl.DrawOffsetTo(new(0, 120), RiseSeconds).With(Ease.QuadIn);
+        pearl.AnimateDrawOffset(new(0, 120), RiseSeconds).With(Ease.QuadIn);
         pearl.ZoomTo(0.6f, RiseSeconds);
-        pearl.TransparencyTo(1, RiseSeconds).With(Ease.QuadIn);
+        pearl.AnimateTransparency(1, RiseSeconds).With(Ease.QuadIn);
     }
 }

@@ -80,7 +80,7 @@ internal sealed class LakeScenery(Stake stake) : Component
             }
             else
             {
-                part.DrawOffsetTo(default, SwaySeconds).With(Ease.QuadInOut);
+                part.AnimateDrawOffset(default, SwaySeconds).With(Ease.QuadInOut);
             }
         }
     }
@@ -94,7 +94,7 @@ internal sealed class LakeScenery(Stake stake) : Component
 
         if (isUnderWater)
         {
-            part.DrawOffsetTo(new(0, 3), SwaySeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+            part.AnimateDrawOffset(new(0, 3), SwaySeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         }
     }
 
@@ -112,8 +112,8 @@ internal sealed class LakeScenery(Stake stake) : Component
         {
             bubbles.Box = OnCanvas(368 + 196 * reel, 416, 186, 300);
             (bubbles.Active, bubbles.DrawOffset, bubbles.Transparency) = (true, default, 0);
-            bubbles.DrawOffsetTo(new(0, 200), RippleSeconds);
-            bubbles.TransparencyTo(1, RippleSeconds).With(Ease.QuadIn).Then(() => bubbles.Active = false);
+            bubbles.AnimateDrawOffset(new(0, 200), RippleSeconds);
+            bubbles.AnimateTransparency(1, RippleSeconds).With(Ease.QuadIn).Then(() => bubbles.Active = false);
             return;
         }
 
@@ -121,10 +121,10 @@ internal sealed class LakeScenery(Stake stake) : Component
         {
             (ripple.Zoom, ripple.Transparency) = (1, 0);
             ripple.ZoomTo(1.3f, RippleSeconds);
-            ripple.TransparencyTo(1, RippleSeconds).Then(() =>
+            ripple.AnimateTransparency(1, RippleSeconds).Then(() =>
             {
                 ripple.Zoom = 1;
-                ripple.TransparencyTo(0, RippleSeconds);
+                ripple.AnimateTransparency(0, RippleSeconds);
             });
         }
     }

@@ -11,9 +11,9 @@ internal static class PearlPanels
 
     public static SlotPanel MakeHistoryPanel(string key)
     {
-        ListTable<HistoryLineData> table = GamePanels.HistoryTable(key, hasMorePages: true);
+        ListTable<GameHistoryEntry> table = GamePanels.HistoryTable(key, hasMorePages: true);
         table.GetPictureName = static spin => GetBetPicture(spin.BetLevel);
-        Column<HistoryLineData>[] columns = table.Columns;
+        Column<GameHistoryEntry>[] columns = table.Columns;
         columns[0] = columns[0] with { Header = "", X = 98, LineLayout = (16, SecondTextLineOffset) };
         columns[1] = columns[1] with { X = 98, LineLayout = (19, FirstTextLineOffset), Weight = FontWeight.Bold };
         columns[2] = columns[2] with { Header = "Mức cược", X = 330, LineLayout = (19, 0) };

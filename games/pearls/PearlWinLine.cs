@@ -74,7 +74,7 @@ internal sealed class PearlWinLine : Component
         {
             if (reels.GetCellCentre(cell) == centre)
             {
-                reels.FindWinningSymbol(cell)?.DrawOffsetTo(new(0, HopHeight), 0.1).With(Ease.QuadOut, loops: 2, backAndForth: true);
+                reels.FindWinningSymbol(cell)?.AnimateDrawOffset(new(0, HopHeight), 0.1).With(Ease.QuadOut, loops: 2, backAndForth: true);
             }
         }
     }

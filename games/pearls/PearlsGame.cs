@@ -14,7 +14,7 @@ public static class PearlsGame
         HasDownloadableData = true,
         ServerKey = "vazazaro",
         RankingKey = "slotmachine4",
-        RankingPosition = 3,
+        RankingMenuPosition = 3,
         GuestJackpot = 98_206_844,
         RoundPictureLayout = (2.1f, 0.27f),
     };

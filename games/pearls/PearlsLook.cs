@@ -38,7 +38,7 @@ internal static class PearlsLook
         Node newsTicker = NewsTicker.MakeNode(OnCanvas(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, FontWeight.SemiBold, Palette.SoftBlue));
         Node screen = MakeNode(game, static _ => "Quay miễn phí", design => design with
         {
-            PotBoard = [.. design.PotBoard, TrialSwitch.MakeNode(game), PlayerBadge.MakeNode()],
+            JackpotBoard = [.. design.JackpotBoard, TrialSwitch.MakeNode(game), PlayerBadge.MakeNode()],
             Cabinet = [.. design.Cabinet, newsTicker],
             Overlays = [.. design.Overlays, picker],
             OpenBetPicker = openPicker,
@@ -66,14 +66,14 @@ internal static class PearlsLook
             Reels = new()
             {
                 Reels = SlotLook.MakeReels(),
-                StopSeconds = SlotLook.StopSeconds,
+                StopDelaySeconds = SlotLook.StopDelaySeconds,
                 SymbolKindCount = SymbolPictures.Length,
-                SymbolDrawing = static symbol => new ArtDrawing(SymbolPictures[symbol]),
+                GetSymbolDrawing = static symbol => new ArtDrawing(SymbolPictures[symbol]),
                 WinningCellBackground = new GoldCellBackground(),
                 MakeLine = (points, colour) => PearlWinLine.MakeNode(game.Reels, points, colour),
             },
             LineColours = lines,
-            PotBoard = [lake.MakeLights(), Ui.Picture("plate", OnCanvas(520, 0, 666, 146), "pearls/pot")],
+            JackpotBoard = [lake.MakeLights(), Ui.Picture("plate", OnCanvas(520, 0, 666, 146), "pearls/pot")],
             WinTotal = MakeWinTotal(),
             LineSelectionBackground = new DarkWindowBlindDrawing(),
             Overlays = [MakeBigWinBoard(game), MakeJackpotWinBoard(game)],
@@ -114,7 +114,7 @@ internal static class PearlsLook
             MoveIn = board =>
             {
                 board.DrawOffset = new(0, -748);
-                return board.DrawOffsetTo(default, 0.5).With(Ease.BackOut);
+                return board.AnimateDrawOffset(default, 0.5).With(Ease.BackOut);
             },
             Shown = _ => splash.EmitParticles(36),
         };

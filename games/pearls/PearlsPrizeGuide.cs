@@ -27,7 +27,7 @@ internal sealed class PearlsPrizeGuide(SlotGame game) : Component
                         openEggGuide();
                     },
                 },
-                new PressLook { Light = 0.08f, Radius = 16 },
+                new PressableLook { Light = 0.08f, Radius = 16 },
                 Ui.Icon("next", InParent(184, 24, 22, 22), Palette.Gold2))));
     }
 

@@ -56,7 +56,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
     {
         foreach (Node shell in Node.Children)
         {
-            shell.Get<ShellBetTile>().IsOpen = !areAllShellsClosed && (hoveredShellIndex < 0 ? shell.Get<ShellBetTile>().Bet == game.Stake.Bet : shell.Index == hoveredShellIndex);
+            shell.Get<ShellBetTile>().IsOpen = !areAllShellsClosed && (hoveredShellIndex < 0 ? shell.Get<ShellBetTile>().Bet == game.Stake.Bet : shell.SiblingIndex == hoveredShellIndex);
         }
     }
 }
@@ -100,7 +100,7 @@ internal sealed class ShellBetTile : ControlLook
             betLabel.Style = value ? betStyle.WithFill(Palette.GoldText) : betStyle;
             (pictureWhenClosed.Active, pictureWhenOpen.Active) = (!value, value);
             pictureWhenOpen.ZoomFrom(0.86f, OpenSeconds);
-            Node.DrawOffsetTo(new(0, value ? 6 : 0), OpenSeconds);
+            Node.AnimateDrawOffset(new(0, value ? 6 : 0), OpenSeconds);
         }
     }
 
@@ -115,7 +115,7 @@ internal sealed class ShellBetTile : ControlLook
             Ui.Surface("foot", InParent(4, 322, 264, 240), new TileFooter(colours[shellIndex].DarkColour)),
             Ui.Text("label", Centre(136, 390).InParent, "Mức cược", new(18, FontWeight.Bold, SKColors.White)),
             Ui.Text("bet", Centre(136, 460, 240).InParent, AppUtil.FormatExactMoney(bet), shell.betStyle).AssignTo(out shell.betLabel),
-            PotLabel.MakeNode(InParent(18, 490, 236, 50), game, 27, out PotLabel jackpotLabel, countsUpWhenShown: true));
+            JackpotLabel.MakeNode(InParent(18, 490, 236, 50), game, 27, out JackpotLabel jackpotLabel, countsUpWhenShown: true));
         jackpotLabel.Bet = bet;
         return node;
     }

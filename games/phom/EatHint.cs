@@ -66,7 +66,7 @@ internal sealed class EatHint : Component
         startTime = double.MaxValue;
         hand.ShowHints([]);
         glow.FadeOut(AnimationSeconds.SelectCard);
-        if (hintedDiscards.IsFirstInFront && hintedDiscards.Count > 0)
+        if (hintedDiscards.IsFirstCardInFront && hintedDiscards.Count > 0)
         {
             hintedDiscards.Cards[^1].SendToBack();
         }

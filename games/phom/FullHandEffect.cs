@@ -53,7 +53,7 @@ internal sealed class FullHandEffect : Component
         ShowPart(title, 1, titlePosition);
         title.Alpha = 0;
         title.FadeTo(1, 0.3);
-        title.DropFromZoom(10, TitleDropSeconds, bounce: 0.15f);
+        title.DropOntoScreen(10, TitleDropSeconds, bounce: 0.15f);
 
         yield return DrumstickSwingStartTime;
         ShowPart(drumstick, 1, drumstickPosition);
@@ -110,7 +110,7 @@ internal sealed class FullHandEffect : Component
                 Node card = CardView.MakeNode(meld[i], getStartPosition(meld[i]));
                 Node.Add(card);
                 cards.Add(card);
-                card.Index = cards.Count; // in front of the glow, but behind the "Ù" and the drumstick
+                card.SiblingIndex = cards.Count; // in front of the glow, but behind the letter "Ù" and the picture of a drumstick
                 card.FlyTo(FanLayout.PositionOf(i, meld.Length, left + width / 2), MeldOpenSeconds, meldIndex * MeldIntervalSeconds).With(Ease.BackOut);
                 if (turnsFaceUp)
                 {

@@ -69,7 +69,7 @@ internal sealed partial class PhomController
     protected override void ShowTurn(Turn next)
     {
         const double AutoDrawMarginSeconds = 1;
-        bool isOwnTurnStarting = IsOwnSlot(next.Slot) && SlotOnTurn != MySlot;
+        bool isOwnTurnStarting = IsOwnSlot(next.Slot) && CurrentTurnSlot != MySlot;
         base.ShowTurn(next);
         autoDrawRoutine?.Stop();
         if (IsOwnSlot(next.Slot))

@@ -22,9 +22,9 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     // because an eaten card can also fit a meld that is already on the table.
     private readonly HashSet<int> eatenCards = [];
 
-    protected override bool HoldsCards => hand.Cards.Count > 0;
+    protected override bool HasOwnCards => hand.Cards.Count > 0;
 
-    float ICardTable.HintTop => 509; // between the discards and the player's own melds
+    float ICardTable.ToastTop => 509; // between the discards and the player's own melds
 
     /// <summary>Whether the player has laid all melds. The remaining cards can only be added to other players' melds or discarded.</summary>
     internal bool HasLaidAllMelds => players[0].melds.Count >= 3 && FindMeldsInHand().Length == 0;
@@ -45,9 +45,9 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
 
     // ---- cards on the table
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
+    protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
-        IReadOnlyList<CardGroup> board = playing ? CardGroup.ReadBoard(message) : [];
+        IReadOnlyList<CardGroup> board = isMatchRunning ? CardGroup.ReadBoard(message) : [];
         return () => LayOutBoard(AddHiddenHands(board, HandSize), immediately);
     }
 

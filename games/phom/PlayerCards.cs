@@ -23,9 +23,9 @@ internal sealed class PlayerCards : Component
         PlayerCards player = new();
         return new("player" + seat, FillParent, player,
             CardGlow.MakeNode("winner", CardGlow.GoldPicture).AssignTo(out player.winnerGlow),
-            CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstInFront = layout.AddsDiscardsOnLeft }).AssignTo(out player.discards),
+            CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstCardInFront = layout.AddsDiscardsOnLeft }).AssignTo(out player.discards),
             CardRow.MakeNode("melds", new() { Layout = layout.Melds }).AssignTo(out player.melds),
-            HandPile.MakeNode(seat, new() { Corner = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition }).AssignTo(out player.pile),
+            HandPile.MakeNode(seat, new() { TopLeft = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition }).AssignTo(out player.pile),
             CardRow.MakeNode("shown", new() { Layout = layout.RevealedHand }).AssignTo(out player.revealedHand),
             new Node("points", InParent(0, 0, 100, 34), new TextTag { TextSize = 17 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out player.pointsTag));
     }
@@ -63,7 +63,7 @@ internal sealed class PlayerCards : Component
     }
 
     /// <summary>Greys out the discards when the match is over.</summary>
-    public void GreyOutDiscards() => discards.RemoveHighlight(isShaded: true);
+    public void GreyOutDiscards() => discards.RemoveHighlight(shadesCards: true);
 
     /// <summary>Lights up the melds and the remaining cards of the winner.</summary>
     /// <param name="ownHandCards">The cards in the player's own hand; empty for other players.</param>

@@ -17,15 +17,15 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
     protected override CardPosition DeckPosition => PokerLook.DeckPosition;
     protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? PokerLook.BottomHandLayoutForSpectators : PokerLook.GetOwnCardPosition;
-    protected override Vector2 OwnWinPosition => new(390, 108); // below the name plate of the neighbouring seat
-    protected override (Vector2 Position, float Scale) GetWinPosition(int slot) => (PokerLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
+    protected override Vector2 OwnPrizePosition => new(390, 108); // below the name plate of the neighbouring seat
+    protected override (Vector2 Position, float Scale) GetPrizePosition(int slot) => (PokerLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
     protected override string GetRoomPicture() => "places/table-round";
     protected override bool HasBoard => true;
 
     /// <summary>The table's limit for a raise, or the Gold that the player has left after a call, whichever is less.</summary>
     protected override long MaxRaise => Math.Min(RaiseUnit * (Table.MaxBetMultiplier == 0 ? 10 : Table.MaxBetMultiplier), Session.chipBalance - AmountToCall);
 
-    protected override long ProposedRaise => LastRaise;
+    protected override long DefaultRaise => LastRaise;
 
     protected override void ListenToGameEvents()
     {
@@ -36,12 +36,12 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
     // ---- state of a match
 
-    protected override Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerHolding> holdings)
+    protected override Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerMatchData> players)
     {
         int[] badgeSlots = [message.ReadByte(), message.ReadByte(), message.ReadByte()];
         return () =>
         {
-            board.PlaceCards([.. holdings.Where(static holding => holding.Slot < 0).SelectMany(static holding => holding.Groups).SelectMany(static group => group.Cards ?? [])]);
+            board.PlaceCards([.. players.Where(static player => player.Slot < 0).SelectMany(static player => player.CardGroups).SelectMany(static group => group.Cards ?? [])]);
             for (int mark = 0; mark < badgeSlots.Length; mark++)
             {
                 showSeatMark(badgeSlots[mark], mark);
@@ -90,7 +90,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     {
         List<int> cards = message.ReadByteList();
         message.ReadInt(); // unused: the pot, which the client calculates from the bets
-        HideTagsExceptFolded();
+        HideStatusTagsExceptFolded();
         updatePot();
         Queue.Add(() =>
         {
@@ -170,7 +170,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
             RowOf(hand.Slot).Reveal(hand.Cards);
             if (hand.Slot != bestHandSlot)
             {
-                RowOf(hand.Slot).RemoveHighlight(isShaded: true);
+                RowOf(hand.Slot).RemoveHighlight(shadesCards: true);
             }
 
             if (hand.Slot == MySlot && hand.Name.Length > 0)

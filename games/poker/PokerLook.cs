@@ -70,7 +70,7 @@ internal static class PokerLook
                 TextTag.MakeNode("own hand", 1120, 800, 48, textSize: 24, minWidth: 200).AssignTo(out table.ownHandNameTag),
             ],
             Buttons = BettingLook.MakeActionButtons(table, 850, "checkTurn", "callTurn", "limitedTurn"),
-            Panels = [BetPanel.MakeCompact("raise panel", "Tố thêm").AssignTo(out table.panel)],
+            Panels = [BetPanel.MakeCompactNode("raise panel", "Tố thêm").AssignTo(out table.panel)],
             ShadeTop = 720,
             HelpWindow = PokerRules.MakeNode(),
         });

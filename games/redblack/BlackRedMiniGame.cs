@@ -40,7 +40,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         {
             secondsLabel.Text = $"{remainingSeconds}";
             autoOpenHint.Text = $"Hệ thống sẽ tự động mở sau {remainingSeconds} giây";
-            yield return this.WaitVisibleSeconds(1);
+            yield return this.WaitForVisibleSeconds(1);
         }
 
         isTimeUp = true;
@@ -138,7 +138,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     {
         foreach (Node shade in nicheShades.Children)
         {
-            shade.FadeTo(shade.Index == egg ? 0 : NicheShadeAlpha, NicheFadeSeconds);
+            shade.FadeTo(shade.SiblingIndex == egg ? 0 : NicheShadeAlpha, NicheFadeSeconds);
         }
 
         using Routine balanceDelayRoutine = this.DelayBalance();
@@ -219,7 +219,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         PlaySound(round.WinAmount > 0 ? "win_2" : "");
         (firstEggPanel.Active, totalPanel.Active) = (false, true);
         eggResults.MakeRoomForTotal();
-        totalGlow.TransparencyTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        totalGlow.AnimateTransparency(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         totalPlate.ZoomFrom(0.3f, PopInSeconds);
         totalGold.Show(round.WinAmount);
         yield return WaitUntilAnimationTime(TotalShownSeconds);

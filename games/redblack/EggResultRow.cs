@@ -46,7 +46,7 @@ internal sealed class EggResultRow : Component
         if (cellCount > 0)
         {
             Node.DrawOffset = new(cellCount * CellSpacing, 0);
-            Node.DrawOffsetTo(default, 0.18).With(Ease.CubicOut);
+            Node.AnimateDrawOffset(default, 0.18).With(Ease.CubicOut);
         }
     }
 

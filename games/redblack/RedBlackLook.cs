@@ -66,7 +66,7 @@ internal static class RedBlackLook
 
     private static Node MakeEgg(int egg, Action onSelected) => Ui.Group("egg" + egg, GetEggBox(egg),
         Ui.Picture("light", AroundPointInParent(EggRadius, EggRadius, 150), "effects/glow-disc", Palette.Gold2).AssignTo(out Node light),
-        Ui.Pressable("egg", FillParent, onSelected, new PressLook { HoverRise = 8, Glow = light }, Ui.Picture("picture", FillParent, GetPictureName(egg, "whole"))));
+        Ui.Pressable("egg", FillParent, onSelected, new PressableLook { HoverRise = 8, Glow = light }, Ui.Picture("picture", FillParent, GetPictureName(egg, "whole"))));
 
     /// <summary>Creates the instructions that are visible until the first egg is opened, with a button that opens all eggs at once.</summary>
     private static Node MakeFirstEggPanel(BlackRedMiniGame game) => Ui.Group("first", FillParent,

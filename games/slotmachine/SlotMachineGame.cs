@@ -11,7 +11,7 @@ public static class SlotMachineGame
     {
         Scene = "SlotMachineScene",
         RankingKey = "slotmachine3",
-        RankingPosition = 4,
+        RankingMenuPosition = 4,
         RoundPictureLayout = (1.7f, -0.05f),
     };
 

@@ -69,10 +69,10 @@ internal sealed class BowlDragControl : Component, IHitTarget
     {
         float plateZoom = plate.Zoom;
         (plate.Zoom, plate.Transparency) = (1.4f * plateZoom, 1);
-        plate.TransparencyTo(0, MoveSeconds);
+        plate.AnimateTransparency(0, MoveSeconds);
         plate.ZoomTo(plateZoom, MoveSeconds).With(Ease.QuadIn);
         (Node.Zoom, Node.Transparency) = (1.4f, 1);
-        Node.TransparencyTo(0, MoveSeconds);
+        Node.AnimateTransparency(0, MoveSeconds);
         Node.ZoomTo(1, MoveSeconds).With(Ease.QuadIn).Then(() =>
         {
             PlaySound("bet");
@@ -104,7 +104,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
         PlaySound("open_bowl");
         (canBeLifted, draggingPointer, handIcon.Active) = (false, null, false);
         Node.ZoomTo(1.3f, MoveSeconds).With(Ease.QuadIn);
-        Node.TransparencyTo(1, MoveSeconds).With(Ease.QuadIn).Then(FinishOpening);
+        Node.AnimateTransparency(1, MoveSeconds).With(Ease.QuadIn).Then(FinishOpening);
     }
 
     private void FinishOpening()
@@ -176,8 +176,8 @@ internal sealed class BowlDragControl : Component, IHitTarget
         PlaySound("open_bowl");
         (canBeLifted, draggingPointer, handIcon.Active) = (false, null, false);
         Vector2 direction = Vector2.Normalize(Node.Position - basePosition);
-        Node.DrawOffsetTo(direction * 300, MoveSeconds).With(Ease.QuadIn);
+        Node.AnimateDrawOffset(direction * 300, MoveSeconds).With(Ease.QuadIn);
         Node.RotateBy(direction.X < 0 ? 40 : -40, MoveSeconds).With(Ease.QuadIn);
-        Node.TransparencyTo(1, MoveSeconds).With(Ease.QuadIn).Then(FinishOpening);
+        Node.AnimateTransparency(1, MoveSeconds).With(Ease.QuadIn).Then(FinishOpening);
     }
 }

@@ -18,7 +18,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
     /// <param name="pressed">Called with the key number, for the keypad's own keys and for the computer's keyboard.</param>
     public static Node MakeNode(Action<int> pressed)
     {
-        Keypad pad = new(pressed) { CapturesTyping = true };
+        Keypad pad = new(pressed) { GetsFocusWhenWindowPressed = true };
         Node node = Ui.Picture("keypad", InParent(0, 0, Width, Height), "taixiu/keypad", null, false, new InputBlocker(), new Pane(), pad,
             new Node("plaque", InParent(131, -35, 270, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(),
                 new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(32)).AssignTo(out pad.title))),
@@ -39,7 +39,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
 
     private Node MakeKey(int key, float x, float y, float width = 104, float height = 60, Key? shortcut = null)
     {
-        Node node = Ui.Pressable("key" + key, InParent(x, y, width, height), () => pressed(key), new PressLook { Light = 0.12f, Radius = 16, PressedScale = 0.96f });
+        Node node = Ui.Pressable("key" + key, InParent(x, y, width, height), () => pressed(key), new PressableLook { Light = 0.12f, Radius = 16, PressedScale = 0.96f });
         node.Get<Button>().Shortcut = shortcut;
         return node;
     }

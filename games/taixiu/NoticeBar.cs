@@ -70,8 +70,8 @@ internal sealed class NoticeBar(Node[] betControls) : Component
         foreach (Node part in betControls)
         {
             part.Active |= !isShowingMessage;
-            part.DrawOffsetTo(new(0, isShowingMessage ? -60 : 0), SlideSeconds).With(ease);
-            part.TransparencyTo(isShowingMessage ? 1 : part.InputLocked ? 0.65f : 0, SlideSeconds).With(ease).Then(() => part.Active = !isShowingMessage);
+            part.AnimateDrawOffset(new(0, isShowingMessage ? -60 : 0), SlideSeconds).With(ease);
+            part.AnimateTransparency(isShowingMessage ? 1 : part.InputLocked ? 0.65f : 0, SlideSeconds).With(ease).Then(() => part.Active = !isShowingMessage);
         }
     }
 

@@ -44,8 +44,8 @@ internal sealed partial class TXControl
         }, pressedControl: pressed);
     }
 
-    // The strip and the report can differ by one round, because either can be updated first. Returns the offset, from -1 to 1, at
-    // which most results match.
+    // The list of past rounds from the server can be one round ahead of the results in the window, or one behind. Returns this
+    // difference, from -1 to 1: the one with which most results match.
     private static int FindReportOffset(List<PastRound> rounds, IReadOnlyList<int> winningSides) =>
         ((int[])[0, -1, 1]).MaxBy(offset => winningSides.Index().Count(result => rounds.ElementAtOrDefault(rounds.Count - winningSides.Count + result.Index + offset)?.WinningSide == result.Item));
 

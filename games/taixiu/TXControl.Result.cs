@@ -180,7 +180,7 @@ internal sealed partial class TXControl
             ShowStatusSign(i < 2 ? "" : winningSide == TaiXiuRound.TaiSide ? "-big" : "-small", $"{diceSum}", "điểm");
             PlaySound("bet");
             Node die = diePictures[i].Node;
-            die.DrawOffsetTo(new(0, 12), HopSeconds / 2).Then(() => die.DrawOffsetTo(default, HopSeconds / 2).With(Ease.QuadIn));
+            die.AnimateDrawOffset(new(0, 12), HopSeconds / 2).Then(() => die.AnimateDrawOffset(default, HopSeconds / 2).With(Ease.QuadIn));
             yield return DieIntervalSeconds;
         }
 
@@ -188,7 +188,7 @@ internal sealed partial class TXControl
         winnerPicture.Get<Picture>().Name = winningSide == TaiXiuRound.TaiSide ? "taixiu/big-wins" : "taixiu/small-wins";
         ShowResults();
         (winnerPicture.Active, winnerPicture.Transparency) = (true, 1);
-        winnerPicture.TransparencyTo(0, LightSeconds);
+        winnerPicture.AnimateTransparency(0, LightSeconds);
         (float light, float rays, float shade) = (sideLighting.Light, sideLighting.RayStrength, sideLighting.Darkness[winningSide]);
         Node.Animate("winner", 0, 1, LightSeconds, fraction =>
         {

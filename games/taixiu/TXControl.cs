@@ -28,7 +28,7 @@ internal sealed partial class TXControl : MiniGame
     /// <summary>Hides a win in the balance on screen until the player has seen the result.</summary>
     private Routine? balanceDelayRoutine;
 
-    /// <summary>Hides payments in the balance on screen after betting has closed, because the server can pay before it sends the dice.</summary>
+    /// <summary>Delays the balance on screen after betting has closed. The server can pay before it sends the dice, and the balance would reveal them.</summary>
     private Routine? earlyBalanceDelayRoutine;
 
     public override string Key => TaiXiuGame.Info.ServerKey;
@@ -50,7 +50,7 @@ internal sealed partial class TXControl : MiniGame
         latestBalance = (session.chipBalance, 0, 0);
         lateBalanceChange = null;
         session.BalanceChanged.Listen(UntilDisabled, _ => OnBalanceChanged());
-        Host.Get<MoneyManager>().IncreaseStarted.Listen(UntilDisabled, OnBalanceIncreaseStarted);
+        Host.Get<MoneyManager>().BalanceIncreaseStarted.Listen(UntilDisabled, OnBalanceIncreaseStarted);
         shownState = null;
         HideResult();
         ShowRound(immediately: true);

@@ -11,8 +11,8 @@ public static class TaiXiuGame
     public static readonly GameInfo Info = new("taixiu", "Tài Xỉu", "launcher/game-big-small", "#8FB0FF #3A55C8 #1A2368")
     {
         RankingKey = "diduv",
-        RankingPosition = 9,
-        HistoryPosition = 3,
+        RankingMenuPosition = 9,
+        HistoryFilterPosition = 3,
         OpensAfterLogin = true,
     };
 

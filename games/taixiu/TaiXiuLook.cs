@@ -22,17 +22,17 @@ internal static class TaiXiuLook
             Title = "Tài Xỉu",
             Box = OnCanvas(303, 170, Width, 620),
             Picture = "taixiu/window",
-            DragDotsX = 306,
+            DragHandleDotsX = 306,
             CornerButtons = [("chat", game.OpenChat)],
             Panels = [TaiXiuPanels.Guide(), TaiXiuPanels.History(game.IsResultHiddenInRound, () => game.HasBet), game.PastRoundDetails.Panel],
-            Parts =
+            Content =
             [
                 new Node("halves", FillParent, new BettingSideLighting().AssignTo(out game.sideLighting)),
                 Ui.Picture("wins", FillParent, "taixiu/big-wins").Hidden().AssignTo(out game.winnerPicture),
                 BettingSideView.MakeNode(TaiXiuRound.TaiSide, "tai", "TÀI", "11 - 18", ButtonColour.Red, () => game.OpenVirtualKeyBoard(KeypadKey.SelectTai)).AssignTo(out game.sideViews[TaiXiuRound.TaiSide]),
                 BettingSideView.MakeNode(TaiXiuRound.XiuSide, "xiu", "XỈU", "3 - 10", ButtonColour.Blue, () => game.OpenVirtualKeyBoard(KeypadKey.SelectXiu)).AssignTo(out game.sideViews[TaiXiuRound.XiuSide]),
                 Ui.Text("session", TextPosition.Left(152, 45, 144).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
-                Ui.Balance("balance", InParent(726, 18, 214, 38), coinRadius: 19, style: TextStyles.Money).WithOwnGold(zoomFactor: 1.2f).With(new HiddenInSmallWindow()),
+                Ui.Balance("balance", InParent(726, 18, 214, 38), coinRadius: 19, style: TextStyles.Money).ShowOwnBalance(zoomFactor: 1.2f).With(new HiddenInSmallWindow()),
                 MakeClock(game),
                 MakeDiceArea(game),
                 MakeResultStrip(game),
@@ -78,7 +78,7 @@ internal static class TaiXiuLook
         for (int i = 0; i < TXControl.ResultCellCount; i++)
         {
             int cell = i;
-            strip.Add(Ui.Pressable("cell" + i, AroundPointInParent(66 + i * 46, 452, 20.5f), () => game.ClickPostion(cell), new PressLook { HoverRise = 3 },
+            strip.Add(Ui.Pressable("cell" + i, AroundPointInParent(66 + i * 46, 452, 20.5f), () => game.ClickPostion(cell), new PressableLook { HoverRise = 3 },
                 Ui.Picture("dot", FillParent, "taixiu/dot-big").AssignTo(out game.resultDots[i])).Hidden().AssignTo(out game.cells[i]));
         }
 
@@ -91,7 +91,7 @@ internal static class TaiXiuLook
         for (int i = 0; i < Chips.Length; i++)
         {
             int gold = Chips[i].Gold;
-            stakes.Add(Ui.Pressable("chip" + i, AroundPointInParent(80 + i * 94, 553, 47), () => game.OpenVirtualKeyBoard(gold), new PressLook { HoverRise = 4, Radius = 47 },
+            stakes.Add(Ui.Pressable("chip" + i, AroundPointInParent(80 + i * 94, 553, 47), () => game.OpenVirtualKeyBoard(gold), new PressableLook { HoverRise = 4, Radius = 47 },
                 Ui.Picture("chip", FillParent, "feast/chip-" + Chips[i].Name).With(new SmallWindowZoom { Factor = 1.28f }).AssignTo(out game.chips[i])).WithClickSound("sl7_click"));
         }
 

@@ -20,7 +20,7 @@ internal static class TaiXiuPanels
         {
             CreateRequest = static () => new("TAIXIU.GET_INFO"),
             ReadRecords = reply => [.. reply.ReadList(Bet.Read).Where(bet => !isResultPending(bet.RoundNumber))],
-            LoadsBeforeResults = true,
+            LoadsBeforeResultIsShown = true,
             GetEmptyMessage = () => hasBet() ? "Phiên bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược phiên nào.",
             Columns =
             [

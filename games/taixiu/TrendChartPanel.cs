@@ -7,7 +7,7 @@ namespace Korval.Games.TaiXiu;
 /// <summary>Two charts of the latest rounds, newest at the left. One shows the sum of the dice, the other each die separately.</summary>
 internal sealed class TrendChartPanel : Component
 {
-    // Positions within the scrolled content, except for ChartTop, which is the top of the content in the panel.
+    // Measured from the top left corner of the scrolled content. Only ChartTop is measured in the panel: the content begins there.
     private const float FirstColumnX = 79, ColumnWidth = 86.6f, ChartTop = 104, SumChartBottom = 218, SumValueSpacing = 13.2f, DieChartBottom = 510, DieValueSpacing = 39.6f;
     private static readonly (SKColor Colour, float Radius)[] dieDotStyles = [(Palette.Gold2, 15), (SKColor.Parse("#5FD0FF"), 10.5f), (SKColor.Parse("#FF8AB8"), 6)];
 

@@ -62,15 +62,15 @@ internal partial class TLMNControler
     {
         const double LatePlaySeconds = 0.3;
         base.ShowTurn(next);
-        if (slotYetToAct >= 0 && slotYetToAct != SlotOnTurn)
+        if (slotYetToAct >= 0 && slotYetToAct != CurrentTurnSlot)
         {
             ShowPendingPass();
             slotWithPendingPass = slotYetToAct;
             passRoutine = UntilDestroyed.After(LatePlaySeconds, ShowPendingPass);
         }
 
-        slotYetToAct = SlotOnTurn;
-        CancelPendingPass(SlotOnTurn);
+        slotYetToAct = CurrentTurnSlot;
+        CancelPendingPass(CurrentTurnSlot);
     }
 
     // No pass is shown for a player who has acted after all or is on turn again.
@@ -82,7 +82,7 @@ internal partial class TLMNControler
         if (slotWithPendingPass >= 0 && SeatOf(slotWithPendingPass) is { Player: not null } seat)
         {
             seat.StatusTag.Show("Bỏ lượt", TagColour.Soft, showSeconds: 1.4);
-            PileOf(slotWithPendingPass)?.IsOutOfRound = playArea.CardCount > 0;
+            PileOf(slotWithPendingPass)?.HasPassed = playArea.CardCount > 0;
         }
 
         slotWithPendingPass = -1;
@@ -100,7 +100,7 @@ internal partial class TLMNControler
         UpdatePassButton();
         foreach (HandPile pile in piles)
         {
-            pile.IsOutOfRound = false;
+            pile.HasPassed = false;
         }
     });
 
@@ -110,7 +110,7 @@ internal partial class TLMNControler
         int slot = message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // the cards leave the hand; the same sound is louder when they land
         OnPlayerActed(slot);
-        if (slot == SlotOnTurn)
+        if (slot == CurrentTurnSlot)
         {
             StopTurn(); // the server may announce the next turn much later
         }
@@ -125,7 +125,7 @@ internal partial class TLMNControler
             else if (PileOf(slot) is { } pile)
             {
                 playArea.Play(cards, [.. cards.Select(_ => (CardPosition?)pile.FrontCardPosition)], turnsFaceUp: true);
-                pile.IsOutOfRound = false;
+                pile.HasPassed = false;
                 cardCounts[slot] = Math.Max(0, cardCounts[slot] - cards.Count);
                 UpdatePile(slot);
             }

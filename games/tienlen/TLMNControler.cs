@@ -17,7 +17,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 
     public TLMNControler() : this(new(TienLenGame.Info) { IgnoresUntimedTurns = true, CoinsFlyToFirstWinner = true }) { }
 
-    protected override bool HoldsCards => hand.Cards.Count > 0;
+    protected override bool HasOwnCards => hand.Cards.Count > 0;
 
     /// <summary>Whether the server also sends the cards on the table to players who do not take part in the match.</summary>
     protected virtual bool DoSpectatorsReceiveCards => false;
@@ -41,10 +41,10 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
 
     // ---- cards on the table
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
+    protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
-        IReadOnlyList<CardGroup> board = playing || DoSpectatorsReceiveCards ? CardGroup.ReadBoard(message, playing) : [];
-        return () => LayOutBoard(playing ? board : [.. board.Where(group => group.Slot < 0 || group.Slot != MySlot)], immediately);
+        IReadOnlyList<CardGroup> board = isMatchRunning || DoSpectatorsReceiveCards ? CardGroup.ReadBoard(message, isMatchRunning) : [];
+        return () => LayOutBoard(isMatchRunning ? board : [.. board.Where(group => group.Slot < 0 || group.Slot != MySlot)], immediately);
     }
 
     private void LayOutBoard(IReadOnlyList<CardGroup> board, bool immediately)
@@ -98,7 +98,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
         for (int i = 0; i < piles.Length; i++)
         {
             cardCounts[i] = piles[i].Count = 0;
-            piles[i].IsOutOfRound = false;
+            piles[i].HasPassed = false;
         }
     }
 

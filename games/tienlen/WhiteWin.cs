@@ -10,7 +10,7 @@ internal static class WhiteWin
         int[] counts = new int[13]; // number of cards of each rank, from the threes to the twos
         foreach (int card in cards)
         {
-            counts[(card % 13 + 24) % 13]++; // aces and twos come last; 24 instead of 11 keeps the index positive, because face-down cards can have negative codes
+            counts[(card % 13 + 24) % 13]++; // moves aces and twos to the end; face-down cards can have negative codes, and 24 keeps their index positive
         }
 
         int pairRunLength = 0, maxPairRunLength = 0;

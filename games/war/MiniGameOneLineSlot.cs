@@ -54,13 +54,13 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
 
     protected override (long Gold, bool IsJackpot) GetWin(WarSpinResult spin) => (spin.WinAmount, spin.IsJackpot);
 
-    protected override void OnSpin()
+    protected override void OnSpinStarted()
     {
         jackpotRoutine?.Stop();
-        base.OnSpin();
+        base.OnSpinStarted();
     }
 
-    protected override double GetPauseSeconds(WarSpinResult spin) => 1.5;
+    protected override double GetAutoplayPauseSeconds(WarSpinResult spin) => 1.5;
 
     protected override IEnumerator<Wait> StopReels(WarSpinResult spin)
     {

@@ -12,9 +12,9 @@ internal static class WarLook
     {
         Reels = [.. Enumerable.Range(0, 3).Select(static reel => new Reel(InParent(46 + 228 * reel, 118, 212, 176), SymbolWidth: 150))],
         SymbolKindCount = WarSymbols.Names.Length,
-        SymbolDrawing = static symbol => new ArtDrawing("war/" + WarSymbols.Names[symbol]),
+        GetSymbolDrawing = static symbol => new ArtDrawing("war/" + WarSymbols.Names[symbol]),
         CornerRadius = 12,
-        StopSeconds = [0.6, 0.78, 0.96],
+        StopDelaySeconds = [0.6, 0.78, 0.96],
         IsBigWinPossible = WarSymbols.IsBigWinPossible,
         WinningCellBackground = new GoldCellBackground(),
         WinningSymbolScale = 1.12f,
@@ -35,9 +35,9 @@ internal static class WarLook
                 GamePanels.History(WarGame.Info.ServerKey),
                 GamePanels.BestWins("GUMMY.GLORY_BOARD", BestWin.ReadJackpotOrBigWin),
             ],
-            Parts =
+            Content =
             [
-                PotLabel.MakeNode(InParent(220, 42, 320, 48), WarGame.Info.ServerKey, 29, out game.pot),
+                JackpotLabel.MakeNode(InParent(220, 42, 320, 48), WarGame.Info.ServerKey, 29, out game.jackpotLabel),
                 ReelSet.MakeNode(FillParent, reels, out game.reels),
                 TurnResultLabel.MakeNode(InParent(190, 322, 380, 42), out game.result),
                 BetTabs.MakeNode(InParent(34, 383, 230, 52), 4, game.ChangeBet, out game.betTabs),

@@ -61,9 +61,9 @@ internal sealed class JackpotAnimation : Component
             yield return ZoomInSeconds;
             ShowAmount(amount, caption);
             using Routine fireworksRoutine = UntilDisabled.Run(LightFireworks());
-            yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= (wasClicked ? MinShownSeconds : ShownSeconds));
+            yield return this.WaitForVisibleTime(visibleSeconds => visibleSeconds >= (wasClicked ? MinShownSeconds : ShownSeconds));
             wheel.Node.Transparency = 0;
-            yield return Node.TransparencyTo(1, FadeOutSeconds);
+            yield return Node.AnimateTransparency(1, FadeOutSeconds);
         }
         finally
         {
@@ -78,17 +78,17 @@ internal sealed class JackpotAnimation : Component
         Node.Transparency = 0;
         (background.Transparency, resultPanel.Transparency) = (1, 1);
         coinHeap.DrawOffset = new(0, -coinHeap.Height);
-        background.TransparencyTo(0, ZoomInSeconds);
+        background.AnimateTransparency(0, ZoomInSeconds);
         lights.IsBlinkingFast = true;
         otherSectorsShade.Transparency = 1;
-        otherSectorsShade.TransparencyTo(0, ZoomInSeconds);
+        otherSectorsShade.AnimateTransparency(0, ZoomInSeconds);
         disc.Rotation = wheelAngle;
         disc.RotateTo(WheelDisc.AngleWithFirstPrizeOnTop, ZoomInSeconds).With(Ease.QuadInOut);
         (largeWheel.DrawOffset, largeWheel.Zoom) = (new(372 - 600, 622 - 414), 1);
-        largeWheel.DrawOffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
+        largeWheel.AnimateDrawOffset(default, ZoomInSeconds).With(Ease.QuadInOut);
         largeWheel.ZoomTo(LargeWheelZoom, ZoomInSeconds).With(Ease.QuadInOut);
         (pointer.DrawOffset, pointer.Zoom) = (new(372 - 600, 0), 70f / 90);
-        pointer.DrawOffsetTo(default, ZoomInSeconds).With(Ease.QuadInOut);
+        pointer.AnimateDrawOffset(default, ZoomInSeconds).With(Ease.QuadInOut);
         pointer.ZoomTo(1, ZoomInSeconds).With(Ease.QuadInOut);
         fireworks[0].Transparency = fireworks[1].Transparency = 1;
     }
@@ -100,9 +100,9 @@ internal sealed class JackpotAnimation : Component
         amountCounter.Show(0, immediately: true);
         amountCounter.Show(amount);
         resultPanel.Transparency = 0.6f;
-        resultPanel.DropFromZoom(5, AmountDropSeconds);
-        resultPanel.TransparencyTo(0, 0.1);
-        coinHeap.DrawOffsetTo(default, CoinHeapRiseSeconds);
+        resultPanel.DropOntoScreen(5, AmountDropSeconds);
+        resultPanel.AnimateTransparency(0, 0.1);
+        coinHeap.AnimateDrawOffset(default, CoinHeapRiseSeconds);
         sparks.EmitParticles(40);
     }
 
@@ -119,7 +119,7 @@ internal sealed class JackpotAnimation : Component
     {
         (firework.Zoom, firework.Transparency) = (0.2f, 0);
         firework.ZoomTo(1, 0.5);
-        firework.TransparencyTo(1, 0.5).With(Ease.QuadIn, delay: 0.75);
+        firework.AnimateTransparency(1, 0.5).With(Ease.QuadIn, delay: 0.75);
     }
 
     /// <summary>Darkens all sectors except the one at the top.</summary>

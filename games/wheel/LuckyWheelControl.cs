@@ -159,7 +159,7 @@ internal sealed class LuckyWheelControl : MiniGame
             }
 
             prize.ZoomTo(0.7f, FlySeconds);
-            yield return prize.DrawOffsetTo(new(balanceCentre.X - giftCentre.X, giftCentre.Y - balanceCentre.Y), FlySeconds).With(Ease.QuadIn);
+            yield return prize.AnimateDrawOffset(new(balanceCentre.X - giftCentre.X, giftCentre.Y - balanceCentre.Y), FlySeconds).With(Ease.QuadIn);
         }
         finally
         {
@@ -204,7 +204,7 @@ internal sealed class LuckyWheelControl : MiniGame
                 // The reply is handled even if the window has been closed, because the player has paid for the spins.
                 this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), onFailed: () =>
                 {
-                    Host.Get<AppUtil>().RecordLostOrder();
+                    Host.Get<AppUtil>().RecordUnconfirmedOrder();
                     RequestRemainingSpins();
                 });
             }

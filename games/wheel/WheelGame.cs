@@ -8,7 +8,7 @@ public static class WheelGame
     public static readonly GameInfo Info = new("vongquay", "Vòng quay", "launcher/game-wheel", "#74DCEC #2478BC #12306C")
     {
         RankingKey = "vongquay",
-        RankingPosition = 10,
+        RankingMenuPosition = 10,
     };
 
     public static void Add(Host host)

@@ -19,14 +19,14 @@ internal static class WheelLook
             Box = OnCanvas(253, 90, 1200, 780),
             Picture = "wheel/window",
             Panels = [Guide(), GamePanels.History(WheelGame.Info.ServerKey, hasBets: false)],
-            Parts =
+            Content =
             [
                 Ui.Text("number", TextPosition.Left(34, 62).InParent, "", new(17, FontWeight.SemiBold, violet)).With(new HiddenInSmallWindow()).AssignTo(out game.spinNumberLabel),
                 WheelView.MakeNode().AssignTo(out game.wheel),
                 HubButton.MakeNode(AroundPointInParent(372, 414, 86), game.Spin, out game.spinButton),
                 Ui.Picture("gift", InParent(859, 164, 180, 180), "wheel/gift").AssignTo(out game.gift),
                 MakePlayerInfo(game),
-                PotLabel.MakeNode(InParent(766, 394, 366, 58), WheelGame.Info.ServerKey, 35, out _),
+                JackpotLabel.MakeNode(InParent(766, 394, 366, 58), WheelGame.Info.ServerKey, 35, out _),
                 Ui.Text("turns", TextPosition.Centre(949, 497, 340).InParent, "", new(21, FontWeight.Bold, Palette.Cream)).AssignTo(out game.remainingSpinsLabel),
                 Ui.Text("label", TextPosition.Left(736, 556).InParent, "Mua thêm lượt", new(17, FontWeight.SemiBold, violet)),
                 .. Enumerable.Range(0, MaxSpinPackages).Select(i => MakeSpinPackage(i, game).AssignTo(out game.spinPackageNodes[i])),
@@ -40,7 +40,7 @@ internal static class WheelLook
         Ui.Avatar("avatar", AroundPointInParent(780, 136, 26)).AssignTo(out game.avatar),
         Ui.Text("name", TextPosition.Left(816, 131, 270).InParent, "", new(19, FontWeight.Bold, Palette.Cream)).With(new HiddenInSmallWindow()).AssignTo(out game.playerNameLabel),
         Ui.Coin(AroundPointInParent(827, 149, 11)),
-        Ui.Text("balance", TextPosition.Left(844, 157, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Gold2)).With(new BalanceText()).AssignTo(out game.balance),
+        Ui.Text("balance", TextPosition.Left(844, 157, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Gold2)).With(new OwnBalanceText()).AssignTo(out game.balance),
         Ui.RoundButton("more gold", AroundPointInParent(1122, 136, 24), "plus", ButtonColour.Jade, game.OpenRechargePanel));
 
     private static Node MakeSpinPackage(int number, LuckyWheelControl game) => Ui.Surface("package" + number, InParent(732 + 150 * number, 574, 134, 168),

@@ -12,9 +12,9 @@ internal sealed partial class XiDachController
 
     /// <summary>Whether the running clock applies to a player: to the dealer if the server names a slot, otherwise to all other players.</summary>
     protected override bool HasClock(int slot) =>
-        SlotOnTurn < 0 ? slot != OwnerSlot && (isBettingForNextMatch || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
+        CurrentTurnSlot < 0 ? slot != OwnerSlot && (isBettingForNextMatch || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
 
-    protected override bool IsOnTurn => panel.IsOpen || CanDraw();
+    protected override bool IsOwnTurn => panel.IsOpen || CanDraw();
 
     protected override void ShowTurn(Turn next)
     {
@@ -33,7 +33,7 @@ internal sealed partial class XiDachController
     // While the dealer draws, a spotlight shows their cards and darkens the rest of the table.
     private void UpdateDealerSpotlight()
     {
-        if (!isClockRunning || SlotOnTurn < 0 || SeatOf(OwnerSlot) is not { } dealer)
+        if (!isClockRunning || CurrentTurnSlot < 0 || SeatOf(OwnerSlot) is not { } dealer)
         {
             dealerSpotlight.Hide();
         }
@@ -57,7 +57,7 @@ internal sealed partial class XiDachController
     /// Whether the player can stop drawing. Some servers wait until the player stops, even if no further card can improve the hand.
     /// A running clock determines who can act: the dealer, all others or one of them. Without a clock, everybody can.
     /// </summary>
-    internal bool CanStopDrawing() => HoldsCards && !finishedSlots.Contains(MySlot) && (!isClockRunning || SlotOnTurn == MySlot || (SlotOnTurn >= 0) == IsDealer);
+    internal bool CanStopDrawing() => HasOwnCards && !finishedSlots.Contains(MySlot) && (!isClockRunning || CurrentTurnSlot == MySlot || (CurrentTurnSlot >= 0) == IsDealer);
 
     internal bool CanDraw() => CanStopDrawing() && !points[0].IsFinal;
 
@@ -158,7 +158,7 @@ internal sealed partial class XiDachController
         CardRow row = rows[seat];
         row.Add(card, deckPosition, turnsFaceUp: true);
         ShowClocks();
-        if (slot == OwnerSlot && isClockRunning && SlotOnTurn >= 0)
+        if (slot == OwnerSlot && isClockRunning && CurrentTurnSlot >= 0)
         {
             UntilDestroyed.Run(RevealSlowly(row.Cards[^1], row.Layout(row.Count - 1, row.Count), GetSuspenseSeconds(points[seat].Total)));
         }
@@ -208,7 +208,7 @@ internal sealed partial class XiDachController
         }
 
         card.MoveInto(row.Node, keepCanvasPosition: false);
-        card.Index = row.IsFirstInFront ? 0 : int.MaxValue;
+        card.SiblingIndex = row.IsFirstCardInFront ? 0 : int.MaxValue;
         card.FlyTo(targetPosition, LandSeconds);
         card.FlipTo(0, LandSeconds).With(Ease.CubicOut);
         view.GlowTo(0, 2 * LandSeconds);

@@ -47,7 +47,7 @@ internal sealed partial class XiDachController
     internal bool ShouldShowHint()
     {
         hintLabel.Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
-        return !HoldsCards && TakesPartInMatch(MySlot) && !HasActions(CurrentState!) && (isBettingForNextMatch || !HasResults)
+        return !HasOwnCards && TakesPartInMatch(MySlot) && !HasActions(CurrentState!) && (isBettingForNextMatch || !HasResults)
             && (IsDealer ? isClockRunning : isPlaying && bets[0].Amount == 0);
     }
 
@@ -164,12 +164,12 @@ internal sealed partial class XiDachController
         if (result.Slot == MySlot && result.Money > 0)
         {
             row.Highlight(row.Codes);
-            points[0].Node.DrawOffsetTo(winnerLabelOffset, AnimationSeconds.SelectCard);
-            bets[0].Node.DrawOffsetTo(winnerLabelOffset, AnimationSeconds.SelectCard);
+            points[0].Node.AnimateDrawOffset(winnerLabelOffset, AnimationSeconds.SelectCard);
+            bets[0].Node.AnimateDrawOffset(winnerLabelOffset, AnimationSeconds.SelectCard);
         }
         else
         {
-            row.RemoveHighlight(isShaded: result.Money <= 0);
+            row.RemoveHighlight(shadesCards: result.Money <= 0);
         }
     }
 

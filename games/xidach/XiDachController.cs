@@ -24,11 +24,11 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
 
     private bool IsDealer => MySlot >= 0 && MySlot == OwnerSlot;
     private bool HasCards(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && rows[seat].Count > 0;
-    protected override bool HoldsCards => HasCards(MySlot);
-    protected override bool CanWinOrLose => HoldsCards;
+    protected override bool HasOwnCards => HasCards(MySlot);
+    protected override bool HasGoldAtStake => HasOwnCards;
 
     /// <summary>Whether the player can lose Gold: after placing a bet or, as the dealer, while the clock runs for bets or cards.</summary>
-    protected override bool HasStaked => MySlot >= 0 && (isBettingForNextMatch || !HasResults) && (IsDealer ? isClockRunning : BetOf(MySlot).Amount > 0);
+    protected override bool HasPlacedBet => MySlot >= 0 && (isBettingForNextMatch || !HasResults) && (IsDealer ? isClockRunning : BetOf(MySlot).Amount > 0);
 
     protected override void ListenToGameEvents()
     {
@@ -49,9 +49,9 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
             new(message.ReadByte(), message.ReadByteList(), message.ReadAsciiString(), message.ReadAsciiString(), message.ReadAsciiString() == "done");
     }
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
+    protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
-        if (!playing)
+        if (!isMatchRunning)
         {
             return ClearBets;
         }

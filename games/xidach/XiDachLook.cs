@@ -10,13 +10,13 @@ internal static class XiDachLook
         XiDachController table = new();
         return TableLook.MakeNode(table, new()
         {
-            Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true, PlateOffsetDuringTurn = 10 /* the cards of this player begin there */ }, new(236, 190), new(140, 430)],
+            Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(853, 140) { HasTagAtSide = true, NamePlateOffsetDuringTurn = 10 /* the cards of this player begin there */ }, new(236, 190), new(140, 430)],
             Cards =
             [
                 Spotlight.MakeNode("room light").AssignTo(out table.resultSpotlight),
                 CardDeck.Standard.MakePile("deck", 808, 450, 90),
-                CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstInFront = true }).AssignTo(out table.rows[1]),
-                CardRow.MakeNode("cards2", new() { Layout = CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstInFront = true }).AssignTo(out table.rows[2]),
+                CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstCardInFront = true }).AssignTo(out table.rows[1]),
+                CardRow.MakeNode("cards2", new() { Layout = CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstCardInFront = true }).AssignTo(out table.rows[2]),
                 CardRow.MakeNode("cards3", new() { Layout = CardLayouts.StartingAt(723, 262, 90, 60) }).AssignTo(out table.rows[3]),
                 CardRow.MakeNode("cards4", new() { Layout = CardLayouts.StartingAt(320, 172, 90, 60) }).AssignTo(out table.rows[4]),
                 CardRow.MakeNode("cards5", new() { Layout = CardLayouts.StartingAt(246, 362, 90, 60) }).AssignTo(out table.rows[5]),

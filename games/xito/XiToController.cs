@@ -10,7 +10,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
 
     protected override bool HasAnte => true;
     protected override long MaxRaise => MaxLoss - HighestBet;
-    protected override (Vector2 Position, float Scale) GetWinPosition(int slot) => (XiToLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
+    protected override (Vector2 Position, float Scale) GetPrizePosition(int slot) => (XiToLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
     protected override CardPosition DeckPosition => XiToLook.DeckPosition;
     protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? XiToLook.BottomHandLayoutForSpectators : XiToLook.OwnHandLayout;
 
@@ -30,7 +30,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         int slot = message.ReadByte();
         message.ReadShort(); // unused: the index of the card in the player's hand
         int potTotal = message.ReadInt();
-        HideTagsExceptFolded();
+        HideStatusTagsExceptFolded();
         updatePot(potTotal < 0 ? null : potTotal);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {

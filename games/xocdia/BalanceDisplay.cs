@@ -95,7 +95,7 @@ internal sealed class BalanceDisplay : Component
     // Gold won in a game window next to the table is left out until that window has shown the result.
     private void UpdateCounter(bool immediately = false)
     {
-        long visibleBalance = shownBalance - Host.Get<MoneyManager>().GetPendingGold(lastChangeTime);
+        long visibleBalance = shownBalance - Host.Get<MoneyManager>().GetGoldNotShownYet(lastChangeTime);
         if (immediately || Counter.Amount != visibleBalance)
         {
             Counter.Show(visibleBalance, immediately);

@@ -61,7 +61,7 @@ internal sealed class Dish : Component
             }
 
             dish.MoveTo(basePosition + new Vector2(Host.Random.Next(-40, 40), Host.Random.Next(-40, 40)), BeatSeconds / 2).With(Ease.BackInOut, loops: 2, backAndForth: true);
-            bowl.DrawOffsetTo(new(0, 7), BeatSeconds / 2).With(loops: 2, backAndForth: true); // makes the bowl rattle
+            bowl.AnimateDrawOffset(new(0, 7), BeatSeconds / 2).With(loops: 2, backAndForth: true); // makes the bowl rattle
             yield return BeatSeconds;
         }
 

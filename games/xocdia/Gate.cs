@@ -73,7 +73,7 @@ internal sealed class Gate(int id) : ControlLook
             gate.MakeOwnBetPlate(box));
     }
 
-    // The plate lies in the outer corner of a large gate, because the weighing scale covers the inner corners of both large gates.
+    // The plate of a large gate lies in its outer corner: the picture of a weighing scale covers the inner corners.
     private Node MakeOwnBetPlate(Box gateBox)
     {
         bool isLarge = IsLarge(id);

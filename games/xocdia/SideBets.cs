@@ -182,7 +182,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     {
         bubble.Active = true;
         bubble.Scale = new(0.8f);
-        bubble.ScaleTo(1, AnimationSeconds.ToastIn).With(Ease.PopOut);
+        bubble.ScaleTo(1, AnimationSeconds.ToastFadeIn).With(Ease.PopOut);
     }
 
     public void HideSeatMessages()

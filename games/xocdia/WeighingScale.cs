@@ -41,7 +41,7 @@ internal sealed class WeighingScale : Component
         (Node.Active, Node.Alpha, Node.Scale, Node.DrawOffset) = (true, 0, new(0.7f), new(0, -60));
         Node.FadeTo(1, 0.15);
         Node.ScaleTo(1, 0.22).With(Ease.BackOut);
-        Node.DrawOffsetTo(default, 0.22).With(Ease.BackOut);
+        Node.AnimateDrawOffset(default, 0.22).With(Ease.BackOut);
 
         float tiltAngle = evenPayout == oddPayout ? 0 : Math.Max(MinTilt, MaxTilt * Math.Abs(evenPayout - oddPayout) / Math.Max(evenPayout, oddPayout));
         beam.Animate("tilt", 0, evenPayout > oddPayout ? tiltAngle : -tiltAngle, 1.2, value => Tilt = value).With(Ease.ElasticOut, delay: 0.2);
@@ -64,7 +64,7 @@ internal sealed class WeighingScale : Component
     {
         if (Node.Active)
         {
-            Node.DrawOffsetTo(new(0, -60), 0.2).With(Ease.CubicIn);
+            Node.AnimateDrawOffset(new(0, -60), 0.2).With(Ease.CubicIn);
             Node.FadeOut(0.2).With(Ease.CubicIn);
         }
     }

@@ -36,7 +36,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal readonly TextTag[] boughtGateTags = new TextTag[XocDiaGame.Info.Seats];
     internal readonly Label[] resultLabels = new Label[XocDiaGame.Info.Seats];
 
-    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null, IsOwnerBanker = true, PlaysGongOnMatchStart = true, HasCountdownInData = true })
+    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null, IsOwnerBanker = true, PlaysGongOnMatchStart = true, HasCountdownInTableData = true })
     {
         Seating = new(Game.Seats) { FixedOwnerSeat = DealerSeat };
         (bets, sideBets) = (new(this), new(this, Seating));
@@ -59,8 +59,8 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     /// <summary>Whether the player can bet now.</summary>
     internal bool CanBet => CurrentState?.name == "bet" && !IsDealer && !Seating.IsWatching;
 
-    protected override bool HoldsCards => hasJoinedMatch && !Seating.IsWatching;
-    protected override bool CanWinOrLose => !hasResult && (IsDealer || gates.Any(static gate => gate.OwnBet > 0) || gateForSale?.BuyerSlot == MySlot || sideBets.HasBet);
+    protected override bool HasOwnCards => hasJoinedMatch && !Seating.IsWatching;
+    protected override bool HasGoldAtStake => !hasResult && (IsDealer || gates.Any(static gate => gate.OwnBet > 0) || gateForSale?.BuyerSlot == MySlot || sideBets.HasBet);
 
     protected override string OtherPlayerProfileMode => IsDealer ? "kick" : "";
 
@@ -129,7 +129,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     private readonly record struct PlayerBets(int Slot, string BetsText);
 
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
+    protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
         List<PlayerBets> board = message.ReadList(static row =>
         {
@@ -156,8 +156,8 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
                 balance.Show();
             }
 
-            hasJoinedMatch = immediately ? playing && (hasJoinedMatch || IsDealer) : !Seating.IsWatching;
-            sideBets.HasBet &= immediately && playing;
+            hasJoinedMatch = immediately ? isMatchRunning && (hasJoinedMatch || IsDealer) : !Seating.IsWatching;
+            sideBets.HasBet &= immediately && isMatchRunning;
             isDealerPreparing = false;
             history.Show(results);
             foreach (PlayerBets player in board)

@@ -32,7 +32,7 @@ public sealed record TableSettings(PracticeServer Server, CardGame Game, int Id,
     public int Bet => CardGame.Bets[BetIndex];
     public int RoomIndex => BetIndex / CardGame.BetLevelsPerRoom;
     public string GamePath => $"Lobby.{Game.Code}";
-    public string Path => $"{GamePath}.{RoomIndex}.{Id}";
+    public string TablePath => $"{GamePath}.{RoomIndex}.{Id}";
     public string Password => Rules.GetValueOrDefault("password", "");
 
     /// <summary>Returns a rule that is a number, or the fallback if the rule is missing or its value is not allowed.</summary>

@@ -57,7 +57,7 @@ public abstract partial class CardTable
         if (seat.IsBot && Random.Next(3) == 0)
         {
             string message = messages[Random.Next(messages.Length)];
-            tableTimers.After(0.6 + Random.NextDouble(), () => Server.Chat.SayAtTable(Settings.Path, seat.Player, message));
+            tableTimers.After(0.6 + Random.NextDouble(), () => Server.Chat.SayAtTable(Settings.TablePath, seat.Player, message));
         }
     }
 

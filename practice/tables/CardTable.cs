@@ -231,7 +231,7 @@ public abstract partial class CardTable
     private void RemovePlayer(Session session, string text)
     {
         SendRemoval(session, text);
-        session.Path = Settings.GamePath;
+        session.LocationPath = Settings.GamePath;
         Leave(session, isReplacedByBot: false);
     }
 

@@ -14,10 +14,10 @@ internal static class Invitations
 
     /// <summary>Returns the players who are looking for a table of the host's game. Other clients could not show the invitation.</summary>
     private static IEnumerable<Session> FindPlayersToInvite(Session host) => host.Server.Sessions.Where(session =>
-        session.Account != null && session != host && host.Path.StartsWith(GamePathPrefixOf(session), StringComparison.Ordinal) && IsInRoom(session));
+        session.Account != null && session != host && host.LocationPath.StartsWith(GamePathPrefixOf(session), StringComparison.Ordinal) && IsInRoom(session));
 
-    private static bool IsInRoom(Session session) => session.Path.Count(character => character == '.') == 2;
-    private static string GamePathPrefixOf(Session session) => string.Join('.', session.Path.Split('.').Take(2)) + ".";
+    private static bool IsInRoom(Session session) => session.LocationPath.Count(character => character == '.') == 2;
+    private static string GamePathPrefixOf(Session session) => string.Join('.', session.LocationPath.Split('.').Take(2)) + ".";
 
     private static void SendPlayersToInvite(Session session, IncomingMessage request)
     {
@@ -80,7 +80,7 @@ internal static class Invitations
         foreach (Session guest in server.Sessions.Where(static session => session.Account != null).ToArray())
         {
             TableSearch search = guest.GetState<TableSearch>();
-            string room = IsInRoom(guest) ? guest.Path : "";
+            string room = IsInRoom(guest) ? guest.LocationPath : "";
             if (search.RoomPath != room)
             {
                 (search.RoomPath, search.StartTime, search.IsInvitedByBot) = (room, server.Clock.Now, false);
@@ -98,7 +98,7 @@ internal static class Invitations
     {
         PracticeServer server = guest.Server;
         long? lastBet = server.History.GetEntries(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
-        int lowestBetIndex = int.Parse(guest.Path.Split('.')[2]) * CardGame.BetLevelsPerRoom;
+        int lowestBetIndex = int.Parse(guest.LocationPath.Split('.')[2]) * CardGame.BetLevelsPerRoom;
         int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
         if (game.IsEnoughGold(server.GetUnreservedGold(guest.Player), CardGame.Bets[betIndex])
             && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player) is { } table && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)

@@ -39,7 +39,7 @@ public sealed class TableManager
     // A disconnected player cannot know that their match is still running.
     private void RemindOfUnfinishedMatches(Session session)
     {
-        if (session is { Path: "Lobby", Account: { } player })
+        if (session is { LocationPath: "Lobby", Account: { } player })
         {
             string[] reminders =
             [
@@ -84,20 +84,20 @@ public sealed class TableManager
     public IReadOnlyCollection<CardTable> Tables => tables.Values;
 
     /// <summary>Returns the table at which the player is, or null.</summary>
-    public CardTable? TableOf(Session session) => FindTable(session.Path);
+    public CardTable? TableOf(Session session) => FindTable(session.LocationPath);
 
     private CardTable? FindTable(string path) =>
-        int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id) && tables.GetValueOrDefault(id) is { } table && table.Settings.Path == path ? table : null;
+        int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id) && tables.GetValueOrDefault(id) is { } table && table.Settings.TablePath == path ? table : null;
 
     internal static CardGame? GameOf(Session session) =>
-        session.Path.Split('.') is [_, string code, ..] ? session.Server.CardGames.FirstOrDefault(game => game.Code == code) : null;
+        session.LocationPath.Split('.') is [_, string code, ..] ? session.Server.CardGames.FirstOrDefault(game => game.Code == code) : null;
 
     // ---- moving between places
 
     private void EnterGameOrRoom(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString();
-        session.Path = session.Path.Split('.') switch
+        session.LocationPath = session.LocationPath.Split('.') switch
         {
             [_] when server.CardGames.Any(game => game.Code == name) => $"Lobby.{name}",
             [_, string game] => GetRoomPath(game, name),
@@ -109,9 +109,9 @@ public sealed class TableManager
     // Moves the player to another room of the game. If they are still at a table, they leave it.
     private void SwitchRoom(Session session, IncomingMessage request)
     {
-        string path = session.Path.Split('.') is [_, string game, _, ..] ? GetRoomPath(game, request.ReadAsciiString()) : throw new RefusedException("Bạn chưa vào phòng chơi.");
+        string path = session.LocationPath.Split('.') is [_, string game, _, ..] ? GetRoomPath(game, request.ReadAsciiString()) : throw new RefusedException("Bạn chưa vào phòng chơi.");
         TableOf(session)?.Leave(session);
-        session.Path = path;
+        session.LocationPath = path;
         session.Reply("ENTER_SIBLING_PLACE");
     }
 
@@ -123,15 +123,15 @@ public sealed class TableManager
     private void LeaveTableOrRoom(Session session, IncomingMessage request)
     {
         TableOf(session)?.Leave(session);
-        int end = session.Path.LastIndexOf('.');
-        session.Path = end < 0 ? session.Path : session.Path[..end];
+        int end = session.LocationPath.LastIndexOf('.');
+        session.LocationPath = end < 0 ? session.LocationPath : session.LocationPath[..end];
         session.Reply("ENTER_PARENT_PLACE");
     }
 
     private void SendPath(Session session, IncomingMessage request)
     {
         List<(string Type, string Id, string Name)> places = [];
-        string[] pathParts = session.Path.Split('.');
+        string[] pathParts = session.LocationPath.Split('.');
         if (GameOf(session) is { } game)
         {
             places.Add(("zone", game.Code, game.Name));
@@ -216,7 +216,7 @@ public sealed class TableManager
         CardTable table = FindTable(request.ReadAsciiString()) ?? throw new RefusedException("Bàn chơi không còn nữa.");
         session.Reply("GET_TABLE_DATA", reply =>
         {
-            reply.WriteAsciiString(table.Settings.Path);
+            reply.WriteAsciiString(table.Settings.TablePath);
             reply.WriteList([.. table.Seats], (row, seat) => row.WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteAsciiString("")
                 .WriteShort(seat.Player.Avatar).WriteLong(seat.Gold).WriteLong(seat.Player.Man).WriteLong(0).WriteByte(seat.Slot));
             reply.WriteList([.. table.Settings.Rules.Where(rule => rule.Key != "password")], (row, rule) => row.WriteAsciiString(rule.Key).WriteString(rule.Value));
@@ -288,13 +288,13 @@ public sealed class TableManager
         }
 
         table.Join(session);
-        session.Path = table.Settings.Path;
+        session.LocationPath = table.Settings.TablePath;
     }
 
     /// <summary>Removes a table that everybody has left.</summary>
     internal void Close(CardTable table)
     {
         tables.Remove(table.Settings.Id);
-        server.Chat.DeleteTableMessages(table.Settings.Path);
+        server.Chat.DeleteTableMessages(table.Settings.TablePath);
     }
 }

@@ -21,7 +21,7 @@ internal sealed class AutoChessGame : SmallSlot
         public int Last { get; set; } = 318_200;
     }
 
-    public AutoChessGame(PracticeServer server) : base(server, new("autochess", "Auto Chess") { PrizeMultipliers = [.. ChessSpin.Multipliers.Where(static multiplier => multiplier >= ChessSpin.BigWinMultiplier)], JackpotMultiplier = 800 })
+    public AutoChessGame(PracticeServer server) : base(server, new("autochess", "Auto Chess") { PrizeMultipliers = [.. ChessSpin.Multipliers.Where(static multiplier => multiplier >= ChessSpin.BigWinMultiplier)], InitialJackpotInBets = 800 })
     {
         On("PIGS.GET_INFO", static (session, _) => session.Reply("PIGS.GET_INFO", static reply => reply
             .WriteByte(0).WriteInt(0).WriteInt(0).WriteInt(0)

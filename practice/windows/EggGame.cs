@@ -18,7 +18,7 @@ internal sealed class EggGame : WindowGame
 
     private static readonly WeightedReel reel = new([.. prizes.Select(static prize => prize.Weight)]);
 
-    public EggGame(PracticeServer server) : base(server, new("daptrung", "Đập trứng") { RankingKey = "daptrung", Bets = [JackpotBet], PrizeMultipliers = [2, 2, 5, BigWinMultiplier], JackpotMultiplier = 300 })
+    public EggGame(PracticeServer server) : base(server, new("daptrung", "Đập trứng") { RankingKey = "daptrung", Bets = [JackpotBet], PrizeMultipliers = [2, 2, 5, BigWinMultiplier], InitialJackpotInBets = 300 })
     {
         On("EGGY.GET_INFO", (session, _) => session.Reply("EGGY.GET_INFO", reply => reply
             .WriteList(stakes, static (row, stake) => row.WriteString(stake < 1_000 ? $"{stake}" : $"{stake / 1_000}K").WriteInt(stake))

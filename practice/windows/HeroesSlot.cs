@@ -2,7 +2,7 @@ namespace Korval.Practice;
 
 /// <summary>The slot Siêu anh hùng, with free spins and a bonus game in a gold mine. Five Lightning symbols on a line win the jackpot.</summary>
 public sealed class HeroesSlot(PracticeServer server, GoldRushBonus goldRush)
-    : LargeSlot(server, new(Code, "Siêu anh hùng") { RankingKey = "slotmachine", DataBundleName = "Chest", JackpotMultiplier = 8_000 }, "RIDERIR", Rules, 100, 1_000, 10_000, 500) // clients use the last bet only for trial mode
+    : LargeSlot(server, new(Code, "Siêu anh hùng") { RankingKey = "slotmachine", DataBundleName = "Chest", InitialJackpotInBets = 8_000 }, "RIDERIR", Rules, 100, 1_000, 10_000, 500) // clients use the last bet only for trial mode
 {
     public const string Code = "dazederevuz";
 

@@ -10,7 +10,7 @@ internal sealed class MiniPokerGame : SmallSlot
 {
     private const int SpinsPerRoyalFlush = 4_000;
 
-    public MiniPokerGame(PracticeServer server) : base(server, new("minipoker", "Mini Poker") { RankingKey = "minipoker", PrizeMultipliers = [5, 11, 19, 29], HistoryPosition = 1, JackpotMultiplier = 550 })
+    public MiniPokerGame(PracticeServer server) : base(server, new("minipoker", "Mini Poker") { RankingKey = "minipoker", PrizeMultipliers = [5, 11, 19, 29], HistoryPosition = 1, InitialJackpotInBets = 550 })
     {
         On("MINIPOKER.GET_INFO", static (session, _) => session.Reply("MINIPOKER.GET_INFO", static reply =>
         {

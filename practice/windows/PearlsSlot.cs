@@ -2,7 +2,7 @@ namespace Korval.Practice;
 
 /// <summary>The slot Ngọc rồng: turtles win free spins, boys win the bonus game Đỏ Đen, and five dragons win the jackpot.</summary>
 public sealed class PearlsSlot(PracticeServer server, RedBlackBonus eggs)
-    : LargeSlot(server, new(Code, "Ngọc rồng") { RankingKey = "slotmachine4", DataBundleName = "Bird", JackpotMultiplier = 8_000 }, "EGYPT", Rules, 100, 1_000, 10_000, 500) // clients use the last bet only for trial mode
+    : LargeSlot(server, new(Code, "Ngọc rồng") { RankingKey = "slotmachine4", DataBundleName = "Bird", InitialJackpotInBets = 8_000 }, "EGYPT", Rules, 100, 1_000, 10_000, 500) // clients use the last bet only for trial mode
 {
     public const string Code = "vazazaro";
 

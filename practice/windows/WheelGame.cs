@@ -34,9 +34,9 @@ internal sealed class WheelGame : WindowGame
         public int All => Free + Left;
     }
 
-    public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { RankingKey = "vongquay", Bets = [JackpotBet], PrizeMultipliers = [1, 2, 5, 10], JackpotMultiplier = 500 })
+    public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { RankingKey = "vongquay", Bets = [JackpotBet], PrizeMultipliers = [1, 2, 5, 10], InitialJackpotInBets = 500 })
     {
-        server.UnsettledStakeLookups.Add(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null); // these spins are paid for and can still win Gold
+        server.UnsettledStakeLookups.Add(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null); // unused spins are paid for, but can still win Gold
         On("MINIGAME.LUCKY_STATUS", (session, _) => session.Reply("MINIGAME.LUCKY_STATUS", reply => reply
             .WriteByte(1).WriteInt(GetRemainingSpins(session).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
         On("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply

@@ -60,7 +60,7 @@ internal static class StartBench
 
         serverStart.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
 
-        async Task<Uri> GetAddress() => (await serverStart.ConfigureAwait(false)).GameAddress;
+        async Task<Uri> GetAddress() => (await serverStart.ConfigureAwait(false)).WebSocketAddress;
     }
 
     // Runs 60 frames per second until the condition is true. Returns the time since the start of the process, in milliseconds.

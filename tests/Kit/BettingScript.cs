@@ -34,7 +34,7 @@ public static class BettingScript
     };
 
     /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
-    public static void SetRunningBettingMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] dealerAndBlindSlots) => script.BoardWriter = CreateBoardWriter(minBet, players, dealerAndBlindSlots);
+    public static void PrepareRunningBettingMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] dealerAndBlindSlots) => script.BoardWriter = CreateBoardWriter(minBet, players, dealerAndBlindSlots);
 
     public static void StartMatch(this TableScript script, int minBet, BettingPlayer[] players, params int[] dealerAndBlindSlots) => script.SendEvent("START_MATCH", message =>
     {

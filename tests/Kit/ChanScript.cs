@@ -31,7 +31,7 @@ public static class ChanScript
     });
 
     /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
-    public static void SetRunningChanMatch(this TableScript script, params ChanPlayer[] players) => script.BoardWriter = CreateBoardWriter(players);
+    public static void PrepareRunningChanMatch(this TableScript script, params ChanPlayer[] players) => script.BoardWriter = CreateBoardWriter(players);
 
     public static void StartChanMatch(this TableScript script, params ChanPlayer[] players) => script.SendEvent("START_MATCH", message =>
     {

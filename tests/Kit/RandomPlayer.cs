@@ -38,7 +38,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     }
 
     private Node? FindInvisibleClickTarget() => host.Root.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
-        .FirstOrDefault(node => (node.EffectiveOpacity < 0.02f || IsDrawnFarAway(node)) && host.Engine.Input.CanReach(node));
+        .FirstOrDefault(node => (node.EffectiveOpacity < 0.02f || IsDrawnFarAway(node)) && host.Engine.Input.IsReachable(node));
 
     private static bool IsDrawnFarAway(Node? node) => node != null && (node.DrawOffset.Length() > 100 || IsDrawnFarAway(node.Parent));
 
@@ -88,7 +88,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     {
         Control[] usableControls = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsInput && !ShouldAvoid(control))];
         random.Shuffle(usableControls);
-        return Array.Find(usableControls, control => host.Engine.Input.CanReach(control.Node));
+        return Array.Find(usableControls, control => host.Engine.Input.IsReachable(control.Node));
     }
 
     private void Press(Control control)

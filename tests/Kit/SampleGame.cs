@@ -14,8 +14,8 @@ namespace Korval.Kit;
 /// </summary>
 public sealed class SampleGame : MiniGame
 {
-    public const string Code = "war";
-    public static readonly GameInfo Info = new(Code, "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C");
+    public const string ServerKey = "war";
+    public static readonly GameInfo Info = new(ServerKey, "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C");
 
     /// <summary>The server's reply to a turn. The whole reply is read before the game shows any of it.</summary>
     private sealed record DrawResult(int Number, int WinAmount, bool IsBigWin, bool IsJackpot)
@@ -25,7 +25,7 @@ public sealed class SampleGame : MiniGame
 
     private readonly TurnRunner<DrawResult> turns;
     private BetTabs betTabs = null!;
-    private PotLabel jackpotLabel = null!;
+    private JackpotLabel jackpotLabel = null!;
     private WinBanner banner = null!;
     private Label numberLabel = null!;
     private CountUp winAmount = null!;
@@ -34,7 +34,7 @@ public sealed class SampleGame : MiniGame
 
     public SampleGame() => turns = new()
     {
-        CreateRequest = () => betTabs.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(betTabs.Bet).WriteString(Code),
+        CreateRequest = () => betTabs.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(betTabs.Bet).WriteString(ServerKey),
         ReadResult = DrawResult.Read,
         BeginTurn = OnTurnBegan,
         Show = ShowResult,
@@ -45,7 +45,7 @@ public sealed class SampleGame : MiniGame
         AutoplayChanged = isOn => autoplayButton.Node.Get<ButtonLook>().Colour = isOn ? ButtonColour.Jade : ButtonColour.Blue,
     };
 
-    public override string Key => Code;
+    public override string Key => ServerKey;
     public override string CannotLeaveReason => turns.IsBusy ? "Chờ có kết quả đã." : "";
 
     // ---- nodes
@@ -61,12 +61,12 @@ public sealed class SampleGame : MiniGame
             Panels =
             [
                 GamePanels.Guide("# Cách chơi", "Ba chữ số giống nhau là nổ hũ."),
-                GamePanels.History(Code),
+                GamePanels.History(ServerKey),
                 GamePanels.BestWins("GUMMY.GLORY_BOARD"),
             ],
-            Parts =
+            Content =
             [
-                PotLabel.MakeNode(InParent(220, 42, 320, 48), Code, 29, out game.jackpotLabel),
+                JackpotLabel.MakeNode(InParent(220, 42, 320, 48), ServerKey, 29, out game.jackpotLabel),
                 Ui.Text("number", TextPosition.Centre(380, 240).InParent, "000", TextStyles.Jackpot.WithSize(120)).AssignTo(out game.numberLabel),
                 Ui.Text("won", TextPosition.Centre(380, 352).InParent, "", TextStyles.Money.WithSize(28)).With(new CountUp()).AssignTo(out game.winAmount),
                 BetTabs.MakeNode(InParent(34, 383, 230, 52), 3, game.ChangeBet, out game.betTabs),

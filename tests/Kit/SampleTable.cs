@@ -27,7 +27,7 @@ public sealed class SampleTable : TableController
     public Bet[] Bets => [.. Enumerable.Range(0, 6).Select(seat => Node.Get<Bet>("bet" + seat))];
     public CardRow[] OtherHands => [.. Enumerable.Range(1, 5).Select(seat => Node.Get<CardRow>("cards" + seat))];
 
-    protected override bool HoldsCards => Hand.Cards.Count > 0;
+    protected override bool HasOwnCards => Hand.Cards.Count > 0;
 
     public static void Add(Host host, bool hasFixedDealerSeat = false) => host.Get<GameRegistry>().AddCardGame(Info, () => CreateNode(new(hasFixedDealerSeat)));
 
@@ -37,8 +37,8 @@ public sealed class SampleTable : TableController
         Cards =
         [
             CardDeck.Standard.MakePile("deck", 808, 450, 90),
-            CardRow.MakeNode("cards1", new() { Layout = CardTable.CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstInFront = true }),
-            CardRow.MakeNode("cards2", new() { Layout = CardTable.CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstInFront = true }),
+            CardRow.MakeNode("cards1", new() { Layout = CardTable.CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstCardInFront = true }),
+            CardRow.MakeNode("cards2", new() { Layout = CardTable.CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstCardInFront = true }),
             CardRow.MakeNode("cards3", new() { Layout = CardTable.CardLayouts.StartingAt(723, 262, 90, 60) }),
             CardRow.MakeNode("cards4", new() { Layout = CardTable.CardLayouts.StartingAt(320, 172, 90, 60) }),
             CardRow.MakeNode("cards5", new() { Layout = CardTable.CardLayouts.StartingAt(246, 362, 90, 60) }),
@@ -68,7 +68,7 @@ public sealed class SampleTable : TableController
 
     private void OpenBetPanel() => Panel.Open(BetUnit, 8 * BetUnit + 50_000, BetUnit, 3 * BetUnit);
 
-    protected override bool HasClock(int slot) => SlotOnTurn < 0 ? slot != OwnerSlot : slot == SlotOnTurn;
+    protected override bool HasClock(int slot) => CurrentTurnSlot < 0 ? slot != OwnerSlot : slot == CurrentTurnSlot;
 
     protected override void ListenToGameEvents()
     {

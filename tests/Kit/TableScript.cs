@@ -28,7 +28,7 @@ public sealed class TableScript
         client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", (session, _) => session.Reply("GET_TABLE_DATA_EX", WriteTable));
         client.Server.OnPlayerCommand("ENTER_PARENT_PLACE", (session, _) => session.Reply("ENTER_PARENT_PLACE"));
         client.Host.Engine.Scenes.Add("TableList", static () => new Node("TableList", Box.FillParent));
-        client.Session.table = new(PlaceholderGames.GetCardGame("1")) { PlacesToEnter = 0, Bet = 1_000 };
+        client.Session.table = new(PlaceholderGames.GetCardGame("1")) { ServerPlacesToEnter = 0, Bet = 1_000 };
     }
 
     public int MySlot { get; set; }

@@ -71,7 +71,7 @@ public sealed class TestClient : IDisposable
         {
             UsesCompactLauncher = usesAlternativeLayouts,
             UsesSecondTienLenBoard = usesAlternativeLayouts,
-            UsesPearlsBlindLayout = usesAlternativeLayouts,
+            UsesPearlsWindowBlindLayout = usesAlternativeLayouts,
         }.Start();
         return client;
     }
@@ -252,12 +252,12 @@ public sealed class RecordingPanels : IAppPanels, ILogin, IPlayerInfoPanel, IRep
     }
 
     /// <summary>The information in the player card that was opened last.</summary>
-    public PlayerCardInfo? ShownPlayerInfo { get; private set; }
+    public PlayerInfo? ShownPlayerInfo { get; private set; }
 
-    public void showPlayerInfo(PlayerCardInfo player)
+    public void showPlayerInfo(PlayerInfo player)
     {
         ShownPlayerInfo = player;
-        ShownTexts.Add($"card: {player.Name} {player.Mode}".TrimEnd());
+        ShownTexts.Add($"card: {player.Name} {player.PanelMode}".TrimEnd());
     }
 
     public void flyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => ShownTexts.Add($"{count} coins {kind}");
@@ -266,7 +266,7 @@ public sealed class RecordingPanels : IAppPanels, ILogin, IPlayerInfoPanel, IRep
     public void closeChatPanel() => IsOpen = false;
     public void showRechargeScene(bool fromTable) => ShownTexts.Add("recharge");
     public void sendInvite(Control? pressed = null) => ShownTexts.Add("invite");
-    public void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound) => onFound(["tom", "cua", "oc"]);
+    public void FindPlayersToInvite(Component screen, Action<IReadOnlyList<string>?> onFound) => onFound(["tom", "cua", "oc"]);
     public void Invite(string name) => ShownTexts.Add("invite " + name);
     public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "") => ShownTexts.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
     public void showNotifyAll(string player, string game, string bet, string prize) => ShownTexts.Add($"jackpot: {player} {game} {bet} {prize}");
@@ -275,5 +275,5 @@ public sealed class RecordingPanels : IAppPanels, ILogin, IPlayerInfoPanel, IRep
     public void closeWebview() => ShownTexts.Add("page closed");
     public void loadChatData(int channel, bool fresh) { }
     public void notEnoughChip(string text) => ShownTexts.Add("not enough: " + text);
-    public void showPhoneMessage(string number, string text) => ShownTexts.Add($"{number}: {text}");
+    public void ShowSmsDialog(string number, string text) => ShownTexts.Add($"{number}: {text}");
 }

@@ -138,9 +138,9 @@ public sealed class TestHost : IDisposable
     public void Click(Node node)
     {
         Engine.RunFrame(0); // new nodes need a layout before they can be clicked
-        if (!Engine.Input.CanReach(node))
+        if (!Engine.Input.IsReachable(node))
         {
-            Node? topNode = Engine.Input.NodeAt(GetCentre(node));
+            Node? topNode = Engine.Input.FindNodeAt(GetCentre(node));
             throw new InvalidOperationException($"'{node.Path}' cannot be pressed: {(topNode == null ? "it takes no press or is hidden" : $"'{topNode.Path}' lies there")}.");
         }
 

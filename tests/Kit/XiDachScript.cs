@@ -18,7 +18,7 @@ public static class XiDachScript
         .WriteList([.. hands.Where(static hand => hand.Bet > 0)], static (row, hand) => row.WriteByte(hand.Slot).WriteInt(hand.Bet));
 
     /// <summary>Prepares a running match. Must be called before the client opens the table.</summary>
-    public static void SetRunningXiDachMatch(this TableScript script, params XiDachHand[] hands) => script.BoardWriter = CreateBoardWriter(hands);
+    public static void PrepareRunningXiDachMatch(this TableScript script, params XiDachHand[] hands) => script.BoardWriter = CreateBoardWriter(hands);
 
     public static void StartXiDachMatch(this TableScript script, params XiDachHand[] hands) => script.SendEvent("START_MATCH", message =>
     {

@@ -115,7 +115,7 @@ internal sealed class FeaturePairTest : IDisposable
         Pane[] panesBefore = [.. Host.Panes.OpenPanes];
         string scene = Host.Scenes.CurrentName;
         Node miniGameLauncher = client.Host.Find("Floating/mini games");
-        if (random.Next(3) == 0 && miniGameLauncher.Get<Button>("floating/button") is { AcceptsInput: true } launcherButton && Host.Input.CanReach(launcherButton.Node))
+        if (random.Next(3) == 0 && miniGameLauncher.Get<Button>("floating/button") is { AcceptsInput: true } launcherButton && Host.Input.IsReachable(launcherButton.Node))
         {
             Press(launcherButton);
             Advance(0.5);
@@ -153,7 +153,7 @@ internal sealed class FeaturePairTest : IDisposable
 
     private T? ChooseControlIn<T>(Node parent) where T : Control
     {
-        T[] choices = [.. parent.FindAll<T>().Where(control => control.AcceptsInput && !ignoredButtonNames.Contains(control.Node.Name) && Host.Input.CanReach(control.Node))];
+        T[] choices = [.. parent.FindAll<T>().Where(control => control.AcceptsInput && !ignoredButtonNames.Contains(control.Node.Name) && Host.Input.IsReachable(control.Node))];
         return choices.Length == 0 ? null : choices[random.Next(choices.Length)];
     }
 
@@ -246,7 +246,7 @@ internal sealed class FeaturePairTest : IDisposable
             checker.RecordPaneOpeningByPlayer();
             Host.Get<GameRegistry>().OpenWindow(game.Id);
             Advance(1);
-            if (Host.Root.FindAll<Button>().FirstOrDefault(button => button.Node.Name == AutoplayButtonName && button.AcceptsInput && Host.Input.CanReach(button.Node)) is { } autoplayButton)
+            if (Host.Root.FindAll<Button>().FirstOrDefault(button => button.Node.Name == AutoplayButtonName && button.AcceptsInput && Host.Input.IsReachable(button.Node)) is { } autoplayButton)
             {
                 Press(autoplayButton);
                 break;
@@ -316,7 +316,7 @@ internal sealed class FeaturePairTest : IDisposable
             default:
                 RecordStep("he is sent away");
                 table!.Leave(session);
-                session.Path = table.Settings.GamePath;
+                session.LocationPath = table.Settings.GamePath;
                 session.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Bạn đã bị chủ bàn mời ra khỏi bàn."));
                 break;
         }
@@ -347,7 +347,7 @@ internal sealed class FeaturePairTest : IDisposable
     // Clicks the Back button twice, a third of a second apart. The second click must not close a second screen.
     private void ClickBackButtonTwice()
     {
-        if (Host.Scenes.Current?.Find("back") is not { } back || !Host.Input.CanReach(back))
+        if (Host.Scenes.Current?.Find("back") is not { } back || !Host.Input.IsReachable(back))
         {
             return;
         }

@@ -89,7 +89,7 @@ internal sealed class InteractionChecker
     {
         CheckPanesOfPreviousScreen();
         CheckForEarlyWins();
-        openPanes.RemoveAll(static pane => !pane.IsLive || !pane.IsOpen);
+        openPanes.RemoveAll(static pane => !pane.IsInScene || !pane.IsOpen);
         foreach (Pane pane in Host.Panes.OpenPanes.Except(openPanes).ToArray())
         {
             openPanes.Add(pane);
@@ -122,7 +122,7 @@ internal sealed class InteractionChecker
     {
         TrackOpenPanes(); // the panes opened by the previous click must be recorded before the pane of this click
         ResetInputRecord();
-        Node? target = Host.Input.NodeAt(point);
+        Node? target = Host.Input.FindNodeAt(point);
         if (target != null && (PaneManager.GetPane(target) != null || target.IsInSubtreeOf(Host.Scenes.Current!)))
         {
             int index = touchedPanes.Count;
@@ -173,7 +173,7 @@ internal sealed class InteractionChecker
     {
         Pane? expectedPane = GetLastTouchedPane();
         ResetInputRecord();
-        TextField[] startedFields = [.. Host.Root.FindAll<TextField>().Where(static field => field is { CapturesTyping: true, Text.Length: > 0 })];
+        TextField[] startedFields = [.. Host.Root.FindAll<TextField>().Where(static field => field is { GetsFocusWhenWindowPressed: true, Text.Length: > 0 })];
         client.Host.PressKey(Key.Enter);
         if (Array.Find(startedFields, inputReceivers.Contains) is { } field)
         {
@@ -198,7 +198,7 @@ internal sealed class InteractionChecker
     }
 
     // Whether the node is inside the pane. If the pane is null, the node must be outside all panes.
-    private static bool BelongsTo(Node node, Pane? pane) => !node.IsLive || (pane == null ? PaneManager.GetPane(node) == null : node.IsInSubtreeOf(pane.Node));
+    private static bool BelongsTo(Node node, Pane? pane) => !node.IsInScene || (pane == null ? PaneManager.GetPane(node) == null : node.IsInSubtreeOf(pane.Node));
 
     public void PressEscape()
     {
@@ -224,9 +224,9 @@ internal sealed class InteractionChecker
         }
     }
 
-    private bool CanClickIn(Pane pane) => pane.Node.FindAll<IHitTarget>().Any(target => Host.Input.CanReach(((Component)target).Node));
+    private bool CanClickIn(Pane pane) => pane.Node.FindAll<IHitTarget>().Any(target => Host.Input.IsReachable(((Component)target).Node));
 
-    private static bool IsOpen(Pane? pane) => pane is { IsLive: true, IsOpen: true };
+    private static bool IsOpen(Pane? pane) => pane is { IsInScene: true, IsOpen: true };
 
     // ---- panes of the previous screen
 
@@ -261,11 +261,11 @@ internal sealed class InteractionChecker
     {
         long gold = client.Session.chipBalance;
         labelsAlreadyShowingBalance.IntersectWith(GoldLabelFinder.FindAll(gold, Host.Root));
-        if (Host.TryGet<MoneyManager>() is not { } money || money.GetPendingGold(Host.Now) == 0)
+        if (Host.TryGet<MoneyManager>() is not { } money || money.GetGoldNotShownYet(Host.Now) == 0)
         {
             revealedBalance = gold;
         }
-        else if (gold > revealedBalance && money.GetPendingGold(Host.Now - MoneyManager.MaxResultDelaySeconds) != 0 && GoldLabelFinder.FindAll(gold, Host.Root).FirstOrDefault(label => !labelsAlreadyShowingBalance.Contains(label)) is { } visibleLabel)
+        else if (gold > revealedBalance && money.GetGoldNotShownYet(Host.Now - MoneyManager.MaxResultDelaySeconds) != 0 && GoldLabelFinder.FindAll(gold, Host.Root).FirstOrDefault(label => !labelsAlreadyShowingBalance.Contains(label)) is { } visibleLabel)
         {
             ReportError($"'{visibleLabel.Node.Path}' tells of {gold} Gold, but a game has yet to show what it has brought.");
         }
@@ -304,7 +304,7 @@ internal sealed class InteractionChecker
         for (int i = 0; i < PointsPerSide * PointsPerSide && !Host.Panes.IsWindowMinimised; i++)
         {
             Vector2 point = game.ToCanvasPoint(game.Size * new Vector2(i % PointsPerSide + 0.5f, i / PointsPerSide + 0.5f) / PointsPerSide);
-            visiblePoints += Host.Input.NodeAt(point) is { } hit && hit.IsInSubtreeOf(game) && PaneManager.GetPane(hit) == PaneManager.GetPane(game) ? 1 : 0;
+            visiblePoints += Host.Input.FindNodeAt(point) is { } hit && hit.IsInSubtreeOf(game) && PaneManager.GetPane(hit) == PaneManager.GetPane(game) ? 1 : 0;
         }
 
         return visiblePoints >= PointsPerSide;

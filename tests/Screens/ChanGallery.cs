@@ -59,7 +59,7 @@ internal static class ChanGallery
         client.Session.table = client.Session.table! with { Bet = 10_000 };
         if (players.Length > 0)
         {
-            table.SetRunningChanMatch(players);
+            table.PrepareRunningChanMatch(players);
             table.State = "play";
         }
 

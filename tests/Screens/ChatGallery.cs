@@ -86,7 +86,7 @@ internal static class ChatGallery
     {
         client.LogIn();
         client.Session.table = new(PlaceholderGames.GetCardGame("1"));
-        client.Connection!.Session!.Path = TablePath;
+        client.Connection!.Session!.LocationPath = TablePath;
         client.Host.Show(new("table", Box.FillParent, new Picture("places/table-jade"), new RecordingCardTable()));
         client.Host.Root.Find("table")!.SendToBack();
         ChatScreens.Add(client.Host.Engine);

@@ -62,7 +62,7 @@ internal static class ControlStatesGallery
         {
             TestHost host = client.Host;
             ShowBackdrop(host);
-            host.Show(Ui.PhoneMessageDialog("message")).Get<PhoneMessageDialog>().Open("8098", "KVL 20 maytrang");
+            host.Show(Ui.SmsDialog("message")).Get<SmsDialog>().Open("8098", "KVL 20 maytrang");
             host.Click("copy text");
             host.Advance(0.5);
         }),
@@ -142,6 +142,6 @@ internal static class ControlStatesGallery
         }
 
         host.Advance(0.5);
-        host.Engine.Input.SetFocus(focusedControl, visible: true);
+        host.Engine.Input.SetFocus(focusedControl, isFocusVisible: true);
     }
 }

@@ -22,15 +22,15 @@ internal static class LobbyGallery
         {
             TestHost host = LogInToLobby(client, 999_999_999_999, "Ổ Bánh Mì Thịt Nướng");
             host.Advance(1);
-            client.Session.UnreadChanged.Raise(3);
+            client.Session.UnreadMessagesChanged.Raise(3);
         }),
         new("lobby-download", client =>
         {
             TestHost host = LogInToLobby(client);
             host.Advance(1);
-            host.Find("shelf/fish").Get<GameTile>().Progress = 0.64f;
-            host.Find("shelf/bird").Get<GameTile>().Progress = 0.2f;
-            host.Find("shelf/chest").Get<GameTile>().Progress = -1;
+            host.Find("shelf/fish").Get<GameTile>().DownloadProgress = 0.64f;
+            host.Find("shelf/bird").Get<GameTile>().DownloadProgress = 0.2f;
+            host.Find("shelf/chest").Get<GameTile>().DownloadProgress = -1;
             host.Advance(0.7);
         }),
         new("lobby-jackpots", client =>
@@ -93,7 +93,7 @@ internal static class LobbyGallery
 
     private static TestHost OpenLobby(TestClient client)
     {
-        PlayerEvents.AddComponents(client.Host.Engine);
+        PlayerEventHandler.AddComponents(client.Host.Engine);
         LobbyScreens.Add(client.Host.Engine);
         PlaceholderGames.AddAll(client.Host.Engine);
         MiniGameScreens.Add(client.Host.Engine);

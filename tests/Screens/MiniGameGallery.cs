@@ -48,7 +48,7 @@ internal static class MiniGameGallery
         client.LogIn();
         SampleGame.RegisterCommands(client.Server, _ => drawnNumber);
         client.Host.Engine.AddGame(SampleGame.Info, SampleGame.MakeNode);
-        client.Games.OpenWindow(SampleGame.Code);
+        client.Games.OpenWindow(SampleGame.ServerKey);
         client.Host.Advance(0.5);
         click(client.Host);
         client.Host.Advance(waitSeconds);

@@ -8,14 +8,14 @@ namespace Korval.Screens;
 /// <summary>Panels that open over the lobby and over card tables.</summary>
 internal static class OverlayGallery
 {
-    private static readonly PlayerCardInfo otherPlayer = new("Hạ Vy", 2_150_000, 86_300, 1_001);
+    private static readonly PlayerInfo otherPlayer = new("Hạ Vy", 2_150_000, 86_300, 1_001);
 
     public static readonly GalleryEntry[] Entries =
     [
         CreateTableEntry("player-card", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer)),
-        CreateTableEntry("player-card-kick", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer with { Mode = "kick" })),
+        CreateTableEntry("player-card-kick", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer with { PanelMode = "kick" })),
         CreateTableEntry("player-card-own", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(
-            new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.userId, Mode: "me"))),
+            new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.userId, PanelMode: "me"))),
         CreateTableEntry("player-report", client =>
         {
             client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer);

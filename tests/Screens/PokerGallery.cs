@@ -87,7 +87,7 @@ internal static class PokerGallery
         return table;
     }
 
-    private static TableScript OpenMatch(TestClient client, int sharedCardCount, int mySlot = 0) => OpenTable(client, mySlot, table => table.SetRunningBettingMatch(100_000,
+    private static TableScript OpenMatch(TestClient client, int sharedCardCount, int mySlot = 0) => OpenTable(client, mySlot, table => table.PrepareRunningBettingMatch(100_000,
     [
         .. players.Select(player => new BettingPlayer(player.Slot, 2_900_000, 2_900_000, player.Slot == mySlot ? ownCards : [FaceDownCardCode, FaceDownCardCode])),
         .. sharedCardCount > 0 ? [new BettingPlayer(-1, 0, 0, sharedCards[..sharedCardCount])] : Array.Empty<BettingPlayer>(),
@@ -117,7 +117,7 @@ internal static class PokerGallery
     private static TableScript ShowAllInMatch(TestClient client, int sharedCardCount)
     {
         int[] sharedCards = [50, 49, 3, 34, 48], foldedSlots = [1, 3, 4, 6, 7, 8];
-        TableScript table = OpenTable(client, 0, table => table.SetRunningBettingMatch(100_000,
+        TableScript table = OpenTable(client, 0, table => table.PrepareRunningBettingMatch(100_000,
         [
             new(0, 44_000_000, 44_000_000, 39, 51), new(2, 44_450_000, 44_000_000, FaceDownCardCode, FaceDownCardCode), new(5, 40_000_000, 40_000_000, FaceDownCardCode, FaceDownCardCode),
             .. foldedSlots.Select(static slot => new BettingPlayer(slot, 100_000, 100_000, FaceDownCardCode, FaceDownCardCode)),

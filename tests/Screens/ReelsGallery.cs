@@ -28,13 +28,13 @@ internal static class ReelsGallery
                 new(InParent(806, 196, 110, 276), SymbolWidth: 80, RowCount: 3),
             ],
             SymbolKindCount = fruitNames.Length,
-            SymbolDrawing = static fruit => new ArtDrawing("fruits/" + fruitNames[fruit]),
-            WinningSymbolDrawing = static fruit => new ArtDrawing($"fruits/{fruitNames[fruit]}-win"),
+            GetSymbolDrawing = static fruit => new ArtDrawing("fruits/" + fruitNames[fruit]),
+            GetWinningSymbolDrawing = static fruit => new ArtDrawing($"fruits/{fruitNames[fruit]}-win"),
             WinningCellBackground = new GoldCellBackground(),
-            StopSeconds = [1, 1.2, 1.4, 1.6, 1.8],
+            StopDelaySeconds = [1, 1.2, 1.4, 1.6, 1.8],
         };
         host.Show(new Node("window", OnCanvas(353, 114, 1000, 600), new DrawingView(new Surface("#5E1230 #2A0818", 34)),
-            new Node("paper", FillParent, [.. settings.Reels.Select(static reel => Ui.Surface("reel", reel.Window, new Surface("#C9A56A #FFFBEF@30 #FFFBEF@70 #C9A56A", 10)))]),
+            new Node("paper", FillParent, [.. settings.Reels.Select(static reel => Ui.Surface("reel", reel.VisibleArea, new Surface("#C9A56A #FFFBEF@30 #FFFBEF@70 #C9A56A", 10)))]),
             ReelSet.MakeNode(FillParent, settings, out ReelSet reels)));
         reels.Spin();
         host.Advance(0.3);

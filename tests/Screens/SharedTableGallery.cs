@@ -52,9 +52,9 @@ internal static class SharedTableGallery
         new("waiting-tienlen", static client => OpenRunningMatch(client, host => TienLenGame.Add(host), "TLMN", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 5 }, new(-1, 1, 12, 25)])),
         new("waiting-phom", static client => OpenRunningMatch(client, PhomGame.Add, "Phom", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 9 }, new(1, 4, 12, 25)])),
         new("waiting-maubinh", static client => OpenRunningMatch(client, MauBinhGame.Add, "MauBinh", static script => (script.Board, script.Turn) = ([.. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)], (-1, 60, 0)))),
-        new("waiting-xidach", static client => OpenRunningMatch(client, XiDachGame.Add, "XiDach", static script => script.SetRunningXiDachMatch(new(1, 200_000), new(2, 100_000), new(3, 0)))),
-        new("waiting-xito", static client => OpenRunningMatch(client, XiToGame.Add, "XiTo", static script => script.SetRunningBettingMatch(100_000, [new(1, 100_000, 100_000, 52, 8), new(2, 100_000, 100_000, 52, 23)]))),
-        new("waiting-poker", static client => OpenRunningMatch(client, PokerGame.Add, "Poker", static script => script.SetRunningBettingMatch(100_000, [new(1, 100_000, 0, 52, 52), new(2, 100_000, 0, 52, 52), new(3, 50_000, 0, 52, 52)], 1, 2, 3))),
+        new("waiting-xidach", static client => OpenRunningMatch(client, XiDachGame.Add, "XiDach", static script => script.PrepareRunningXiDachMatch(new(1, 200_000), new(2, 100_000), new(3, 0)))),
+        new("waiting-xito", static client => OpenRunningMatch(client, XiToGame.Add, "XiTo", static script => script.PrepareRunningBettingMatch(100_000, [new(1, 100_000, 100_000, 52, 8), new(2, 100_000, 100_000, 52, 23)]))),
+        new("waiting-poker", static client => OpenRunningMatch(client, PokerGame.Add, "Poker", static script => script.PrepareRunningBettingMatch(100_000, [new(1, 100_000, 0, 52, 52), new(2, 100_000, 0, 52, 52), new(3, 50_000, 0, 52, 52)], 1, 2, 3))),
         new("waiting-xocdia", static client => _ = new XocDiaScript(client)),
     ];
 
@@ -85,7 +85,7 @@ internal static class SharedTableGallery
             CardRow.MakeNode("line", new() { Layout = CardTable.CardLayouts.StartingAt(560, 300, 54, 60, deck: longCards), Deck = longCards }),
             Ui.Group("seats", Box.FillParent, [.. seatLayouts.Select((seatLayout, seat) => SeatLook.MakeNode(seat, seatLayout))]),
             new Node("hand", Box.FillParent, hand),
-            BetPanel.MakeCompact("panel", "Tố thêm")));
+            BetPanel.MakeCompactNode("panel", "Tố thêm")));
         client.Host.RunFrame();
         for (int i = 0; i < seatLayouts.Length; i++)
         {

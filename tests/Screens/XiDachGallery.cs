@@ -86,7 +86,7 @@ internal static class XiDachGallery
         new("xidach-watch", client =>
         {
             TableScript table = OpenTable(client, mySlot: -1);
-            table.SetRunningXiDachMatch(new(0, 100_000, "", 0, FaceDownCardCode, FaceDownCardCode, FaceDownCardCode), new(1, 200_000, "", 0, FaceDownCardCode, FaceDownCardCode), new(3, 0, "", 0, FaceDownCardCode, FaceDownCardCode));
+            table.PrepareRunningXiDachMatch(new(0, 100_000, "", 0, FaceDownCardCode, FaceDownCardCode, FaceDownCardCode), new(1, 200_000, "", 0, FaceDownCardCode, FaceDownCardCode), new(3, 0, "", 0, FaceDownCardCode, FaceDownCardCode));
             table.OpenTable("XiDach");
             client.Host.Advance(0.4);
         }),

@@ -107,7 +107,7 @@ internal static class XiToGallery
     }
 
     private static TableScript OpenMatch(TestClient client, int cardCount, int mySlot = 0) =>
-        OpenTable(client, mySlot, table => table.SetRunningBettingMatch(100_000, CreatePlayers(cardCount, 2_900_000, mySlot)));
+        OpenTable(client, mySlot, table => table.PrepareRunningBettingMatch(100_000, CreatePlayers(cardCount, 2_900_000, mySlot)));
 
     private static void PlaceBets(TableScript table)
     {
@@ -136,7 +136,7 @@ internal static class XiToGallery
     // Shows a match that another player wins. The winner's cards appear in a different place than if the local player wins.
     private static void ShowMatchWonByOpponent(TestClient client, int winnerSlot)
     {
-        TableScript table = OpenTable(client, beforeOpening: table => table.SetRunningBettingMatch(100_000,
+        TableScript table = OpenTable(client, beforeOpening: table => table.PrepareRunningBettingMatch(100_000,
         [
             new(0, 4_800_000, 4_200_000, 38, 12, 51, 23, 48), new(1, 4_800_000, 4_200_000, 52, 39, 37, 35, 33), new(2, 4_800_000, 4_200_000, 52, 0, 27, 44, 5),
         ]));
@@ -155,7 +155,7 @@ internal static class XiToGallery
 
     private static void ShowHands(TestClient client, double waitSeconds)
     {
-        TableScript table = OpenTable(client, beforeOpening: table => table.SetRunningBettingMatch(100_000,
+        TableScript table = OpenTable(client, beforeOpening: table => table.PrepareRunningBettingMatch(100_000,
         [
             new(0, 4_800_000, 4_200_000, 38, 12, 51, 23, 49), new(1, 4_800_000, 4_200_000, 52, 39, 37, 35, 33), new(2, 4_800_000, 4_200_000, 52, 0, 27, 44, 5),
             new(3, 1_200_000, 1_200_000, 52, 2, 15), new(4, 4_800_000, 4_200_000, 52, 20, 47, 22, 10),

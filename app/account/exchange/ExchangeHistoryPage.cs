@@ -79,7 +79,7 @@ internal sealed class ExchangeHistoryPage : TabPage
     // The reply does not say whether the request has been cancelled, so the history is loaded again.
     private void SendCancel(HistoryRow entry, Button cancelButton)
     {
-        if (!IsActive || !cancelButton.IsLive || cancelButton.Waiting)
+        if (!IsActive || !cancelButton.IsInScene || cancelButton.Waiting)
         {
             return;
         }

@@ -32,7 +32,7 @@ internal sealed class RewardCataloguePage : TabPage
             page).Hidden();
     }
 
-    private static Node MakeItemTile() => Ui.Pressable("reward", InParent(0, 0, 244, 286), null, new PressLook { HoverRise = 3, Radius = 20 },
+    private static Node MakeItemTile() => Ui.Pressable("reward", InParent(0, 0, 244, 286), null, new PressableLook { HoverRise = 3, Radius = 20 },
         new DrawingView(tileSurface),
         Ui.Picture("picture", AroundPointInParent(122, 88, 80), "shop/phone-card-blue"),
         Ui.Text("face value", Centre(122, 200, 220).InParent, "", new(27, FontWeight.ExtraBold, SKColors.White)),

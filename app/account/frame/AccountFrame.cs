@@ -56,11 +56,11 @@ internal sealed class AccountFrame : Pane
     }
 
     /// <summary>Returns the current screen if its parts can slide out, as in the lobby and the large slots; otherwise null.</summary>
-    private static ScreenSlideOut? FindScreenToCover(Host host) => host.Scenes.Current is { IsLive: true } screen ? screen.TryGet<ScreenSlideOut>() : null;
+    private static ScreenSlideOut? FindScreenToCover(Host host) => host.Scenes.Current is { IsInScene: true } screen ? screen.TryGet<ScreenSlideOut>() : null;
 
     protected override void OnCreated()
     {
-        (AutoClose, CloseRequested) = (AutoClose.WhenPlayerLeaves, Close);
+        (AutoClose, CloseRequested) = (AutoClose.WhenPlayerChangesScreen, Close);
         background.Transparency = 1;
         panel?.Transparency = 1;
         panel?.Zoom = 0.9f;
@@ -82,12 +82,12 @@ internal sealed class AccountFrame : Pane
 
     private void AnimateParts(double seconds, float hiddenFraction, Ease ease)
     {
-        background.TransparencyTo(hiddenFraction, seconds);
-        panel?.TransparencyTo(hiddenFraction, seconds * 0.6);
+        background.AnimateTransparency(hiddenFraction, seconds);
+        panel?.AnimateTransparency(hiddenFraction, seconds * 0.6);
         panel?.ZoomTo(1 - 0.1f * hiddenFraction, seconds).With(ease);
         foreach ((Node part, Vector2 hiddenOffset) in slidingParts)
         {
-            part.DrawOffsetTo(hiddenOffset * hiddenFraction, seconds).With(ease);
+            part.AnimateDrawOffset(hiddenOffset * hiddenFraction, seconds).With(ease);
         }
     }
 
@@ -122,7 +122,7 @@ internal sealed class AccountFrame : Pane
     // The screen that this account screen covered slides back while the account screen closes.
     private void RestoreCoveredScreen()
     {
-        if (coveredScreen is { IsLive: true }) // the player may have left the covered screen meanwhile
+        if (coveredScreen is { IsInScene: true }) // the player may have left the covered screen meanwhile
         {
             coveredScreen.SlideBack();
         }

@@ -12,7 +12,7 @@ internal static class AccountFrameLook
     private static readonly Vector2 topBarHiddenOffset = new(0, 160);
 
     /// <summary>Builds a screen with a top bar and one panel. The positions of the parts are canvas positions.</summary>
-    public static Node MakeNode(string name, string title, params ReadOnlySpan<Part> parts)
+    public static Node MakeNode(string name, string title, params ReadOnlySpan<NodeOrComponent> parts)
     {
         AccountFrame frame = new() { panel = Ui.Window("panel", OnCanvas(143, 112, 1420, 780), "", null, parts) };
         Node topBar = MakeTopBar(title, frame);
@@ -38,13 +38,13 @@ internal static class AccountFrameLook
 
     private static Node MakeTopBar(string title, AccountFrame frame) => Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
         Ui.RoundButton("back", AroundPointOnCanvas(48, 41, 29), "back", clicked: frame.GoBack, shortcut: Key.Escape),
-        Ui.Balance("gold", OnCanvas(98, 17, 300, 50)).WithOwnGold(),
+        Ui.Balance("gold", OnCanvas(98, 17, 300, 50)).ShowOwnBalance(),
         MakeTitleBoard(title),
         Ui.Text("name", Right(1606, 50, 400), "", new(23, FontWeight.Bold, Palette.Cream)).AssignTo(out frame.name),
         Ui.Avatar("face", AroundPointOnCanvas(1652, 42, 33)).AssignTo(out frame.avatar));
 
     /// <summary>A button that shows the player's avatar.</summary>
-    public static Node MakeAvatarButton(float x, float y, Action clicked) => Ui.Pressable("avatar", AroundPointInParent(x, y, 88), clicked, new PressLook { Radius = 88, PressedScale = 0.96f },
+    public static Node MakeAvatarButton(float x, float y, Action clicked) => Ui.Pressable("avatar", AroundPointInParent(x, y, 88), clicked, new PressableLook { Radius = 88, PressedScale = 0.96f },
         new Node("face", FillParent, new Picture("avatars/unknown", isRound: true)),
         new Node("frame", InParent(-10, -10, 196, 196), new Picture("avatars/frame-own")));
 
@@ -54,10 +54,10 @@ internal static class AccountFrameLook
         new Node("title", FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(34).WithOutline(6, Palette.Red4)) { MaxWidth = 500 }) { Position = new(0, 2) });
 
     /// <summary>Builds the container in which pages slide past each other. Pages are visible only within the panel.</summary>
-    public static Node MakePageSlider(params ReadOnlySpan<Part> pages) => new Node("pages", pageArea, new ClipMask(22), new PageSlider()).With(pages);
+    public static Node MakePageSlider(params ReadOnlySpan<NodeOrComponent> pages) => new Node("pages", pageArea, new ClipMask(22), new PageSlider()).With(pages);
 
     /// <summary>Builds the background of a page's content. If there is a column at the left, the background takes the remaining width.</summary>
-    public static Node MakeContentArea(bool hasLeftColumn = true, bool hasTabs = false, params ReadOnlySpan<Part> parts)
+    public static Node MakeContentArea(bool hasLeftColumn = true, bool hasTabs = false, params ReadOnlySpan<NodeOrComponent> parts)
     {
         (float x, float y) = (hasLeftColumn ? 457 : 177, hasTabs ? 222 : 146);
         return Ui.SunkenArea("content", OnCanvas(x, y, 1529 - x, 858 - y), 20, 0.62f, parts);

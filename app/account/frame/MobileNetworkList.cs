@@ -32,7 +32,7 @@ internal sealed class MobileNetworkList : Component
 
     public static Node MakeNode(MobileNetworkList list) => Ui.Rows("networks", OnCanvas(167, 216, 278, 648), 16, MakeRow, out list.rows).With(list);
 
-    private static Node MakeRow() => Ui.Pressable("network", InParent(6, 0, 258, 108), null, new PressLook { Light = 0.05f, Radius = 18, PressedScale = 0.98f },
+    private static Node MakeRow() => Ui.Pressable("network", InParent(6, 0, 258, 108), null, new PressableLook { Light = 0.05f, Radius = 18, PressedScale = 0.98f },
         new DrawingView(normalSurface),
         Ui.Picture("picture", AroundPointInParent(72, 55, 56), ""),
         Ui.Text("name", Left(140, 65, 108).InParent, "", new TextStyle(31, FontWeight.ExtraBold, Palette.SoftBlue).WithOutline(5, Palette.Navy)),

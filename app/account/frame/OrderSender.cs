@@ -17,7 +17,7 @@ internal sealed class OrderSender : Component
 
     protected override void OnCreated() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, player =>
     {
-        string lostOrderKey = AppUtil.GetLostOrderKey(player);
+        string lostOrderKey = AppUtil.GetUnconfirmedOrderKey(player);
         if (Host.Preferences.GetNumber(lostOrderKey) != 0)
         {
             Host.Get<IAppPanels>().showError(ConnectionLostMessage, hasToBeRead: true, onClosed: () => Host.Preferences.Remove(lostOrderKey)); // if the connection is lost again before the player has read the message, it has to appear again
@@ -52,7 +52,7 @@ internal sealed class OrderSender : Component
 
                 Host.Get<AppUtil>().ShowMessage(string.IsNullOrWhiteSpace(AppUtil.StripRichText(text)) ? OrderRecordedMessage : text);
             },
-            onRefused: Host.Get<AppUtil>().RecordLostOrder,
+            onRefused: Host.Get<AppUtil>().RecordUnconfirmedOrder,
             pressedControl: pressedControl);
     }
 
@@ -74,7 +74,7 @@ internal sealed class OrderSender : Component
         {
             if (Host.Now - sendTime < GameSocket.ReplyTimeoutSeconds) // if the timeout has passed, the server has probably received the order and only sent no reply
             {
-                Host.Get<AppUtil>().RecordLostOrder();
+                Host.Get<AppUtil>().RecordUnconfirmedOrder();
             }
 
             if (sendTime - previousSendTime > MaxRefusalDelaySeconds)

@@ -38,7 +38,7 @@ internal sealed class FreeChipControl : Component
         if (animate)
         {
             shareTile.Parent!.DrawOffset = new(1500, 0);
-            shareTile.Parent!.DrawOffsetTo(default, AccountFrame.OpenSeconds).With(Ease.CubicOut);
+            shareTile.Parent!.AnimateDrawOffset(default, AccountFrame.OpenSeconds).With(Ease.CubicOut);
         }
     }
 
@@ -58,7 +58,7 @@ internal sealed class FreeChipControl : Component
         {
             network.LogIn(() =>
             {
-                if (IsLive && network.UserId != null)
+                if (IsInScene && network.UserId != null)
                 {
                     ShareFacebook();
                 }

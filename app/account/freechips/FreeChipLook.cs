@@ -27,7 +27,7 @@ internal static class FreeChipLook
             .With(control);
     }
 
-    private static Node MakeTile(string name, string colours, string darkColour, string heading, string text, string buttonText, ButtonColour colour, string? icon, Action clicked, params ReadOnlySpan<Part> pictures)
+    private static Node MakeTile(string name, string colours, string darkColour, string heading, string text, string buttonText, ButtonColour colour, string? icon, Action clicked, params ReadOnlySpan<NodeOrComponent> pictures)
     {
         Node tile = Ui.Surface(name, InParent(0, 0, TileWidth, TileHeight), new TileBackground(colours, IsHovered: false));
         tile.Add(new Node("foot", InParent(4, 300, TileWidth - 8, TileHeight - 304), new DrawingView(new TileFooter(darkColour))));

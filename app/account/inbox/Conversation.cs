@@ -28,7 +28,7 @@ internal sealed class Conversation : Component
     private TextField input = null!;
     private Button sendButton = null!;
     private (long Id, string Nick, string Avatar) partner;
-    private DuplicateFilter duplicateFilter = new();
+    private DuplicateMessageFilter duplicateFilter = new();
 
     /// <summary>
     /// The text that is being sent. It stays in the input field until
@@ -62,7 +62,7 @@ internal sealed class Conversation : Component
         rows.Node.Get<StackLayout>().Padding = 14;
         input.Changed = _ => sendButton.Usable = input.Text.Length > 0;
         input.Submitted = _ => Send();
-        input.CapturesTyping = true;
+        input.GetsFocusWhenWindowPressed = true;
     }
 
     protected override void OnEnable() => Host.Get<IChat>().PrivateMessageReceived.Listen(UntilDisabled, OnMessagePushed);

@@ -37,7 +37,7 @@ internal sealed class InboxControl : Component
         Node.Get<AccountFrame>().TryStepBack = GoBack;
         this.Send(new("PM.SUBS"), waitMode: 0);
         SessionData session = Host.Get<SessionData>();
-        session.UnreadChanged.Raise(session.unreadMessages = 0);
+        session.UnreadMessagesChanged.Raise(session.unreadMessages = 0);
         session.UnreadPrivateMessagesChanged.Listen(UntilDisabled, ShowPrivateUnreadCount);
         ShowPrivateUnreadCount(session.unreadPrivateMessages);
     }
@@ -46,7 +46,7 @@ internal sealed class InboxControl : Component
     {
         ChangeType(InboxLists.System);
         this.SendAndWait(InboxLists.CreateConversationsRequest(InboxLists.Personal), OnPersonalListLoaded, hidesErrors: true, isStillWanted: () => lists.CurrentList == InboxLists.System);
-        Host.Get<SessionData>().UnreadChanged.Listen(UntilDestroyed, OnUnreadCountChanged);
+        Host.Get<SessionData>().UnreadMessagesChanged.Listen(UntilDestroyed, OnUnreadCountChanged);
     }
 
     // The server does not announce messages that arrived while the player was offline, so they are counted here.
@@ -117,7 +117,7 @@ internal sealed class InboxControl : Component
     }
 
     private void OpenConversation(ConversationPreview preview) =>
-        OpenConversation(preview.PlayerId, preview.Nick, preview.IsFromPortal && lists.CurrentList == InboxLists.General ? PortalPicture : Avatars.GetPictureName(preview.Avatar));
+        OpenConversation(preview.PlayerId, preview.Nick, preview.IsFromStaff && lists.CurrentList == InboxLists.General ? PortalPicture : Avatars.GetPictureName(preview.Avatar));
 
     private void OpenConversation(FoundPlayer player)
     {

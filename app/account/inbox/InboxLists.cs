@@ -34,7 +34,7 @@ internal sealed class InboxLists : Component
 
     private static Node MakeEmptyMessage() => Ui.EmptyListMessage(1024, 664, "Chưa có tin nhắn nào.", "menu/inbox");
 
-    private static Node MakeConversationRow() => Ui.Pressable("letter", InParent(0, 0, 1024, 100), null, new PressLook { Light = 0.05f, Radius = 14, PressedScale = 0.99f },
+    private static Node MakeConversationRow() => Ui.Pressable("letter", InParent(0, 0, 1024, 100), null, new PressableLook { Light = 0.05f, Radius = 14, PressedScale = 0.99f },
         new DrawingView(),
         Ui.Avatar("face", AroundPointInParent(57, 50, 33)),
         Ui.Picture("house", AroundPointInParent(57, 50, 33), "title/app-icon"),
@@ -106,13 +106,13 @@ internal sealed class InboxLists : Component
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index, 14);
         row.Get<Button>().Clicked = () => ConversationClicked(preview);
 
-        bool hasAvatar = CurrentList != Subscriptions, isFromPortal = preview.IsFromPortal && CurrentList == General;
-        row.Find("face")!.Active = hasAvatar && !isFromPortal;
-        row.Find("house")!.Active = hasAvatar && isFromPortal;
+        bool hasAvatar = CurrentList != Subscriptions, isFromStaff = preview.IsFromStaff && CurrentList == General;
+        row.Find("face")!.Active = hasAvatar && !isFromStaff;
+        row.Find("house")!.Active = hasAvatar && isFromStaff;
         row.Get<Picture>("face/face").Name = Avatars.GetPictureName(preview.Avatar);
 
         Label name = row.Get<Label>("name"), text = row.Get<Label>("text");
-        (name.UsesMarkup, name.Text, name.Colour) = (false, preview.Nick, preview.IsFromPortal ? Palette.Gold2 : SKColors.White);
+        (name.UsesMarkup, name.Text, name.Colour) = (false, preview.Nick, preview.IsFromStaff ? Palette.Gold2 : SKColors.White);
         (text.Text, text.Colour) = (AppUtil.TruncateText(AppUtil.RemoveLineBreaks(preview.Text), MaxPreviewLength), preview.IsRead ? Palette.SoftBlue : Palette.Cream);
         name.Node.Box = name.Node.Box with { X = hasAvatar ? 113 : 24 };
         text.Node.Box = text.Node.Box with { X = hasAvatar ? 113 : 24 };

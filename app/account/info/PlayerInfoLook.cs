@@ -38,7 +38,7 @@ internal static class PlayerInfoLook
             Ui.Surface("change", AroundPointInParent(152, 152, 24), new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
                 Ui.Icon("swap", InParent(10, 10, 28, 28), SKColors.White))),
         Ui.Text("nick", Centre(215, 298, 370).InParent, "", new TextStyle(36, FontWeight.ExtraBold, SKColors.White).WithOutline(6, Palette.Navy)).AssignTo(out info.nick),
-        Ui.Balance("balance", InParent(60, 330, 310, 54), coinRadius: 28).WithOwnGold(),
+        Ui.Balance("balance", InParent(60, 330, 310, 54), coinRadius: 28).ShowOwnBalance(),
         Ui.Text("phone", Centre(215, 434, 370).InParent, "", TextStyles.Body).AssignTo(out info.phoneLabel),
         Ui.Text("vip", Centre(215, 476, 370).InParent, "", TextStyles.Body.WithFill(Palette.Gold2)).AssignTo(out info.vipLabel));
 
@@ -71,7 +71,7 @@ internal static class PlayerInfoLook
         for (int i = 0; i < Avatars.Count; i++)
         {
             int index = i;
-            grid.Add(Ui.Pressable("avatar" + i, InParent(0, 0, 88, 88), () => onSelected(index), new PressLook { Radius = 44, HoverRise = 3, PressedScale = 0.94f },
+            grid.Add(Ui.Pressable("avatar" + i, InParent(0, 0, 88, 88), () => onSelected(index), new PressableLook { Radius = 44, HoverRise = 3, PressedScale = 0.94f },
                 Ui.Avatar("face", AroundPointInParent(44, 44, 42), Avatars.GetPictureName(i))));
         }
 

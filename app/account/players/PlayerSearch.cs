@@ -47,7 +47,7 @@ internal sealed class PlayerSearch : Component
         Ui.Picture("picture", AroundPointInParent(512, 218, 70), "avatars/unknown"),
         Ui.Text("text", Centre(512, 340).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out text));
 
-    private static Node MakeRow() => Ui.Pressable("player", InParent(0, 0, 1024, 74), null, new PressLook { Light = 0.06f, Radius = 14, PressedScale = 0.99f },
+    private static Node MakeRow() => Ui.Pressable("player", InParent(0, 0, 1024, 74), null, new PressableLook { Light = 0.06f, Radius = 14, PressedScale = 0.99f },
         new DrawingView(),
         Ui.Avatar("face", AroundPointInParent(48, 37, 27)),
         Ui.Text("name", Left(94, 45, 420).InParent, "", TextStyles.Name.WithFill(SKColors.White)),

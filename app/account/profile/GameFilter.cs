@@ -22,7 +22,7 @@ internal sealed class GameFilterOptions(GameRegistry registry)
 {
     public IReadOnlyList<GameFilter> Games
     {
-        get => field ??= [GameFilter.All, .. registry.Games.Where(static game => game.HistoryPosition > 0).OrderBy(static game => game.HistoryPosition).Select(static game => new GameFilter(game.ServerKey, game.Name))];
+        get => field ??= [GameFilter.All, .. registry.Games.Where(static game => game.HistoryFilterPosition > 0).OrderBy(static game => game.HistoryFilterPosition).Select(static game => new GameFilter(game.ServerKey, game.Name))];
         private set;
     }
 

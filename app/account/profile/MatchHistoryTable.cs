@@ -16,7 +16,7 @@ internal sealed class MatchHistoryTable : Component
     public const string DayFormat = "dd-MM-yyyy";
 
     private Node headers = null!;
-    private RowList<HistoryLineData> rows = null!;
+    private RowList<GameHistoryEntry> rows = null!;
     private ScrollView scroll = null!;
     private Pager pager = null!;
     private LoadingIndicator loadingIndicator = null!;
@@ -86,10 +86,10 @@ internal sealed class MatchHistoryTable : Component
         pager.Node.InputLocked = true;
         this.LoadList(
             loadingIndicator,
-            HistoryLineData.CreateRequest(query.Game, page, query.FirstDay, query.LastDay),
+            GameHistoryEntry.CreateRequest(query.Game, page, query.FirstDay, query.LastDay),
             reply =>
             {
-                List<HistoryLineData> matches = reply.ReadList(HistoryLineData.Read);
+                List<GameHistoryEntry> matches = reply.ReadList(GameHistoryEntry.Read);
                 List<GameFilter> games = reply.RemainingBytes > 0 ? GameFilter.ReadList(reply) : [];
                 shownQuery = query;
                 Show(matches, page);
@@ -100,7 +100,7 @@ internal sealed class MatchHistoryTable : Component
             onRetry: Search);
     }
 
-    private void Show(List<HistoryLineData> matches, int page)
+    private void Show(List<GameHistoryEntry> matches, int page)
     {
         if (matches.Count == 0 && page > 1)
         {
@@ -116,15 +116,15 @@ internal sealed class MatchHistoryTable : Component
         pager.Show(page, hasNext: matches.Count > 0);
     }
 
-    private static void FillRow(Node row, HistoryLineData match, int index)
+    private static void FillRow(Node row, GameHistoryEntry match, int index)
     {
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index);
         (row.Get<Label>("round").Text, row.Get<Label>("time").Text) = (match.TurnId, match.TimeStamp);
         row.Get<Label>("game").Text = match.Game;
         Label change = row.Get<Label>("change");
-        bool isNumber = TryParseAmount(match.AmountChange, out long amount);
-        change.Text = isNumber ? amount.ToString("+#,0;-#,0;0", CultureInfo.InvariantCulture) : match.AmountChange;
-        change.Colour = amount < 0 || !isNumber && match.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1;
+        bool isNumber = TryParseAmount(match.BalanceChange, out long amount);
+        change.Text = isNumber ? amount.ToString("+#,0;-#,0;0", CultureInfo.InvariantCulture) : match.BalanceChange;
+        change.Colour = amount < 0 || !isNumber && match.BalanceChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1;
         row.Get<Label>("balance").Text = TryParseAmount(match.Balance, out long balance) ? balance.ToString("N0", CultureInfo.InvariantCulture) : match.Balance;
     }
 

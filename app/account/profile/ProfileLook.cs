@@ -19,7 +19,7 @@ internal static class ProfileLook
             AccountFrameLook.MakeContentArea(),
             Ui.Group("profile page", FillParent,
                 MakePlayerPanel(profile),
-                MakeInfoTile("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38), out _, new BalanceText { ZoomFactor = 1.2f }),
+                MakeInfoTile("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38), out _, new OwnBalanceText { ZoomFactor = 1.2f }),
                 MakeInfoTile("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, FontWeight.ExtraBold, SKColors.White), out profile.txtPointVip),
                 MakeInfoTile("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, FontWeight.ExtraBold, SKColors.White), out profile.txtSDT)),
             ProfileHistoryController.MakeNode().Hidden(),
@@ -36,7 +36,7 @@ internal static class ProfileLook
         Ui.Text("number", Left(276, 156).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out profile.idLabel),
         Ui.Button("recharge", InParent(768, 93, 222, 66), "Nạp Gold", clicked: profile.buttonAddMoney, icon: "plus", fontSize: 26));
 
-    private static Node MakeInfoTile(string name, int index, string picture, float radius, string label, TextStyle style, out Label value, params ReadOnlySpan<Part> parts) =>
+    private static Node MakeInfoTile(string name, int index, string picture, float radius, string label, TextStyle style, out Label value, params ReadOnlySpan<NodeOrComponent> parts) =>
         Ui.Surface(name, OnCanvas(481 + 347 * index, 446, 330, 388), infoTileSurface,
             SoftLight.CreateInParent(165, 128, 130),
             Ui.Picture("picture", AroundPointInParent(165, 128, radius), picture),

@@ -45,7 +45,7 @@ internal sealed class GoldOfferList : Component
             Ui.Group("nothing", FillParent, Ui.EmptyListMessage(box.Width, ListHeight, "Hiện chưa có gói nạp nào.", "menu/recharge")).Hidden().AssignTo(out list.emptyMessage)).With(list);
     }
 
-    private static Node MakeTile(float width) => Ui.Pressable("offer", InParent(0, 0, width, 286), null, new PressLook { HoverRise = 3, Radius = 20 },
+    private static Node MakeTile(float width) => Ui.Pressable("offer", InParent(0, 0, width, 286), null, new PressableLook { HoverRise = 3, Radius = 20 },
         new DrawingView(normalSurface),
         Ui.Picture("picture", AroundPointInParent(width / 2, 84, 70), "shop/coins-1"),
         Ui.Text("gold", Centre(width / 2, 192, width - 20).InParent, "", TextStyles.Money),

@@ -30,7 +30,7 @@ internal sealed class PhoneCardPage : TabPage
             page).Hidden();
     }
 
-    private static Node MakeFaceValueRow() => Ui.Pressable("value", InParent(0, 0, 404, 60), null, new PressLook { Light = 0.06f, PressedScale = 0.99f },
+    private static Node MakeFaceValueRow() => Ui.Pressable("value", InParent(0, 0, 404, 60), null, new PressableLook { Light = 0.06f, PressedScale = 0.99f },
         new DrawingView(),
         Ui.Text("face value", Left(26, 38, 96).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)),
         Ui.Coin(AroundPointInParent(139, 30, 15.5f)),

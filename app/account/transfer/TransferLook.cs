@@ -10,7 +10,7 @@ internal static class TransferLook
 {
     public const string ScreenName = "transfer";
 
-    /// <summary>The maximum length that the protocol allows. A shorter limit could turn a long name into the name of another player.</summary>
+    /// <summary>The maximum length that the protocol allows. A shorter limit would cut off long names, and the rest could be the name of another player.</summary>
     private const int MaxNameLength = 255;
 
     public static Node MakeNode()

@@ -14,7 +14,7 @@ internal static class ChatBoxLook
             TableChatPage.MakeNode(chat).AssignTo(out Node tablePage),
             Ui.Field("input", OnCanvas(54, 616, 532, 58), "Nhập tin nhắn", "chat", maxLength: ChatBox.MaxMessageLength).AssignTo(out TextField input),
             Ui.RoundButton("send", AroundPointOnCanvas(627, 645, 27), "send", shortcut: Key.Enter).AssignTo(out Button sendButton));
-        input.CapturesTyping = true;
+        input.GetsFocusWhenWindowPressed = true;
         window.ChangePivotInPlace(() => window.Pivot = new(0, 0.5f)); // the window keeps its distance from the left edge when its scale changes
         Node scrim = new("beside", FillParent); // the layer behind the window is transparent, so that the player still sees the game
         return new("box", FillParent,

@@ -41,7 +41,7 @@ internal sealed class ChatControl : Component
     {
         ipf.Changed = _ => send.Usable = !string.IsNullOrWhiteSpace(ipf.Text);
         ipf.Submitted = _ => Send();
-        ipf.CapturesTyping = true;
+        ipf.GetsFocusWhenWindowPressed = true;
         send.Usable = false;
     }
 

@@ -42,7 +42,7 @@ public sealed class ChatManager(Host host)
     // Whether a window other than the game covers the chat. The game window does not count, because the click on its chat button has just
     // moved the game window to the front.
     private bool IsCoveredByOtherWindow(Node chat, Node? game) => !host.Panes.IsVisible(chat)
-        && !(PaneManager.GetPane(game) is { } gamePane && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsInSubtreeOf(gamePane.Node) == true);
+        && !(PaneManager.GetPane(game) is { } gamePane && host.Input.FindNodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsInSubtreeOf(gamePane.Node) == true);
 
     private void MoveChatToGame(Node chat, Node game, double seconds)
     {

@@ -12,7 +12,7 @@ internal sealed class ChatService : Component, IChat
     private enum BroadcastKind { GeneralMessage, TableEmoticon, TableMessage }
 
     private readonly ChatRoom generalRoom = new();
-    private readonly DuplicateFilter duplicateFilter = new();
+    private readonly DuplicateMessageFilter duplicateFilter = new();
     private ChatRoom tableRoom = new();
     // The card table to which tableRoom belongs.
     private ICardTable? tableOfChatRoom;

@@ -25,7 +25,7 @@ internal sealed class PrivateChat(Component owner)
     public ChatPartner? CurrentPartner { get; private set; }
     public ChatRoom Room { get; } = new();
 
-    private readonly DuplicateFilter duplicateFilter = new();
+    private readonly DuplicateMessageFilter duplicateFilter = new();
     private string OwnName => owner.Host.Get<SessionData>().nickname;
 
     /// <summary>Raised when the list of partners or the selected partner has changed.</summary>
@@ -122,7 +122,7 @@ internal sealed class PrivateChat(Component owner)
                 }
                 else
                 {
-                    Room.AddOlderPage(page, overlapCount: Room.Messages.Count - offset); // messages that have arrived since the request shift the page, so its first messages are already in the list
+                    Room.AddOlderPage(page, overlapCount: Room.Messages.Count - offset); // new messages have shifted the page since the request, so its first messages are already in the list
                 }
             },
             () =>

@@ -16,7 +16,7 @@ internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> row
         ChatMessageList.MakeNode("nobody", OnCanvas(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private).AssignTo(out Node emptyPage))
         .With(new PrivateChatPage(chat.PrivateChat, rows, conversationPage, emptyPage));
 
-    private static Node MakePartnerRow() => Ui.Pressable("partner", InParent(0, 0, 232, 70), null, new PressLook { Light = 0.06f, Radius = 14 },
+    private static Node MakePartnerRow() => Ui.Pressable("partner", InParent(0, 0, 232, 70), null, new PressableLook { Light = 0.06f, Radius = 14 },
         new DrawingView(normalSurface),
         Ui.Avatar("face", AroundPointInParent(36, 35, 25)),
         Ui.Picture("mark", AroundPointInParent(55, 53, 10), "badges/offline"),

@@ -95,7 +95,7 @@ public sealed class PlayerLogin : Component, ILogin
                 return;
             }
 
-            EndLoginAttempt(); // the login continues when the server reports that the player has solved the captcha
+            EndLoginAttempt(); // this attempt ends here; a new one starts when the server reports that the player has solved the captcha
             isSolvingCaptcha = true;
             Host.TryGet<IWebPages>()?.openWebview(page);
         },
@@ -213,7 +213,7 @@ public sealed class PlayerLogin : Component, ILogin
         "Quên mật khẩu",
         "Bạn muốn lấy lại bằng cách nào?",
         "Tin nhắn",
-        () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountSmsNumber, "NE MK " + (name.Length > 0 ? name : "<tên tài khoản>")),
+        () => Host.Get<IAppPanels>().ShowSmsDialog(Host.Get<AppUtil>().Settings.AccountSmsNumber, "NE MK " + (name.Length > 0 ? name : "<tên tài khoản>")),
         "Trang web",
         () => showPassLostPanel(pressedControl));
 

@@ -40,7 +40,7 @@ internal sealed class FlyingCoins : Component, ICoins
     private IEnumerator<Wait> AnimateLine(int count, Vector2 from, Vector2 to, double delaySeconds, Node? holder)
     {
         yield return delaySeconds;
-        if (holder is { IsLive: false })
+        if (holder is { IsInScene: false })
         {
             yield break;
         }
@@ -48,7 +48,7 @@ internal sealed class FlyingCoins : Component, ICoins
         holder?.Active = true;
         try
         {
-            for (int i = 0; i < count && holder is not { IsLive: false }; i++)
+            for (int i = 0; i < count && holder is not { IsInScene: false }; i++)
             {
                 Node coin = MakeCoin(from, holder ?? Node);
                 coin.MoveOnCanvasTo(to + new Vector2(Host.Random.Next(-50, 50), Host.Random.Next(-50, 50)), LineFlightSeconds)

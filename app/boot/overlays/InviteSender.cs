@@ -53,7 +53,7 @@ internal sealed class InviteSender : Component, IInvites
         void EndWaiting() => pressedControl?.Waiting = false;
     }
 
-    public void FindPlayers(Component screen, Action<IReadOnlyList<string>?> onFound) => screen.SendAndWait(new(ListPlayersCommand), reply => onFound([.. ReadPlayerNames(reply).Distinct()]), () => onFound(null));
+    public void FindPlayersToInvite(Component screen, Action<IReadOnlyList<string>?> onFound) => screen.SendAndWait(new(ListPlayersCommand), reply => onFound([.. ReadPlayerNames(reply).Distinct()]), () => onFound(null));
 
     public void Invite(string name) => SendInvitation(new([name]), Table, hasShownResult: false);
 

@@ -15,7 +15,7 @@ internal sealed class JackpotBanners : Component, IBanners
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
         if (IsLocalPlayer(player))
         {
-            this.RunAfterResults(() => showNotifyAll(player, game, bet, prize)); // the server may announce the jackpot before the player's own reels have stopped
+            this.RunAfterPendingResults(() => showNotifyAll(player, game, bet, prize)); // the server may announce the jackpot before the player's own reels have stopped
         }
         else
         {
@@ -28,9 +28,9 @@ internal sealed class JackpotBanners : Component, IBanners
     public void Suppress(Lifetime until)
     {
         suppressionCount++;
-        if (banner is { IsLive: true } shownBanner)
+        if (banner is { IsInScene: true } shownBanner)
         {
-            shownBanner.FadeTo(0, AnimationSeconds.ToastOut).Then(shownBanner.Destroy);
+            shownBanner.FadeTo(0, AnimationSeconds.ToastFadeOut).Then(shownBanner.Destroy);
             banner = null;
         }
 
@@ -50,7 +50,7 @@ internal sealed class JackpotBanners : Component, IBanners
             return;
         }
 
-        if (banner is not { IsLive: true })
+        if (banner is not { IsInScene: true })
         {
             // In the lobby the banner hangs behind the top bar and is destroyed with the lobby. On other screens it hangs from the upper edge.
             Node? lobby = Host.GetLobby()?.BannerContainer;

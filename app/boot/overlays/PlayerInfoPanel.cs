@@ -11,9 +11,9 @@ internal sealed class PlayerInfoPanel : Component, IPlayerInfoPanel
 
     protected override void OnCreated() => popup.AutoClose = AutoClose.OnScreenChange; // a player can only be removed at the table where the panel was opened
 
-    public void showPlayerInfo(PlayerCardInfo player)
+    public void showPlayerInfo(PlayerInfo player)
     {
-        bool isOwnInfo = player.Mode == "me", canKick = player.Mode == "kick";
+        bool isOwnInfo = player.PanelMode == "me", canKick = player.PanelMode == "kick";
         PlayerInfoPanelLook.Arrange(this, isOwnInfo, canKick);
 
         name.Text = player.Name;
@@ -28,13 +28,13 @@ internal sealed class PlayerInfoPanel : Component, IPlayerInfoPanel
         popup.Open();
     }
 
-    private void OpenReport(PlayerCardInfo player)
+    private void OpenReport(PlayerInfo player)
     {
         popup.Close();
         Host.Get<IReports>().openReportPanel(player.Id, reportsPlayer: true, playerName: player.Name);
     }
 
-    private void Kick(PlayerCardInfo player)
+    private void Kick(PlayerInfo player)
     {
         this.Send(new OutgoingRequest("KICK_PLAYER").WriteAsciiString(player.Name));
         popup.Close();

@@ -38,7 +38,7 @@ internal static class PortalEventsLook
             .Hidden().With(panel);
     }
 
-    private static Node MakeRow() => Ui.Pressable("row", InParent(0, 0, 342, 118), null, new PressLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
+    private static Node MakeRow() => Ui.Pressable("row", InParent(0, 0, 342, 118), null, new PressableLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
         new DrawingView(normalRowSurface),
         Ui.Text("title", Left(20, 37, 302).InParent, "", new(24, FontWeight.Bold, Palette.Cream)),
         new Node("summary", InParent(20, 46, 302, 56), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2, VerticalAlign = 0 }));

@@ -22,13 +22,13 @@ internal sealed class PortalEventsPanel : Pane
     internal Button linkButton = null!;
     internal LoadingIndicator loadingIndicator = null!;
 
-    protected override void OnCreated() => (AutoClose, CloseRequested) = (AutoClose.WhenPlayerLeaves, () => OpenNoti(false));
+    protected override void OnCreated() => (AutoClose, CloseRequested) = (AutoClose.WhenPlayerChangesScreen, () => OpenNoti(false));
 
     protected override void OnEnable()
     {
         base.OnEnable();
         (leftPart.X, rightPart.X) = (PortalEventsLook.HiddenLeftPartX, PortalEventsLook.HiddenRightPartX);
-        Host.GetLobby()?.HideButtons(UntilDisabled);
+        Host.GetLobby()?.HideRoundButtons(UntilDisabled);
     }
 
     public void OpenNoti(bool open)

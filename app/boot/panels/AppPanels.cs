@@ -12,7 +12,7 @@ internal sealed class AppPanels : Component, IAppPanels
     private const double MaxDisconnectReasonAgeSeconds = 1.5;
 
     private readonly NoticeBox messageBox, standardQuestionBox, customQuestionBox, disconnectedBox;
-    private readonly PhoneMessageDialog phoneMessageDialog;
+    private readonly SmsDialog phoneMessageDialog;
     private readonly Node processingOverlay = ProcessingOverlay.MakeNode("processing");
 
     private SessionData Session => Host.Get<SessionData>();
@@ -22,7 +22,7 @@ internal sealed class AppPanels : Component, IAppPanels
         layers[Layer.Panels].Add(
             NoticeBox.MakeNode("confirm dialog", out customQuestionBox, AutoClose.OnScreenChange),
             NoticeBox.MakeNode("small confirm", out standardQuestionBox, AutoClose.OnScreenChange),
-            Ui.PhoneMessageDialog("phone message").AssignTo(out phoneMessageDialog),
+            Ui.SmsDialog("phone message").AssignTo(out phoneMessageDialog),
             NoticeBox.MakeNode("version", out NoticeBox version),
             NoticeBox.MakeNode("message", out messageBox));
         layers[Layer.Top].Add(processingOverlay, NoticeBox.MakeNode("disconnected", out disconnectedBox));
@@ -50,7 +50,7 @@ internal sealed class AppPanels : Component, IAppPanels
 
         if (Host.Get<GameRegistry>().Table is { } table && text.Length <= MaxToastLength && !text.Contains('\n'))
         {
-            ShowToast(text, isSuccess ? ToastKind.Success : ToastKind.Hint, table.HintTop);
+            ShowToast(text, isSuccess ? ToastKind.Success : ToastKind.Hint, table.ToastTop);
         }
         else
         {
@@ -111,7 +111,7 @@ internal sealed class AppPanels : Component, IAppPanels
         ? $"<b>{question}</b>\n<#B9C4F2>{explanation}</color>"
         : text;
 
-    public void showPhoneMessage(string number, string text) => phoneMessageDialog.Open(number, text);
+    public void ShowSmsDialog(string number, string text) => phoneMessageDialog.Open(number, text);
 
     /// <summary>Lets the player select one of two actions, or close the box without either.</summary>
     public void ShowChoice(string title, string text, string firstButtonText, Action onFirstClicked, string secondButtonText, Action onSecondClicked) =>

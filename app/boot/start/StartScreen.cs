@@ -39,7 +39,7 @@ internal sealed class StartScreen : Component
         string shownAction = "";
         yield return Wait.Until(() =>
         {
-            if (Host.Get<AppUtil>().Settings.GetStartInstruction() is var requiredAction && requiredAction != shownAction)
+            if (Host.Get<AppUtil>().Settings.GetServerStartProblem() is var requiredAction && requiredAction != shownAction)
             {
                 shownAction = requiredAction;
                 loadingBar.Show(requiredAction.Length > 0 ? requiredAction : ConnectingText, 0.4f);
@@ -69,7 +69,7 @@ internal sealed class StartScreen : Component
         Host.Log.Debug("The gate is open.");
 
         // While the player types, the images of the next screen are prepared.
-        Host.Scenes.PreparePictures(SceneNames.Lobby);
+        Host.Scenes.PreloadPictures(SceneNames.Lobby);
         Host.Pictures.Preload(("places/loading", Host.CanvasWidth, Host.CanvasHeight));
     }
 }

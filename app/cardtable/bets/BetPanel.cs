@@ -60,7 +60,7 @@ public sealed class BetPanel : Component
     /// Makes a flat panel in front of the action buttons. The button that opens and closes the panel stays visible. No action
     /// button lies behind the panel's send button, because the second click of a double click would press that action button.
     /// </summary>
-    public static Node MakeCompact(string name, string sendButtonText) => MakeNode(new() { OpeningPivot = new(1, 0.35f) }, name, OnCanvas(1020, 766, 464, 180), sendButtonText,
+    public static Node MakeCompactNode(string name, string sendButtonText) => MakeNode(new() { OpeningPivot = new(1, 0.35f) }, name, OnCanvas(1020, 766, 464, 180), sendButtonText,
         amountBox: InParent(94, 105, 276, 50), textSize: 27, decreaseButtonBox: AroundPointInParent(54, 130, 24), increaseButtonBox: AroundPointInParent(410, 130, 24), sliderBox: InParent(48, 26, 150, 48), sendButtonBox: InParent(234, 22, 200, 56));
 
     private static Node MakeNode(BetPanel panel, string name, Box box, string sendButtonText, Box amountBox, float textSize, Box decreaseButtonBox, Box increaseButtonBox, Box sliderBox, Box sendButtonBox) =>

@@ -32,7 +32,7 @@ public abstract partial class BettingTable
     protected abstract long MaxRaise { get; }
 
     /// <summary>The raise that is selected when the bet panel opens; 0 for the minimum.</summary>
-    protected virtual long ProposedRaise => 0;
+    protected virtual long DefaultRaise => 0;
 
     /// <summary>Opens or closes the panel in which the player selects the amount of a raise.</summary>
     public void showToPanel(bool show)
@@ -41,7 +41,7 @@ public abstract partial class BettingTable
         {
             long unit = Math.Max(1, RaiseUnit), limit = RaiseUnit > 0 ? Math.Max(0, MaxRaise) : 0;
             limit = canLoseAllGold ? limit : RoundDownToUnit(limit);
-            panel.Open(Math.Min(unit, limit), limit, unit, RoundDownToUnit(Math.Min(ProposedRaise, limit)));
+            panel.Open(Math.Min(unit, limit), limit, unit, RoundDownToUnit(Math.Min(DefaultRaise, limit)));
 
             long RoundDownToUnit(long amount) => amount - amount % unit;
         }
@@ -217,7 +217,7 @@ public abstract partial class BettingTable
     }
 
     /// <summary>Hides the status tags at the start of a betting round, except those of players who have folded.</summary>
-    protected void HideTagsExceptFolded()
+    protected void HideStatusTagsExceptFolded()
     {
         foreach (Seat seat in Seats.Where(static seat => seat.StatusTag.Text != FoldedText))
         {

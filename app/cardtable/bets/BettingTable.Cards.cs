@@ -12,13 +12,13 @@ public abstract partial class BettingTable
     /// <summary>Returns the cards of the player with this seat number. Throws an exception if the table has no such seat.</summary>
     protected CardRow RowOf(int slot) => rows[Seating.SeatOfSlot(slot)];
 
-    private void LayOutHands(IReadOnlyList<PlayerHolding> players, bool immediately)
+    private void LayOutHands(IReadOnlyList<PlayerMatchData> players, bool immediately)
     {
         rows[0].Layout = GetOwnHandLayout(Seating.IsWatching);
         (int Slot, int[] Cards)[] hands =
         [
             .. players.Where(player => SeatOf(player.Slot) != null)
-                .Select(player => (player.Slot, player.Groups.Where(group => group.Kind == 1 || player.Slot != MySlot).SelectMany(static group => group.Cards ?? []).ToArray())),
+                .Select(player => (player.Slot, player.CardGroups.Where(group => group.Kind == 1 || player.Slot != MySlot).SelectMany(static group => group.Cards ?? []).ToArray())),
         ];
         if (immediately)
         {
@@ -63,7 +63,7 @@ public abstract partial class BettingTable
     {
         foreach (CardRow row in (CardRow[])[.. rows, foldedCards])
         {
-            row.RemoveHighlight(isShaded: true);
+            row.RemoveHighlight(shadesCards: true);
         }
     }
 }

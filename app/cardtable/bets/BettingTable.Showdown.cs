@@ -13,10 +13,10 @@ public abstract partial class BettingTable
     private Routine? celebrationRoutine, dividePotRoutine;
 
     /// <summary>The position to which the local player's prize flies, counted from the lower left corner of the canvas.</summary>
-    protected virtual Vector2 OwnWinPosition => new(390, 160);
+    protected virtual Vector2 OwnPrizePosition => new(390, 160);
 
     /// <summary>Returns the position to which another player's prize flies, and the scale of its chips there.</summary>
-    protected virtual (Vector2 Position, float Scale) GetWinPosition(int slot) => (BetOf(slot).Centre, 1);
+    protected virtual (Vector2 Position, float Scale) GetPrizePosition(int slot) => (BetOf(slot).Centre, 1);
 
     private sealed record PotShare(int Slot, long Amount);
 
@@ -121,7 +121,7 @@ public abstract partial class BettingTable
         foreach ((int slot, long amount) in winners)
         {
             bool isOwn = slot == MySlot;
-            (Vector2 position, float scale) = isOwn ? (OwnWinPosition, 1) : GetWinPosition(slot);
+            (Vector2 position, float scale) = isOwn ? (OwnPrizePosition, 1) : GetPrizePosition(slot);
             pot.PayWinner(winners.Length == 1 ? totalAmount : amount, position, avoidOwnCards: isOwn, scale);
             SeatOf(slot)!.DelayBalance(LandSeconds);
         }

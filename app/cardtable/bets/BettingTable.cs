@@ -5,11 +5,11 @@ namespace Korval.CardTable;
 /// <param name="MaxLoss">The maximum that the player can lose in the match.</param>
 /// <param name="Bet">The player's whole bet in this match.</param>
 /// <param name="AmountInPot">The part of the bet that is already in the pot.</param>
-public sealed record PlayerHolding(int Slot, IReadOnlyList<CardGroup> Groups, long MaxLoss, long Bet, long AmountInPot)
+public sealed record PlayerMatchData(int Slot, IReadOnlyList<CardGroup> CardGroups, long MaxLoss, long Bet, long AmountInPot)
 {
     /// <param name="message">The message. Its next value is the player's seat number.</param>
     /// <param name="hasBoard">Whether the list can contain the cards in the centre of the table, which have no bets.</param>
-    public static PlayerHolding Read(IncomingMessage message, bool hasBoard)
+    public static PlayerMatchData Read(IncomingMessage message, bool hasBoard)
     {
         int slot = message.ReadByte();
         List<CardGroup> groups = CardGroup.ReadGroups(message, slot);
@@ -51,12 +51,12 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     /// <summary>The amount that the local player has to add to reach the highest bet.</summary>
     protected long AmountToCall => HighestBet - totalBets.ElementAtOrDefault(MySlot);
 
-    protected override bool HoldsCards => inMatch;
+    protected override bool HasOwnCards => inMatch;
 
     // A player with a bet has received cards in this match, even if they have folded since.
     protected override bool IsDealtIn => inMatch || totalBets.ElementAtOrDefault(MySlot) > 0;
 
-    protected override bool CanWinOrLose => activeSlots.Contains(MySlot);
+    protected override bool HasGoldAtStake => activeSlots.Contains(MySlot);
 
     /// <summary>
     /// Whether all players pay a forced bet (ante) before the first card. A status tag shows only what a player has decided, so it
@@ -96,7 +96,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
 
         long minBet = message.ReadInt();
-        List<PlayerHolding> players = message.ReadList(row => PlayerHolding.Read(row, HasBoard));
+        List<PlayerMatchData> players = message.ReadList(row => PlayerMatchData.Read(row, HasBoard));
         Action showGameData = ReadGameData(message, players);
         return () =>
         {
@@ -106,7 +106,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
             }
 
             HighestBet = baseBet = HasAnte ? minBet : 0;
-            foreach (PlayerHolding player in players)
+            foreach (PlayerMatchData player in players)
             {
                 ApplyPlayerData(player, immediately);
             }
@@ -121,9 +121,9 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     }
 
     /// <summary>Reads the game's own data, which follow the players' cards and bets. Returns the action that shows them.</summary>
-    protected virtual Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerHolding> players) => static () => { };
+    protected virtual Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerMatchData> players) => static () => { };
 
-    private void ApplyPlayerData(PlayerHolding player, bool isMatchRunning)
+    private void ApplyPlayerData(PlayerMatchData player, bool isMatchRunning)
     {
         HighestBet = Math.Max(HighestBet, player.Bet);
         if (SeatOf(player.Slot) == null)
@@ -133,7 +133,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
         totalBets[player.Slot] = player.Bet;
         BetOf(player.Slot).Show(player.Bet - player.AmountInPot);
-        if (player.Groups.Any(static group => group.Count > 0))
+        if (player.CardGroups.Any(static group => group.Count > 0))
         {
             activeSlots.Add(player.Slot);
         }

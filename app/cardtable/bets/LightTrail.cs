@@ -37,7 +37,7 @@ internal sealed class LightTrail : Component
 
     protected override void OnUpdate(double seconds)
     {
-        if (!FollowedNode.IsLive)
+        if (!FollowedNode.IsInScene)
         {
             Node.DestroyLater();
             return;

@@ -1,6 +1,6 @@
 namespace Korval.CardTable.List;
 
-/// <summary>Loads the bets of the game from the server and shows each as a small table.</summary>
+/// <summary>Loads the bets of the game from the server, and shows a picture of a card table for each bet.</summary>
 internal sealed class BetList : Component
 {
     private bool isLoading, isEnteringPlace;
@@ -21,7 +21,7 @@ internal sealed class BetList : Component
     /// The number of places on the server (game, room) that the player has to leave to reach the lobby. It includes a place that
     /// they are just entering.
     /// </summary>
-    public int ServerPlacesToLeave => TableLocation.PlacesToEnterFromLobby - Table.PlacesToEnter + (isEnteringPlace ? 1 : 0);
+    public int ServerPlacesToLeave => TableLocation.ServerPlacesToEnterFromLobby - Table.ServerPlacesToEnter + (isEnteringPlace ? 1 : 0);
 
     private SessionData Session => Host.Get<SessionData>();
     private TableLocation Table => Session.table!;
@@ -29,7 +29,7 @@ internal sealed class BetList : Component
     public void getBetAmtList()
     {
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
-        if (Table.PlacesToEnter > 0)
+        if (Table.ServerPlacesToEnter > 0)
         {
             LocatePlayerAndLoadBets();
         }
@@ -82,7 +82,7 @@ internal sealed class BetList : Component
                 this.Send(ServerPlace.LeaveRequest);
             }
 
-            Session.table = Table with { PlacesToEnter = Math.Max(0, TableLocation.PlacesToEnterFromLobby - keptDepth) };
+            Session.table = Table with { ServerPlacesToEnter = Math.Max(0, TableLocation.ServerPlacesToEnterFromLobby - keptDepth) };
         }
 
         LoadBets();
@@ -94,14 +94,14 @@ internal sealed class BetList : Component
     private void LoadBets()
     {
         ShowLoading();
-        if (Table.PlacesToEnter > 0)
+        if (Table.ServerPlacesToEnter > 0)
         {
-            string placeId = Table.PlacesToEnter == TableLocation.PlacesToEnterFromLobby ? Table.Game.ServerKey : "0";
+            string placeId = Table.ServerPlacesToEnter == TableLocation.ServerPlacesToEnterFromLobby ? Table.Game.ServerKey : "0";
             isEnteringPlace = true;
             this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(placeId).WriteString("").WriteByte(0), _ =>
             {
                 isEnteringPlace = false;
-                Session.table = Table with { PlacesToEnter = Table.PlacesToEnter - 1 };
+                Session.table = Table with { ServerPlacesToEnter = Table.ServerPlacesToEnter - 1 };
                 LoadBets();
             }, onFailed: Stop);
         }

@@ -47,7 +47,7 @@ internal sealed class SeatFinder : Component
     /// <summary>Prepares the pictures of the table while the player selects a bet.</summary>
     public void PreloadTable()
     {
-        Host.Scenes.PreparePictures(Game.Scene);
+        Host.Scenes.PreloadPictures(Game.Scene);
         CardDeck.Standard.PreparePictures(Host);
         Host.Pictures.Preload(("places/table-blue", Host.CanvasWidth, Host.CanvasHeight), ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
     }
@@ -63,7 +63,7 @@ internal sealed class SeatFinder : Component
     public void acceptInvitation(BetLevel bet, Invitation invitation)
     {
         BeginAttempt();
-        getTableData(GetTableLocation(bet) with { Room = invitation.Zone, Number = FormatNumber(invitation.Table) }, playerCount: 0, invitation.Password);
+        getTableData(GetTableLocation(bet) with { Room = invitation.Room, Number = FormatNumber(invitation.Table) }, playerCount: 0, invitation.Password);
     }
 
     private void BeginAttempt()
@@ -77,7 +77,7 @@ internal sealed class SeatFinder : Component
 
     private void EndAttempt() => IsSearching = IsSeatPending = false;
 
-    private TableLocation GetTableLocation(BetLevel bet) => new(Game) { PlacesToEnter = 0, Room = bet.Zone, Bet = bet.Amount, BetIndex = bet.Index };
+    private TableLocation GetTableLocation(BetLevel bet) => new(Game) { ServerPlacesToEnter = 0, Room = bet.Zone, Bet = bet.Amount, BetIndex = bet.Index };
 
     private void EnterZone(int zone, Action onEntered)
     {
@@ -161,7 +161,7 @@ internal sealed class SeatFinder : Component
     }
 
     private void getTableData(TableLocation table, int playerCount, string password, Action? onFailed = null) =>
-        SendEntryRequest(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply =>
+        SendEntryRequest(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.ServerPath), reply =>
         {
             TableLocation tableWithOptions = ReadTableOptions(table, reply);
             if (onFailed != null && playerCount >= tableWithOptions.Seats)
@@ -203,7 +203,7 @@ internal sealed class SeatFinder : Component
     private void requestEnterPlace(TableLocation table, string password, Action? onFailed)
     {
         IsSeatPending = true;
-        SendEntryRequest(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), onFailed);
+        SendEntryRequest(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.ServerPath).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), onFailed);
     }
 
     // The player who creates a table already has a seat there, so no further request is necessary.

@@ -196,7 +196,7 @@ internal sealed class TableList : Component
             () =>
             {
                 isInvitationOpen = false;
-                if (IsLive && !IsSearching && !leaving)
+                if (IsInScene && !IsSearching && !leaving)
                 {
                     SeatFinder.acceptInvitation(bet, invitation);
                     ShowSearch(bet);

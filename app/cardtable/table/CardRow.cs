@@ -18,7 +18,7 @@ public sealed class CardRow : Component
     public CardDeck Deck { get; init; } = CardDeck.Standard;
 
     /// <summary>Whether each card lies behind the one before it, as in rows that grow to the left.</summary>
-    public bool IsFirstInFront { get; init; }
+    public bool IsFirstCardInFront { get; init; }
 
     /// <summary>The codes of the cards in order; <see cref="CardTable.Cards.FaceDownCard"/> for a face-down card.</summary>
     public IReadOnlyList<int> Codes => [.. cards.Select(static card => card.Get<CardView>().Code)];
@@ -68,7 +68,7 @@ public sealed class CardRow : Component
         cards.Remove(card);
         index = Math.Min(index, cards.Count);
         cards.Insert(index, card);
-        card.Index = IsFirstInFront ? cards.Count - 1 - index : index;
+        card.SiblingIndex = IsFirstCardInFront ? cards.Count - 1 - index : index;
         Arrange(AnimationSeconds.PlayCard);
     }
 
@@ -84,7 +84,7 @@ public sealed class CardRow : Component
         card.AcceptsPointer = false;
         cards.Add(card);
         Node.Add(card);
-        if (IsFirstInFront)
+        if (IsFirstCardInFront)
         {
             card.SendToBack();
         }
@@ -218,14 +218,14 @@ public sealed class CardRow : Component
     }
 
     /// <summary>Lowers all cards and removes their golden edges.</summary>
-    /// <param name="isShaded">Whether the cards also become darker, because they no longer count.</param>
-    public void RemoveHighlight(bool isShaded = false)
+    /// <param name="shadesCards">Whether the cards also become darker, because they no longer count.</param>
+    public void RemoveHighlight(bool shadesCards = false)
     {
         for (int i = 0; i < cards.Count; i++)
         {
             CardView view = cards[i].Get<CardView>();
             cards[i].Find("sparkle")?.Destroy();
-            view.ShadeTo(isShaded ? 1 : 0);
+            view.ShadeTo(shadesCards ? 1 : 0);
             view.GlowTo(0);
             cards[i].FlyTo(PositionOf(i), AnimationSeconds.SelectCard);
         }

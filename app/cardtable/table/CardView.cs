@@ -36,7 +36,7 @@ public sealed class CardView : Component
     /// <summary>How far above its position the card is drawn. It can still be clicked at its position.</summary>
     public float OffsetY { get; set; }
 
-    public static Node MakeNode(int code, CardPosition position, CardDeck? deck = null, params ReadOnlySpan<Part> parts)
+    public static Node MakeNode(int code, CardPosition position, CardDeck? deck = null, params ReadOnlySpan<NodeOrComponent> parts)
     {
         deck ??= CardDeck.Standard;
         Node node = new("card") { AnchorMin = Vector2.Zero, AnchorMax = Vector2.Zero, Size = new(deck.CardWidth, deck.CardHeight) };

@@ -30,9 +30,9 @@ public sealed class ChatBubble : Component
         Node.Active = true;
         Node.Alpha = 0;
         Node.Scale = new(0.8f);
-        Node.FadeTo(1, AnimationSeconds.ToastIn);
-        Node.ScaleTo(1, AnimationSeconds.ToastIn).With(Ease.PopOut);
-        hideRoutine = UntilDisabled.After(AnimationSeconds.BubbleVisible, () => Node.FadeOut(AnimationSeconds.ToastOut));
+        Node.FadeTo(1, AnimationSeconds.ToastFadeIn);
+        Node.ScaleTo(1, AnimationSeconds.ToastFadeIn).With(Ease.PopOut);
+        hideRoutine = UntilDisabled.After(AnimationSeconds.SpeechBubbleVisible, () => Node.FadeOut(AnimationSeconds.ToastFadeOut));
     }
 
     protected override void OnUpdate(double seconds)
@@ -42,7 +42,7 @@ public sealed class ChatBubble : Component
             Box previousBox = Node.Box;
             UpdateBox(Node.Width, Node.Height);
             Node.DrawOffset += new Vector2(previousBox.X - Node.Box.X, Node.Box.Y - previousBox.Y); // the bubble slides to its new position instead of jumping
-            Node.DrawOffsetTo(default, AnimationSeconds.ToastOut).With(Ease.CubicOut);
+            Node.AnimateDrawOffset(default, AnimationSeconds.ToastFadeOut).With(Ease.CubicOut);
         }
     }
 

@@ -10,7 +10,7 @@ public sealed class HandPile : Component
     private Routine? dealRoutine;
 
     /// <summary>The upper left corner of the card at the back, counted from the upper left corner of the canvas.</summary>
-    public required (float X, float Y) Corner { get; init; }
+    public required (float X, float Y) TopLeft { get; init; }
 
     public bool ShowsCount { get; init; } = true;
 
@@ -20,15 +20,15 @@ public sealed class HandPile : Component
     /// <summary>The position of the front card, from which played cards fly away.</summary>
     public CardPosition FrontCardPosition => PositionOf(2);
 
-    private CardPosition PositionOf(int index) => CardPosition.At(Corner.X + 9 * index, Corner.Y - 1.5f * index, 62);
+    private CardPosition PositionOf(int index) => CardPosition.At(TopLeft.X + 9 * index, TopLeft.Y - 1.5f * index, 62);
 
-    public static Node MakeNode(int seat, float x, float y) => MakeNode(seat, new() { Corner = (x, y) });
+    public static Node MakeNode(int seat, float x, float y) => MakeNode(seat, new() { TopLeft = (x, y) });
 
     public static Node MakeNode(int seat, HandPile pile) => new("pile" + seat, FillParent, pile,
         CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(0)).Hidden(),
         CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(1)).Hidden(),
         CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(2)).Hidden(),
-        Ui.Surface("count", AroundPointOnCanvas(pile.Corner.X + 49, pile.Corner.Y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
+        Ui.Surface("count", AroundPointOnCanvas(pile.TopLeft.X + 49, pile.TopLeft.Y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
             Ui.Text("number", TextPosition.Centre(22, 30).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White))).Hidden());
 
     public int Count
@@ -44,7 +44,7 @@ public sealed class HandPile : Component
     }
 
     /// <summary>Whether the player has passed and waits for the next round. Their cards are then darker.</summary>
-    public bool IsOutOfRound
+    public bool HasPassed
     {
         set
         {

@@ -226,7 +226,7 @@ public sealed partial class OwnHand
     {
         if (card != swapTarget)
         {
-            if (swapTarget is { IsLive: true })
+            if (swapTarget is { IsInScene: true })
             {
                 swapTarget.IsHighlighted = false;
             }

@@ -75,7 +75,7 @@ public sealed partial class OwnHand : Component
 
         for (int i = 0; i < hand.Length; i++)
         {
-            if (hand[i] is { IsLive: true } card)
+            if (hand[i] is { IsInScene: true } card)
             {
                 card.Node.Active = true;
                 card.Node.FlyTo(PositionOf(card), AnimationSeconds.DealCard);

@@ -75,7 +75,7 @@ public sealed class Seat : Component
         namePlate.Active = emoticon.Node.Active = false;
         HideResult();
         chatBubble.Node.Active = avatarFrame.Node.Active = IsOwner = false;
-        avatarPicture.ReplacementName = null;
+        avatarPicture.NameOverride = null;
     }
 
     public bool IsOwner { set => ownerBadge.Active = value; }
@@ -101,7 +101,7 @@ public sealed class Seat : Component
     /// The player's Gold. The name plate may show it a little later, when the coins have landed. The local player's amount leaves out
     /// Gold won in other games that have not shown their result yet.
     /// </summary>
-    public long Gold => isOwn ? gold - Host.Get<MoneyManager>().GetPendingGold(goldReceivedTime) : gold;
+    public long Gold => isOwn ? gold - Host.Get<MoneyManager>().GetGoldNotShownYet(goldReceivedTime) : gold;
 
     /// <summary>
     /// Sets the player's Gold. The name plate changes a moment later, because the server may send the result of the match after the
@@ -130,7 +130,7 @@ public sealed class Seat : Component
         glow.Scale = new(1.5f); // the glow contracts around the avatar, which attracts attention to the next player
         glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
         UpdateNamePlate();
-        namePlate.MoveTo(namePlateBasePosition - new Vector2(0, Layout.PlateOffsetDuringTurn), 0.16).With(Ease.CubicOut);
+        namePlate.MoveTo(namePlateBasePosition - new Vector2(0, Layout.NamePlateOffsetDuringTurn), 0.16).With(Ease.CubicOut);
     }
 
     /// <summary>Whether the player's clock is running.</summary>
@@ -215,7 +215,7 @@ public sealed class Seat : Component
             shade.FadeTo(value ? 1 : 0, 0.25);
             foreach (Node? badge in (Node?[])[StatusTag.Node, ownerBadge, Node.Find("mark")]) // only some games have a node "mark"
             {
-                badge?.TransparencyTo(value ? 0.55f : 0, 0.25);
+                badge?.AnimateTransparency(value ? 0.55f : 0, 0.25);
             }
         }
     }

@@ -13,7 +13,7 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     public float NamePlateHeight { get; init; } = 62;
 
     /// <summary>How far the name plate moves down during the player's turn, to make room for the ring around the avatar.</summary>
-    public float PlateOffsetDuringTurn { get; init; } = 17;
+    public float NamePlateOffsetDuringTurn { get; init; } = 17;
 
     /// <summary>The number of remaining seconds below which the ring around the avatar disappears.</summary>
     public double MinRingSeconds { get; init; }

@@ -39,7 +39,7 @@ public static class SeatLook
                     new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = w - 44 }.AssignTo(out player.amount), new CountUp().AssignTo(out player.money)))).AssignTo(out player.namePlate),
             Ui.Surface("glow", AroundPointInParent(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).WithAlpha(0).AssignTo(out player.glow),
             new Node("ring", AroundPointInParent(r, r, r + 12.5f), new ProgressRing { DotRadius = 7 }.AssignTo(out player.ring)).WithAlpha(0),
-            new Node("avatar", AroundPointInParent(r, r, r), new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out player.avatar), new PressLook { PressedScale = 0.95f, Radius = r }, new AvatarHoverEffect(),
+            new Node("avatar", AroundPointInParent(r, r, r), new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out player.avatar), new PressableLook { PressedScale = 0.95f, Radius = r }, new AvatarHoverEffect(),
                 new Node("face", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/empty-seat", isRound: true).AssignTo(out player.avatarPicture)),
                 new Node("frame", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/frame-seat").AssignTo(out player.avatarFrame)).Hidden(),
                 new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999))).WithAlpha(0)),
@@ -84,7 +84,7 @@ internal sealed class AvatarHoverEffect : ControlLook
 {
     protected override void OnStateChanged(ControlState state, bool immediately)
     {
-        if (Node.Find("light") is { IsLive: true } light)
+        if (Node.Find("light") is { IsInScene: true } light)
         {
             light.FadeTo(state is ControlState.Hover or ControlState.Pressed ? 1 : 0, 0.1);
         }

@@ -19,8 +19,8 @@ public sealed class Seating(int count)
     public bool IsWatching => MySlot < 0;
 
     /// <summary>
-    /// The seat on the screen at which the table's owner always appears, if there is one. The owner swaps seats with the player who
-    /// would otherwise appear there. A local player who is the owner stays at seat 0.
+    /// The seat on the screen for the table's owner; null if the owner has no fixed seat. The owner swaps seats with the player who would
+    /// otherwise appear there. If the local player is the owner, they stay at seat 0 instead.
     /// </summary>
     public int? FixedOwnerSeat { get; init; }
 

@@ -45,7 +45,7 @@ public sealed class TableBanner : Component
         }
     }
 
-    /// <summary>Shows a detail of the hand below the ribbon, while the ribbon is visible.</summary>
+    /// <summary>Shows a second text below the ribbon, with details of the hand. Does nothing if the ribbon is not visible.</summary>
     public void ShowDetail(string detail)
     {
         if (Node.Active && detail.Length > 0)

@@ -51,10 +51,10 @@ public abstract partial class TableController
     }
 
     /// <summary>Whether the player has already bet Gold on a match that has not begun.</summary>
-    protected virtual bool HasStaked => false;
+    protected virtual bool HasPlacedBet => false;
 
     /// <summary>Whether the player is bound to the running match because they have cards or a bet, and an opponent.</summary>
-    protected bool MustFinishMatch => ((isPlaying && HoldsCards) || HasStaked) && Seating.Players.Count >= 2;
+    protected bool MustFinishMatch => ((isPlaying && HasOwnCards) || HasPlacedBet) && Seating.Players.Count >= 2;
 
     /// <summary>
     /// Called when the player clicks the back button. If they have to finish a match, the click registers them to leave after it, or
@@ -72,7 +72,7 @@ public abstract partial class TableController
         regQuit = mustLeave || !regQuit;
         Host.Input.BlockPresses(back.Node, looksDisabled: false); // the second click of a double click would cancel the registration
         ShowNotice(regQuit ? "Bạn đã đăng ký rời bàn." : "Bạn đã hủy đăng ký rời bàn.");
-        if (regQuit && UnreadResults.Count > 0 && nextMatchStartTime != null && !HasStaked)
+        if (regQuit && UnreadResults.Count > 0 && nextMatchStartTime != null && !HasPlacedBet)
         {
             LeaveBeforeMatch(); // the countdown is already running and can end before all results have been shown
         }
@@ -88,16 +88,16 @@ public abstract partial class TableController
             notice.X = -20;
         }
 
-        notice.FadeTo(1, AnimationSeconds.ToastIn);
-        notice.MoveXTo(0, AnimationSeconds.ToastIn);
+        notice.FadeTo(1, AnimationSeconds.ToastFadeIn);
+        notice.MoveXTo(0, AnimationSeconds.ToastFadeIn);
         noticeTimer?.Stop();
         noticeTimer = UntilDestroyed.Run(HideNotice());
 
         IEnumerator<Wait> HideNotice()
         {
             yield return NoticeSeconds;
-            notice.FadeTo(0, AnimationSeconds.ToastOut);
-            yield return AnimationSeconds.ToastOut;
+            notice.FadeTo(0, AnimationSeconds.ToastFadeOut);
+            yield return AnimationSeconds.ToastFadeOut;
             notice.Active = false;
         }
     }
@@ -206,7 +206,7 @@ public abstract partial class TableController
     /// The assumed location of a player who has been removed from the table: in the game, but in none of its rooms. The table list asks
     /// the server for the actual location.
     /// </summary>
-    private TableLocation LocationOutsideRoom => Table with { PlacesToEnter = 1 };
+    private TableLocation LocationOutsideRoom => Table with { ServerPlacesToEnter = 1 };
 
     private void ShowTableList(TableLocation location)
     {

@@ -37,7 +37,7 @@ public abstract partial class TableController
         (HasResults, havePlayersChanged) = (true, false);
         UnreadResults = results;
         missedResultsRoutine?.Stop();
-        StopTurn(); // stopped now, because the clock of the next match may already run when the results are shown
+        StopTurn(); // the clock of the next match can start before these results are shown, so the clock of this match must stop now
         HideOwnTurn();
         EndState();
         foreach (Seat seat in Seats)
@@ -132,7 +132,7 @@ public abstract partial class TableController
 
         yield return ClearTableSeconds - secondsToPayment - CoinFlySeconds - GainDisplaySeconds - secondsToLeave;
         matchEndRoutine = null;
-        if (!kind.KeepsResults || havePlayersChanged)
+        if (!kind.KeepsResultsVisible || havePlayersChanged)
         {
             ClearTable();
         }
@@ -141,7 +141,7 @@ public abstract partial class TableController
         {
             foreach (MatchResult result in shownResults)
             {
-                SeatOf(result.Slot)?.ShowGoldChange(result.Money, isPulsing: kind.KeepsResults && result.Grade == 1, GetGoldChangeSeconds(result));
+                SeatOf(result.Slot)?.ShowGoldChange(result.Money, isPulsing: kind.KeepsResultsVisible && result.Grade == 1, GetGoldChangeSeconds(result));
                 if (!showsStatusFirst)
                 {
                     ShowResult(result);

@@ -40,7 +40,7 @@ public abstract partial class TableController
     /// Whether the local player's cards or bet show that they take part in the match. A player who has already played all cards is
     /// recognised by the table's state instead.
     /// </summary>
-    protected virtual bool IsDealtIn => HoldsCards || HasStaked;
+    protected virtual bool IsDealtIn => HasOwnCards || HasPlacedBet;
 
     /// <summary>
     /// Adds face-down hands for the other players, because the server may leave out hands that nobody can see. All of them
@@ -149,7 +149,7 @@ public abstract partial class TableController
         havePlayersChanged |= isOtherPlayer;
         if (isOtherPlayer && HasResults && !isPlaying && matchEndRoutine == null && UnreadResults.Count == 0)
         {
-            ClearTable(); // the results have been read, and would appear at the seat of another player
+            ClearTable(); // otherwise the old result would appear at the new player's seat
         }
 
         if (wasWatching && !Seating.IsWatching && CurrentState is { } state)

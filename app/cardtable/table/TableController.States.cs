@@ -45,7 +45,7 @@ public abstract partial class TableController
     // In games with one action per turn, the player can no longer act once another player's clock is running.
     private void EndStateAfterOwnTurn()
     {
-        if (kind.HasOneActionPerTurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActions(state))
+        if (kind.HasOneActionPerTurn && CurrentTurnSlot >= 0 && CurrentTurnSlot != MySlot && CurrentState is { } state && HasActions(state))
         {
             EndState();
         }

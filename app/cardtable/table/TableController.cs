@@ -16,7 +16,7 @@ public sealed record TableKind(CardGameInfo Game)
     /// Whether the table's data contain the seconds until the next match. At other tables those seconds are meaningless, and the
     /// countdown starts only when the server sends an event.
     /// </summary>
-    public bool HasCountdownInData { get; init; }
+    public bool HasCountdownInTableData { get; init; }
 
     /// <summary>Whether the table's owner is the banker, who plays against everybody else with their own Gold.</summary>
     public bool IsOwnerBanker { get; init; }
@@ -40,7 +40,7 @@ public sealed record TableKind(CardGameInfo Game)
     /// Whether the results stay on the table until the next match begins or the players change. At other tables they
     /// disappear after a few seconds.
     /// </summary>
-    public bool KeepsResults { get; init; }
+    public bool KeepsResultsVisible { get; init; }
 
     /// <summary>Whether a player without enough Gold for the next match can stay and watch.</summary>
     public bool CanWatchWithoutGold { get; init; }
@@ -85,19 +85,19 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Whether a match is running at the table, with or without the local player.</summary>
     public bool isPlaying { get; protected set; }
 
-    public bool IsInMatch => (isPlaying && !HasResults && CanWinOrLose) || HasStaked;
+    public bool IsInMatch => (isPlaying && !HasResults && HasGoldAtStake) || HasPlacedBet;
 
     /// <summary>Whether the player can still win or lose Gold in the running match.</summary>
-    protected virtual bool CanWinOrLose => TakesPartInMatch(MySlot);
+    protected virtual bool HasGoldAtStake => TakesPartInMatch(MySlot);
 
     /// <summary>The seat number of the player whose clock is running. Negative if no clock runs or if all players act at once.</summary>
-    protected int SlotOnTurn => turn.Slot;
+    protected int CurrentTurnSlot => turn.Slot;
 
     /// <summary>Whether the running clock requires an action of the local player, alone or together with others.</summary>
-    protected virtual bool IsOnTurn => SlotOnTurn == MySlot;
+    protected virtual bool IsOwnTurn => CurrentTurnSlot == MySlot;
 
     /// <summary>The local player's seat during their turn, otherwise null.</summary>
-    internal Seat? OwnSeatDuringTurn => turn.Seconds >= 1 && MySlot >= 0 && IsOnTurn ? SeatOf(MySlot) : null;
+    internal Seat? OwnSeatDuringTurn => turn.Seconds >= 1 && MySlot >= 0 && IsOwnTurn ? SeatOf(MySlot) : null;
 
     protected int OwnerSlot => Seating.OwnerSlot;
 
@@ -107,10 +107,10 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     public int MySlot => Seating.MySlot;
 
     /// <summary>Whether the local player still has cards in the running match.</summary>
-    protected abstract bool HoldsCards { get; }
+    protected abstract bool HasOwnCards { get; }
 
-    /// <summary>The same as <see cref="HoldsCards"/>, for classes that do not derive from this one.</summary>
-    internal bool HasOwnHand => HoldsCards;
+    /// <summary>The same as <see cref="HasOwnCards"/>, for classes that do not derive from this one.</summary>
+    internal bool HasOwnHand => HasOwnCards;
 
     /// <summary>
     /// Reads the game's own part of a message, which contains either the whole table or the start of a match. Returns the action
@@ -204,7 +204,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
                 UpdateNewcomerStatus(table);
             }
 
-            if (table.Turn.Slot != -2 || kind.HasCountdownInData)
+            if (table.Turn.Slot != -2 || kind.HasCountdownInTableData)
             {
                 OnTurnReceived(table.Turn);
             }
@@ -359,7 +359,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// Whether the running clock applies to the player with this seat number. Games in which all players act at once override this
     /// method, because the seat number of such a turn is -1.
     /// </summary>
-    protected virtual bool HasClock(int slot) => slot == SlotOnTurn;
+    protected virtual bool HasClock(int slot) => slot == CurrentTurnSlot;
 
     // When a match has results, the clocks belong to the next match, in which all players take part.
     private bool IsClockRunning(int slot) => turn.Seconds >= 1 && HasClock(slot) && (HasResults || TakesPartInMatch(slot));

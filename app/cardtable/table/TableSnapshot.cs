@@ -46,7 +46,7 @@ public sealed record TableSnapshot
 /// <param name="Cards">The codes of the cards; null if they are hidden from the local player.</param>
 public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>? Cards)
 {
-    /// <param name="message">The message. It continues with the number of blocks. Each block contains the cards of one player or of the table.</param>
+    /// <param name="message">The message. Its next value is the number of blocks; each block contains the cards of one player or of the table.</param>
     /// <param name="isMatchRunning">Whether a match is running. Between two matches the message may contain no cards at all.</param>
     public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message, bool isMatchRunning = true)
     {

@@ -22,7 +22,7 @@ internal sealed class VuaBaiDepController : Component
         return new Node("best hand", FillParent,
             Ui.Group("panel", OnCanvas(16, 557, 116, 116), new DragHandle { DragEnded = () => controller.SnapToSide() },
                 new AnimationPlayer().Add("rests", StopShaking).Add("calls", Shake, NewHandFlag),
-                Ui.Pressable("send", FillParent, () => controller.showBaiDep(), new PressLook { Radius = 58, HoverRise = 3 },
+                Ui.Pressable("send", FillParent, () => controller.showBaiDep(), new PressableLook { Radius = 58, HoverRise = 3 },
                     Ui.Picture("picture", AroundPointInParent(58, 50, 50), "badges/place-1"),
                     Ui.NamePlate("name", 58, 81, "Vua bài đẹp")),
                 Ui.RoundButton("rules", AroundPointInParent(100, 14, 16), "help", clicked: () => controller.showRule())).Hidden().AssignTo(out Node panel),

@@ -17,7 +17,7 @@ internal static class CompactLauncherLook
         new Node("places", FillParent).AssignTo(out gameButtons),
     ]);
 
-    public static Node MakeGameButton(GameInfo game, int index) => Ui.Pressable(game.Id, GetButtonBox(index, isMirrored: false), null, new PressLook { HoverRise = 4, Radius = 55 },
+    public static Node MakeGameButton(GameInfo game, int index) => Ui.Pressable(game.Id, GetButtonBox(index, isMirrored: false), null, new PressableLook { HoverRise = 4, Radius = 55 },
         Ui.Picture("picture", FillParent, game.Picture),
         Ui.Text("name", TextPosition.Centre(55, 135, 116).InParent, game.Name, new(18, FontWeight.ExtraBold, Palette.Cream)));
 
@@ -37,7 +37,7 @@ internal static class CompactLauncherLook
         panel.Find("back")!.Scale = new(isAtLeftEdge ? -1 : 1, 1);
         foreach (Node game in panel.Find("places")!.Children)
         {
-            game.Box = GetButtonBox(game.Index, isAtLeftEdge);
+            game.Box = GetButtonBox(game.SiblingIndex, isAtLeftEdge);
         }
 
         float x = isAtLeftEdge ? buttonPosition.X + ButtonDistance : buttonPosition.X - ButtonDistance - Width, y = Host.CanvasHeight - buttonPosition.Y;

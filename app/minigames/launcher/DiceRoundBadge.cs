@@ -129,7 +129,7 @@ internal sealed class DiceRoundBadge : Component
         countdown.ZoomTo(1.12f, CountdownPulseSeconds).Then(() => countdown.ZoomTo(1, CountdownPulseSeconds));
         (wave.Zoom, wave.Transparency) = (1, 0);
         wave.ZoomTo(65f / 39, WaveSeconds);
-        wave.TransparencyTo(1, WaveSeconds);
+        wave.AnimateTransparency(1, WaveSeconds);
     }
 
     private void ShowWinningSide(int side)

@@ -53,7 +53,7 @@ internal static class LauncherLook
         MiniGameControl control = new() { IsCompact = compact };
         Node? wheelTimer = null;
         Node games = (compact ? CompactLauncherLook.MakeNode(out control.gameButtons) : MakeWheel(out control.gameButtons, out wheelTimer)).AssignTo(out control.launcher);
-        Node button = Ui.Pressable("button", Box.FillParent, control.show, new PressLook { Radius = 49 },
+        Node button = Ui.Pressable("button", Box.FillParent, control.show, new PressableLook { Radius = 49 },
             Ui.Picture("light", Box.AroundPointInParent(49, 49, 62), "launcher/ring").Hidden().AssignTo(out Node light),
             Ui.Picture("picture", Box.FillParent, "launcher/button").AssignTo(out control.graphics));
         DiceRoundBadge badge = new() { WheelTimer = wheelTimer, Light = light };
@@ -73,7 +73,7 @@ internal static class LauncherLook
             Ui.Group("panel", Box.FillParent,
                 new Node("scrim", Box.FillParent, new ColourFill(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new InputBlocker { Clicked = control.ClosePanel }).WithAlpha(0).AssignTo(out control.scrim),
                 games,
-                new Pane { AutoClose = AutoClose.WhenPlayerLeaves, CloseRequested = control.ClosePanel }).Hidden().AssignTo(out control.gamesPanel),
+                new Pane { AutoClose = AutoClose.WhenPlayerChangesScreen, CloseRequested = control.ClosePanel }).Hidden().AssignTo(out control.gamesPanel),
             floating.Hidden())
             .With(control);
     }
@@ -87,7 +87,7 @@ internal static class LauncherLook
     public static Node MakeGameButton(GameInfo game, int index, int count)
     {
         (float sin, float cos) = MathF.SinCos(index * MathF.Tau / count);
-        return Ui.Pressable(game.Id, Box.AroundPointInParent(WheelRadius + ButtonCircleRadius * sin, WheelRadius - ButtonCircleRadius * cos - 8, 73), null, new PressLook { HoverRise = 4 },
+        return Ui.Pressable(game.Id, Box.AroundPointInParent(WheelRadius + ButtonCircleRadius * sin, WheelRadius - ButtonCircleRadius * cos - 8, 73), null, new PressableLook { HoverRise = 4 },
             Ui.Picture("picture", Box.FillParent, game.Picture),
             Ui.Surface("plate", Box.InParent(73 - 56, 73 + 8 + 45, 112, 34), new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.GoldLeaf },
                 new NamePlateResizer(),

@@ -12,17 +12,17 @@ public static class GamePanels
 
     /// <param name="hasBets">False for a game without bets.</param>
     /// <param name="hasMorePages">Whether to load older turns when the player scrolls to the end.</param>
-    public static ListTable<HistoryLineData> HistoryTable(string key, bool hasBets = true, bool hasMorePages = false) => new()
+    public static ListTable<GameHistoryEntry> HistoryTable(string key, bool hasBets = true, bool hasMorePages = false) => new()
     {
-        CreateRequest = () => HistoryLineData.CreateRequest(key, 1),
-        CreatePageRequest = hasMorePages ? page => HistoryLineData.CreateRequest(key, page) : null,
-        ReadRecords = static reply => reply.ReadList(HistoryLineData.Read),
+        CreateRequest = () => GameHistoryEntry.CreateRequest(key, 1),
+        CreatePageRequest = hasMorePages ? page => GameHistoryEntry.CreateRequest(key, page) : null,
+        ReadRecords = static reply => reply.ReadList(GameHistoryEntry.Read),
         Columns =
         [
             new("Phiên", 54, Align.Left, static turn => "#" + turn.TurnId) { GetColour = static _ => Palette.SoftBlue },
             new("Thời gian", 160, Align.Left, static turn => turn.TimeStamp),
-            .. hasBets ? [new Column<HistoryLineData>("Cược", 448, Align.Right, static turn => FormatAmount(turn.BetLevel)) { Weight = FontWeight.Bold }] : (Column<HistoryLineData>[])[],
-            new("Thay đổi", 590, Align.Right, static turn => FormatSignedAmount(turn.AmountChange)) { Weight = FontWeight.Bold, GetColour = static turn => turn.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
+            .. hasBets ? [new Column<GameHistoryEntry>("Cược", 448, Align.Right, static turn => FormatAmount(turn.BetLevel)) { Weight = FontWeight.Bold }] : (Column<GameHistoryEntry>[])[],
+            new("Thay đổi", 590, Align.Right, static turn => FormatSignedAmount(turn.BalanceChange)) { Weight = FontWeight.Bold, GetColour = static turn => turn.BalanceChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
             new("Số dư", 734, Align.Right, static turn => FormatAmount(turn.Balance)) { Weight = FontWeight.ExtraBold, GetColour = static _ => Palette.Gold2, IsBalance = true },
         ],
     };

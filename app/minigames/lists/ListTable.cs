@@ -58,7 +58,7 @@ public sealed class ListTable<T> : Component where T : class
     /// Whether to load the list immediately, even if the game has not shown its latest result yet. Set by games that leave this
     /// result out of the list.
     /// </summary>
-    public bool LoadsBeforeResults { get; init; }
+    public bool LoadsBeforeResultIsShown { get; init; }
 
     /// <summary>Returns the name of the picture at the left of a row. Null for lists without pictures.</summary>
     public Func<T, string>? GetPictureName { get; set; }
@@ -129,13 +129,13 @@ public sealed class ListTable<T> : Component where T : class
             tabs.SelectedIndex = 0;
         }
 
-        if (LoadsBeforeResults)
+        if (LoadsBeforeResultIsShown)
         {
             LoadFirstPage();
         }
         else
         {
-            this.RunAfterResults(LoadFirstPage, Node.FindUpwards<MiniGame>()?.Node);
+            this.RunAfterPendingResults(LoadFirstPage, Node.FindUpwards<MiniGame>()?.Node);
         }
     }
 
@@ -164,7 +164,7 @@ public sealed class ListTable<T> : Component where T : class
         Show();
         if (hidesBalance)
         {
-            this.RunAfterResults(ShowBalance);
+            this.RunAfterPendingResults(ShowBalance);
         }
 
         rows.Node.ArrangeChildrenNow(); // the layout must be up to date, because OnUpdate checks whether the end of the list is visible

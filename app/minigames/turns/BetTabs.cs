@@ -27,7 +27,7 @@ public sealed class BetTabs : Component
     /// <summary>Requests the bets from the server. Also called by the retry button.</summary>
     public Action RequestBets { get; set; } = static () => { };
 
-    /// <summary>Set to true while the bets are loading, and to false if loading has failed.</summary>
+    /// <summary>Set it to true to show the loading indicator, or to false to show the retry button.</summary>
     public bool IsLoading
     {
         set

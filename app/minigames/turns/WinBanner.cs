@@ -46,7 +46,7 @@ public sealed class WinBanner : Component
 
     public static void PlayFanfare(Component game, bool isJackpot) => game.PlaySound($"big_win_{(isJackpot ? 3 : game.Host.Random.Next(1, 4))}", SoundChannel.Interface);
 
-    /// <summary>Shows a win and finishes when the banner has disappeared. The routine must end when the window closes.</summary>
+    /// <summary>Shows a win and finishes when the banner has disappeared. The caller must stop this routine when the window closes.</summary>
     /// <param name="title"><see cref="JackpotTitle"/> or <see cref="BigWinTitle"/>.</param>
     /// <param name="amount">The win amount. The banner counts up to it from 0.</param>
     /// <param name="countSeconds">How long the amount counts up.</param>
@@ -63,8 +63,8 @@ public sealed class WinBanner : Component
             (Node.Transparency, ribbon.Zoom) = (1, 0.3f);
             coinsPicture.Name = isJackpot ? "shop/coins-6" : "shop/coins-4";
             caption.Text = title;
-            Node.TransparencyTo(0, AnimationSeconds.FadeScrim);
-            resultLine?.TransparencyTo(1, AnimationSeconds.FadeScrim);
+            Node.AnimateTransparency(0, AnimationSeconds.FadeScrim);
+            resultLine?.AnimateTransparency(1, AnimationSeconds.FadeScrim);
             ribbon.ZoomTo(1, RibbonGrowSeconds).With(Ease.BackOut);
             confetti.EmitParticles(24);
             if (!isFanfarePlayed)
@@ -75,9 +75,9 @@ public sealed class WinBanner : Component
             amountCounter.Seconds = countSeconds;
             amountCounter.Show(0, immediately: true);
             amountCounter.Show(amount);
-            yield return this.WaitVisibleUntil(visibleSeconds => visibleSeconds >= shownSeconds || isPressed && visibleSeconds >= Math.Max(MinShownSeconds, countSeconds + ReadingSeconds));
-            resultLine?.TransparencyTo(0, AnimationSeconds.CloseWindow);
-            yield return Node.TransparencyTo(1, AnimationSeconds.CloseWindow);
+            yield return this.WaitForVisibleTime(visibleSeconds => visibleSeconds >= shownSeconds || isPressed && visibleSeconds >= Math.Max(MinShownSeconds, countSeconds + ReadingSeconds));
+            resultLine?.AnimateTransparency(0, AnimationSeconds.CloseWindow);
+            yield return Node.AnimateTransparency(1, AnimationSeconds.CloseWindow);
         }
         finally
         {

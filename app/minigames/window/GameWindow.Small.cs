@@ -41,7 +41,7 @@ public sealed partial class GameWindow
                 part.Node.Transparency = IsSmall ? 1 : 0;
                 if (part.NextPartOffsetY > 0)
                 {
-                    part.Node.Parent!.Children[part.Node.Index + 1].DrawOffset = new(0, IsSmall ? part.NextPartOffsetY : 0);
+                    part.Node.Parent!.Children[part.Node.SiblingIndex + 1].DrawOffset = new(0, IsSmall ? part.NextPartOffsetY : 0);
                 }
             }
 

@@ -14,7 +14,7 @@ public sealed record WindowParts
     public required string Picture { get; init; }
 
     /// <summary>The content of the window, from back to front.</summary>
-    public required Node[] Parts { get; init; }
+    public required Node[] Content { get; init; }
 
     /// <summary>Panels such as guide and history. Each panel with an icon gets a round button at the top left.</summary>
     public GamePanel[] Panels { get; init; } = [];
@@ -23,7 +23,7 @@ public sealed record WindowParts
     public (string Icon, Action Clicked)[] CornerButtons { get; init; } = [];
 
     /// <summary>The x coordinate of the dots that show where to drag the window. Null if the picture already contains them.</summary>
-    public float? DragDotsX { get; init; }
+    public float? DragHandleDotsX { get; init; }
 
     /// <summary>
     /// The distance from the centre of the window down to the short messages that appear over it. Set a distance if the messages
@@ -74,12 +74,12 @@ public sealed partial class GameWindow : Component
             new Picture(parts.Picture),
             new InputBlocker());
         window.Add(new Node("free place", FillParent, new DragHandle { OtherNodeToMove = window }.AssignTo(out DragHandle handle)));
-        if (parts.DragDotsX is { } x)
+        if (parts.DragHandleDotsX is { } x)
         {
             window.Add(new Node("dots", InParent(x, 30, 36, 9), new DrawingView(new DragHandleDots())));
         }
 
-        window.Add(parts.Parts);
+        window.Add(parts.Content);
         window.Add(new Node("plaque", InParent(width / 2 - 130, -35, 260, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(),
             new Node("title", FillParent, new Label(parts.Title, TextStyles.WindowTitle.WithSize(32)) { MaxWidth = width - 460 })).AssignTo(out Node plaque));
         Box buttonBox = AroundPointInParent(0, 0, ButtonRadius); // ArrangeButtons sets the positions
@@ -162,7 +162,7 @@ public sealed partial class GameWindow : Component
             foreach (Node part in (Node[])[titlePlaque, .. leftButtons, .. rightButtons])
             {
                 part.AcceptsPointer = visible;
-                part.TransparencyTo(visible ? 0 : 1, AnimationSeconds.CloseWindow);
+                part.AnimateTransparency(visible ? 0 : 1, AnimationSeconds.CloseWindow);
             }
         }
     }
@@ -175,7 +175,7 @@ public sealed partial class GameWindow : Component
     private Vector2 positionBeforeSidePanel, positionNextToSidePanel;
     private Tween? returnTween;
 
-    /// <summary>Opens a panel next to the window, such as a keypad. The window moves only as far as necessary, so that the pointer stays over the control that was clicked.</summary>
+    /// <summary>Opens a panel next to the window, such as a keypad. If the panel does not fit on the screen, the window moves just far enough.</summary>
     public void ShowSidePanel(Node panel)
     {
         if (sidePanel == panel)
@@ -192,8 +192,8 @@ public sealed partial class GameWindow : Component
         positionBeforeSidePanel = returnTween is { Done: false } ? positionBeforeSidePanel : Window.CanvasPosition;
         positionNextToSidePanel = ArrangeSidePanel(panel, positionBeforeSidePanel, Window.Scale.X);
         (panel.Transparency, panel.DrawOffset) = (1, GetHiddenOffset(panel));
-        panel.TransparencyTo(0, SlideSeconds);
-        panel.DrawOffsetTo(default, SlideSeconds).With(Ease.CubicOut);
+        panel.AnimateTransparency(0, SlideSeconds);
+        panel.AnimateDrawOffset(default, SlideSeconds).With(Ease.CubicOut);
         Window.MoveOnCanvasTo(positionNextToSidePanel, SlideSeconds).With(Ease.CubicOut);
     }
 
@@ -228,8 +228,8 @@ public sealed partial class GameWindow : Component
         {
             closingSidePanel = panel;
             panel.InputLocked = true;
-            panel.TransparencyTo(1, SlideSeconds);
-            panel.DrawOffsetTo(GetHiddenOffset(panel), SlideSeconds).With(Ease.CubicIn);
+            panel.AnimateTransparency(1, SlideSeconds);
+            panel.AnimateDrawOffset(GetHiddenOffset(panel), SlideSeconds).With(Ease.CubicIn);
             panel.Animate("leaving", 0, 1, SlideSeconds, static _ => { }).Then(() => panel.Active = false);
         }
 

@@ -28,7 +28,7 @@ internal sealed class GameWindows : Component
 
     // The topmost page of the portal that lies behind an open game window, or null. Such a page is dimmed, even at a card table.
     private Node? PageBehindWindows => Node.Parent!.Children.LastOrDefault(page =>
-        page.Active && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerLeaves } && openWindows.Exists(game => game.IsOpen && game.Node.Index > page.Index));
+        page.Active && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerChangesScreen } && openWindows.Exists(game => game.IsOpen && game.Node.SiblingIndex > page.SiblingIndex));
 
     /// <summary>Whether the point lies on a window with an open side panel, such as a keypad, or on the panel itself.</summary>
     public bool IsPointReservedForSidePanel(Vector2 point, float margin)
@@ -58,10 +58,10 @@ internal sealed class GameWindows : Component
 
     private void MoveInFrontOf(Node? page)
     {
-        int index = page == null ? 0 : page.Index + 1;
-        if (Node.Index != index)
+        int index = page == null ? 0 : page.SiblingIndex + 1;
+        if (Node.SiblingIndex != index)
         {
-            Node.Index = Node.Index < index ? index - 1 : index;
+            Node.SiblingIndex = Node.SiblingIndex < index ? index - 1 : index;
         }
     }
 
@@ -71,7 +71,7 @@ internal sealed class GameWindows : Component
         {
             isDimmed = value;
             Scrim.Active = true;
-            Scrim.TransparencyTo(value ? 0 : 1, AnimationSeconds.FadeScrim).Then(() => Scrim.Active = isDimmed);
+            Scrim.AnimateTransparency(value ? 0 : 1, AnimationSeconds.FadeScrim).Then(() => Scrim.Active = isDimmed);
         }
     }
 

@@ -55,11 +55,11 @@ internal sealed class BetPicker : Component
 
     private Node MakeTile(int bet, Box box, string picture)
     {
-        Node tile = new("bet " + bet, box, new Button { Clicked = () => SelectBet(bet) }, new BetTile(bet), new DrawingView(), new PressLook { HoverRise = 4, Radius = 26 },
+        Node tile = new("bet " + bet, box, new Button { Clicked = () => SelectBet(bet) }, new BetTile(bet), new DrawingView(), new PressableLook { HoverRise = 4, Radius = 26 },
             Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 122, 90), picture),
             Ui.Text("bet", Centre(TileWidth / 2, 272, TileWidth - 24).InParent, $"{bet:N0}", new TextStyle(54, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#141A4A")),
             Ui.Text("each", Centre(TileWidth / 2, 306).InParent, "mỗi dòng", TextStyles.Secondary.WithFill(Palette.Cream)),
-            PotLabel.MakeNode(InParent(16, 334, 228, 46), game.Key, 24, out PotLabel jackpotLabel, countsUpWhenShown: true));
+            JackpotLabel.MakeNode(InParent(16, 334, 228, 46), game.Key, 24, out JackpotLabel jackpotLabel, countsUpWhenShown: true));
         jackpotLabel.Bet = bet;
         return tile.WithClickSound("sl7_click");
     }

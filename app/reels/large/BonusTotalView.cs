@@ -64,7 +64,7 @@ internal sealed class BonusTotalView : Component
             PlaySound("button_click");
             amount.Show(0, immediately: true);
             Node.Transparency = 0;
-            yield return Node.DropFromZoom(StartZoom, DropSeconds);
+            yield return Node.DropOntoScreen(StartZoom, DropSeconds);
             amount.Show(gold);
             double plannedCountUpEndTime = Host.Now + (gold > 0 ? CountUpSeconds : 0);
             yield return Wait.Until(() => isCountUpSkipped || Host.Now >= plannedCountUpEndTime);
@@ -76,7 +76,7 @@ internal sealed class BonusTotalView : Component
             countUpEndTime = Host.Now;
             extraText.Text = extraMessage ?? "";
             yield return shownSeconds - DropSeconds - (gold > 0 ? CountUpSeconds : 0);
-            yield return Node.TransparencyTo(1, AnimationSeconds.FadeScrim);
+            yield return Node.AnimateTransparency(1, AnimationSeconds.FadeScrim);
             Node.Active = false;
         }
     }

@@ -31,7 +31,7 @@ public sealed class Fireworks : Component
             Node firework = Node.Children[i];
             (firework.Zoom, firework.Transparency) = (0.1f, 0);
             firework.ZoomTo(1, ExplodeSeconds).With(Ease.CubicOut);
-            firework.TransparencyTo(1, FadeSeconds).With(delay: ExplodeSeconds);
+            firework.AnimateTransparency(1, FadeSeconds).With(delay: ExplodeSeconds);
             yield return IntervalSeconds;
         }
     }

@@ -48,7 +48,7 @@ public sealed class FirstSpinGuide : Component
         PostponeState postponeState = host.TryGet<PostponeState>() ?? host.Add(new PostponeState());
         host.Get<ScreenOpener>().Add(Door.FirstGuide, () =>
         {
-            if (!postponeState.IsPostponed && host.Scenes.Current is { IsLive: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
+            if (!postponeState.IsPostponed && host.Scenes.Current is { IsInScene: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
             {
                 screen.Add(MakeNode(game, onPostponed: () => postponeState.IsPostponed = true)); // the guide is then postponed in all large slots
             }
@@ -84,7 +84,7 @@ public sealed class FirstSpinGuide : Component
             }
 
             (scrim.Active, scrim.Transparency) = (true, 1);
-            scrim.TransparencyTo(0, AnimationSeconds.FadeScrim);
+            scrim.AnimateTransparency(0, AnimationSeconds.FadeScrim);
             step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // if the bet picker is already open, the guide skips the step that opens the picker
         }
 

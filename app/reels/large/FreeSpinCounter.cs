@@ -21,7 +21,7 @@ internal sealed class FreeSpinCounter(Stake stake)
         : null;
 
     /// <summary>Called when the reels have stopped.</summary>
-    public void AddSpin(SlotSpin spin)
+    public void AddSpin(SlotSpinResult spin)
     {
         FreeSpins? previousFreeSpins = stake.FreeSpins;
         wasLastSpinFree = previousFreeSpins != null;

@@ -67,15 +67,15 @@ internal sealed class LineSelectionShutter : Component
             return;
         }
 
-        machineSiblingIndex = machine.Index;
+        machineSiblingIndex = machine.SiblingIndex;
         scrim.Active = true;
         scrim.BringToFront();
         machine.BringToFront();
-        scrim.TransparencyTo(0, AnimationSeconds.FadeScrim);
+        scrim.AnimateTransparency(0, AnimationSeconds.FadeScrim);
         Node.Active = true;
         ornaments.Active = false;
         shutterPanel.DrawOffset = new(0, Height);
-        shutterPanel.DrawOffsetTo(default, SlideSeconds);
+        shutterPanel.AnimateDrawOffset(default, SlideSeconds);
     }
 
     public void Close()
@@ -85,14 +85,14 @@ internal sealed class LineSelectionShutter : Component
             game.ShowToast("Chọn ít nhất một dòng", ToastKind.Hint);
         }
 
-        scrim.TransparencyTo(1, AnimationSeconds.FadeScrim);
-        shutterPanel.DrawOffsetTo(new(0, Height), SlideSeconds).Then(() => Node.Active = false);
+        scrim.AnimateTransparency(1, AnimationSeconds.FadeScrim);
+        shutterPanel.AnimateDrawOffset(new(0, Height), SlideSeconds).Then(() => Node.Active = false);
     }
 
     protected override void OnDisable()
     {
         scrim.Active = false;
         ornaments.Active = true;
-        machine.Index = machineSiblingIndex;
+        machine.SiblingIndex = machineSiblingIndex;
     }
 }

@@ -42,7 +42,7 @@ internal sealed class SlotControlBar : Component
     {
         Node valueArea = Ui.SunkenArea(name, OnCanvas(x, 870, width, 56), 99, 0.62f,
             Ui.Text("label", Centre(width / 2, -8).InParent, label, TextStyles.Label),
-            Ui.Pressable("open", InParent(56, 0, width - 112, 56), openSelection, new PressLook { DisabledAlpha = 1 },
+            Ui.Pressable("open", InParent(56, 0, width - 112, 56), openSelection, new PressableLook { DisabledAlpha = 1 },
                 Ui.Text("number", Centre((width - 112) / 2, 38, width - 124).InParent, "", valueStyle).AssignTo(out valueLabel)),
             Ui.RoundButton(selectionIcon == null ? "more" : "choose", AroundPointInParent(width - 28, 27, 24), selectionIcon ?? "plus", clicked: selectionIcon == null ? () => changeValue(1) : openSelection));
         if (selectionIcon == null)

@@ -25,7 +25,7 @@ public sealed record SlotDesign
     public required LineColours LineColours { get; init; }
 
     /// <summary>The board behind the jackpot, and decorations next to it.</summary>
-    public required Node[] PotBoard { get; init; }
+    public required Node[] JackpotBoard { get; init; }
 
     /// <summary>
     /// The node that counts up the win amount of an ordinary spin and then moves into the control bar. It needs a label with a

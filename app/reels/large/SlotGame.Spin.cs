@@ -28,8 +28,8 @@ public abstract partial class SlotGame
     private double pressBlockEndTime;
 
     /// <summary>
-    /// Whether presses on the spin button are ignored, because the next spin costs Gold and a press was probably meant for the
-    /// previous spin. Ignored presses do not extend this time.
+    /// Whether presses on the spin button are ignored for a moment. The next spin costs Gold, and a press was probably meant for the
+    /// previous spin. Ignored presses do not make this moment longer.
     /// </summary>
     internal bool IgnoresSpinPresses => !Turns.IsBusy && Stake.FreeSpins == null && !Stake.IsTrial && Host.Now < pressBlockEndTime;
 
@@ -135,7 +135,7 @@ public abstract partial class SlotGame
         ControlBar.ShowWin(0);
     }
 
-    private IEnumerator<Wait> Show(SlotSpin spin)
+    private IEnumerator<Wait> Show(SlotSpinResult spin)
     {
         (skipsAnimation, isBonusPending) = (false, HasBonus(spin));
         yield return UntilDisabled.Run(StopReels(spin));
@@ -179,7 +179,7 @@ public abstract partial class SlotGame
             ControlBar.ShowWin(spin.WinAmount + round.WinAmount);
             if (leaveRoutine is not { Done: false })
             {
-                BonusTotal.Show(BonusName, round.WinAmount, freeSpins.Message);
+                BonusTotal.Show(BonusGameName, round.WinAmount, freeSpins.Message);
             }
         }
     }
@@ -195,7 +195,7 @@ public abstract partial class SlotGame
     }
 
     // The result is null if the request was refused or lost. The previous symbols then return to the reels.
-    private void EndSpin(SlotSpin? spin)
+    private void EndSpin(SlotSpinResult? spin)
     {
         isBonusPending = false;
         if (spin == null)
@@ -214,10 +214,10 @@ public abstract partial class SlotGame
         }
     }
 
-    private IEnumerator<Wait> ShowWin(SlotSpin spin)
+    private IEnumerator<Wait> ShowWin(SlotSpinResult spin)
     {
         Voice winSound = PlaySound(spin.WinningLines.Count > 0 ? WinSound : "missed");
-        WinTotal.Show(spin.WinAmount, isBonusPending ? BonusName + "!" : freeSpins.Message, () => ControlBar.ShowWin(spin.WinAmount));
+        WinTotal.Show(spin.WinAmount, isBonusPending ? BonusGameName + "!" : freeSpins.Message, () => ControlBar.ShowWin(spin.WinAmount));
 
         yield return AllLinesShownSeconds;
         if (spin.WinningLines.Count > 0 && !Turns.IsAutoplayOn)

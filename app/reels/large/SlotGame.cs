@@ -21,7 +21,7 @@ public abstract partial class SlotGame : MiniGame
         {
             RequestDelaySeconds = requestDelaySeconds,
             CreateRequest = TryCreateRequest,
-            ReadResult = SlotSpin.Read,
+            ReadResult = SlotSpinResult.Read,
             BeginTurn = BeginSpin,
             Show = Show,
             EndTurn = EndSpin,
@@ -40,7 +40,7 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>The symbol that wins the jackpot. Null until the server has sent the prizes.</summary>
     public int? JackpotSymbol => Prizes.FirstOrDefault(static prize => prize.IsJackpot)?.Symbol;
 
-    public TurnRunner<SlotSpin> Turns { get; }
+    public TurnRunner<SlotSpinResult> Turns { get; }
 
     // The parts of the machine, set when the nodes are created.
     public ReelSet Reels { get; internal set; } = null!;
@@ -51,7 +51,7 @@ public abstract partial class SlotGame : MiniGame
     internal LineChoice LineChoice { get; set; } = null!;
     internal WinTotalView WinTotal { get; set; } = null!;
     internal BonusTotalView BonusTotal { get; set; } = null!;
-    internal PotLabel JackpotLabel { get; set; } = null!;
+    internal JackpotLabel JackpotLabel { get; set; } = null!;
 
     // ---- game-specific behaviour
 
@@ -71,10 +71,10 @@ public abstract partial class SlotGame : MiniGame
     protected virtual double BonusDelaySeconds => 2.2;
 
     /// <summary>Seconds from the result of a spin to the next autoplay spin.</summary>
-    protected virtual double GetSecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.4 : spin.WinningLines.Count > 0 ? 2.4 : 0.5;
+    protected virtual double GetSecondsToNextSpin(SlotSpinResult spin) => spin.IsBigWin || spin.IsJackpot ? 5.4 : spin.WinningLines.Count > 0 ? 2.4 : 0.5;
 
     /// <summary>Seconds from the result of a spin until the controls are unlocked. A press on the spin button unlocks them earlier.</summary>
-    protected virtual double GetSecondsToUnlockControls(SlotSpin spin) =>
+    protected virtual double GetSecondsToUnlockControls(SlotSpinResult spin) =>
         spin.WinningLines.Count == 0 || spin.RemainingFreeSpins > 0 ? 0 : spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
 
     /// <summary>Called when the bet or the trial mode has changed. Overrides update the free spins in <see cref="Stake"/>.</summary>
@@ -87,7 +87,7 @@ public abstract partial class SlotGame : MiniGame
     protected virtual void SpinReels() => Reels.Spin();
 
     /// <summary>Shows the symbols of the result.</summary>
-    protected virtual IEnumerator<Wait> StopReels(SlotSpin spin)
+    protected virtual IEnumerator<Wait> StopReels(SlotSpinResult spin)
     {
         yield return Reels.Stop(spin.Symbols);
     }
@@ -106,7 +106,7 @@ public abstract partial class SlotGame : MiniGame
     protected virtual void OnReelStopped(int reel) => PlaySound("card_drop");
 
     /// <summary>Called when all reels have stopped.</summary>
-    protected virtual void OnResult(SlotSpin spin) { }
+    protected virtual void OnResult(SlotSpinResult spin) { }
 
     /// <summary>
     /// Shows a jackpot or big win until the next spin stops this routine. If the routine ends earlier, the winning lines are then
@@ -115,15 +115,15 @@ public abstract partial class SlotGame : MiniGame
     protected abstract IEnumerator<Wait> Celebrate(BigWinOrJackpot win);
 
     /// <summary>The key of the game's bonus game in the <see cref="BonusGameRegistry"/>.</summary>
-    protected abstract string BonusKey { get; }
+    protected abstract string BonusGameKey { get; }
 
     /// <summary>The name of the bonus game that players see.</summary>
-    protected abstract string BonusName { get; }
+    protected abstract string BonusGameName { get; }
 
-    protected virtual bool HasBonus(SlotSpin spin) => spin.BonusSize > 0;
+    protected virtual bool HasBonus(SlotSpinResult spin) => spin.BonusSize > 0;
 
     /// <summary>Plays the bonus game that a spin has won.</summary>
-    protected virtual IEnumerator<Wait> PlayBonus(BonusRound round) => Host.Get<BonusGameRegistry>().Play(Node, BonusKey, round);
+    protected virtual IEnumerator<Wait> PlayBonus(BonusRound round) => Host.Get<BonusGameRegistry>().Play(Node, BonusGameKey, round);
 
     // ---- opening and leaving
 

@@ -11,7 +11,7 @@ public static class SlotLook
     public static Reel[] MakeReels(float symbolWidth = 156) => [.. Enumerable.Range(0, 5).Select(reel => new Reel(InParent(368 + 196 * reel, 186, 186, 534), symbolWidth, RowCount: 3) { Speed = 2500 + 300 * reel })];
 
     /// <summary>When each reel stops, in seconds after the server's reply. Two seconds after the reply, no reel moves any more.</summary>
-    public static readonly double[] StopSeconds = [0.54, 0.94, 1.24, 1.54, 1.84];
+    public static readonly double[] StopDelaySeconds = [0.54, 0.94, 1.24, 1.54, 1.84];
 
     public static Node MakeNode(SlotGame game, SlotDesign design)
     {
@@ -26,7 +26,7 @@ public static class SlotLook
                 new Node("marks", FillParent, game.LineMarks = new(game.Stake, [.. Enumerable.Range(0, PayLines.Count).Select(PayLines.GetMarkPosition)], 22, design.LineColours.GetMarkStyle, game.ShowLine)),
                 (design.WinTotal ?? MakeWinTotal()).With(game.WinTotal = new() { GetTargetNode = () => game.ControlBar.WinAmountNode }).Hidden()));
         screen.Add(topBar
-            .With(design.PotBoard)
+            .With(design.JackpotBoard)
             .With(MakeJackpotLabel(game), MakeTopLeftCorner(game))
             .With([.. design.Buttons.Select((button, i) => MakeRoundButton(button.Icon, i - design.Buttons.Length - design.Panels.Length, button.Icon, button.Clicked))])
             .With([.. design.Panels.Select((panel, i) => MakeRoundButton(panel.Name + " button", i - design.Panels.Length, panel.Icon, panel.Open))])
@@ -66,7 +66,7 @@ public static class SlotLook
 
     private static Node MakeTopLeftCorner(SlotGame game) => Ui.Group("corner", FillParent,
         Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back", clicked: game.LeaveAfterSpin, shortcut: Key.Escape).WithClickSound("sl7_click"),
-        Ui.Balance("gold", OnCanvas(92, 20, 250, 52)).WithOwnGold(),
+        Ui.Balance("gold", OnCanvas(92, 20, 250, 52)).ShowOwnBalance(),
         Ui.RoundButton("recharge", AroundPointOnCanvas(376, 46, 24), "plus", ButtonColour.Jade, game.OpenRecharge));
 
     /// <summary>Creates a round button at the upper right. Index 0 is the rightmost button, -1 the one to its left.</summary>

@@ -26,7 +26,7 @@ public sealed class SpinButton : ControlLook
         bool isDisabled = state is ControlState.Disabled or ControlState.Waiting;
         face.Drawing = new SpinButtonFace(isDisabled);
         label.DisabledColour = isDisabled ? disabledTextColour : null;
-        face.Node.DrawOffsetTo(new(0, state == ControlState.Pressed ? -PressDepth : 0), immediately ? 0 : AnimationSeconds.ButtonDown);
+        face.Node.AnimateDrawOffset(new(0, state == ControlState.Pressed ? -PressDepth : 0), immediately ? 0 : AnimationSeconds.ButtonDown);
         face.Node.ZoomTo(state == ControlState.Hover ? 1.03f : 1, immediately ? 0 : AnimationSeconds.ButtonUp);
     }
 }

@@ -20,13 +20,13 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
 
     protected override string WinSound => "win_1";
     protected override double SingleLineShownSeconds => 2;
-    protected override double GetSecondsToNextSpin(SlotSpin spin) => spin.IsBigWin || spin.IsJackpot ? 5.2 : spin.WinningLines.Count > 0 ? 2.2 : 0.5;
+    protected override double GetSecondsToNextSpin(SlotSpinResult spin) => spin.IsBigWin || spin.IsJackpot ? 5.2 : spin.WinningLines.Count > 0 ? 2.2 : 0.5;
 
     /// <summary>While there are free spins, the next spin can start immediately, even during a celebration.</summary>
-    protected override double GetSecondsToUnlockControls(SlotSpin spin) => spin.RemainingFreeSpins > 0 ? 0 : spin.IsJackpot ? 7 : spin.IsBigWin ? 5 : base.GetSecondsToUnlockControls(spin);
+    protected override double GetSecondsToUnlockControls(SlotSpinResult spin) => spin.RemainingFreeSpins > 0 ? 0 : spin.IsJackpot ? 7 : spin.IsBigWin ? 5 : base.GetSecondsToUnlockControls(spin);
 
     // The server may send a bonus without a winning line. The client ignores such a bonus.
-    protected override bool HasBonus(SlotSpin spin) => spin.BonusSize > 0 && spin.WinningLines.Count > 0;
+    protected override bool HasBonus(SlotSpinResult spin) => spin.BonusSize > 0 && spin.WinningLines.Count > 0;
 
     protected override void OnCreated()
     {

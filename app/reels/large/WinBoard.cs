@@ -29,7 +29,7 @@ public sealed class WinBoard : Component
     public required (string BigWin, string Jackpot) Pictures { get; init; }
 
     /// <summary>Moves the board to its position when it appears.</summary>
-    public Func<Node, Tween> MoveIn { get; init; } = static board => board.DropFromZoom(StartZoom, DropSeconds);
+    public Func<Node, Tween> MoveIn { get; init; } = static board => board.DropOntoScreen(StartZoom, DropSeconds);
 
     /// <summary>Whether the board has a frame of running lights during a jackpot.</summary>
     public bool HasRunningLights { get; init; }
@@ -80,7 +80,7 @@ public sealed class WinBoard : Component
             Shown?.Invoke(win.IsJackpot);
             Scrim?.Transparency = 0;
             Node.Transparency = 1;
-            Node.TransparencyTo(0, AnimationSeconds.FadeScrim);
+            Node.AnimateTransparency(0, AnimationSeconds.FadeScrim);
             yield return MoveIn(board);
             amountCounter.Show(win.Gold);
             double countUpEndTime = Host.Now + CountUpSeconds;
@@ -91,12 +91,12 @@ public sealed class WinBoard : Component
             }
 
             win.CountUpFinished();
-            Scrim?.TransparencyTo(FadedScrimTransparency, ScrimFadeSeconds);
+            Scrim?.AnimateTransparency(FadedScrimTransparency, ScrimFadeSeconds);
             if (win.ExtraText != null)
             {
                 yield return ExtraTextDelaySeconds;
                 amountCounter.Node.ZoomTo(SmallAmountZoom, ShrinkAmountSeconds);
-                yield return amountCounter.Node.DrawOffsetTo(new(0, 0.2f * amountCounter.Node.Get<Label>().FontSize), ShrinkAmountSeconds);
+                yield return amountCounter.Node.AnimateDrawOffset(new(0, 0.2f * amountCounter.Node.Get<Label>().FontSize), ShrinkAmountSeconds);
                 extraText.Text = win.ExtraText;
                 extraText.Node.ZoomFrom(0.5f, ShrinkAmountSeconds);
             }
@@ -108,7 +108,7 @@ public sealed class WinBoard : Component
             Node.StopTweensInSubtree();
             if (IsActive)
             {
-                Node.TransparencyTo(1, AnimationSeconds.CloseWindow).Then(() => Node.Active = false);
+                Node.AnimateTransparency(1, AnimationSeconds.CloseWindow).Then(() => Node.Active = false);
             }
             else
             {

@@ -42,7 +42,7 @@ internal sealed class WinTotalView : Component
                 Grow();
                 yield return ShownSeconds;
                 Node.ZoomTo(0.42f, HideSeconds).With(Ease.CubicIn);
-                Node.DrawOffsetTo(GetTargetNode().CanvasPosition - Node.CanvasPosition, HideSeconds).With(Ease.CubicIn);
+                Node.AnimateDrawOffset(GetTargetNode().CanvasPosition - Node.CanvasPosition, HideSeconds).With(Ease.CubicIn);
                 yield return HideSeconds;
                 onLanded();
             }
@@ -52,7 +52,7 @@ internal sealed class WinTotalView : Component
                 Node.FindAll<Label>().First().Text = extraText;
                 Grow();
                 yield return ShownSeconds;
-                yield return Node.TransparencyTo(1, HideSeconds);
+                yield return Node.AnimateTransparency(1, HideSeconds);
             }
 
             Node.Active = false;

@@ -50,7 +50,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     private Node MakeTile(LineTileLayout layout, int line)
     {
-        Node tile = Ui.Pressable("line " + (line + 1), layout.GetTileBox(line), () => ToggleLine(line), new PressLook { Radius = layout.TileCornerRadius, Light = 0.08f },
+        Node tile = Ui.Pressable("line " + (line + 1), layout.GetTileBox(line), () => ToggleLine(line), new PressableLook { Radius = layout.TileCornerRadius, Light = 0.08f },
             new DrawingView().AssignTo(out DrawingView background),
             new Node("board", InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * layout.CellLayout.Spacing, 3 * layout.CellLayout.Spacing), new DrawingView().AssignTo(out DrawingView diagram)),
             Ui.Text("number", layout.NumberPosition.InParent, $"{line + 1}", new(layout.NumberFontSize, FontWeight.ExtraBold, SKColors.White)).AssignTo(out Label number));
@@ -155,7 +155,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         foreach (Node text in totalArea?.Children ?? [])
         {
             text.Transparency = 1;
-            text.TransparencyTo(0, AnimationSeconds.ToastOut).With(delay: AnimationSeconds.ToastIn + AnimationSeconds.ToastVisible);
+            text.AnimateTransparency(0, AnimationSeconds.ToastFadeOut).With(delay: AnimationSeconds.ToastFadeIn + AnimationSeconds.ToastVisible);
         }
     }
 }

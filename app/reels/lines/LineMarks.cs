@@ -30,7 +30,7 @@ public sealed class LineMarks : Component
         for (int i = 0; i < marks.Length && pressed != null; i++)
         {
             int line = i;
-            marks[i].Add(new Button { Clicked = () => pressed(line), IsSkippedByTab = true, ClickSound = "sl7_click" }, new PressLook { PressedScale = 0.92f });
+            marks[i].Add(new Button { Clicked = () => pressed(line), IsSkippedByTab = true, ClickSound = "sl7_click" }, new PressableLook { PressedScale = 0.92f });
         }
     }
 

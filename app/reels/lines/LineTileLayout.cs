@@ -21,7 +21,7 @@ public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int Tile
     /// <summary>Returns the colour in which the diagram shows a selected line.</summary>
     public Func<int, SKColor> GetLineColour { get; init; } = static _ => Palette.Gold2;
     public float LineThickness { get; init; } = 5;
-    /// <summary>The outline of a selected line in the diagram.</summary>
+    /// <summary>The outline of the line that connects the cells in the diagram. Only selected lines have one.</summary>
     public (SKColor Colour, float Width) LineOutline { get; init; }
 
     internal Box GetTileBox(int line) => FirstTile with { X = FirstTile.X + line % TilesPerRow * TileSpacing.X, Y = FirstTile.Y + line / TilesPerRow * TileSpacing.Y };

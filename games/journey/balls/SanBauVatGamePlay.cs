@@ -22,13 +22,13 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         Host.Get<IBanners>().Suppress(UntilDisabled);
         treasureRing.RollSkipped = HideSkipHint;
         Node.Transparency = 1;
-        Node.TransparencyTo(0, FadeSeconds);
+        Node.AnimateTransparency(0, FadeSeconds);
         treasureRing.Node.DrawOffset = new(0, -400);
-        treasureRing.Node.DrawOffsetTo(default, RiseSeconds).With(Ease.BackOut);
+        treasureRing.Node.AnimateDrawOffset(default, RiseSeconds).With(Ease.BackOut);
     }
 
     /// <summary>Fades out this screen, so that the slot machine is visible again.</summary>
-    public Tween FadeOut() => Node.TransparencyTo(1, FadeSeconds);
+    public Tween FadeOut() => Node.AnimateTransparency(1, FadeSeconds);
 
     // ---- controls
 
@@ -140,7 +140,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     private void MakeKingCheer()
     {
         king.Get<Picture>().Name = "journey/king-cheers";
-        king.DrawOffsetTo(new(0, 14), 0.16).With(Ease.QuadOut, loops: 4, backAndForth: true);
+        king.AnimateDrawOffset(new(0, 14), 0.16).With(Ease.QuadOut, loops: 4, backAndForth: true);
     }
 
     private static void PopIn(Node node) => node.ZoomFrom(0.3f, PopInSeconds);

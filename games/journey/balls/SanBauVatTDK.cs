@@ -78,7 +78,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         for (int remainingSeconds = TimeoutSeconds; remainingSeconds > 0; remainingSeconds--)
         {
             screen.ShowTimeout(remainingSeconds, TimeoutSeconds);
-            yield return this.WaitVisibleSeconds(1);
+            yield return this.WaitForVisibleSeconds(1);
         }
 
         isAuto = true;
@@ -91,7 +91,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         for (int remainingSeconds = AutoDropDelaySeconds; remainingSeconds > 0; remainingSeconds--)
         {
             screen.ShowClock("Đang tự động mở....", remainingSeconds, AutoDropDelaySeconds);
-            yield return this.WaitVisibleSeconds(1);
+            yield return this.WaitForVisibleSeconds(1);
         }
 
         SendAndGetStartSpin();
@@ -180,7 +180,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         for (int remainingSeconds = EndDelaySeconds; remainingSeconds >= 0; remainingSeconds--)
         {
             screen.ShowClock($"Game sẽ kết thúc sau: {remainingSeconds} giây", remainingSeconds, EndDelaySeconds);
-            yield return this.WaitVisibleSeconds(1);
+            yield return this.WaitForVisibleSeconds(1);
         }
 
         EndGame();

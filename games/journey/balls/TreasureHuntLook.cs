@@ -41,7 +41,7 @@ internal static class TreasureHuntLook
     private static Node MakeTopBar(SanBauVatGamePlay screen) => Ui.Group("top", FillParent,
         Ui.Surface("plaque", OnCanvas(688, 14, 330, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Săn báu vật", TextStyles.WindowTitle))),
         Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back").WithDisabledButton(),
-        Ui.Balance("gold", OnCanvas(92, 20, 250, 52)).WithOwnGold().AssignTo(out screen.balanceNode),
+        Ui.Balance("gold", OnCanvas(92, 20, 250, 52)).ShowOwnBalance().AssignTo(out screen.balanceNode),
         new Node("settings place", FillParent).With(Ui.RoundButton("settings", AroundPointOnCanvas(1658, 46, 30), "gear", clicked: () => screen.Host.Get<ScreenOpener>().Open(Door.Settings))));
 
     // Disables a button that is shown in its usual position although the player can never click it, or cannot click it yet.

@@ -23,9 +23,9 @@ internal sealed class BirdGamePlay : BirdControl
     protected override double AllLinesShownSeconds => 0.3;
     protected override double SingleLineShownSeconds => 0.9;
     protected override double BonusDelaySeconds => 3;
-    protected override double GetSecondsToNextSpin(SlotSpin spin) => secondsToNextSpin;
-    protected override double GetSecondsToUnlockControls(SlotSpin spin) => secondsToNextSpin;
-    protected override bool HasBonus(SlotSpin spin) => spin.BonusSize > 0;
+    protected override double GetSecondsToNextSpin(SlotSpinResult spin) => secondsToNextSpin;
+    protected override double GetSecondsToUnlockControls(SlotSpinResult spin) => secondsToNextSpin;
+    protected override bool HasBonus(SlotSpinResult spin) => spin.BonusSize > 0;
     protected override bool HasSelectedBet => !roomPicker.IsOpen && base.HasSelectedBet;
 
     protected override void SetBetOptions(IReadOnlyList<int> bets) => Stake.Bets = [.. bets.Order()];
@@ -45,7 +45,7 @@ internal sealed class BirdGamePlay : BirdControl
 
     protected override void SpinReels() => windowBlind.Lower();
 
-    protected override IEnumerator<Wait> StopReels(SlotSpin spin)
+    protected override IEnumerator<Wait> StopReels(SlotSpinResult spin)
     {
         yield return 0.1;
         Reels.Show(spin.Symbols);
@@ -73,7 +73,7 @@ internal sealed class BirdGamePlay : BirdControl
     protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win)
     {
         using Routine routine = UntilDisabled.Run(base.Celebrate(win));
-        yield return this.WaitVisibleSeconds(win.IsJackpot ? double.PositiveInfinity : BigWinShownSeconds);
+        yield return this.WaitForVisibleSeconds(win.IsJackpot ? double.PositiveInfinity : BigWinShownSeconds);
     }
 
     /// <summary>Called when the player leaves a room. The last win must not be visible in the next room.</summary>

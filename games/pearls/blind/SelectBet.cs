@@ -81,7 +81,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         shells.Get<ShellBetPicker>().Close();
         foreach (Node shell in shells.Children)
         {
-            shell.DrawOffsetTo(new(0, HiddenOffset), SinkSeconds).With(Ease.QuadIn, delay: shell.Index * SinkIntervalSeconds);
+            shell.AnimateDrawOffset(new(0, HiddenOffset), SinkSeconds).With(Ease.QuadIn, delay: shell.SiblingIndex * SinkIntervalSeconds);
         }
 
         yield return 2 * SinkIntervalSeconds;
@@ -89,7 +89,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         {
             part.Active = true;
             part.DrawOffset = new(0, HiddenOffset);
-            part.DrawOffsetTo(default, RiseSeconds).With(Ease.CubicOut);
+            part.AnimateDrawOffset(default, RiseSeconds).With(Ease.CubicOut);
         }
 
         yield return RiseSeconds;
@@ -97,10 +97,10 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         {
             part.Active = true;
             part.Transparency = 1;
-            part.TransparencyTo(0, FadeSeconds);
+            part.AnimateTransparency(0, FadeSeconds);
         }
 
-        yield return sign.TransparencyTo(1, FadeSeconds);
+        yield return sign.AnimateTransparency(1, FadeSeconds);
         Show(false);
     }
 }

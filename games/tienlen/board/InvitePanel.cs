@@ -23,7 +23,7 @@ internal sealed class InvitePanel : Component
         return node.With(panel);
     }
 
-    private static Node MakePlayerRow() => Ui.Pressable("player", InParent(0, 0, 252, 64), null, new PressLook { Light = 0.08f },
+    private static Node MakePlayerRow() => Ui.Pressable("player", InParent(0, 0, 252, 64), null, new PressableLook { Light = 0.08f },
         new DrawingView(RowSurface.ForRow(0)),
         Ui.Icon("user", InParent(16, 19, 26, 26)),
         Ui.Text("name", TextPosition.Left(54, 40, 150).InParent, "", TextStyles.Name),
@@ -33,7 +33,7 @@ internal sealed class InvitePanel : Component
     {
         (loadingIndicator.Active, emptyMessage.Active) = (true, false);
         Show([]);
-        Host.Get<IInvites>().FindPlayers(this, foundPlayers =>
+        Host.Get<IInvites>().FindPlayersToInvite(this, foundPlayers =>
         {
             invitedNames.Clear();
             (loadingIndicator.Active, emptyMessage.Active) = (false, foundPlayers?.Count == 0);

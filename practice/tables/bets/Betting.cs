@@ -9,12 +9,12 @@ public sealed class Stake(long initialMaxBet)
     internal long MaxBetAfterLosses { get; set; } = long.MaxValue;
 
     /// <summary>Everything that the player has bet in this match.</summary>
-    public long Paid { get; internal set; }
+    public long TotalBet { get; internal set; }
 
-    /// <summary>The part of <see cref="Paid"/> that is already in the pot, from earlier rounds.</summary>
+    /// <summary>The part of <see cref="TotalBet"/> that is already in the pot, from earlier rounds.</summary>
     public long AmountInPot { get; internal set; }
 
-    public long RemainingGold => Stack - Paid;
+    public long RemainingGold => Stack - TotalBet;
     public bool HasFolded { get; internal set; }
 
     /// <summary>Whether the player has acted since the start of the round and since the last raise.</summary>
@@ -56,7 +56,7 @@ public sealed class Betting
     /// <summary>The number of raises in the current round.</summary>
     public int RaiseCount { get; private set; }
 
-    public long Pot => stakes.Sum(stake => stake.Paid);
+    public long Pot => stakes.Sum(stake => stake.TotalBet);
 
     /// <summary>Whether all players but one have folded.</summary>
     public bool IsDecided => stakes.Count(stake => !stake.HasFolded) == 1;
@@ -73,8 +73,8 @@ public sealed class Betting
     private long PayUpTo(int player, long total)
     {
         Stake stake = stakes[player];
-        long payment = Math.Min(total, stake.Stack) - stake.Paid;
-        stake.Paid += payment;
+        long payment = Math.Min(total, stake.Stack) - stake.TotalBet;
+        stake.TotalBet += payment;
         return payment;
     }
 
@@ -98,7 +98,7 @@ public sealed class Betting
         {
             int player = (firstPlayer + i) % stakes.Length;
             Stake stake = stakes[player];
-            if (!stake.HasFolded && stake.RemainingGold > 0 && (stake.Paid < HighestBet || (!stake.HasActed && CanOthersAct(player))))
+            if (!stake.HasFolded && stake.RemainingGold > 0 && (stake.TotalBet < HighestBet || (!stake.HasActed && CanOthersAct(player))))
             {
                 CurrentPlayer = player;
                 return;
@@ -111,9 +111,9 @@ public sealed class Betting
     /// <summary>Removes the part of the highest bet that no other player has matched. Returns who gets it back, and how much.</summary>
     public (int Player, long Amount) ReturnUncalledBet()
     {
-        int topPlayer = Array.IndexOf(stakes, stakes.MaxBy(stake => stake.Paid));
-        long matchedBet = stakes.Where((_, player) => player != topPlayer).Max(stake => stake.Paid), refund = stakes[topPlayer].Paid - matchedBet;
-        stakes[topPlayer].Paid = HighestBet = matchedBet;
+        int topPlayer = Array.IndexOf(stakes, stakes.MaxBy(stake => stake.TotalBet));
+        long matchedBet = stakes.Where((_, player) => player != topPlayer).Max(stake => stake.TotalBet), refund = stakes[topPlayer].TotalBet - matchedBet;
+        stakes[topPlayer].TotalBet = HighestBet = matchedBet;
         return (topPlayer, refund);
     }
 
@@ -122,7 +122,7 @@ public sealed class Betting
     {
         foreach (Stake stake in stakes)
         {
-            stake.AmountInPot = stake.Paid;
+            stake.AmountInPot = stake.TotalBet;
         }
     }
 
@@ -130,9 +130,9 @@ public sealed class Betting
 
     /// <summary>Lowers what the current player can lose if they have lost Gold elsewhere during the match.</summary>
     /// <param name="availableGold">All that the player can still bet.</param>
-    public void UpdateMaxBet(long availableGold) => stakes[CurrentPlayer].MaxBetAfterLosses = stakes[CurrentPlayer].Paid + availableGold;
+    public void UpdateMaxBet(long availableGold) => stakes[CurrentPlayer].MaxBetAfterLosses = stakes[CurrentPlayer].TotalBet + availableGold;
 
-    public long AmountToCall => HighestBet - stakes[CurrentPlayer].Paid;
+    public long AmountToCall => HighestBet - stakes[CurrentPlayer].TotalBet;
 
     /// <summary>Returns what the current player must pay to match the highest bet and to raise it by this amount.</summary>
     public long CostToContinue(long raise = 0) => Math.Min(stakes[CurrentPlayer].RemainingGold, AmountToCall + raise);
@@ -202,16 +202,16 @@ public sealed class Betting
         long[] shares = new long[stakes.Length];
         int[] winners = [];
         long previousLevel = 0;
-        foreach (long level in stakes.Select(stake => stake.Paid).Where(totalBet => totalBet > 0).Distinct().Order())
+        foreach (long level in stakes.Select(stake => stake.TotalBet).Where(totalBet => totalBet > 0).Distinct().Order())
         {
-            int[] contenders = [.. Enumerable.Range(0, stakes.Length).Where(player => !stakes[player].HasFolded && stakes[player].Paid >= level)];
+            int[] contenders = [.. Enumerable.Range(0, stakes.Length).Where(player => !stakes[player].HasFolded && stakes[player].TotalBet >= level)];
             if (contenders.Length > 0)
             {
                 HandRank bestHand = contenders.Max(player => hands[player]);
                 winners = [.. contenders.Where(player => hands[player] == bestHand)];
             }
 
-            long remainingGold = stakes.Count(stake => stake.Paid >= level) * (level - previousLevel);
+            long remainingGold = stakes.Count(stake => stake.TotalBet >= level) * (level - previousLevel);
             for (int i = 0; i < winners.Length; i++)
             {
                 long share = (remainingGold + winners.Length - i - 1) / (winners.Length - i);

@@ -19,7 +19,7 @@ public sealed class BettingStrategy(Random random)
         Stake ownStake = betting.Stakes[betting.CurrentPlayer];
         long toCall = betting.CostToContinue(), remainingGold = ownStake.RemainingGold, maxRaise = Math.Min(remainingGold - toCall, betting.MaxRaise);
         // The bot cannot win more from an opponent than it has bet itself.
-        long pot = betting.Stakes.Sum(stake => Math.Min(stake.Paid, ownStake.Paid + toCall));
+        long pot = betting.Stakes.Sum(stake => Math.Min(stake.TotalBet, ownStake.TotalBet + toCall));
         double potOdds = (double)toCall / (pot + toCall), riskedFraction = (double)toCall / remainingGold, averageChance = 1.0 / (opponentCount + 1);
 
         // The chance was calculated against random cards. Players who raise usually have better ones, so each raise lowers the value.

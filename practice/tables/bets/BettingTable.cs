@@ -156,7 +156,7 @@ public abstract class BettingTable : CardTable
             message.WriteByte(Players.Length);
             for (int player = 0; player < Players.Length; player++)
             {
-                message.WriteByte(Players[player].Slot).WriteInt((int)Betting.Stakes[player].Paid).WriteInt((int)shares[player]);
+                message.WriteByte(Players[player].Slot).WriteInt((int)Betting.Stakes[player].TotalBet).WriteInt((int)shares[player]);
             }
 
             message.WriteInt((int)Betting.Pot);
@@ -166,7 +166,7 @@ public abstract class BettingTable : CardTable
         bool isDraw = !Betting.IsDecided && hands.Count(hand => hand == hands.Max()) > 1;
         SettleResults(
         [
-            .. Players.Select((seat, player) => (seat, Bet: Betting.Stakes[player].Paid, Won: shares[player] - Betting.Stakes[player].Paid))
+            .. Players.Select((seat, player) => (seat, Bet: Betting.Stakes[player].TotalBet, Won: shares[player] - Betting.Stakes[player].TotalBet))
                 .Where(static player => player.Bet > 0)
                 .Select(player => new Result(player.seat, GradeOf(player.Won, isDraw), player.Won)),
         ]);
@@ -302,12 +302,12 @@ public abstract class BettingTable : CardTable
     {
         foreach ((Seat seat, Stake stake) in Players.Zip(Betting.Stakes).Where(static player => !player.Second.HasFolded))
         {
-            SetReservedGold(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.Paid));
+            SetReservedGold(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.TotalBet));
         }
     }
 
     private void BroadcastBet(int player, string type) => Broadcast("RAISE", message => message
-        .WriteByte(Players[player].Slot).WriteAsciiString(type).WriteInt((int)Betting.Stakes[player].Paid).WriteInt((int)Betting.Stakes[player].AmountInPot));
+        .WriteByte(Players[player].Slot).WriteAsciiString(type).WriteInt((int)Betting.Stakes[player].TotalBet).WriteInt((int)Betting.Stakes[player].AmountInPot));
 
     // ---- messages
 
@@ -320,7 +320,7 @@ public abstract class BettingTable : CardTable
             Stake stake = Betting.Stakes[player];
             int[] cards = stake.HasFolded ? [] : [.. CardCodesOf(player, isFaceUp: areHandsShown || Players[player] == viewer)];
             message.WriteByte(Players[player].Slot).WriteByte(1).WriteByte(HandCardGroup).WriteByte(FaceUp).WriteByteList(cards)
-                .WriteInt((int)stake.Stack).WriteInt((int)stake.Paid).WriteInt((int)stake.AmountInPot);
+                .WriteInt((int)stake.Stack).WriteInt((int)stake.TotalBet).WriteInt((int)stake.AmountInPot);
         }
 
         if (Board.Count > 0)

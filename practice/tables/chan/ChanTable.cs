@@ -16,11 +16,11 @@ public sealed class ChanTable : CardTable
 
     private Hand[] hands = [];
     // The discards in front of each player. Cards drawn from the deck also become discards. Players can take ("eat") only the latest one.
-    private List<LongCard>[] discards = [];
+    private List<ChanCard>[] discards = [];
     private Seat[] players = [];
-    private Queue<LongCard> deck = [];
+    private Queue<ChanCard> deck = [];
     // The latest discard, the player in front of whom it lies, and the player who discarded it (NoPlayer if it was drawn).
-    private (LongCard Card, int AtPlayer, int FromPlayer)? latestDiscard;
+    private (ChanCard Card, int AtPlayer, int FromPlayer)? latestDiscard;
     private int currentPlayer; // discards are laid in front of this player
     private bool hasDrawn; // after drawing, the current player can only eat the drawn card or end the turn
     private Account? lastWinner;
@@ -43,10 +43,10 @@ public sealed class ChanTable : CardTable
             SetReservedGold(seat, GetAvailableGold(seat));
         }
 
-        deck = new(ArrangeDeckForTests(LongCard.CreateShuffledDeck(Random)));
+        deck = new(ArrangeDeckForTests(ChanCard.CreateShuffledDeck(Random)));
         currentPlayer = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
         hands = [.. players.Select((_, player) => new Hand([.. Enumerable.Range(0, player == currentPlayer ? HandSize + 1 : HandSize).Select(_ => deck.Dequeue())]))];
-        discards = [.. players.Select(static _ => new List<LongCard>())];
+        discards = [.. players.Select(static _ => new List<ChanCard>())];
         (latestDiscard, hasDrawn) = (null, false);
         BroadcastMatchStart();
         RunLater(2, () =>
@@ -88,7 +88,7 @@ public sealed class ChanTable : CardTable
         {
             GiveTurnTo((currentPlayer + 1) % PlayerCount);
         }
-        else if (deck.TryDequeue(out LongCard card))
+        else if (deck.TryDequeue(out ChanCard card))
         {
             Draw(card);
         }
@@ -99,7 +99,7 @@ public sealed class ChanTable : CardTable
         }
     }
 
-    private void Draw(LongCard card)
+    private void Draw(ChanCard card)
     {
         hasDrawn = true;
         OfferCard(card, NoPlayer);
@@ -117,7 +117,7 @@ public sealed class ChanTable : CardTable
     // A player who takes a discard out of turn puts their own discard in the same place. The next players can then eat it.
     private void Discard(int player)
     {
-        LongCard card = hands[player].SelectDiscard();
+        ChanCard card = hands[player].SelectDiscard();
         hands[player].Cards.Remove(card);
         OfferCard(card, player);
         if (TryClaimCard())
@@ -135,7 +135,7 @@ public sealed class ChanTable : CardTable
         }
     }
 
-    private void OfferCard(LongCard card, int fromPlayer)
+    private void OfferCard(ChanCard card, int fromPlayer)
     {
         discards[currentPlayer].Add(card);
         latestDiscard = (card, currentPlayer, fromPlayer);
@@ -147,7 +147,7 @@ public sealed class ChanTable : CardTable
     // Each card exists four times. A player who holds the three other copies of a discard can take it out of turn.
     private bool TryClaimCard()
     {
-        LongCard card = latestDiscard!.Value.Card;
+        ChanCard card = latestDiscard!.Value.Card;
         int player = GetPlayersInTurnOrder().FirstOrDefault(player => hands[player].CanClaim(card), NoPlayer);
         if (player < 0)
         {
@@ -162,9 +162,9 @@ public sealed class ChanTable : CardTable
         return true;
     }
 
-    private void Eat(int player, LongCard[] ownCards)
+    private void Eat(int player, ChanCard[] ownCards)
     {
-        (LongCard card, int atPlayer, _) = latestDiscard!.Value;
+        (ChanCard card, int atPlayer, _) = latestDiscard!.Value;
         discards[atPlayer].RemoveAt(discards[atPlayer].Count - 1);
         latestDiscard = null;
         hands[player].Eat(card, ownCards);
@@ -201,10 +201,10 @@ public sealed class ChanTable : CardTable
 
     // ---- messages
 
-    private void BroadcastMove(IReadOnlyList<LongCard> cards, int fromSlot, int fromCardGroup, int toSlot, int toCardGroup) =>
+    private void BroadcastMove(IReadOnlyList<ChanCard> cards, int fromSlot, int fromCardGroup, int toSlot, int toCardGroup) =>
         Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), fromSlot, fromCardGroup, toSlot, toCardGroup));
 
-    private static int[] GetCodes(IEnumerable<LongCard> cards) => [.. cards.Select(static card => card.Code)];
+    private static int[] GetCodes(IEnumerable<ChanCard> cards) => [.. cards.Select(static card => card.Code)];
 
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {
@@ -227,6 +227,6 @@ public sealed class ChanTable : CardTable
             WriteFaceUpCards(discards[player]);
         }
 
-        void WriteFaceUpCards(IEnumerable<LongCard> cards) => message.WriteByte(-1).WriteByteList(GetCodes(cards));
+        void WriteFaceUpCards(IEnumerable<ChanCard> cards) => message.WriteByte(-1).WriteByteList(GetCodes(cards));
     }
 }

@@ -3,28 +3,28 @@ namespace Korval.Practice.Chan;
 /// <summary>The names of a winning hand ("cước") and its points. The most valuable name counts in full, each further name less.</summary>
 public sealed record HandScore(string Title, string PointsText, int Points)
 {
-    private static readonly LongCard[] threeThreeSevenCards = [new(2), new(12), new(26)]; // the set "tôm": tam vạn, tam sách, thất văn
-    private static readonly LongCard[] nineEightChiChiCards = [new(8), new(17), LongCard.ChiChi]; // the set "lèo": cửu vạn, bát sách, chi chi
+    private static readonly ChanCard[] threeThreeSevenCards = [new(2), new(12), new(26)]; // the set "tôm": tam vạn, tam sách, thất văn
+    private static readonly ChanCard[] nineEightChiChiCards = [new(8), new(17), ChanCard.ChiChi]; // the set "lèo": cửu vạn, bát sách, chi chi
 
     /// <param name="hand">A complete hand.</param>
     /// <param name="lastCard">The card that completed the hand; null if it was complete from the deal.</param>
     /// <param name="wonPreviousMatch">Whether the same player also won the previous match.</param>
     /// <param name="drewLastCard">Whether the player drew the last card in their own turn.</param>
     /// <param name="isFirstDrawnCard">Whether the last card was the first one drawn from the deck.</param>
-    public static HandScore Of(Hand hand, LongCard? lastCard, bool wonPreviousMatch = false, bool drewLastCard = false, bool isFirstDrawnCard = false)
+    public static HandScore Of(Hand hand, ChanCard? lastCard, bool wonPreviousMatch = false, bool drewLastCard = false, bool isFirstDrawnCard = false)
     {
         const int PairCount = 10, PlainPoints = 2;
-        LongCard[] allCards = [.. hand.AllCards], redCards = [.. allCards.Where(static card => card.IsRed)];
+        ChanCard[] allCards = [.. hand.AllCards], redCards = [.. allCards.Where(static card => card.IsRed)];
         bool completedSixthPair = hand.EqualPairCount == Hand.MinEqualPairs && lastCard is { } card && hand.Without(card).EqualPairCount < Hand.MinEqualPairs;
         (string Name, int Points, int ReducedPoints, int Count)[] possibleNames =
         [
-            ("kính tứ chi", 12, 9, ToCount(redCards.Length == 4 && redCards.All(static card => card == LongCard.ChiChi))),
+            ("kính tứ chi", 12, 9, ToCount(redCards.Length == 4 && redCards.All(static card => card == ChanCard.ChiChi))),
             ("thập thành", 12, 9, ToCount(hand.EqualPairCount == PairCount)),
             ("tám đỏ", 8, 5, ToCount(redCards.Length == 8)),
             ("bạch định", 7, 4, ToCount(redCards.Length == 0)),
-            ("bạch thủ chi", 6, 3, ToCount(completedSixthPair && lastCard == LongCard.ChiChi)),
+            ("bạch thủ chi", 6, 3, ToCount(completedSixthPair && lastCard == ChanCard.ChiChi)),
             ("có lèo", 5, 2, CountSets(nineEightChiChiCards)),
-            ("bạch thủ", 4, 1, ToCount(completedSixthPair && lastCard != LongCard.ChiChi)),
+            ("bạch thủ", 4, 1, ToCount(completedSixthPair && lastCard != ChanCard.ChiChi)),
             ("có tôm", 4, 1, CountSets(threeThreeSevenCards)),
             ("thông", 3, 1, ToCount(wonPreviousMatch)),
             ("chì", 3, 1, ToCount(drewLastCard)),
@@ -45,7 +45,7 @@ public sealed record HandScore(string Title, string PointsText, int Points)
         string sumText = points.Length == 1 ? "" : string.Join(" + ", points) + " = ";
         return new(char.ToUpperInvariant(title[0]) + title[1..], $"{sumText}{points.Sum()} điểm", points.Sum());
 
-        int CountSets(LongCard[] set) => set.Min(card => allCards.Count(other => other == card));
+        int CountSets(ChanCard[] set) => set.Min(card => allCards.Count(other => other == card));
         static int ToCount(bool condition) => condition ? 1 : 0;
     }
 }

@@ -95,7 +95,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
     protected override (double, int) EstimateWinChance(int player)
     {
         long minTotalBet = Betting.AmountToCall > 0.6 * Betting.Pot ? Betting.HighestBet : 0;
-        Card[][] opponentCards = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && (stake.Paid >= minTotalBet || stake.RemainingGold == 0)).Select(FaceUpCardsOf)];
+        Card[][] opponentCards = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && (stake.TotalBet >= minTotalBet || stake.RemainingGold == 0)).Select(FaceUpCardsOf)];
         return (Odds.EstimateWinChance(Random, HandSize, hands[player], opponentCards), opponentCards.Length);
     }
 }

@@ -29,7 +29,7 @@ public abstract class AccountFixture : IDisposable
         TestClient client = new(Server, new() { DataFolder = Directory.CreateTempSubdirectory("korval").FullName, Clock = clock ?? TimeProvider.System });
         client.Host.FrameStarting += clients.Count == 0 ? Server.Advance : static _ => { };
         clients.Add(client);
-        PlayerEvents.AddComponents(client.Host.Engine);
+        PlayerEventHandler.AddComponents(client.Host.Engine);
         LobbyScreens.Add(client.Host.Engine);
         PlaceholderGames.AddAll(client.Host.Engine);
         AccountScreens.Add(client.Host.Engine);

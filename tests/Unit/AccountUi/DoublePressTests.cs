@@ -39,7 +39,7 @@ public sealed class DoublePressTests
         });
         host.Engine.Get<ScreenOpener>().Open(Door.Exchange);
         host.Advance(1);
-        foreach (Node tile in host.Find("rewards/content").Children.Where(tile => host.Engine.Input.CanReach(tile)).ToArray())
+        foreach (Node tile in host.Find("rewards/content").Children.Where(tile => host.Engine.Input.IsReachable(tile)).ToArray())
         {
             ClickRepeatedly(TestHost.GetCentre(tile));
             Assert.Equal(0, orderCount);

@@ -119,7 +119,7 @@ public sealed class InboxTests : AccountFixture
         Host.Click("menu/personal");
         Wait(0.3);
         Server.Options.ShouldRefuseCommand = static command => command == "PM.LIST";
-        Client.Session.UnreadChanged.Raise(1);
+        Client.Session.UnreadMessagesChanged.Raise(1);
         Wait(0.3);
         Assert.Equal((true, false), (Screen.Find("letters/empty")!.ActiveInTree, Screen.Find("lists/waiting/again")!.ActiveInTree));
     }

@@ -24,7 +24,7 @@ public sealed class AccidentalClickTests : IDisposable
         client.LogIn();
         (scene == "Poker" ? PokerGame.Add : (Action<Host>)XiToGame.Add)(Host.Engine);
         script = new(client, 0, new(0, "maytrang", 90_000), new(1, "p1", 90_000)) { States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("wait", 0)] };
-        script.SetRunningBettingMatch(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, 52, 5)], scene == "Poker" ? [0, 1, 0] : []);
+        script.PrepareRunningBettingMatch(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, 52, 5)], scene == "Poker" ? [0, 1, 0] : []);
         script.OpenTable(scene);
         client.Session.chipBalance = 90_000;
         foreach (string action in (string[])["CHECK", "CALL", "RAISE", "OPEN"])

@@ -42,11 +42,11 @@ public sealed class BettingMatchSeriesTests : IDisposable
     {
         int seats = Host.Engine.Scenes.Current!.Get<BettingTable>().Seats.Count;
         reply.ReadInt();
-        List<PlayerHolding> holdings = reply.ReadList(row => PlayerHolding.Read(row, hasBoard: Host.Engine.Scenes.CurrentName == "Poker"));
-        foreach (PlayerHolding holding in holdings)
+        List<PlayerMatchData> holdings = reply.ReadList(row => PlayerMatchData.Read(row, hasBoard: Host.Engine.Scenes.CurrentName == "Poker"));
+        foreach (PlayerMatchData holding in holdings)
         {
             string row = holding.Slot < 0 ? "board" : "cards" + (holding.Slot - snapshot.MySlot + seats) % seats;
-            Assert.Equal(holding.Groups.SelectMany(group => group.Cards!), Host.Find(row).Get<CardRow>().Codes);
+            Assert.Equal(holding.CardGroups.SelectMany(group => group.Cards!), Host.Find(row).Get<CardRow>().Codes);
             if (holding.Slot >= 0 && snapshot.Turn.Slot >= 0)
             {
                 Assert.Equal(holding.Bet - holding.AmountInPot, Host.Find(row.Replace("cards", "bet")).Get<Bet>().Amount);

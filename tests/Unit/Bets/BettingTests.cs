@@ -218,7 +218,7 @@ public sealed class BettingTests
             }
 
             showdownCount += betting.IsDecided ? 0 : 1;
-            Assert.All(betting.Stakes, stake => Assert.InRange(stake.Paid, 0, stake.Stack));
+            Assert.All(betting.Stakes, stake => Assert.InRange(stake.TotalBet, 0, stake.Stack));
             long[] shares = betting.DividePot([.. strengths.Select(strength => new HandRank((int)(10 * strength)))]);
             Assert.Equal(betting.Pot, shares.Sum());
             Assert.All(shares, share => Assert.True(share >= 0));

@@ -110,7 +110,7 @@ public sealed class WindowsAtTableTests : IDisposable
         Session server = client.Connection!.Session!;
         Korval.Practice.CardTable table = client.Server.TableManager.TableOf(server)!;
         table.Leave(server);
-        server.Path = table.Settings.GamePath;
+        server.LocationPath = table.Settings.GamePath;
         server.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "TableList", conditionDescription: "the list");
         Host.Engine.Input.TypeText("45");
@@ -176,13 +176,13 @@ public sealed class WindowsAtTableTests : IDisposable
         Host.Engine.Get<ScreenOpener>().Open(Door.Recharge);
         Host.Advance(1);
         Node page = Host.Find("Windows/recharge"), backButton = page.Find("top/back")!;
-        Assert.True(Host.Engine.Input.CanReach(backButton));
+        Assert.True(Host.Engine.Input.IsReachable(backButton));
         client.Games.OpenWindow("minipoker");
         Host.Advance(0.5);
-        Assert.Equal(Host.Find("game windows/scrim"), Host.Engine.Input.NodeAt(TestHost.GetCentre(backButton)));
+        Assert.Equal(Host.Find("game windows/scrim"), Host.Engine.Input.FindNodeAt(TestHost.GetCentre(backButton)));
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
-        Assert.True(Host.Engine.Input.CanReach(backButton));
+        Assert.True(Host.Engine.Input.IsReachable(backButton));
     }
 
     [Fact]

@@ -5,9 +5,9 @@ namespace Korval.Tests.Chan;
 /// <summary>Tests the rules of Chắn. Cards are written as a number and a suit: "3v" is tam vạn, "3s" tam sách, "3n" tam văn; "c" is chi chi.</summary>
 public sealed class ChanRulesTests
 {
-    private static LongCard[] ParseCards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ParseCard)];
+    private static ChanCard[] ParseCards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ParseCard)];
 
-    private static LongCard ParseCard(string text) => new(text == "c" ? 0 : text[0] - '1' + text[1] switch { 'v' => 0, 's' => 10, _ => 20 });
+    private static ChanCard ParseCard(string text) => new(text == "c" ? 0 : text[0] - '1' + text[1] switch { 'v' => 0, 's' => 10, _ => 20 });
 
     [Theory]
     [InlineData("2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8s 9v 9s 2s 2n 3s 3n", 6, 0, true)]
@@ -19,7 +19,7 @@ public sealed class ChanRulesTests
         Hand hand = new(ParseCards(cards));
         Assert.Equal((identicalPairs, unpairedCards, isComplete), (hand.EqualPairCount, hand.UnpairedCardCount, hand.IsComplete));
         Assert.All(isComplete ? hand.SortIntoPairs().Chunk(2) : [], static pair => Assert.Equal(pair[0].Number, pair[1].Number));
-        LongCard lastCard = hand.Cards[^1];
+        ChanCard lastCard = hand.Cards[^1];
         hand.Cards.Remove(lastCard);
         Assert.Equal(isComplete, hand.WinsWith(lastCard));
     }
@@ -51,7 +51,7 @@ public sealed class ChanRulesTests
     public void The_best_combination_scores_in_full_and_the_others_add_a_bonus(string handCards, string eatenCards, string winningCard, string circumstances, string title, string pointsText)
     {
         Hand hand = new(ParseCards(handCards));
-        foreach (LongCard[] cards in eatenCards.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(ParseCards))
+        foreach (ChanCard[] cards in eatenCards.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(ParseCards))
         {
             hand.Eat(cards[0], cards[1..]);
         }

@@ -16,7 +16,7 @@ public sealed class ChanServerTests() : ServerFixture(3)
     {
         ChanTable table = (ChanTable)server.TableManager.OpenTable(ChanTable.Info, 0);
         TestPlayer player = new(server, "maytrang");
-        player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
+        player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.TablePath).WriteString(""));
         player.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
 
         int winCount = 0, claimCount = 0;
@@ -37,7 +37,7 @@ public sealed class ChanServerTests() : ServerFixture(3)
             {
                 winCount++;
                 int winner = shownHand.ReadByte();
-                LongCard[] cards = [.. GetEatenCards(player, winner).Concat(shownHand.ReadByteList()).Select(static code => new LongCard(code))];
+                ChanCard[] cards = [.. GetEatenCards(player, winner).Concat(shownHand.ReadByteList()).Select(static code => new ChanCard(code))];
                 Assert.True(new Hand(cards).IsComplete);
                 Assert.Equal(20, cards.Length);
             }

@@ -23,7 +23,7 @@ public sealed class ChanTableTests : IDisposable
         client.LogIn();
         ChanGame.Add(Host.Engine);
         script = new(client, mySlot, [.. Enumerable.Range(0, 4).Select(slot => new ScriptedPlayer(slot, slot == mySlot ? "maytrang" : "p" + slot, 5_000))]) { States = [("play", 0)] };
-        script.SetRunningChanMatch(
+        script.PrepareRunningChanMatch(
             new(0, [5, 35, 7], [1, 1], [2]), new(1, [], [], [3, 34]) { FaceDownCardCount = 17 }, new(2, [], [], []), new(3, [], [8, 18, 9, 9], []),
             new(-1, [4], [6, 6], [6]), new(9, [4], [4], [4])); // the face-up card next to the deck, and a slot that does not exist
         script.Turn = (2, 20, 5);

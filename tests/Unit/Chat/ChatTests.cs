@@ -33,7 +33,7 @@ public sealed class ChatTests : IDisposable
     private RecordingCardTable EnterTable(string path = TablePath)
     {
         client.Session.table = new(PlaceholderGames.GetCardGame("1"));
-        client.Connection!.Session!.Path = path;
+        client.Connection!.Session!.LocationPath = path;
         RecordingCardTable table = new();
         Host.Show(new("card table", Box.FillParent, table));
         return table;

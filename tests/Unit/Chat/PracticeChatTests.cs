@@ -20,7 +20,7 @@ public sealed class PracticeChatTests : IDisposable
         public List<string> ReceivedMessages { get; } = [];
         public List<string> ErrorMessages => client.Panels.ShownTexts;
 
-        public void MoveToTable(string path) => client.Connection!.Session!.Path = path;
+        public void MoveToTable(string path) => client.Connection!.Session!.LocationPath = path;
 
         protected override void OnCreated()
         {

@@ -79,7 +79,7 @@ public sealed class AnimationsTests : IDisposable
     {
         Node board = host.Show(new Node("board", Box.InParent(100, 100, 50, 50)));
         bool hasLanded = false;
-        board.DropFromZoom(startZoom, seconds).Then(() => hasLanded = true);
+        board.DropOntoScreen(startZoom, seconds).Then(() => hasLanded = true);
         while (!hasLanded)
         {
             float previousZoom = board.Zoom;

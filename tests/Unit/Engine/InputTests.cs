@@ -512,6 +512,6 @@ public sealed class InputTests : IDisposable
 
         rows.Show([3, 3, 2], i => i, (_, _) => { });
         host.Advance(0.1);
-        Assert.Equal([3, 2], rows.Rows.OrderBy(row => row.Value.Index).Select(row => (int)row.Key));
+        Assert.Equal([3, 2], rows.Rows.OrderBy(row => row.Value.SiblingIndex).Select(row => (int)row.Key));
     }
 }

@@ -241,7 +241,7 @@ public sealed class LifecycleTests : IDisposable
             }
             else
             {
-                Node.Index = index;
+                Node.SiblingIndex = index;
             }
         }
     }

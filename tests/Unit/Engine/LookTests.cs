@@ -74,7 +74,7 @@ public sealed class LookTests : IDisposable
     public void Button_effects_do_not_overwrite_the_position_and_opacity_set_by_the_screen()
     {
         List<bool> hovers = [];
-        Node tile = host.Show(Ui.Pressable("tile", Box.OnCanvas(300, 300, 200, 60), null, new PressLook { HoverRise = 10 }, new PointerListener { Entered = () => hovers.Add(true), Exited = () => hovers.Add(false) }));
+        Node tile = host.Show(Ui.Pressable("tile", Box.OnCanvas(300, 300, 200, 60), null, new PressableLook { HoverRise = 10 }, new PointerListener { Entered = () => hovers.Add(true), Exited = () => hovers.Add(false) }));
         tile.ScaleTo(1.2f, 0.5).With(loops: -1, backAndForth: true);
         tile.Alpha = 0.9f;
         host.Engine.Input.Move(new(400, Host.CanvasHeight - 358)); // near the lower edge, which moves up while the mouse is over the button
@@ -120,7 +120,7 @@ public sealed class LookTests : IDisposable
         RandomPlayer player = new(host, seed: 1);
         player.TakeStep();
         window.Transparency = 1;
-        window.TransparencyTo(0, 0.3);
+        window.AnimateTransparency(0, 0.3);
         player.TakeStep();
         window.Transparency = 1;
         Assert.Contains("window", Assert.Throws<InvalidOperationException>(player.TakeStep).Message);
@@ -172,7 +172,7 @@ public sealed class LookTests : IDisposable
         Assert.Equal("Tháng 8, 2026", calendar.Get<Label>("month").Text);
         Assert.False(calendar.Get<Button>("next").Usable);
         Node FindCell(int day) => calendar.Find("days")!.Children.First(cell => cell.Active && cell.Get<Label>("number").Text == day.ToString());
-        Assert.Equal(5, FindCell(1).Index); // the first of August 2026 is a Saturday
+        Assert.Equal(5, FindCell(1).SiblingIndex); // the first of August 2026 is a Saturday
         host.Click(FindCell(18));
         Assert.True(field.IsOpen);
 
@@ -260,7 +260,7 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void The_copied_text_of_an_SMS_keeps_its_markup_tags()
     {
-        host.Show(Ui.PhoneMessageDialog("message")).Get<PhoneMessageDialog>().Open("8098", "NE MK <b>may");
+        host.Show(Ui.SmsDialog("message")).Get<SmsDialog>().Open("8098", "NE MK <b>may");
         host.Advance(0.3);
         host.Click("copy text");
         Assert.Equal("NE MK <b>may", host.Engine.Input.Clipboard.Text);

@@ -41,7 +41,7 @@ public sealed class PanesTests : IDisposable
     {
         Node chat = CreateChat("chat", 100), window = CreateChat("window", 500);
         TextField chatField = chat.Get<TextField>("field"), numberField = window.Get<TextField>("field");
-        chatField.CapturesTyping = true;
+        chatField.GetsFocusWhenWindowPressed = true;
         Node keypad = Ui.Window("pad", Box.InParent(0, 100, 290, 90), "", null, numberField.Node, new Pane());
         window.Add(keypad);
         host.Advance(0.3);
@@ -166,9 +166,9 @@ public sealed class PanesTests : IDisposable
         host.Find("page").Get<Popup>().Open();
         host.Find("rules").Get<Popup>().Open();
         host.Advance(0.5);
-        Assert.Equal(host.Find("lost/window"), host.Engine.Input.NodeAt(new(800, 500)));
+        Assert.Equal(host.Find("lost/window"), host.Engine.Input.FindNodeAt(new(800, 500)));
         host.Find("lost").Active = false;
-        Assert.Equal(host.Find("page/window"), host.Engine.Input.NodeAt(new(800, 500)));
+        Assert.Equal(host.Find("page/window"), host.Engine.Input.FindNodeAt(new(800, 500)));
     }
 
     [Fact]
@@ -185,7 +185,7 @@ public sealed class PanesTests : IDisposable
         host.Find("rules").Get<Popup>().Open();
         host.Advance(0.5);
         Assert.False(host.Engine.Panes.IsVisible(game) || host.Engine.Panes.IsVisible(tableSurface));
-        Assert.Equal(host.Find("rules/scrim"), host.Engine.Input.NodeAt(TestHost.GetCentre(game)));
+        Assert.Equal(host.Find("rules/scrim"), host.Engine.Input.FindNodeAt(TestHost.GetCentre(game)));
         page.Open();
         host.Engine.Panes.ClosePanesForScreenChange(isAutomaticChange: true);
         host.Engine.Scenes.Load("table");

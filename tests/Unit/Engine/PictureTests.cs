@@ -44,7 +44,7 @@ public sealed class PictureTests : IDisposable
         using SKCanvas canvas = new(bitmap);
         host.Draw(canvas, 1);
         host.Scenes.Add("next", static () => new("next", Box.FillParent, new Node("red", Box.OnCanvas(100, 100, 300, 300), new Picture("red"))));
-        host.Scenes.PreparePictures("next");
+        host.Scenes.PreloadPictures("next");
         Assert.Equal(1, host.Pictures.PendingCount);
         for (int i = 0; i < 2000 && host.Pictures.PendingCount > 0; i++)
         {

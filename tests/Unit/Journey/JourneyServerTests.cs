@@ -51,7 +51,7 @@ public sealed class JourneyServerTests
         for (int i = 0; i < 1_500; i++)
         {
             IncomingMessage reply = player.Request("69C.START", request => request.WriteInt(100).WriteByte(3).WriteByte(0).WriteByte(4).WriteByte(19).WriteByte(0).WriteString("rozorez").WriteByte(1));
-            SlotSpin spin = SlotSpin.Read(reply);
+            SlotSpinResult spin = SlotSpinResult.Read(reply);
             gold += spin.WinAmount - (remainingFreeSpins > 0 ? 0 : 300);
             freeSpinCount += remainingFreeSpins > 0 ? 1 : 0;
             remainingFreeSpins = spin.RemainingFreeSpins;

@@ -52,7 +52,7 @@ public sealed class EnterGameTests : LobbyFixture
         Node button = Host.Find("bird/back");
         button.Get<Button>().Clicked = static () => Assert.Fail("Nobody has seen it yet.");
         Host.ClickAt(button.ToCanvasPoint(button.Size / 2));
-        Assert.True(Host.Engine.Input.CanReach(button));
+        Assert.True(Host.Engine.Input.IsReachable(button));
     }
 
     [Fact]

@@ -12,7 +12,7 @@ public abstract class LobbyFixture : IDisposable
     protected LobbyFixture()
     {
         PlaceholderGames.AddAll(Host.Engine);
-        PlayerEvents.AddComponents(Host.Engine);
+        PlayerEventHandler.AddComponents(Host.Engine);
         LobbyScreens.Add(Host.Engine);
         Host.Engine.Scenes.Add("Elsewhere", () => new Node("elsewhere", Box.FillParent));
         Host.Engine.Scenes.Add("TableList", () => new Node("tables", Box.FillParent));

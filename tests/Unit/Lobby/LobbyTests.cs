@@ -168,17 +168,17 @@ public sealed class LobbyTests : LobbyFixture
     [Fact]
     public void Hidden_game_tiles_appear_after_scrolling_or_dragging()
     {
-        Assert.False(Host.Engine.Input.CanReach(Host.Find("shelf/war")));
+        Assert.False(Host.Engine.Input.IsReachable(Host.Find("shelf/war")));
         Host.Engine.Input.TurnWheel(new(800, 500), -9);
         Host.Advance(0.5);
-        Assert.True(Host.Engine.Input.CanReach(Host.Find("shelf/war")));
-        Assert.False(Host.Engine.Input.CanReach(Host.Find("shelf/fish")));
+        Assert.True(Host.Engine.Input.IsReachable(Host.Find("shelf/war")));
+        Assert.False(Host.Engine.Input.IsReachable(Host.Find("shelf/fish")));
 
         Host.Drag(new(200, 500), new(1500, 500));
         Host.Advance(1);
         Host.Drag(new(200, 500), new(1500, 500));
         Host.Advance(1);
-        Assert.True(Host.Engine.Input.CanReach(Host.Find("shelf/fish")));
+        Assert.True(Host.Engine.Input.IsReachable(Host.Find("shelf/fish")));
         Assert.Empty(ShownMessages); // dragging does not click a tile
     }
 
@@ -192,13 +192,13 @@ public sealed class LobbyTests : LobbyFixture
         lobby.SlideOut(() => Assert.Fail("Something else is on its way already."));
         Host.Advance(0.6);
         Assert.True(isNextScreenOpen);
-        Assert.Null(Host.Engine.Input.NodeAt(new(500, 450)));
+        Assert.Null(Host.Engine.Input.FindNodeAt(new(500, 450)));
 
         lobby.SlideOut(() => isNextScreenOpen = false); // the first screen opens another one and then closes
         Assert.False(isNextScreenOpen);
         lobby.SlideBack();
         Host.Advance(0.6);
-        Assert.Null(Host.Engine.Input.NodeAt(new(500, 450)));
+        Assert.Null(Host.Engine.Input.FindNodeAt(new(500, 450)));
 
         lobby.SlideBack();
         Host.Advance(0.6);
@@ -212,7 +212,7 @@ public sealed class LobbyTests : LobbyFixture
         LogIn();
         Node panel = Host.Show(new("panel", Box.FillParent));
         Lifetime panelLifetime = new(panel);
-        Host.Engine.GetLobby()!.HideButtons(panelLifetime);
+        Host.Engine.GetLobby()!.HideRoundButtons(panelLifetime);
         Host.RunFrame();
         Assert.False(Host.Find("floating/chat").Active || Host.Find("floating/wheel").Active);
         panel.Destroy();
@@ -223,11 +223,11 @@ public sealed class LobbyTests : LobbyFixture
     {
         LogIn();
         Client.Session.avatarSprite = "avatars/fox";
-        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().ReplacementName);
+        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().NameOverride);
         GoTo("Elsewhere");
         GoTo(SceneNames.Lobby);
         Host.Advance(0.5);
-        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().ReplacementName);
+        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().NameOverride);
     }
 
     [Fact]

@@ -36,7 +36,7 @@ public sealed class NewGameTests : IDisposable
         Host.Advance(1);
         ClickAndWaitForScene("Sample/back", "TableList");
         ClickAndWaitForScene("TableList/back", "Lobby");
-        Assert.Equal("Lobby", client.Connection!.Session!.Path);
+        Assert.Equal("Lobby", client.Connection!.Session!.LocationPath);
     }
 
     [Fact]
@@ -93,7 +93,7 @@ public sealed class NewGameTests : IDisposable
     private const string Command = "EGYPT";
 
     private sealed class OrchardServerGame(PracticeServer server)
-        : LargeSlot(server, new(Orchard.Info.ServerKey, "Vườn Quả") { RankingKey = Orchard.Info.RankingKey, DataBundleName = Orchard.Info.Scene, JackpotMultiplier = 700 }, Command, PearlsSlot.Rules, 100, 10_000)
+        : LargeSlot(server, new(Orchard.Info.ServerKey, "Vườn Quả") { RankingKey = Orchard.Info.RankingKey, DataBundleName = Orchard.Info.Scene, InitialJackpotInBets = 700 }, Command, PearlsSlot.Rules, 100, 10_000)
     {
         protected override string FormatBonus(int plays) => "";
         protected override void AwardBonus(Session player, int bet, int plays, bool trial) { }
@@ -114,9 +114,9 @@ public sealed class NewGameTests : IDisposable
         public override string Key => Info.ServerKey;
         protected override string CommandPrefix => NewGameTests.Command;
         protected override string Music => "";
-        protected override string BonusKey => "";
-        protected override string BonusName => "";
-        protected override bool HasBonus(SlotSpin spin) => false;
+        protected override string BonusGameKey => "";
+        protected override string BonusGameName => "";
+        protected override bool HasBonus(SlotSpinResult spin) => false;
 
         protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win)
         {
@@ -128,9 +128,9 @@ public sealed class NewGameTests : IDisposable
             Name = Info.Id,
             Background = [],
             Cabinet = [],
-            PotBoard = [],
+            JackpotBoard = [],
             Panels = [],
-            Reels = new() { Reels = SlotLook.MakeReels(), StopSeconds = SlotLook.StopSeconds, SymbolKindCount = 9, SymbolDrawing = static symbol => new ArtDrawing($"longcards/coin-{symbol + 1}") },
+            Reels = new() { Reels = SlotLook.MakeReels(), StopDelaySeconds = SlotLook.StopDelaySeconds, SymbolKindCount = 9, GetSymbolDrawing = static symbol => new ArtDrawing($"longcards/coin-{symbol + 1}") },
             LineColours = new([.. Enumerable.Repeat(SKColors.White, PayLines.Count)]),
         });
     }

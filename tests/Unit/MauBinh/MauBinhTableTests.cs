@@ -277,7 +277,7 @@ public sealed class MauBinhTableTests : IDisposable
             script.SendEvent("OWNER_CHANGED", message => message.WriteByte(owner));
             Host.Click("seat1/avatar");
             Host.Advance(0.2);
-            Assert.Equal(("tom", mode), (client.Panels.ShownPlayerInfo?.Name, client.Panels.ShownPlayerInfo?.Mode));
+            Assert.Equal(("tom", mode), (client.Panels.ShownPlayerInfo?.Name, client.Panels.ShownPlayerInfo?.PanelMode));
         }
     }
 

@@ -28,7 +28,7 @@ public sealed class GameWindowTests : IDisposable
             Title = key,
             Box = Box.OnCanvas(473, 245, 760, 470),
             Picture = "war/window",
-            Parts = [Ui.Text("small", TextPosition.Left(60, 100).InParent, "nhỏ", TextStyles.Caption), new Node("pad", Box.InParent(776, 100, 500, 300), new InputBlocker()).Hidden()],
+            Content = [Ui.Text("small", TextPosition.Left(60, 100).InParent, "nhỏ", TextStyles.Caption), new Node("pad", Box.InParent(776, 100, 500, 300), new InputBlocker()).Hidden()],
             Panels = [GamePanels.History(key), GamePanels.Guide("# Luật", "Quay là thắng.")],
         });
     }
@@ -134,7 +134,7 @@ public sealed class GameWindowTests : IDisposable
     {
         Open("war");
         Open("minipoker");
-        Assert.True(Host.Engine.Input.CanReach(Window("war").Find("close")!)); // two windows stand side by side, so that both stay visible
+        Assert.True(Host.Engine.Input.IsReachable(Window("war").Find("close")!)); // two windows stand side by side, so that both stay visible
         Vector2 corner = Window("war").ToCanvasPoint(new(3, 300));
         Host.ClickAt(corner);
         Assert.Same(Host.Find("Windows/war"), Host.Find("Windows").Children[^1]);
@@ -178,7 +178,7 @@ public sealed class GameWindowTests : IDisposable
         Assert.Equal(new(0.625f), Window("war").Scale);
         Assert.Equal((12f, 1509f), (Window("war").ToCanvasPoint(default).X, Window("minipoker").ToCanvasPoint(new(760, 0)).X), AreNear);
         Assert.Equal(24, Window("war").Get<Label>("small").FontSize);
-        Assert.True(Host.Engine.Input.NodeAt(new(800, 700)) == table); // no scrim and no window covers the table
+        Assert.True(Host.Engine.Input.FindNodeAt(new(800, 700)) == table); // no scrim and no window covers the table
 
         table.Destroy();
         Host.Advance(0.5);
@@ -197,7 +197,7 @@ public sealed class GameWindowTests : IDisposable
         gameWindow.ShowSidePanel(pad);
         Host.Advance(0.5);
         Assert.Equal(basePosition.X - 55, Window("war").CanvasPosition.X, 1f); // 55 units of the panel would be outside the canvas
-        Assert.True(Host.Engine.Input.CanReach(pad));
+        Assert.True(Host.Engine.Input.IsReachable(pad));
         gameWindow.HideSidePanel();
         Host.Advance(0.5);
         Assert.Equal((basePosition, false), (Window("war").CanvasPosition, pad.Active));

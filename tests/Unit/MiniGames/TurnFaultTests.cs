@@ -66,7 +66,7 @@ public sealed class TurnFaultTests
             }
 
             Node pressed = host.Find($"Windows/{key}/window/{button}");
-            Assert.True(host.Engine.Input.CanReach(pressed));
+            Assert.True(host.Engine.Input.IsReachable(pressed));
             for (int i = 0; i < clickCount; i++)
             {
                 host.Engine.Input.Press(TestHost.GetCentre(pressed));

@@ -21,7 +21,7 @@ public sealed class TurnsTests : IDisposable
         Host.Root.Add(Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(Host.Engine);
         Host.Engine.AddGame(SampleGame.Info, SampleGame.MakeNode);
-        client.Games.OpenWindow(SampleGame.Code);
+        client.Games.OpenWindow(SampleGame.ServerKey);
         Host.Advance(0.5);
     }
 
@@ -79,7 +79,7 @@ public sealed class TurnsTests : IDisposable
         otherClient.Host.Root.Add(otherClient.Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(otherClient.Host.Engine);
         otherClient.Host.Engine.AddGame(SampleGame.Info, SampleGame.MakeNode);
-        otherClient.Games.OpenWindow(SampleGame.Code);
+        otherClient.Games.OpenWindow(SampleGame.ServerKey);
         otherClient.Host.Advance(0.5);
         otherClient.Host.Click("war/spin");
         otherClient.Host.Click("war/automatic");
@@ -170,7 +170,7 @@ public sealed class TurnsTests : IDisposable
         Host.Click("war/automatic");
         Host.Advance(0.8);
         Host.Find("Windows/war").Active = false;
-        client.Games.OpenWindow(SampleGame.Code);
+        client.Games.OpenWindow(SampleGame.ServerKey);
         Host.Advance(5);
         Assert.Equal((1, false, false), (turnCount, Spin.Waiting, IsAutoplayOn));
     }

@@ -385,7 +385,7 @@ public sealed class ConnectionTests : IDisposable
         TaskCompletionSource<string> connectionClosed = new(TaskCreationOptions.RunContinuationsAsynchronously);
         RequestSender sender = new(host.Engine, () =>
         {
-            WebSocketConnection connection = new(web.GameAddress);
+            WebSocketConnection connection = new(web.WebSocketAddress);
             connection.Closed += connectionClosed.SetResult;
             return connection;
         });
@@ -460,7 +460,7 @@ public sealed class ConnectionTests : IDisposable
         host.Engine.Add(new SessionData());
         RecordingPanels panels = new();
         host.Engine.Add<IAppPanels>(panels);
-        AppUtil util = host.Engine.Add(new AppUtil(host.Engine, new() { CreateConnection = () => new WebSocketConnection(web.GameAddress) }));
+        AppUtil util = host.Engine.Add(new AppUtil(host.Engine, new() { CreateConnection = () => new WebSocketConnection(web.WebSocketAddress) }));
         RequestSender sender = util.InitRequestSender();
         Routine connectRoutine = sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         await WaitUntil(host, () => connectRoutine.Done);

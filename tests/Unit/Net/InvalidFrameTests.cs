@@ -38,9 +38,9 @@ public sealed class InvalidFrameTests
 
     private static void JoinTable(TestClient client)
     {
-        client.Host.AdvanceUntil(() => client.Host.Engine.Scenes.CurrentName == "Lobby" && client.Host.Root.Find("tlmn") is { } tile && client.Host.Engine.Input.CanReach(tile), conditionDescription: "the lobby");
+        client.Host.AdvanceUntil(() => client.Host.Engine.Scenes.CurrentName == "Lobby" && client.Host.Root.Find("tlmn") is { } tile && client.Host.Engine.Input.IsReachable(tile), conditionDescription: "the lobby");
         client.Host.Click("tlmn");
-        client.Host.AdvanceUntil(() => client.Host.Root.Find("quick") is { } quickButton && quickButton.Get<Button>().AcceptsInput && client.Host.Engine.Input.CanReach(quickButton), conditionDescription: "the bets");
+        client.Host.AdvanceUntil(() => client.Host.Root.Find("quick") is { } quickButton && quickButton.Get<Button>().AcceptsInput && client.Host.Engine.Input.IsReachable(quickButton), conditionDescription: "the bets");
         client.Host.Click("quick");
         client.Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "a seat");
     }

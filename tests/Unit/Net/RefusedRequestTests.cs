@@ -141,7 +141,7 @@ public sealed class RefusedRequestTests : IDisposable
 
     private static string GetKind(Control control) => string.Concat(control.Node.Path.Where(static character => !char.IsDigit(character)));
 
-    private bool IsReady(Control control) => control.IsLive && control.AcceptsInput && Host.Engine.Input.CanReach(control.Node);
+    private bool IsReady(Control control) => control.IsInScene && control.AcceptsInput && Host.Engine.Input.IsReachable(control.Node);
 
     /// <param name="staysRefused">Whether the repeated request is refused as well. Used if the client would leave the screen when the request
     /// is granted.</param>

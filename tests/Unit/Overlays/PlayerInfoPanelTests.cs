@@ -6,7 +6,7 @@ public sealed class PlayerInfoPanelTests : OverlayTest
 {
     private void Show(string name, string mode, long id = 7)
     {
-        Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(new(name, 2_150_000, 86_300, id, Mode: mode));
+        Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(new(name, 2_150_000, 86_300, id, PanelMode: mode));
         Host.Advance(0.5);
     }
 

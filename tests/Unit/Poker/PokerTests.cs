@@ -28,7 +28,7 @@ public sealed class PokerTests : IDisposable
         };
         if (players.Length > 0)
         {
-            script.SetRunningBettingMatch(1_000, players, 0, 3, 6);
+            script.PrepareRunningBettingMatch(1_000, players, 0, 3, 6);
         }
 
         table = script.OpenTable("Poker").Get<PokerController>();

@@ -81,7 +81,7 @@ public sealed class CardTableTests() : ServerFixture(5)
 
         Assert.Equal(one.Account.Gold, Accounts.InitialGold + winsBySlot[one.GetTable().MySlot]);
         Assert.Equal(two.Account.Gold, Accounts.InitialGold + winsBySlot[two.GetTable().MySlot]);
-        Assert.Equal([.. one.GetTable().Players.Select(player => player.chips)], server.TableManager.Tables.Single(table => table.Settings.Path == path).Seats.Select(seat => seat.Player.Gold));
+        Assert.Equal([.. one.GetTable().Players.Select(player => player.chips)], server.TableManager.Tables.Single(table => table.Settings.TablePath == path).Seats.Select(seat => seat.Player.Gold));
     }
 
     [Fact]
@@ -164,7 +164,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Session.Disconnect();
         server.Advance(300);
         Assert.NotEqual(Accounts.InitialGold, player.Account.Gold);
-        Assert.DoesNotContain(server.TableManager.Tables, table => table.Settings.Path == path); // the table has closed
+        Assert.DoesNotContain(server.TableManager.Tables, table => table.Settings.TablePath == path); // the table has closed
     }
 
     [Fact]
@@ -274,7 +274,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         AdvanceUntil(() => player.GetTable().IsPlaying);
         Korval.Practice.Seat seat = server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!;
         player.LogIn("trangtron");
-        Assert.Equal(("Lobby", true), (player.Session.Path, seat.IsAbsent));
+        Assert.Equal(("Lobby", true), (player.Session.LocationPath, seat.IsAbsent));
     }
 
     [Fact]
@@ -294,9 +294,9 @@ public sealed class CardTableTests() : ServerFixture(5)
         guest.GetRefusal("KICK_PLAYER", request => request.WriteAsciiString("maytrang"));
         owner.Request("KICK_PLAYER", request => request.WriteAsciiString("haiau"));
         Assert.Equal(2, guest.GetReceived("KICK_PLAYER")[^1].ReadByte());
-        Assert.Equal("Lobby.1", guest.Session.Path);
+        Assert.Equal("Lobby.1", guest.Session.LocationPath);
         guest.GetRefusal("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
-        Assert.NotEqual(owner.Session.Path, guest.JoinTable("1"));
+        Assert.NotEqual(owner.Session.LocationPath, guest.JoinTable("1"));
         Assert.Equal(["maytrang"], owner.GetTable().Players.Select(player => player.userName));
 
         AdvanceUntil(() => owner.GetTable().IsPlaying); // a bot takes the free seat
@@ -355,7 +355,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         owner.EnterGameOrRoom("0");
         owner.Request("CREATE_RULE", static request => request.WriteByte(0));
         string path = guest.JoinTable("1");
-        Assert.Equal(owner.Session.Path, path);
+        Assert.Equal(owner.Session.LocationPath, path);
         owner.Request("KICK_PLAYER", static request => request.WriteAsciiString("haiau"));
         Assert.NotEqual(path, guest.JoinTable("1"));
         guest.LeaveTableOrRoom();
@@ -374,7 +374,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Account.Gold = 20; // the player has spent Gold elsewhere
         server.Advance(7);
         Assert.Equal(2, player.GetReceived("KICK_PLAYER").Single().ReadByte());
-        Assert.DoesNotContain(server.TableManager.Tables, table => table.Settings.Path == path);
+        Assert.DoesNotContain(server.TableManager.Tables, table => table.Settings.TablePath == path);
     }
 
     [Fact]

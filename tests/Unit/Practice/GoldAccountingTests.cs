@@ -70,7 +70,7 @@ public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { 
 
         void SpinSlot(string slot, string bonus)
         {
-            SlotSpin spin = SlotSpin.Read(player.Request(slot + ".START", request => WriteLines(request.WriteInt(LineBet)).WriteBool(random.Next(4) == 0)));
+            SlotSpinResult spin = SlotSpinResult.Read(player.Request(slot + ".START", request => WriteLines(request.WriteInt(LineBet)).WriteBool(random.Next(4) == 0)));
             if (spin.BonusSize > 0 && random.Next(2) == 0)
             {
                 player.Request(bonus + ".SHOWUP", request => request.WriteInt(spin.BonusSize).WriteInt(LineBet).WriteBool(spin.IsTrial));

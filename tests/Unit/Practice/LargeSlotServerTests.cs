@@ -15,11 +15,11 @@ public sealed class LargeSlotServerTests : ServerFixture
     private static void WriteSpin(OutgoingRequest request, int bet, int[] lines, bool isTrial = false) =>
         request.WriteInt(bet).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteBool(isTrial).WriteString(GameCode).WriteByte(1);
 
-    private SlotSpin SpinUntil(Func<SlotSpin, bool> isWanted, bool isTrial = false)
+    private SlotSpinResult SpinUntil(Func<SlotSpinResult, bool> isWanted, bool isTrial = false)
     {
         for (int i = 0; i < 5_000; i++)
         {
-            if (SlotSpin.Read(player.Request("RIDERIR.START", request => WriteSpin(request, 1_000, [0, 7, 19], isTrial))) is var spin && isWanted(spin))
+            if (SlotSpinResult.Read(player.Request("RIDERIR.START", request => WriteSpin(request, 1_000, [0, 7, 19], isTrial))) is var spin && isWanted(spin))
             {
                 return spin;
             }

@@ -184,7 +184,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
         leavingPlayer.JoinTable("maubinh");
         idlePlayer.Request("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
         AdvanceUntil(() => idlePlayer.ReceivedCommands.Contains("START_MATCH"));
-        string path = leavingPlayer.Session.Path;
+        string path = leavingPlayer.Session.LocationPath;
         leavingPlayer.LeaveTableOrRoom();
         server.Advance(5);
         leavingPlayer.ClearReceived();

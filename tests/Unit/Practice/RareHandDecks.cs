@@ -14,7 +14,7 @@ internal static class RareHandDecks
                 int[] groupSizes = random.Next(3) == 0 ? [3] : [1, 3, 3, 2];
                 SortInGroups(cards, random.Next(2) == 0 ? static card => card.Code : static card => card.Rank, groupSizes);
                 break;
-            case LongCard[] cards:
+            case ChanCard[] cards:
                 SortInGroups(cards, static card => card.Number * 100 + card.Code, 8);
                 break;
         }

@@ -109,7 +109,7 @@ public sealed class ServerContentTests : ServerFixture
                 Assert.Contains(bet, slotGame.Bets);
                 if (isJackpot)
                 {
-                    Assert.InRange(gold, (long)bet * slotGame.JackpotMultiplier, 2L * bet * slotGame.JackpotMultiplier);
+                    Assert.InRange(gold, (long)bet * slotGame.InitialJackpotInBets, 2L * bet * slotGame.InitialJackpotInBets);
                 }
                 else
                 {

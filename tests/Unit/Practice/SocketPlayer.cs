@@ -12,7 +12,7 @@ internal sealed class SocketPlayer : IDisposable
     public static async Task<SocketPlayer> Connect(string address)
     {
         SocketPlayer player = new();
-        await player.socket.ConnectAsync(WebServer.GetGameAddress(address), default);
+        await player.socket.ConnectAsync(WebServer.GetWebSocketAddress(address), default);
         return player;
     }
 

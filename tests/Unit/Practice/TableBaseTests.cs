@@ -17,7 +17,7 @@ public sealed class TableBaseTests : ServerFixture
         CardGame game = XocDiaTable.Info with { CreateTable = static settings => new DiceTable(settings) };
         table = (DiceTable)server.TableManager.OpenTable(game, 0);
         (dealer, bettor) = (new(server, "maytrang"), new(server, "trangtron"));
-        Array.ForEach([dealer, bettor], player => player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
+        Array.ForEach([dealer, bettor], player => player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.TablePath).WriteString("")));
     }
 
     /// <summary>The owner is the dealer, who loses the first match, wins the second, and so on.</summary>

@@ -11,19 +11,19 @@ public sealed class TableManagerTests() : ServerFixture(1)
         player.EnterGameOrRoom("0");
         player.EnterGameOrRoom("0");
         player.SwitchRoom(2);
-        Assert.Equal("Lobby.0.2", player.Session.Path);
+        Assert.Equal("Lobby.0.2", player.Session.LocationPath);
         Assert.Equal([("zone", "0", "Phỏm"), ("room", "2", "Lầu Rồng")], ReadPath(player));
 
         player.LeaveTableOrRoom();
         player.LeaveTableOrRoom();
         player.LeaveTableOrRoom(); // has no effect in the lobby
-        Assert.Equal("Lobby", player.Session.Path);
+        Assert.Equal("Lobby", player.Session.LocationPath);
         Assert.Empty(ReadPath(player));
 
         player.GetRefusal("ENTER_CHILD_PLACE", request => request.WriteAsciiString("caro").WriteString("").WriteByte(0));
         player.EnterGameOrRoom("poker");
         player.GetRefusal("ENTER_SIBLING_PLACE", request => request.WriteAsciiString("3").WriteString("").WriteByte(0));
-        Assert.Equal("Lobby.poker", player.Session.Path);
+        Assert.Equal("Lobby.poker", player.Session.LocationPath);
     }
 
     private static List<(string Type, string Id, string Name)> ReadPath(TestPlayer player)

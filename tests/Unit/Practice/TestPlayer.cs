@@ -84,7 +84,7 @@ internal sealed class TestPlayer
     /// <summary>Joins a table as clients do after a click on a bet, and returns its path.</summary>
     public string JoinTable(string game, int bet = 0)
     {
-        while (Session.Path != "Lobby")
+        while (Session.LocationPath != "Lobby")
         {
             LeaveTableOrRoom();
         }

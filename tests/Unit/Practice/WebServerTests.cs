@@ -71,7 +71,7 @@ public sealed class WebServerTests : IDisposable
         await using WebServer web = await WebServer.StartAsync(CreateServer());
         using ClientWebSocket page = new() { Options = { Proxy = null } };
         page.Options.SetRequestHeader("Origin", "https://example.com");
-        await Assert.ThrowsAsync<WebSocketException>(() => page.ConnectAsync(web.GameAddress, default));
+        await Assert.ThrowsAsync<WebSocketException>(() => page.ConnectAsync(web.WebSocketAddress, default));
     }
 
     /// <summary>A clock that jumps forward, as after the computer has been suspended.</summary>

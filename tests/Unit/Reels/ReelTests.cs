@@ -14,8 +14,8 @@ public sealed class ReelTests
         {
             Reels = [.. Enumerable.Range(0, 3).Select(static reel => new Reel(Box.InParent(200 * reel, 0, 200, 300), SymbolWidth: 90, RowCount: 3))],
             SymbolKindCount = 8,
-            SymbolDrawing = static _ => new ArtDrawing("effects/coin-1"),
-            StopSeconds = [1, 1.2, 1.4],
+            GetSymbolDrawing = static _ => new ArtDrawing("effects/coin-1"),
+            StopDelaySeconds = [1, 1.2, 1.4],
             IsBigWinPossible = static symbols => symbols.All(static symbol => symbol == 7),
         }, out reels));
         reels.ReelStopped = stoppedReels.Add;

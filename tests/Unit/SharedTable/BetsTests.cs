@@ -104,7 +104,7 @@ public sealed class BetsTests : IDisposable
     [Fact]
     public void A_card_row_already_contains_cards_that_are_still_flying_in()
     {
-        CardRow row = new() { Layout = CardLayouts.StartingAt(1000, 300, 80, -60), IsFirstInFront = true };
+        CardRow row = new() { Layout = CardLayouts.StartingAt(1000, 300, 80, -60), IsFirstCardInFront = true };
         Host.Show(CardRow.MakeNode("row", row));
         row.PlaceCards([3, Cards.FaceDownCard]);
         row.Add([7, 9], _ => CardPosition.At(0, 0, 80), turnsFaceUp: true);

@@ -59,7 +59,7 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
             player.TakeStep();
             if (!hasFaults && Host.Engine.Scenes.CurrentName != "TableList")
             {
-                disruptivePlayer ??= new(client.Server, client.Connection!.Session!.Path.Split('.')[1], new(seed));
+                disruptivePlayer ??= new(client.Server, client.Connection!.Session!.LocationPath.Split('.')[1], new(seed));
                 disruptivePlayer.DisruptTable();
             }
 

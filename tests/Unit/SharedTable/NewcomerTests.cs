@@ -97,7 +97,7 @@ public sealed class NewcomerTests : IDisposable
         script.State = state;
         if (scene is "XiTo" or "Poker")
         {
-            script.SetRunningBettingMatch(100, [new(0, 300, 300), new(1, 300, 300, 52, 52), new(2, 300, 300, 52, 52)], scene == "Poker" ? [0, 1, 2] : []);
+            script.PrepareRunningBettingMatch(100, [new(0, 300, 300), new(1, 300, 300, 52, 52), new(2, 300, 300, 52, 52)], scene == "Poker" ? [0, 1, 2] : []);
             table = script.OpenTable(scene).Get<TableController>();
         }
         else

@@ -62,14 +62,14 @@ internal class TablePlayer : Component
     // If only the reply was lost, the player is already in the place. A repeated request would then be refused.
     private void EnterPlace(string place)
     {
-        string previousPath = Client.Connection!.Session!.Path;
-        SendUntilGranted("ENTER_CHILD_PLACE", request => request.WriteAsciiString(place).WriteString("").WriteByte(0), isDone: () => Client.Connection.Session.Path != previousPath);
+        string previousPath = Client.Connection!.Session!.LocationPath;
+        SendUntilGranted("ENTER_CHILD_PLACE", request => request.WriteAsciiString(place).WriteString("").WriteByte(0), isDone: () => Client.Connection.Session.LocationPath != previousPath);
     }
 
     /// <summary>Creates a table with the lowest bet, or joins the table with this path.</summary>
     public void SitDown(string? path = null)
     {
-        while (Client.Connection!.Session!.Path != "Lobby")
+        while (Client.Connection!.Session!.LocationPath != "Lobby")
         {
             SendUntilGranted("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
         }
@@ -85,7 +85,7 @@ internal class TablePlayer : Component
             SendUntilGranted("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
         }
 
-        Client.Session.table = new(game) { PlacesToEnter = 0, Bet = 100 };
+        Client.Session.table = new(game) { ServerPlacesToEnter = 0, Bet = 100 };
         Host.Scenes.Load(game.Scene);
         Client.Host.Advance(0.5);
     }

@@ -19,7 +19,7 @@ public sealed class SeatFinderTests : TableListFixture
         }
 
         Assert.Equal(["Lobby.1.1.17 '' 1", "Lobby.1.1.20 '' 1"], enteredTables.Order());
-        Assert.Equal(new(PlaceholderGames.GetCardGame("1")) { PlacesToEnter = 0, Room = 1, Number = Session.table!.Number, Bet = 20_000, BetIndex = 5, MaxBetMultiplier = 50, ClientMode = 1 }, Session.table);
+        Assert.Equal(new(PlaceholderGames.GetCardGame("1")) { ServerPlacesToEnter = 0, Room = 1, Number = Session.table!.Number, Bet = 20_000, BetIndex = 5, MaxBetMultiplier = 50, ClientMode = 1 }, Session.table);
         Assert.Empty(CreatedTables);
     }
 
@@ -51,7 +51,7 @@ public sealed class SeatFinderTests : TableListFixture
 
         ClickAndWait("window/create");
         Assert.Equal([defaultOptions, selectedOptions], CreatedTables);
-        Assert.Equal(new(PlaceholderGames.GetCardGame(zone)) { PlacesToEnter = 0, Number = "25", Bet = 1_000, BetIndex = 2, MaxBetMultiplier = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : PlaceholderGames.GetCardGame(zone).Seats }, Session.table);
+        Assert.Equal(new(PlaceholderGames.GetCardGame(zone)) { ServerPlacesToEnter = 0, Number = "25", Bet = 1_000, BetIndex = 2, MaxBetMultiplier = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : PlaceholderGames.GetCardGame(zone).Seats }, Session.table);
         Assert.Equal(PlaceholderGames.GetCardGame(zone).Scene, Scene);
         Assert.Empty(EnteredTables);
     }

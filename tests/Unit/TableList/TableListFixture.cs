@@ -95,9 +95,9 @@ public abstract class TableListFixture : IDisposable
     {
         Client.Account!.Gold = Session.chipBalance = gold;
         Client.Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
-        Session.table = new(PlaceholderGames.GetCardGame(zone)) { PlacesToEnter = placesToEnter };
+        Session.table = new(PlaceholderGames.GetCardGame(zone)) { ServerPlacesToEnter = placesToEnter };
         initialItemCount ??= Client.Host.OwnedObjectAndTweenCount;
-        Client.Connection!.Session!.Path = path ?? placesToEnter switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
+        Client.Connection!.Session!.LocationPath = path ?? placesToEnter switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
         Client.Host.Engine.Scenes.Load(SceneNames.TableList);
         Client.Host.Advance(0.5);
     }
@@ -119,7 +119,7 @@ public abstract class TableListFixture : IDisposable
     /// <summary>Checks that nothing keeps running after the screen has been closed.</summary>
     public void Dispose()
     {
-        if (Client.Host.Engine.Scenes.Current is { IsLive: true } screen)
+        if (Client.Host.Engine.Scenes.Current is { IsInScene: true } screen)
         {
             screen.Destroy();
         }

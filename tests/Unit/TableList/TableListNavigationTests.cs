@@ -13,13 +13,13 @@ public sealed class TableListNavigationTests
         client.Host.Advance(2);
         client.Host.Click("shelf/tlmn");
         client.Host.AdvanceUntil(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, conditionDescription: "the bets");
-        Assert.Equal("Lobby.1.0", client.Connection!.Session!.Path);
+        Assert.Equal("Lobby.1.0", client.Connection!.Session!.LocationPath);
 
         client.Host.Advance(1);
         client.Host.Click("TableList/back");
         client.Host.AdvanceUntil(() => client.Host.Engine.Scenes.CurrentName == "Lobby", conditionDescription: "the lobby");
         client.Host.Advance(1);
-        Assert.Equal("Lobby", client.Connection!.Session!.Path);
+        Assert.Equal("Lobby", client.Connection!.Session!.LocationPath);
     }
 
     [Theory]
@@ -76,7 +76,7 @@ public sealed class TableListNavigationTests
         {
             client.Host.AdvanceUntil(() => client.Games.Table != null, conditionDescription: "the table");
             client.Host.AdvanceUntil(() => client.Host.Root.Find("hand")?.Get<CardTable.OwnHand>().Cards.Count > 0, maxSeconds: 60, conditionDescription: "the deal");
-            return client.Connection!.Session!.Path;
+            return client.Connection!.Session!.LocationPath;
         }
     }
 
@@ -115,7 +115,7 @@ public sealed class TableListNavigationTests
         client.Server.Options.ShouldRefuseCommand = null;
         client.Host.Advance(1);
         EnterGame("xito");
-        Assert.Equal("Lobby.xito.0", client.Connection!.Session!.Path);
+        Assert.Equal("Lobby.xito.0", client.Connection!.Session!.LocationPath);
 
         void EnterGame(string game)
         {

@@ -20,7 +20,7 @@ public sealed class TableListTests : TableListFixture
         });
         OpenTableList(zone, placesToEnter: placesToEnter, path: path);
         Assert.Equal(expectedPlaces, string.Join(' ', enteredPlaces));
-        Assert.Equal((1, 0), (CountRequests("LIST_BET_AMT"), Session.table!.PlacesToEnter));
+        Assert.Equal((1, 0), (CountRequests("LIST_BET_AMT"), Session.table!.ServerPlacesToEnter));
     }
 
     [Theory]
@@ -60,10 +60,10 @@ public sealed class TableListTests : TableListFixture
 
         ClickAndWait("again");
         Assert.Equal(2, CountRequests("ENTER_CHILD_PLACE"));
-        Client.Connection!.Session!.Path = "Lobby"; // as if the server had refused the request because the player is in the lobby
+        Client.Connection!.Session!.LocationPath = "Lobby"; // as if the server had refused the request because the player is in the lobby
         AcceptAllCommands();
         ClickAndWait("again");
-        Assert.Equal("Lobby.1.0", Client.Connection.Session.Path);
+        Assert.Equal("Lobby.1.0", Client.Connection.Session.LocationPath);
         ClickAndWait("quick");
         Assert.Equal("TLMN", Scene);
     }
@@ -220,7 +220,7 @@ public sealed class TableListTests : TableListFixture
         OpenTableList(placesToEnter: 2);
         Client.Host.Click("top/back");
         Client.Host.Advance(0.5);
-        Assert.Equal(("Lobby", "Lobby", 2), (Scene, Client.Connection!.Session!.Path, CountRequests("ENTER_PARENT_PLACE")));
+        Assert.Equal(("Lobby", "Lobby", 2), (Scene, Client.Connection!.Session!.LocationPath, CountRequests("ENTER_PARENT_PLACE")));
     }
 
     [Theory]

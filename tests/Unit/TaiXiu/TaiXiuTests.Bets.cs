@@ -252,7 +252,7 @@ public sealed partial class TaiXiuTests
         Host.Click("chip2");
         Host.Click("Windows/taixiu/window/xiu/enter");
         Host.Advance(0.3);
-        Assert.All((string[])["chip8", "close", "tai/enter"], part => Assert.Equal(part != "tai/enter" || !isOverTable, Host.Engine.Input.CanReach(Window.Find(part)!)));
+        Assert.All((string[])["chip8", "close", "tai/enter"], part => Assert.Equal(part != "tai/enter" || !isOverTable, Host.Engine.Input.IsReachable(Window.Find(part)!)));
         Assert.Equal("10,000", GetText("keypad/amount"));
         Host.Click("chip0");
         Host.PressKey(Key.Enter); // Enter confirms the value of a chip like a typed amount

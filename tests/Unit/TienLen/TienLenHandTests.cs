@@ -68,7 +68,7 @@ public sealed class TienLenHandTests : IDisposable
         Vector2 edge = GetPointOnCard(28) - new Vector2(0, 80);
         Host.ClickAt(edge);
         Host.Advance(0.15);
-        Assert.IsType<HandCard>(Host.Engine.Input.NodeAt(edge)!.Get<HandCard>());
+        Assert.IsType<HandCard>(Host.Engine.Input.FindNodeAt(edge)!.Get<HandCard>());
         Host.ClickAt(edge);
         Assert.Equal([28], hand.SelectedCodes);
     }

@@ -50,7 +50,7 @@ public sealed class TienLenMatchSeriesTests : IDisposable
         second.UseUnusualServer(2);
         TienLenPlayer[] players = [new(client, "maytrang"), new(second, "haiau")];
         players[0].SitDown();
-        players[1].SitDown(client.Connection!.Session!.Path);
+        players[1].SitDown(client.Connection!.Session!.LocationPath);
 
         IEnumerator<double>[] playerSteps = [.. players.Select(player => player.Play().GetEnumerator())];
         double[] nextStepTimes = new double[2];

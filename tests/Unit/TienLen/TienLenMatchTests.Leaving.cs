@@ -26,7 +26,7 @@ public sealed partial class TienLenMatchTests
         Open();
         Host.Click("back");
         Host.Advance(0.1);
-        Assert.Equal(("TableList", 0), (Scene, client.Session.table!.PlacesToEnter));
+        Assert.Equal(("TableList", 0), (Scene, client.Session.table!.ServerPlacesToEnter));
         Assert.Equal(activeItemsBefore, Host.OwnedObjectAndTweenCount);
         Assert.Null(client.Games.Table);
     }
@@ -222,7 +222,7 @@ public sealed partial class TienLenMatchTests
         }
 
         Host.RunFrame();
-        Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.table!.PlacesToEnter, client.Session.table.LeavingMessage));
+        Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.table!.ServerPlacesToEnter, client.Session.table.LeavingMessage));
     }
 
     [Fact]

@@ -38,7 +38,7 @@ internal sealed class TienLenPlayer(TestClient client, string name, bool usesSec
     // The turn may have ended since the last check.
     private void ClickIfReachable(string button)
     {
-        if (Client.Host.Engine.Input.CanReach(Client.Host.Find(button)))
+        if (Client.Host.Engine.Input.IsReachable(Client.Host.Find(button)))
         {
             Client.Host.Click(button);
         }

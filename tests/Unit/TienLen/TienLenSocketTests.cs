@@ -29,7 +29,7 @@ public sealed class TienLenSocketTests
         public SocketPlayer(WebServer webServer, string name)
         {
             this.name = name;
-            new KorvalClient(Host.Engine, new() { CreateConnection = () => new WebSocketConnection(webServer.GameAddress), GameDataUrl = webServer.WebAddress }).Start();
+            new KorvalClient(Host.Engine, new() { CreateConnection = () => new WebSocketConnection(webServer.WebSocketAddress), GameDataUrl = webServer.WebAddress }).Start();
         }
 
         public TestHost Host { get; } = new();
@@ -96,7 +96,7 @@ public sealed class TienLenSocketTests
             }
         }
 
-        private bool CanPress(string path) => Host.Root.Find(path) is { } node && node.TryGet<Button>() is { AcceptsInput: true } && Host.Engine.Input.CanReach(node);
+        private bool CanPress(string path) => Host.Root.Find(path) is { } node && node.TryGet<Button>() is { AcceptsInput: true } && Host.Engine.Input.IsReachable(node);
 
         private void Press(string path)
         {

@@ -18,7 +18,7 @@ public sealed class XiDachServerTests : ServerFixture
     {
         table = (XiDachTable)server.TableManager.OpenTable(XiDachTable.Info, 2);
         (dealer, player) = (new(server, "maytrang"), new(server, "trangtron"));
-        Array.ForEach([dealer, player], participant => participant.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString("")));
+        Array.ForEach([dealer, player], participant => participant.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.TablePath).WriteString("")));
         dealer.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
     }
 
@@ -165,7 +165,7 @@ public sealed class XiDachServerTests : ServerFixture
             if (rejoinsTable)
             {
                 player.LeaveTableOrRoom();
-                player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
+                player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.TablePath).WriteString(""));
             }
 
             player.TryRequest("HIT");

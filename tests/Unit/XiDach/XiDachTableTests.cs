@@ -236,7 +236,7 @@ public sealed class XiDachTableTests : IDisposable
     public void Returning_during_a_match_restores_the_table()
     {
         Open();
-        script.SetRunningXiDachMatch(new(0, 2_000, "point0", 17, 45, 34), new(3, 0), new(1, 1_000, "point-2", 24, 48, 7, 31) { HasFinishedDrawing = true });
+        script.PrepareRunningXiDachMatch(new(0, 2_000, "point0", 17, 45, 34), new(3, 0), new(1, 1_000, "point-2", 24, 48, 7, 31) { HasFinishedDrawing = true });
         script.Turn = (-1, 20, 5);
         script.State = "prepare";
         script.OpenTable("XiDach");

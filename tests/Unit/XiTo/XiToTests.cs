@@ -34,7 +34,7 @@ public sealed class XiToTests : IDisposable
         };
         if (players != null)
         {
-            script.SetRunningBettingMatch(1_000, players);
+            script.PrepareRunningBettingMatch(1_000, players);
         }
 
         table = script.OpenTable("XiTo").Get<XiToController>();

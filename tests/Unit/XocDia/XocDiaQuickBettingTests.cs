@@ -42,7 +42,7 @@ public sealed class XocDiaQuickBettingTests : IDisposable
         client.WrapConnection = connection => new RequestCounter(connection, this);
         client.UseUnusualServer(seed);
         client.UseSlowConnection(seed);
-        string path = client.Server.TableManager.OpenTable(XocDiaTable.Info, 0).Settings.Path;
+        string path = client.Server.TableManager.OpenTable(XocDiaTable.Info, 0).Settings.TablePath;
         TestPlayer dealer = new(client.Server, "haiau");
         dealer.Request("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString(""));
         dealer.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));

@@ -19,7 +19,7 @@ public sealed class XocDiaServerTests : ServerFixture
         table = server.TableManager.OpenTable(XocDiaTable.Info, 0, creator: creator.Account);
         foreach (TestPlayer player in (TestPlayer[])[creator, bettor, otherPlayer])
         {
-            player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
+            player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.TablePath).WriteString(""));
         }
 
         creator.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
@@ -243,7 +243,7 @@ public sealed class XocDiaServerTests : ServerFixture
     public void A_new_spectator_receives_the_current_state_of_the_table()
     {
         TestPlayer spectator = new(server, "nangmai");
-        spectator.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.Path).WriteString(""));
+        spectator.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.TablePath).WriteString(""));
         spectator.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         Assert.Equal(4, spectator.GetReceived("ENTER_STATE").Single().ReadByte()); // "bet"
     }

@@ -2,9 +2,9 @@ namespace Korval.Practice.Chan;
 
 /// <summary>One of the 100 cards of Chắn: four copies each of the numbers 2 to 9 in three suits, and of the "chi chi".</summary>
 /// <param name="Code">The card's number in messages. Each suit (vạn, sách, văn) has ten codes, for the card numbers 1 to 10.</param>
-public readonly record struct LongCard(int Code)
+public readonly record struct ChanCard(int Code)
 {
-    public static LongCard ChiChi { get; } = new(0);
+    public static ChanCard ChiChi { get; } = new(0);
 
     public int Number => Code % 10 + 1;
 
@@ -12,10 +12,10 @@ public readonly record struct LongCard(int Code)
     public bool IsRed => this == ChiChi || Code is 7 or 8 or 17 or 18; // bát vạn, cửu vạn, bát sách, cửu sách
 
     /// <summary>Returns the whole deck in random order.</summary>
-    public static LongCard[] CreateShuffledDeck(Random random)
+    public static ChanCard[] CreateShuffledDeck(Random random)
     {
-        IEnumerable<LongCard> cards = Enumerable.Range(0, 30).Select(static code => new LongCard(code)).Where(static card => card == ChiChi || card.Number is >= 2 and <= 9);
-        LongCard[] deck = [.. cards.SelectMany(static card => Enumerable.Repeat(card, 4))];
+        IEnumerable<ChanCard> cards = Enumerable.Range(0, 30).Select(static code => new ChanCard(code)).Where(static card => card == ChiChi || card.Number is >= 2 and <= 9);
+        ChanCard[] deck = [.. cards.SelectMany(static card => Enumerable.Repeat(card, 4))];
         random.Shuffle(deck);
         return deck;
     }

@@ -6,7 +6,7 @@ namespace Korval.MiniGames;
 /// Shows a game's jackpot for the selected bet. The label counts up to a new amount, but changes immediately when another bet is
 /// selected.
 /// </summary>
-public sealed class PotLabel : Component
+public sealed class JackpotLabel : Component
 {
     private Jackpots jackpots = null!;
     private CountUp amount = null!;
@@ -34,7 +34,7 @@ public sealed class PotLabel : Component
     /// <param name="jackpotLabel">The new component. Set its <see cref="Bet"/>.</param>
     /// <param name="hideBackground">True if the picture behind the label already contains the capsule.</param>
     /// <param name="countsUpWhenShown">See <see cref="CountsUpWhenShown"/>.</param>
-    public static Node MakeNode(Box box, string game, float textSize, out PotLabel jackpotLabel, bool hideBackground = false, bool countsUpWhenShown = false) => new("pot", box,
+    public static Node MakeNode(Box box, string game, float textSize, out JackpotLabel jackpotLabel, bool hideBackground = false, bool countsUpWhenShown = false) => new("pot", box,
         new DrawingView(hideBackground ? null : new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f }),
         new Node("content", FillParent, new StackLayout { Gap = 10, Align = 0.5f },
             new Node("word", InParent(0, 0, 0, 0), new Label("HŨ", new(Math.Max(18, textSize * 0.62f), FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }),

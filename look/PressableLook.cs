@@ -6,7 +6,7 @@ namespace Korval.Look;
 /// The look of clickable nodes that are not drawn as buttons, such as tiles, rows and names. The node rises under the mouse and
 /// shrinks while it is pressed.
 /// </summary>
-public sealed class PressLook : ControlLook
+public sealed class PressableLook : ControlLook
 {
     private float hoverProgress;
 

@@ -4,7 +4,7 @@ namespace Korval.Common;
 /// Removes duplicates of chat messages that arrive from two sources, in either order. For example, the player's own message
 /// arrives as a reply and as an event, but is shown only once. If a player sends the same text twice, both messages are shown.
 /// </summary>
-public sealed class DuplicateFilter
+public sealed class DuplicateMessageFilter
 {
     /// <summary>Limits the memory in use if one of the sources never delivers a message.</summary>
     private const int MaxRememberedTexts = 50;

@@ -1,14 +1,14 @@
 namespace Korval.Common;
 
 /// <summary>Handles the server's events that concern the player on every screen.</summary>
-public sealed class PlayerEvents : Component
+public sealed class PlayerEventHandler : Component
 {
     private SessionData session = null!;
 
     /// <summary>Adds the components that every screen needs for the player: their balance, the jackpots and these events.</summary>
     public static void AddComponents(Host host)
     {
-        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.InParent(0, 0, 0, 0), host.Add(new MoneyManager()), host.Add(new Jackpots()), new PlayerEvents()));
+        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.InParent(0, 0, 0, 0), host.Add(new MoneyManager()), host.Add(new Jackpots()), new PlayerEventHandler()));
     }
 
     protected override void OnCreated()
@@ -62,7 +62,7 @@ public sealed class PlayerEvents : Component
     private void OnUnreadCountChanged(IncomingMessage message)
     {
         session.unreadMessages = Math.Max(0, message.ReadInt());
-        session.UnreadChanged.Raise(session.unreadMessages);
+        session.UnreadMessagesChanged.Raise(session.unreadMessages);
         if (session.unreadMessages == 0)
         {
             session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0); // the player may have read these messages outside the chat

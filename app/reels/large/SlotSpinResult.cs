@@ -1,7 +1,7 @@
 namespace Korval.Reels;
 
 /// <summary>The result of a spin of a large slot, as sent by the server.</summary>
-public sealed record SlotSpin
+public sealed record SlotSpinResult
 {
     /// <summary>The symbols in all cells. A cell whose symbol is missing or unknown keeps its previous symbol.</summary>
     public required IReadOnlyList<int> Symbols { get; init; }
@@ -17,7 +17,7 @@ public sealed record SlotSpin
     public required int RemainingFreeSpins { get; init; }
     public required bool IsTrial { get; init; }
 
-    public static SlotSpin Read(IncomingMessage reply)
+    public static SlotSpinResult Read(IncomingMessage reply)
     {
         List<int> symbols = reply.ReadList(static cell => cell.ReadByte() - 1);
         List<LineResult> lines = reply.ReadList(LineResult.Read);

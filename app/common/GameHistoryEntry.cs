@@ -1,12 +1,12 @@
 namespace Korval.Common;
 
 /// <summary>One match or turn in the player's history.</summary>
-public sealed record HistoryLineData(string TurnId, string TimeStamp, string Game, string BetLevel, string AmountChange, string Balance)
+public sealed record GameHistoryEntry(string TurnId, string TimeStamp, string Game, string BetLevel, string BalanceChange, string Balance)
 {
     /// <param name="firstDay">The first day to include. If empty, there is no limit.</param>
     public static OutgoingRequest CreateRequest(string game, int page, string firstDay = "", string lastDay = "") =>
         new OutgoingRequest("MATCH.HISTORY").WriteString(game).WriteByte(page).WriteString(firstDay).WriteString(lastDay);
 
-    public static HistoryLineData Read(IncomingMessage message) => new(
+    public static GameHistoryEntry Read(IncomingMessage message) => new(
         message.ReadLong().ToString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
 }

@@ -1,7 +1,7 @@
 namespace Korval.Look;
 
 /// <summary>Shows a text message that the player has to send from a phone. The player can copy the number and the text.</summary>
-public sealed class PhoneMessageDialog : Component
+public sealed class SmsDialog : Component
 {
     // These parts are assigned in Ui.PhoneMessageDialog.
     internal Popup popup = null!;
@@ -22,10 +22,10 @@ public sealed class PhoneMessageDialog : Component
 
 public static partial class Ui
 {
-    /// <summary>Creates the dialog. It is hidden until <see cref="Look.PhoneMessageDialog.Open"/> is called.</summary>
-    public static Node PhoneMessageDialog(string name)
+    /// <summary>Creates the dialog. It is hidden until <see cref="Look.SmsDialog.Open"/> is called.</summary>
+    public static Node SmsDialog(string name)
     {
-        PhoneMessageDialog message = new();
+        SmsDialog message = new();
         return Dialog(name, Window("window", Box.OnCanvas(503, 318, 700, 306), "Gửi tin nhắn", null,
             Text("hint", TextPosition.Centre(350, 78).InParent, "Hãy gửi tin nhắn này từ điện thoại của bạn.", TextStyles.Body),
             Text("label", TextPosition.Left(38, 120).InParent, "Soạn tin nhắn", TextStyles.Label),
