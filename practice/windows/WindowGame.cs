@@ -125,6 +125,7 @@ public abstract class WindowGame
     {
         ledger = new(server);
         IEnumerator<double> steps = playRound();
+        bool hasRoundFailed = false;
         RunNextStep();
 
         void RunNextStep()
@@ -132,6 +133,12 @@ public abstract class WindowGame
             double delaySeconds = 0;
             try
             {
+                if (hasRoundFailed)
+                {
+                    hasRoundFailed = false;
+                    ledger.RefundAll(); // players can have bet during the pause, and the new round does not know these bets
+                }
+
                 if (steps.MoveNext())
                 {
                     delaySeconds = steps.Current;
@@ -146,6 +153,7 @@ public abstract class WindowGame
             {
                 server.Log.Error($"A round of {game.Title} has been called off.", fault);
                 ledger.RefundAll();
+                hasRoundFailed = true;
                 steps = playRound();
                 delaySeconds = PauseAfterFailureSeconds;
             }

@@ -191,6 +191,20 @@ public sealed class WindowGameTests : ServerFixture
     }
 
     [Fact]
+    public void Bets_placed_before_the_next_round_begins_are_refunded()
+    {
+        firstPlayer.Request("BAUCUA.BET", static request => request.WriteInt(3_000));
+        game.FailingPart = "round";
+        server.Advance(11);
+        RemoveExpectedError();
+
+        game.FailingPart = "";
+        firstPlayer.Request("BAUCUA.BET", static request => request.WriteInt(3_000)); // during the pause after the failed round
+        server.Advance(20);
+        Assert.Equal(10_000, firstPlayer.Account.Gold);
+    }
+
+    [Fact]
     public void Players_without_Gold_get_new_play_money_in_the_lobby()
     {
         firstPlayer.JoinTable("1");
