@@ -7,7 +7,8 @@ namespace Korval.Games.Chan;
 /// the eaten cards, and the discards, which include cards drawn from the deck. To eat a card is to take a discard and lay it down as a
 /// pair with a card from the hand.
 /// </summary>
-internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.Deck, CardWidths = [54, 43, 70], IgnoresUntimedTurns = true })
+internal sealed class ChanController()
+    : TableController(new(ChanGame.Info) { Deck = ChanGame.Deck, CardWidths = [54, 43, 70], IgnoresUntimedTurns = true })
 {
     private const int DeckSlot = -1, HandCardGroup = 1, EatenCardGroup = 2, DiscardCardGroup = 3;
     private const double FlySeconds = 0.5;
@@ -153,7 +154,10 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     private void onMove(IncomingMessage message)
     {
         List<int> cards = ReadCards(message);
-        int fromSlot = message.ReadByte(), fromCardGroup = message.ReadByte(), toSlot = message.ReadByte(), toCardGroup = message.ReadByte();
+        int fromSlot = message.ReadByte();
+        int fromCardGroup = message.ReadByte();
+        int toSlot = message.ReadByte();
+        int toCardGroup = message.ReadByte();
         message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface);
         if (IsMatchOver)
@@ -166,9 +170,14 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             return;
         }
 
-        if (toCardGroup == DiscardCardGroup && (fromSlot == toSlot || fromSlot == DeckSlot || (fromCardGroup == HandCardGroup && SeatOf(fromSlot) != null)))
+        bool isFromHand = fromCardGroup == HandCardGroup && SeatOf(fromSlot) != null;
+        if (toCardGroup == DiscardCardGroup && (fromSlot == toSlot || fromSlot == DeckSlot || isFromHand))
         {
-            Queue.Add(() => AddDiscards(Seating.SeatOfSlot(toSlot), cards, fromSlot == DeckSlot ? null : stacks[Seating.SeatOfSlot(fromSlot)]));
+            Queue.Add(() =>
+            {
+                HandStack? hand = fromSlot == DeckSlot ? null : stacks[Seating.SeatOfSlot(fromSlot)];
+                AddDiscards(Seating.SeatOfSlot(toSlot), cards, hand);
+            });
         }
         else if (fromCardGroup == DiscardCardGroup && toCardGroup == EatenCardGroup && SeatOf(fromSlot) != null)
         {
@@ -201,7 +210,8 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         CardPosition cardPosition = discards[fromSeat].RemoveLastCard()!.Value;
         if (eatenCards[toSeat].Count % 2 != 0)
         {
-            eatenCards[toSeat].Add(Cards.FaceDownCard, cardPosition); // the partner of the previous card is still unknown, so an invisible card takes its place
+            // The partner of the previous card is still unknown, so an invisible card takes its place.
+            eatenCards[toSeat].Add(Cards.FaceDownCard, cardPosition);
             eatenCards[toSeat].Cards[^1].Active = false;
         }
 
@@ -241,16 +251,20 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             SetMatchOver(true);
             if (announcedWin is { } win && TakesPartInMatch(win.Slot) && SeatOf(win.Slot) is { Player: { } winner } seat)
             {
-                CelebrateWinner(seat, Session.GetAvatar(winner.userId), win.Title, scoreText, hasResult: results.Exists(result => result.Slot == win.Slot));
+                string avatar = Session.GetAvatar(winner.userId);
+                bool hasResult = results.Exists(result => result.Slot == win.Slot);
+                CelebrateWinner(seat, avatar, win.Title, scoreText, hasResult);
                 EndMatch(results, WinningHandFan.SecondsUntilScoreIsShown);
                 if (!results.Exists(result => result.Slot == MySlot))
                 {
-                    PlaySound("phom_win", gain: OtherPlayersVolume); // without this sound, a player who has no result would see the fan open in silence
+                    // Without this sound, a player who has no result would see the fan open in silence.
+                    PlaySound("phom_win", gain: OtherPlayersVolume);
                 }
             }
             else
             {
-                banner.Announce(announcedWin?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // the winner has left or was never announced
+                // The winner has left or was never announced.
+                banner.Announce(announcedWin?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa"));
                 banner.ShowDetail(scoreText);
                 EndMatch(results);
             }
@@ -262,8 +276,13 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         const int FullHandSize = 20;
         int seat = Seating.SeatOfSlot(winner.Player!.slotId);
         List<int> hand = revealedHands.GetValueOrDefault(winner.Player.slotId, []);
-        IEnumerable<Node> eatenPairs = hand.Count < FullHandSize ? eatenCards[seat].Cards.Where(static card => card.Active) : []; // a hand of 20 cards includes the eaten cards
-        (int, CardPosition)[] cards = [.. eatenPairs.Select(static card => (card.Get<CardView>().Code, card.GetCardPosition())), .. hand.Select(card => (card, stacks[seat].TopCardPosition))];
+        // A hand of 20 cards includes the eaten cards.
+        IEnumerable<Node> eatenPairs = hand.Count < FullHandSize ? eatenCards[seat].Cards.Where(static card => card.Active) : [];
+        (int, CardPosition)[] cards =
+        [
+            .. eatenPairs.Select(static card => (card.Get<CardView>().Code, card.GetCardPosition())),
+            .. hand.Select(card => (card, stacks[seat].TopCardPosition)),
+        ];
         ClearCards();
         winEffect.Show();
         fan.Open(cards, avatar, title, scoreText);

@@ -15,7 +15,10 @@ public static class ChanGame
 
     /// <summary>The 30 different cards: three suits with the numbers 1 to 10.</summary>
     public static readonly CardDeck Deck = new(60, 200, 8, "longcards/back",
-        [.. ((string[])["coin", "string", "wen"]).SelectMany(static suit => Enumerable.Range(1, 10).Select(number => $"longcards/{suit}-{number}"))]);
+        [
+            .. ((string[])["coin", "string", "wen"])
+                .SelectMany(static suit => Enumerable.Range(1, 10).Select(number => $"longcards/{suit}-{number}")),
+        ]);
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, ChanLook.MakeNode);
 

@@ -19,7 +19,10 @@ internal static class ChanLook
             Cards =
             [
                 WinEffect.MakeNode().AssignTo(out table.winEffect),
-                Ui.Paragraph("hint", OnCanvas(853 - CentreGapWidth / 2, 604, CentreGapWidth, 94), "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.HintStyle, Align.Centre, 0.5f).With(new VisibleInStates { Condition = () => !table.IsMatchOver }).Hidden(),
+                Ui.Paragraph("hint", OnCanvas(853 - CentreGapWidth / 2, 604, CentreGapWidth, 94),
+                    "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.HintStyle, Align.Centre, 0.5f)
+                    .With(new VisibleInStates { Condition = () => !table.IsMatchOver })
+                    .Hidden(),
                 ChanGame.Deck.MakePile("deck", 826, 420, LargeCardWidth).AssignTo(out table.deck),
                 MakeRow("table", GetRowLayout(900, 420, SmallCardWidth, 24)).AssignTo(out table.tableCards),
                 HandStack.MakeNode(1, 1424, 352, SmallCardWidth).AssignTo(out table.stacks[1]),
@@ -52,7 +55,8 @@ internal static class ChanLook
     private static CardLayout GetRowLayout(float left, float top, float cardWidth, float spacing) =>
         (index, count) => CardPosition.At(left + index * spacing * Math.Min(1, 8f / count), top, cardWidth, ChanGame.Deck);
 
-    // The second card of each pair lies lower than the first and in front of it. If there are more than five pairs, they move closer together.
+    // The second card of each pair lies lower than the first and in front of it. More than five pairs move closer together.
     private static CardLayout GetPairLayout(float left, float top, float cardWidth, float spacing, float secondCardOffsetY) =>
-        (index, count) => CardPosition.At(left + index / 2 * spacing * Math.Min(1, 10f / count), top + index % 2 * secondCardOffsetY, cardWidth, ChanGame.Deck);
+        (index, count) => CardPosition.At(
+            left + index / 2 * spacing * Math.Min(1, 10f / count), top + index % 2 * secondCardOffsetY, cardWidth, ChanGame.Deck);
 }

@@ -11,7 +11,7 @@ internal static class HandRows
     /// <summary>Returns where the cards of a row are in the list of all cards.</summary>
     public static Range CardRangeOf(int row) => row switch { 0 => 8..13, 1 => 3..8, _ => 0..3 };
 
-    public static int RowOfCard(int cardIndex) => cardIndex < 3 ? 2 : cardIndex < 8 ? 1 : 0;
+    public static int RowOfCard(int cardIndex) => cardIndex switch { < 3 => 2, < 8 => 1, _ => 0 };
 
     /// <summary>Returns the cards of a row. An incomplete hand can have fewer.</summary>
     public static IReadOnlyList<int> GetRow(this IEnumerable<int> hand, int row) => [.. hand.Take(CardRangeOf(row))];
@@ -19,7 +19,8 @@ internal static class HandRows
     /// <summary>Reorders cards from the server, which begins with the back row. Missing cards are added face down.</summary>
     public static int[] ConvertFromServerOrder(IReadOnlyList<int> cards)
     {
-        int[] allCards = [.. cards.Take(CardCount), .. Enumerable.Repeat(CardTable.Cards.FaceDownCard, Math.Max(0, CardCount - cards.Count))];
+        IEnumerable<int> missingCards = Enumerable.Repeat(CardTable.Cards.FaceDownCard, Math.Max(0, CardCount - cards.Count));
+        int[] allCards = [.. cards.Take(CardCount), .. missingCards];
         return [.. allCards[10..], .. allCards[5..10], .. allCards[..5]];
     }
 }

@@ -7,7 +7,8 @@ namespace Korval.Games.MauBinh;
 internal sealed class HandTags : Component
 {
     private static readonly TextStyle ownWinStyle = new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Brown);
-    private static readonly TextStyle ownLossStyle = ownWinStyle.WithFill(Palette.Red1).WithOutline(8, Palette.Red4), ownTieStyle = ownWinStyle.WithFill(Palette.SoftBlue).WithOutline(8, "#0A0E2E");
+    private static readonly TextStyle ownLossStyle = ownWinStyle.WithFill(Palette.Red1).WithOutline(8, Palette.Red4);
+    private static readonly TextStyle ownTieStyle = ownWinStyle.WithFill(Palette.SoftBlue).WithOutline(8, "#0A0E2E");
 
     private TextTag status = null!, sweepTag = null!, specialHandTag = null!;
     private Node handName = null!, pointsNode = null!, totalNode = null!;
@@ -32,12 +33,16 @@ internal sealed class HandTags : Component
         return new("tags0", FillParent, tags,
             TextTag.MakeNode("status", 466, 764, 44, 21, 180).AssignTo(out tags.status),
             RowLabel.MakeNode("row", 584, 750).AssignTo(out tags.handName),
-            Ui.Text("points", TextPosition.Centre(466, 828), "", ownWinStyle).Hidden().AssignTo(out tags.pointsNode).AssignTo(out tags.totalNode),
+            Ui.Text("points", TextPosition.Centre(466, 828), "", ownWinStyle)
+                .Hidden()
+                .AssignTo(out tags.pointsNode)
+                .AssignTo(out tags.totalNode),
             TextTag.MakeNode("sweep", 466, 700, 50, 24, 250).AssignTo(out tags.sweepTag),
             TextTag.MakeNode("special", 444, 750, 42, 20, 200).AssignTo(out tags.specialHandTag));
     }
 
-    public void ShowArrangingStatus(bool isDone) => status.Show(isDone ? "Xếp Xong" : "Đang Xếp...", isDone ? TagColour.Jade : TagColour.Soft);
+    public void ShowArrangingStatus(bool isDone) =>
+        status.Show(isDone ? "Xếp Xong" : "Đang Xếp...", isDone ? TagColour.Jade : TagColour.Soft);
 
     public void HideArrangingStatus() => status.Hide();
 
@@ -65,7 +70,8 @@ internal sealed class HandTags : Component
         }
 
         Label label = points.Get<Label>();
-        (label.Text, label.Style) = (text, pointCount switch { > 0 => ownWinStyle, < 0 => ownLossStyle, _ => ownTieStyle });
+        label.Text = text;
+        label.Style = pointCount switch { > 0 => ownWinStyle, < 0 => ownLossStyle, _ => ownTieStyle };
         points.ShowImmediately();
         points.Scale = new(0.4f);
         points.ScaleTo(1, 0.35).With(Ease.BackOut);

@@ -17,11 +17,18 @@ internal sealed class InvalidHandMark : Component
         Node swapIcon = Ui.Icon("swap", AroundPointInParent(23, 23, 14), SKColors.White);
         swapIcon.Rotation = 90;
         return new Node("foul", FillParent, mark,
-            new Node("crack", OnCanvas(518, 700, 670, 80), new ClipMask(), new Node("split", InParent(0, 0, 670, 80), new Picture("table/split")).AssignTo(out mark.crackPicture)) { Pivot = new(0, 0.5f) }.AssignTo(out mark.crack),
+            new Node("crack", OnCanvas(518, 700, 670, 80),
+                new ClipMask(),
+                new Node("split", InParent(0, 0, 670, 80), new Picture("table/split")).AssignTo(out mark.crackPicture))
+            { Pivot = new(0, 0.5f) }.AssignTo(out mark.crack),
             new Node("reason", OnCanvas(Left, Top, Width, Height), new DrawingView(),
-                new Node("disc", AroundPointInParent(40, 40, 23), new DrawingView(new Surface("#FF7A5C #E23A2E@42 #C32428", 999)), swapIcon),
-                Ui.Text("rows", TextPosition.Left(76, 34, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out mark.comparedRowsLabel),
-                Ui.Text("hands", TextPosition.Left(76, 62, 240).InParent, "", TextStyles.Secondary.WithSize(18)).AssignTo(out mark.comparedHandsLabel))
+                new Node("disc", AroundPointInParent(40, 40, 23),
+                    new DrawingView(new Surface("#FF7A5C #E23A2E@42 #C32428", 999)),
+                    swapIcon),
+                Ui.Text("rows", TextPosition.Left(76, 34, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Cream))
+                    .AssignTo(out mark.comparedRowsLabel),
+                Ui.Text("hands", TextPosition.Left(76, 62, 240).InParent, "", TextStyles.Secondary.WithSize(18))
+                    .AssignTo(out mark.comparedHandsLabel))
             { Pivot = new(0, 0.5f) }.AssignTo(out mark.reasonPanel)).Hidden();
     }
 
@@ -29,7 +36,8 @@ internal sealed class InvalidHandMark : Component
     public void Show(HandArrangement arrangement)
     {
         int strongerRow = arrangement.FirstInvalidRow;
-        string rowsText = $"Chi {strongerRow + 1} mạnh hơn Chi {strongerRow}", handsText = GetReason(arrangement[strongerRow], arrangement[strongerRow - 1]);
+        string rowsText = $"Chi {strongerRow + 1} mạnh hơn Chi {strongerRow}";
+        string handsText = GetReason(arrangement[strongerRow], arrangement[strongerRow - 1]);
         if (Node is { Active: true, Alpha: 1 } && handsText == comparedHandsLabel.Text && rowsText == comparedRowsLabel.Text)
         {
             Node.ShowImmediately(); // the mark may have just begun to fade out
@@ -37,11 +45,13 @@ internal sealed class InvalidHandMark : Component
         }
 
         bool isLowerCrack = strongerRow == 1;
-        float width = isLowerCrack ? 670 : 430, height = width * 80 / 680;
+        float width = isLowerCrack ? 670 : 430;
+        float height = width * 80 / 680;
         crack.Box = OnCanvas(853 - width / 2, (isLowerCrack ? 740 : 632) - height / 2, width, height);
         crackPicture.Box = InParent(0, 0, width, height);
         reasonPanel.Get<DrawingView>().Drawing = new ReasonBackground(isLowerCrack);
-        (comparedRowsLabel.Text, comparedHandsLabel.Text) = (rowsText, handsText);
+        comparedRowsLabel.Text = rowsText;
+        comparedHandsLabel.Text = handsText;
         Node.ShowImmediately();
 
         crack.Animate("run", 0, width, CrackGrowSeconds, to => crack.Width = to).With(Ease.Linear);
@@ -82,7 +92,8 @@ internal sealed class InvalidHandMark : Component
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
             SKRect box = new(0, 0, width, height);
-            using SKPathBuilder bodyBuilder = new(), arrowBuilder = new();
+            using SKPathBuilder bodyBuilder = new();
+            using SKPathBuilder arrowBuilder = new();
             bodyBuilder.AddRoundRect(box.Inset(1), 16, 16, SKPathDirection.Clockwise);
             if (HasArrow)
             {
@@ -92,7 +103,9 @@ internal sealed class InvalidHandMark : Component
                 arrowBuilder.Close();
             }
 
-            using SKPath body = bodyBuilder.Detach(), arrow = arrowBuilder.Detach(), outline = body.Op(arrow, SKPathOp.Union);
+            using SKPath body = bodyBuilder.Detach();
+            using SKPath arrow = arrowBuilder.Detach();
+            using SKPath outline = body.Op(arrow, SKPathOp.Union);
             canvas.DrawShadow(box, 16, 4, 4, 0.45f);
             canvas.DrawShape(outline, SKColor.Parse("#F20A0E2E"), 0, height);
             canvas.DrawShape(outline, Palette.Red1, 0, height, 2);

@@ -18,7 +18,10 @@ internal sealed partial class MauBinhController
 
     private static CardLayout GetOwnHandLayout(float scale) => (card, _) => HandLayout.ForOwnHand(scale)[card];
 
-    /// <summary>Shows the cards large, so that the player can arrange them, or smaller as a finished hand. Until the hand is sent, the player can switch between both.</summary>
+    /// <summary>
+    /// Shows the cards large, so that the player can arrange them, or smaller as a finished hand. Until the hand is sent, the
+    /// player can switch between both.
+    /// </summary>
     public void sortDone(bool isArranging)
     {
         Step = isArranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
@@ -59,7 +62,8 @@ internal sealed partial class MauBinhController
     private void refreshBandLabels()
     {
         arrangement = new(OwnCards);
-        bool isInvalid = arrangement.FirstInvalidRow > 0, hasJustBecomeInvalid = isInvalid && rowLabels[0].Text != InvalidHandText;
+        bool isInvalid = arrangement.FirstInvalidRow > 0;
+        bool hasJustBecomeInvalid = isInvalid && rowLabels[0].Text != InvalidHandText;
         for (int row = 0; row < HandRows.Count; row++)
         {
             rowLabels[row].Show(row, isInvalid ? InvalidHandText : arrangement[row].name, isInvalid);
@@ -134,7 +138,8 @@ internal sealed partial class MauBinhController
         }
     }
 
-    protected override bool HasClock(int slot) => CurrentTurnSlot == -1 && (slot == MySlot ? hand.Cards.Count > 0 : HandOf(slot) is { IsEmpty: false });
+    protected override bool HasClock(int slot) =>
+        CurrentTurnSlot == -1 && (slot == MySlot ? hand.Cards.Count > 0 : HandOf(slot) is { IsEmpty: false });
 
     // If the player runs out of time, the hand is sent automatically, unless it is invalid.
     protected override void ShowTurn(Turn next)
@@ -150,7 +155,8 @@ internal sealed partial class MauBinhController
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
-                    hand.EndDrag(isCancelled: arrangement.FirstInvalidRow == 0); // a dragged card changes places only if the hand is invalid, because that may repair the hand
+                    // A dragged card changes places only if the hand is invalid, because that may repair the hand.
+                    hand.EndDrag(isCancelled: arrangement.FirstInvalidRow == 0);
                     subMidCard();
                 }
             });

@@ -60,7 +60,9 @@ internal sealed partial class MauBinhController
         });
     }
 
-    /// <summary>Shows a hand that wins without a comparison, while all other hands are hidden. Later events wait for three seconds.</summary>
+    /// <summary>
+    /// Shows a hand that wins without a comparison, while all other hands are hidden. Later events wait for three seconds.
+    /// </summary>
     private void ShowSpecialHand(int slot, string handCode)
     {
         const double ShowSeconds = 3;
@@ -160,7 +162,14 @@ internal sealed partial class MauBinhController
         }
     }
 
-    protected override (string, TagColour) GetResultStatus(MatchResult result) => result.Money == 0
-        ? ("HÒA", TagColour.Soft)
-        : (result.Grade switch { 1 => "NHẤT", 2 => "NHÌ", 3 => "BA", 4 => "BÉT", _ => "" }, result.Money > 0 ? TagColour.Gold : TagColour.Red);
+    protected override (string, TagColour) GetResultStatus(MatchResult result)
+    {
+        if (result.Money == 0)
+        {
+            return ("HÒA", TagColour.Soft);
+        }
+
+        string text = result.Grade switch { 1 => "NHẤT", 2 => "NHÌ", 3 => "BA", 4 => "BÉT", _ => "" };
+        return (text, result.Money > 0 ? TagColour.Gold : TagColour.Red);
+    }
 }

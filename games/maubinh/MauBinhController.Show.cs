@@ -41,7 +41,9 @@ internal sealed partial class MauBinhController
         int focusSlot = HasOwnCards && sides.Any(side => side.slotId == MySlot) ? MySlot : sides[0].slotId;
         (DropEntry Own, DropEntry Other)[] comparisons =
         [
-            .. sides.Chunk(2).Where(pair => pair.Any(side => side.slotId == focusSlot)).Select(pair => pair[0].slotId == focusSlot ? (pair[0], pair[1]) : (pair[1], pair[0])),
+            .. sides.Chunk(2)
+                .Where(pair => pair.Any(side => side.slotId == focusSlot))
+                .Select(pair => pair[0].slotId == focusSlot ? (pair[0], pair[1]) : (pair[1], pair[0])),
         ];
 
         for (int row = 0; row < HandRows.Count && comparisons.Length > 0 && !isMatchDecided; row++)
@@ -97,8 +99,10 @@ internal sealed partial class MauBinhController
         // player who has won or lost all rows gets a tag.
         DropEntry[] otherSweeps = isMatchDecided ? [] :
         [
-            .. comparisons.Where(comparison => sweepHand == null || (comparison.Own.slotId != sweep!.slotId && comparison.Other.slotId != sweep.slotId))
-                .Select(comparison => comparison.Other).Where(other => other.HasWonAllRows || other.HasLostAllRows),
+            .. comparisons
+                .Where(pair => sweepHand == null || (pair.Own.slotId != sweep!.slotId && pair.Other.slotId != sweep.slotId))
+                .Select(pair => pair.Other)
+                .Where(other => other.HasWonAllRows || other.HasLostAllRows),
         ];
         foreach (DropEntry other in otherSweeps)
         {
@@ -119,7 +123,9 @@ internal sealed partial class MauBinhController
         }
     }
 
-    /// <summary>Returns a player who has lost all rows to everybody, otherwise one who has won all rows against everybody, or null.</summary>
+    /// <summary>
+    /// Returns a player who has lost all rows to everybody, otherwise one who has won all rows against everybody, or null.
+    /// </summary>
     private static DropEntry? FindPlayerWithSweep(DropEntry[] sides)
     {
         ILookup<int, DropEntry> players = sides.ToLookup(side => side.slotId);
@@ -130,9 +136,13 @@ internal sealed partial class MauBinhController
     // Later rows have more dramatic sounds.
     private void PlayPointsSound(int row, int points)
     {
-        if (points != 0)
+        if (points > 0)
         {
-            PlaySound(points > 0 ? $"win_line_{2 * row + 1}" : row < 2 ? "sl7_miss" : "missed");
+            PlaySound($"win_line_{2 * row + 1}");
+        }
+        else if (points < 0)
+        {
+            PlaySound(row < 2 ? "sl7_miss" : "missed");
         }
     }
 

@@ -24,10 +24,15 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     internal Label comparisonTitle = null!;
     internal Button send = null!;
 
-    public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win" }) => sweepEffect = new(this);
+    public MauBinhController()
+        : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win" })
+    {
+        sweepEffect = new(this);
+    }
 
     // Revealed cards still count as held by the player, even while an effect shows them elsewhere.
-    protected override bool HasOwnCards => TakesPartInMatch(MySlot) && (hand.Cards.Count > 0 || isOwnHandHidden || shownCardsBySlot.ContainsKey(MySlot));
+    protected override bool HasOwnCards =>
+        TakesPartInMatch(MySlot) && (hand.Cards.Count > 0 || isOwnHandHidden || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override bool IsDealtIn => hand.Cards.Count > 0;
 
@@ -48,8 +53,10 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 
     protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
-        IReadOnlyList<CardGroup> board = receivedBoard = CardGroup.ReadBoard(message, isMatchRunning);
-        (int[] ownCardOrder, ArrangeStep step) = (OwnCards, Step);
+        IReadOnlyList<CardGroup> board = CardGroup.ReadBoard(message, isMatchRunning);
+        receivedBoard = board;
+        int[] ownCardOrder = OwnCards;
+        ArrangeStep step = Step;
         return () =>
         {
             LayOutBoard(AddHiddenHands(board, HandRows.CardCount), immediately, ownCardOrder);
@@ -90,7 +97,9 @@ internal sealed partial class MauBinhController : TableController, ICardTable
             PlaySound("start_match", SoundChannel.Interface);
         }
 
-        Dictionary<int, int[]> cardsBySlot = board.Where(group => group.Count > 0).GroupBy(group => group.Slot).ToDictionary(player => player.Key, GetCards);
+        Dictionary<int, int[]> cardsBySlot = board.Where(group => group.Count > 0)
+            .GroupBy(group => group.Slot)
+            .ToDictionary(player => player.Key, GetCards);
         foreach ((int slot, int[] cards) in cardsBySlot)
         {
             if (slot == MySlot && !Seating.IsWatching)
@@ -147,7 +156,10 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     protected override void ClearMatch()
     {
         showRoutine?.Stop();
-        (isMatchDecided, isWaitingForClockStart, isOwnHandHidden, specialHandSlot) = (false, false, false, -1);
+        isMatchDecided = false;
+        isWaitingForClockStart = false;
+        isOwnHandHidden = false;
+        specialHandSlot = -1;
         shownCardsBySlot.Clear();
         Step = ArrangeStep.None;
         send.Waiting = false; // a reply that never arrived must not block the next hand

@@ -5,8 +5,11 @@ namespace Korval.Games.MauBinh;
 
 internal static class MauBinhLook
 {
-    private static readonly HandLayout[] handLayouts = [HandLayout.ForOwnHand(1.5f), new(1130, 376, 50), new(685, 376, 50), new(240, 376, 50)];
-    private static readonly (float X, float Y, float Scale)[] heapLayouts = [(853, 740, 1.25f), (1254, 400, 0.85f), (853, 430, 1), (452, 400, 0.85f)];
+    private static readonly HandLayout[] handLayouts =
+        [HandLayout.ForOwnHand(1.5f), new(1130, 376, 50), new(685, 376, 50), new(240, 376, 50)];
+
+    private static readonly (float X, float Y, float Scale)[] heapLayouts =
+        [(853, 740, 1.25f), (1254, 400, 0.85f), (853, 430, 1), (452, 400, 0.85f)];
 
     public static Node MakeNode()
     {
@@ -41,17 +44,28 @@ internal static class MauBinhLook
                 HandTags.MakeOwnNode().AssignTo(out table.tags[0]),
                 SpecialHandEffect.MakeNode(winEffect).AssignTo(out table.specialHandEffect),
                 table.sweepEffect.MakeNode(),
-                new Node("round", OnCanvas(718, 540, 270, 63), new Picture("effects/ribbon"),
-                    Ui.Text("title", TextPosition.Centre(135, 37, 190).InParent, "", TextStyles.WindowTitle.WithSize(26)).AssignTo(out table.comparisonTitle)).Hidden().AssignTo(out table.titleRibbon),
+                new Node("round", OnCanvas(718, 540, 270, 63),
+                    new Picture("effects/ribbon"),
+                    Ui.Text("title", TextPosition.Centre(135, 37, 190).InParent, "", TextStyles.WindowTitle.WithSize(26))
+                        .AssignTo(out table.comparisonTitle))
+                    .Hidden()
+                    .AssignTo(out table.titleRibbon),
             ],
             Buttons =
             [
-                Ui.Button("again", OnCanvas(1250, 578, 190, 66), "Xếp lại", ButtonColour.Blue, () => table.sortDone(true), fontSize: 27).With(new VisibleInStates { Condition = () => table.Step == ArrangeStep.Arranged }).Hidden(),
-                Ui.Button("send", OnCanvas(1456, 578, 220, 66), "Gửi bài", clicked: table.subMidCard, fontSize: 27).With(new VisibleInStates { Condition = () => table.Step is ArrangeStep.Arranging or ArrangeStep.Arranged }).Hidden().AssignTo(out table.send),
+                Ui.Button("again", OnCanvas(1250, 578, 190, 66), "Xếp lại", ButtonColour.Blue, () => table.sortDone(true), fontSize: 27)
+                    .With(new VisibleInStates { Condition = () => table.Step == ArrangeStep.Arranged })
+                    .Hidden(),
+                Ui.Button("send", OnCanvas(1456, 578, 220, 66), "Gửi bài", clicked: table.subMidCard, fontSize: 27)
+                    .With(new VisibleInStates { Condition = () => table.Step is ArrangeStep.Arranging or ArrangeStep.Arranged })
+                    .Hidden()
+                    .AssignTo(out table.send),
             ],
             HelpWindow = MauBinhRules.MakeNode(),
         });
 
-        Node MakeHandNode(int seat) => new("hand" + seat, FillParent, new CardGlow { Picture = CardGlow.GoldPicture }, new SeatHand { Layout = handLayouts[seat], HeapLayout = heapLayouts[seat] }.AssignTo(out table.hands[seat]));
+        Node MakeHandNode(int seat) => new("hand" + seat, FillParent,
+            new CardGlow { Picture = CardGlow.GoldPicture },
+            new SeatHand { Layout = handLayouts[seat], HeapLayout = heapLayouts[seat] }.AssignTo(out table.hands[seat]));
     }
 }

@@ -7,7 +7,8 @@ namespace Korval.Games.MauBinh;
 internal sealed class RowLabel : Component
 {
     public const float Width = 236, Height = 46;
-    private static readonly Surface normalSurface = new(SKColor.Parse("#E60A0E2E"), 14) { Line = Palette.GoldLeaf.Fade(0.8f), Shadow = (4, 4, 0.45f) };
+    private static readonly Surface normalSurface =
+        new(SKColor.Parse("#E60A0E2E"), 14) { Line = Palette.GoldLeaf.Fade(0.8f), Shadow = (4, 4, 0.45f) };
     private static readonly Surface invalidHandSurface = normalSurface with { Line = Palette.Red1 };
     private static readonly TextStyle handNameStyle = new(21, FontWeight.ExtraBold, Palette.Cream);
 
@@ -21,7 +22,9 @@ internal sealed class RowLabel : Component
         RowLabel label = new();
         return new Node(name, OnCanvas(right - Width, centreY - Height / 2, Width, Height), new DrawingView(normalSurface), label,
             Ui.Text("row", TextPosition.Left(16, Height / 2 + 6).InParent, "", TextStyles.Label).AssignTo(out label.rowNumberLabel),
-            Ui.Text("worth", TextPosition.Right(Width - 16, Height / 2 + 7.5f, 150).InParent, "", handNameStyle).AssignTo(out label.handName)).Hidden();
+            Ui.Text("worth", TextPosition.Right(Width - 16, Height / 2 + 7.5f, 150).InParent, "", handNameStyle)
+                .AssignTo(out label.handName))
+            .Hidden();
     }
 
     public string Text => isShown && Node.Active ? handName.Text : "";
@@ -29,7 +32,8 @@ internal sealed class RowLabel : Component
     public void Show(int row, string name, bool isInvalidHand = false)
     {
         bool hasChanged = name != Text;
-        (handName.Text, handName.Style) = (name, isInvalidHand ? handNameStyle.WithFill("#FF9C86") : handNameStyle);
+        handName.Text = name;
+        handName.Style = isInvalidHand ? handNameStyle.WithFill("#FF9C86") : handNameStyle;
         rowNumberLabel.Text = $"Chi {row + 1}";
         Node.Get<DrawingView>().Drawing = isInvalidHand ? invalidHandSurface : normalSurface;
         if (!isShown)
@@ -47,7 +51,8 @@ internal sealed class RowLabel : Component
         }
     }
 
-    public void Shake() => Node.Animate("shake", 0, 1, 0.3, t => Node.DrawOffset = new(6 * (1 - t) * MathF.Sin(t * 3 * MathF.Tau), 0)).With(Ease.Linear);
+    public void Shake() =>
+        Node.Animate("shake", 0, 1, 0.3, t => Node.DrawOffset = new(6 * (1 - t) * MathF.Sin(t * 3 * MathF.Tau), 0)).With(Ease.Linear);
 
     public void Hide()
     {

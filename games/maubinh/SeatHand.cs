@@ -19,7 +19,8 @@ internal readonly record struct HandLayout(float Left, float Top, float RowSpaci
     {
         get
         {
-            int row = HandRows.RowOfCard(card), column = card - HandRows.CardRangeOf(row).Start.Value + (row == 2 ? 1 : 0);
+            int row = HandRows.RowOfCard(card);
+            int column = card - HandRows.CardRangeOf(row).Start.Value + (row == 2 ? 1 : 0);
             return CardPosition.At(Left + column * CardSpacing * Scale, Top - row * RowSpacing, CardWidth * Scale);
         }
     }
@@ -43,7 +44,9 @@ internal sealed class SeatHand : Component
 
     public required HandLayout Layout { get; init; }
 
-    /// <summary>The heap into which the cards fall when the player loses all rows: its centre, from the top left corner of the canvas, and its scale.</summary>
+    /// <summary>
+    /// The heap into which the cards fall when the player loses all rows: centre, from the top left corner of the canvas, and scale.
+    /// </summary>
     public required (float X, float Y, float Scale) HeapLayout { get; init; }
 
     /// <summary>The centre of the heap on the canvas, whose origin is the bottom left corner.</summary>
@@ -200,6 +203,7 @@ internal sealed class SeatHand : Component
 
         cards.Clear();
         Node.StopTweens();
-        (Node.Position, Node.Alpha) = (Vector2.Zero, 1);
+        Node.Position = Vector2.Zero;
+        Node.Alpha = 1;
     }
 }

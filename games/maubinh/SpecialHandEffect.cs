@@ -4,12 +4,17 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>Shows a special hand, which wins without a comparison, in the middle of the lit table. A straight of thirteen cards becomes a dragon.</summary>
+/// <summary>
+/// Shows a special hand, which wins without a comparison, in the middle of the lit table. A straight of thirteen cards becomes a dragon.
+/// </summary>
 internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
 {
     private const float CardWidth = 140, CardHeight = 196;
     private static readonly (float Y, float Tilt)[] dragonCardLayout =
-        [(705, -14), (681, -10), (670, -1), (677, 8), (700, 14), (728, 14), (752, 9), (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0)];
+    [
+        (705, -14), (681, -10), (670, -1), (677, 8), (700, 14), (728, 14), (752, 9),
+        (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0),
+    ];
     private Node cards = null!, dragonFins = null!, dragonHead = null!, dragonTail = null!, announcement = null!, titleRibbon = null!;
     private Label title = null!;
     private Routine? showRoutine;
@@ -22,8 +27,13 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
             new Node("fins", FillParent).AssignTo(out effect.dragonFins),
             new Node("dragon", FillParent).AssignTo(out effect.cards),
             new Node("head", OnCanvas(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")).AssignTo(out effect.dragonHead),
-            Ui.Text("words", TextPosition.Centre(853, 398), "THẮNG TRẮNG", TableLook.Countdown.WithSize(110)).AssignTo(out effect.announcement),
-            new Node("ribbon", FillParent, new Picture("effects/ribbon"), new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(36)).AssignTo(out effect.title))).AssignTo(out effect.titleRibbon)).Hidden();
+            Ui.Text("words", TextPosition.Centre(853, 398), "THẮNG TRẮNG", TableLook.Countdown.WithSize(110))
+                .AssignTo(out effect.announcement),
+            new Node("ribbon", FillParent,
+                new Picture("effects/ribbon"),
+                new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(36)).AssignTo(out effect.title)))
+                .AssignTo(out effect.titleRibbon))
+            .Hidden();
     }
 
     public string Title => title.Text;
@@ -39,7 +49,8 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         announcement.Alpha = titleRibbon.Alpha = 1;
         Node.ShowImmediately();
         showRoutine?.Stop();
-        showRoutine = UntilDisabled.Run(Animate([.. ArrangeCards(hand.ReleaseCards(cardCodes), handCode)], IsFullStraight(handCode), handCode != "FullStraight", handName));
+        (Node, CardPosition)[] placedCards = [.. ArrangeCards(hand.ReleaseCards(cardCodes), handCode)];
+        showRoutine = UntilDisabled.Run(Animate(placedCards, IsFullStraight(handCode), handCode != "FullStraight", handName));
     }
 
     private IEnumerator<Wait> Animate((Node Card, CardPosition Position)[] placedCards, bool isStraight, bool isGlowing, string handName)
@@ -74,7 +85,8 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         }
 
         yield return NameTime - WinEffectTime;
-        float width = handName.Length > 12 ? 640 : 460, height = width * 140 / 600;
+        float width = handName.Length > 12 ? 640 : 460;
+        float height = width * 140 / 600;
         titleRibbon.Box = OnCanvas(853 - width / 2, 465 - 0.44f * height, width, height);
         title.Node.Box = InParent(0, 0, width, 0.88f * height);
         title.Text = handName;
@@ -102,14 +114,18 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
 
     // Moves the cards up and down, one after the other, so that a wave runs from the tail to the head.
     private static void AnimateWave(Node part, int index) =>
-        part.Animate("wave", 0, MathF.Tau, 2.4, t => part.DrawOffset = new(0, 10 * MathF.Sin(t))).With(Ease.Linear, delay: index * 0.12, loops: -1);
+        part.Animate("wave", 0, MathF.Tau, 2.4, t => part.DrawOffset = new(0, 10 * MathF.Sin(t)))
+            .With(Ease.Linear, delay: index * 0.12, loops: -1);
 
     private static Node MakeDragonFin(CardPosition cardPosition)
     {
         const float Width = 134, Height = 86, AboveCard = 56;
-        Vector2 offset = Vector2.Transform(new(0, CardHeight / 2 + AboveCard - Height / 2), Matrix3x2.CreateRotation(cardPosition.Tilt * MathF.PI / 180));
+        Vector2 uprightOffset = new(0, CardHeight / 2 + AboveCard - Height / 2);
+        Vector2 offset = Vector2.Transform(uprightOffset, Matrix3x2.CreateRotation(cardPosition.Tilt * MathF.PI / 180));
         Node fin = new("fin", InParent(0, 0, Width, Height), new Picture("table/dragon-fin")) { Rotation = cardPosition.Tilt };
-        (fin.AnchorMin, fin.AnchorMax, fin.Position) = (Vector2.Zero, Vector2.Zero, cardPosition.Centre + offset);
+        fin.AnchorMin = Vector2.Zero;
+        fin.AnchorMax = Vector2.Zero;
+        fin.Position = cardPosition.Centre + offset;
         return fin;
     }
 
@@ -120,7 +136,9 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         titleRibbon.FadeTo(0, 0.2);
     }
 
-    /// <summary>Moves the cards back to the winner's seat, unless the winner has left, and ends the effect. Only the light on the table remains.</summary>
+    /// <summary>
+    /// Moves the cards back to the winner's seat, unless the winner has left, and ends the effect. Only the light on the table remains.
+    /// </summary>
     public void MoveCardsBackToSeat(SeatHand? winner, IReadOnlyList<int> cardCodes)
     {
         showRoutine?.Stop();
@@ -151,14 +169,20 @@ internal sealed class SpecialHandEffect(WinEffect winEffect) : Component
         if (IsFullStraight(handCode))
         {
             return hand.OrderBy(card => (GetCode(card) + 12) % 13) // from the two to the ace
-                .Select((card, i) => (card, new CardPosition(new(DragonLeft + i * DragonCardSpacing, Host.CanvasHeight - dragonCardLayout[i].Y), Scale, -dragonCardLayout[i].Tilt)));
+                .Select((card, i) =>
+                {
+                    Vector2 centre = new(DragonLeft + i * DragonCardSpacing, Host.CanvasHeight - dragonCardLayout[i].Y);
+                    return (card, new CardPosition(centre, Scale, -dragonCardLayout[i].Tilt));
+                });
         }
 
         (IEnumerable<Node> cards, int[] groups) = handCode switch
         {
             "SixPair" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 2, 1]),
             "FivePairAndATriple" => (OrderByPairs(hand), [2, 2, 2, 2, 2, 3]),
-            _ => (hand.Take(HandRows.CardRangeOf(0)).Concat(hand.Take(HandRows.CardRangeOf(1))).Concat(hand.Take(HandRows.CardRangeOf(2))), new[] { 5, 5, 3 }),
+            _ => (
+                hand.Take(HandRows.CardRangeOf(0)).Concat(hand.Take(HandRows.CardRangeOf(1))).Concat(hand.Take(HandRows.CardRangeOf(2))),
+                new[] { 5, 5, 3 }),
         };
         float[] gaps = [.. groups.SelectMany((size, group) => Enumerable.Repeat(group * GroupSpacing, size))];
         float left = 853 - ((hand.Count - 1) * CardSpacing + gaps[^1]) / 2;

@@ -10,25 +10,39 @@ namespace Korval.Games.MauBinh;
 /// </summary>
 internal sealed class SweepEffect(MauBinhController table) : Component
 {
-    private const double BumpSeconds = 0.115, SealStartTime = 0.32, CollapseStartTime = 0.345, SealLandTime = 0.46, ShowSeconds = 1, FadeSeconds = 0.2;
+    private const double BumpSeconds = 0.115, ShowSeconds = 1, FadeSeconds = 0.2;
+    private const double SealStartTime = 0.32, CollapseStartTime = 0.345, SealLandTime = 0.46;
     public const double TotalSeconds = SealLandTime + ShowSeconds + FadeSeconds;
 
     // When each winner's hand bumps towards the losing hand, in seconds from the start of the effect.
     private static readonly double[] winnerBumpTimes = [0, 0.23, 0.345];
-    private static readonly (float X, float Y, float Width)[] dustPositions = [(-231, 110, 104), (-159, 146, 74), (229, 114, 110), (157, 150, 70)];
+    private static readonly (float X, float Y, float Width)[] dustPositions =
+        [(-231, 110, 104), (-159, 146, 74), (229, 114, 110), (157, 150, 70)];
     private Routine? showRoutine;
     private Node tableCracks = null!, dustClouds = null!, seal = null!;
     private Label sealText = null!;
     private ParticleEffect confetti = null!;
 
     /// <summary>Creates the cracks and the dust on the table, which lie under all cards.</summary>
-    public Node MakeTableCracks() => new Node("broken felt", FillParent,
-        new Node("cracks", OnCanvas(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
-        Ui.Group("dust", FillParent, [.. dustPositions.Select(static cloud => new Node("cloud", AroundPointInParent(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))]).AssignTo(out dustClouds)).Hidden().AssignTo(out tableCracks);
+    public Node MakeTableCracks()
+    {
+        IEnumerable<Node> clouds = dustPositions.Select(static cloud =>
+            new Node("cloud", AroundPointInParent(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")));
+        return new Node("broken felt", FillParent,
+            new Node("cracks", OnCanvas(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
+            Ui.Group("dust", FillParent, [.. clouds]).AssignTo(out dustClouds))
+            .Hidden()
+            .AssignTo(out tableCracks);
+    }
 
     public Node MakeNode() => new Node("collapse", FillParent, this,
-        new Node("seal", OnCanvas(613, 360, 480, 152), new Picture(), new Node("text", FillParent, new Label("", TextStyles.WindowTitle).AssignTo(out sealText))).AssignTo(out seal),
-        new Node("confetti", AroundPointInParent(0, 0, 10), new ParticleEffect { PictureNames = SeatLook.ConfettiPictures, Size = 34, StartSpeed = 620 }.AssignTo(out confetti))).Hidden();
+        new Node("seal", OnCanvas(613, 360, 480, 152),
+            new Picture(),
+            new Node("text", FillParent, new Label("", TextStyles.WindowTitle).AssignTo(out sealText)))
+            .AssignTo(out seal),
+        new Node("confetti", AroundPointInParent(0, 0, 10),
+            new ParticleEffect { PictureNames = SeatLook.ConfettiPictures, Size = 34, StartSpeed = 620 }.AssignTo(out confetti)))
+        .Hidden();
 
     public void Show(SeatHand hand, IReadOnlyList<SeatHand> otherHands, bool hasWon)
     {
@@ -52,7 +66,8 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         }
 
         yield return SealStartTime;
-        StampSealOn(hand, "SẬP 3 CHI", "table/seal-lost", TextStyles.WindowTitle.WithSize(70).WithFill(Palette.Cream).WithOutline(7, Palette.Red4));
+        TextStyle sealStyle = TextStyles.WindowTitle.WithSize(70).WithFill(Palette.Cream).WithOutline(7, Palette.Red4);
+        StampSealOn(hand, "SẬP 3 CHI", "table/seal-lost", sealStyle);
         yield return CollapseStartTime - SealStartTime;
         hand.CollapseIntoHeap(BumpSeconds);
         yield return SealLandTime - CollapseStartTime;
@@ -63,7 +78,8 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         foreach ((Node cloud, (float x, float y, _)) in dustClouds.Children.Zip(dustPositions))
         {
             cloud.CanvasPosition = centre + new Vector2(x, -y);
-            (cloud.Scale, cloud.Alpha) = (new(0.67f), 1);
+            cloud.Scale = new(0.67f);
+            cloud.Alpha = 1;
             cloud.ScaleTo(1, 0.5).With(Ease.CubicOut);
             cloud.MoveTo(cloud.Position + new Vector2(MathF.Sign(x) * 40, 0), 0.5).With(Ease.CubicOut);
         }
@@ -78,7 +94,8 @@ internal sealed class SweepEffect(MauBinhController table) : Component
         PlaySound("start_match");
         hand.HasGlow = true;
         yield return SealStartTime;
-        StampSealOn(hand, "THẮNG 3 CHI", "table/seal-won", TextStyles.WindowTitle.WithSize(58).WithFill(Palette.Brown) with { OutlineWidth = 0 });
+        TextStyle sealStyle = TextStyles.WindowTitle.WithSize(58).WithFill(Palette.Brown) with { OutlineWidth = 0 };
+        StampSealOn(hand, "THẮNG 3 CHI", "table/seal-won", sealStyle);
         yield return SealLandTime - SealStartTime;
         ShakeTable();
         confetti.Node.CanvasPosition = hand.HeapCentre;
@@ -90,9 +107,12 @@ internal sealed class SweepEffect(MauBinhController table) : Component
     private void StampSealOn(SeatHand hand, string text, string picture, TextStyle style)
     {
         seal.Get<Picture>().Name = picture;
-        (sealText.Text, sealText.Style) = (text, style);
+        sealText.Text = text;
+        sealText.Style = style;
         seal.CanvasPosition = hand.HeapCentre;
-        (seal.Rotation, seal.Scale, seal.Alpha) = (6, new(2.6f), 0);
+        seal.Rotation = 6;
+        seal.Scale = new(2.6f);
+        seal.Alpha = 0;
         seal.FadeTo(1, 0.08);
         seal.ScaleTo(1, SealLandTime - SealStartTime).With(Ease.QuadIn);
     }

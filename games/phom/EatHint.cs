@@ -31,7 +31,8 @@ internal sealed class EatHint : Component
     {
         Hide();
         hintedDiscards = discards;
-        showRoutine = UntilDestroyed.Run(AnimateHint(discards.Cards[^1], discards.Layout(discards.Count - 1, discards.Count), matchingCards));
+        CardPosition discardPosition = discards.Layout(discards.Count - 1, discards.Count);
+        showRoutine = UntilDestroyed.Run(AnimateHint(discards.Cards[^1], discardPosition, matchingCards));
     }
 
     private IEnumerator<Wait> AnimateHint(Node card, CardPosition basePosition, IReadOnlyCollection<int> matchingCards)
@@ -41,7 +42,8 @@ internal sealed class EatHint : Component
         card.Get<CardView>().GlowTo(1);
         card.FlyTo(liftedPosition, LiftSeconds).With(Ease.BackOut);
         glow.CanvasPosition = liftedPosition.Centre;
-        (glow.Active, glow.Alpha) = (true, 0);
+        glow.Active = true;
+        glow.Alpha = 0;
         glow.FadeTo(0.6f, LiftSeconds);
 
         yield return HandHintStartTime;
@@ -49,8 +51,11 @@ internal sealed class EatHint : Component
 
         yield return LightsStartTime - HandHintStartTime;
         const float HalfCardHeight = 70, AboveHandY = 690;
-        float centreX = hand.Cards.Index().Where(card => matchingCards.Contains(card.Item.Code)).Average(card => hand.Layout(card.Index, hand.Cards.Count).Centre.X);
-        lightPathStart = new(liftedPosition.Centre.X, Host.CanvasHeight - liftedPosition.Centre.Y + HalfCardHeight * liftedPosition.Scale + 8);
+        float centreX = hand.Cards.Index()
+            .Where(card => matchingCards.Contains(card.Item.Code))
+            .Average(card => hand.Layout(card.Index, hand.Cards.Count).Centre.X);
+        float cardBottom = Host.CanvasHeight - liftedPosition.Centre.Y + HalfCardHeight * liftedPosition.Scale;
+        lightPathStart = new(liftedPosition.Centre.X, cardBottom + 8);
         lightPathEnd = new(centreX - 20, AboveHandY);
         startTime = Host.Now;
     }
@@ -81,9 +86,12 @@ internal sealed class EatHint : Component
         for (int i = 0; i < LightCount && elapsedSeconds >= 0; i++)
         {
             float progress = (float)((elapsedSeconds / LightTravelSeconds + (double)i / LightCount) % 1);
-            Vector2 controlPoint = Vector2.Lerp(lightPathStart, lightPathEnd, 0.5f) + new Vector2(0.12f, -0.12f) * (lightPathEnd - lightPathStart).Length();
-            Vector2 lightPosition = Vector2.Lerp(Vector2.Lerp(lightPathStart, controlPoint, progress), Vector2.Lerp(controlPoint, lightPathEnd, progress), progress);
-            float radius = 4 + 3 * progress, strength = alpha * Math.Min(1, Math.Min(progress, 1 - progress) * 8) * Math.Min(1, (float)elapsedSeconds * 4);
+            float pathLength = (lightPathEnd - lightPathStart).Length();
+            Vector2 controlPoint = Vector2.Lerp(lightPathStart, lightPathEnd, 0.5f) + new Vector2(0.12f, -0.12f) * pathLength;
+            Vector2 lightPosition = Vector2.Lerp(
+                Vector2.Lerp(lightPathStart, controlPoint, progress), Vector2.Lerp(controlPoint, lightPathEnd, progress), progress);
+            float radius = 4 + 3 * progress;
+            float strength = alpha * Math.Min(1, Math.Min(progress, 1 - progress) * 8) * Math.Min(1, (float)elapsedSeconds * 4);
             Paint paint = painter.NewPaint;
             paint.Color = Palette.Gold2.Fade(0.35f * strength);
             painter.Canvas.DrawCircle(lightPosition.X, lightPosition.Y, 2.2f * radius, paint);

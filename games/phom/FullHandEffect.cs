@@ -5,13 +5,16 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Phom;
 
-/// <summary>The effect for a full hand ("Ù"), in which all cards form melds: the melds open like fans, and a drum on the table is struck.</summary>
+/// <summary>
+/// The effect for a full hand ("Ù"), in which all cards form melds: the melds open like fans, and a drum on the table is struck.
+/// </summary>
 internal sealed class FullHandEffect : Component
 {
     /// <summary>The duration of the effect. All other cards are hidden meanwhile.</summary>
     public const double TotalSeconds = 2.5;
 
-    private const double MeldIntervalSeconds = 0.125, MeldOpenSeconds = 0.24, TitleDropSeconds = 0.825, TitleLeaveStartTime = 1.5, DrumstickSwingStartTime = 0.46, DrumStrikeTime = 0.56, TitleLeaveSeconds = 1;
+    private const double MeldIntervalSeconds = 0.125, MeldOpenSeconds = 0.24, TitleDropSeconds = 0.825, TitleLeaveSeconds = 1;
+    private const double DrumstickSwingStartTime = 0.46, DrumStrikeTime = 0.56, TitleLeaveStartTime = 1.5;
     private static readonly Vector2 titlePosition = new(853, 448), drumstickPosition = new(742, 686);
     private readonly List<Node> cards = [];
     private Node drum = null!, firstRing = null!, secondRing = null!, title = null!, drumstick = null!, strikeFlash = null!;
@@ -24,7 +27,10 @@ internal sealed class FullHandEffect : Component
     public Node MakeNode() => new("full hand", FillParent, this,
         CardGlow.MakeNode("fan light", CardGlow.GoldPicture).AssignTo(out cardGlow),
         Ui.Picture("letter", OnCanvas(683, 357, 340, 310), "table/u").Hidden().AssignTo(out title),
-        new Node("stick", OnCanvas(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden().AssignTo(out drumstick), // the pivot is the end at which the stick is held
+        // The pivot of the drumstick is the end at which it is held.
+        new Node("stick", OnCanvas(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }
+            .Hidden()
+            .AssignTo(out drumstick),
         Ui.Picture("blow", OnCanvas(738, 206, 300, 160), "table/strike").Hidden().AssignTo(out strikeFlash));
 
     /// <summary>Creates the drum, which lies behind the cards of the table.</summary>
@@ -33,21 +39,36 @@ internal sealed class FullHandEffect : Component
         MakeRing("ring0", 220, 9, 0.9f).AssignTo(out firstRing),
         MakeRing("ring1", 258, 5, 0.45f).AssignTo(out secondRing)).Hidden().AssignTo(out drum);
 
-    private static Node MakeRing(string name, float radius, float width, float alpha) =>
-        new(name, AroundPointOnCanvas(853, 420, radius), new DrawingView(new Surface(SKColors.Transparent, 999) { Line = Palette.Gold1.Fade(alpha), LineWidth = width }));
+    private static Node MakeRing(string name, float radius, float width, float alpha)
+    {
+        Surface ring = new(SKColors.Transparent, 999) { Line = Palette.Gold1.Fade(alpha), LineWidth = width };
+        return new(name, AroundPointOnCanvas(853, 420, radius), new DrawingView(ring));
+    }
 
     /// <param name="melds">The cards of each meld.</param>
     /// <param name="getStartPosition">Returns the position from which a card flies in.</param>
     /// <param name="turnsFaceUp">Whether the cards were face down and turn over in flight.</param>
     /// <param name="winner">The winner's seat, whose status tag shows "Ù" at the end.</param>
-    /// <param name="onEnded">Called with a function that returns the last position of each card, so that the table can show its own cards there.</param>
-    public void Show(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnsFaceUp, Seat winner, Action<Func<int, CardPosition>> onEnded)
+    /// <param name="onEnded">
+    /// Called with a function that returns the last position of each card, so that the table can show its own cards there.
+    /// </param>
+    public void Show(
+        IReadOnlyList<int[]> melds,
+        Func<int, CardPosition> getStartPosition,
+        bool turnsFaceUp,
+        Seat winner,
+        Action<Func<int, CardPosition>> onEnded)
     {
         Clear();
         showRoutine = UntilDestroyed.Run(Play(melds, getStartPosition, turnsFaceUp, winner, onEnded));
     }
 
-    private IEnumerator<Wait> Play(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnsFaceUp, Seat winner, Action<Func<int, CardPosition>> onEnded)
+    private IEnumerator<Wait> Play(
+        IReadOnlyList<int[]> melds,
+        Func<int, CardPosition> getStartPosition,
+        bool turnsFaceUp,
+        Seat winner,
+        Action<Func<int, CardPosition>> onEnded)
     {
         FanOutMelds(melds, getStartPosition, turnsFaceUp);
         ShowPart(title, 1, titlePosition);
@@ -83,15 +104,23 @@ internal sealed class FullHandEffect : Component
         onEnded(card => positions[card]);
     }
 
-    private static void ShowPart(Node part, float scale, Vector2 position) => (part.Active, part.Alpha, part.Scale, part.CanvasPosition) = (true, 1, new(scale), position);
+    private static void ShowPart(Node part, float scale, Vector2 position)
+    {
+        part.Active = true;
+        part.Alpha = 1;
+        part.Scale = new(scale);
+        part.CanvasPosition = position;
+    }
 
     private void LightUpDrum()
     {
-        (drum.Active, drum.Alpha) = (true, 0);
+        drum.Active = true;
+        drum.Alpha = 0;
         drum.FadeTo(1, 0.2);
         foreach ((Node ring, float radius, double delay) in ((Node, float, double)[])[(firstRing, 220, 0), (secondRing, 258, 0.12)])
         {
-            (ring.Scale, ring.Alpha) = (new(190 / radius), 1);
+            ring.Scale = new(190 / radius);
+            ring.Alpha = 1;
             ring.ScaleTo(276 / radius, 0.6).With(Ease.CubicOut, delay);
             ring.FadeTo(0, 0.6).With(Ease.QuadIn, delay);
         }
@@ -111,7 +140,8 @@ internal sealed class FullHandEffect : Component
                 Node.Add(card);
                 cards.Add(card);
                 card.SiblingIndex = cards.Count; // in front of the glow, but behind the letter "Ù" and the picture of a drumstick
-                card.FlyTo(FanLayout.PositionOf(i, meld.Length, left + width / 2), MeldOpenSeconds, meldIndex * MeldIntervalSeconds).With(Ease.BackOut);
+                CardPosition fanPosition = FanLayout.PositionOf(i, meld.Length, left + width / 2);
+                card.FlyTo(fanPosition, MeldOpenSeconds, meldIndex * MeldIntervalSeconds).With(Ease.BackOut);
                 if (turnsFaceUp)
                 {
                     card.TurnFaceUp(meldIndex * MeldIntervalSeconds);
@@ -154,9 +184,11 @@ internal sealed class FullHandEffect : Component
         public static CardPosition PositionOf(int cardIndex, int cardCount, float centreX)
         {
             const float UprightCardY = 800;
-            float offset = cardIndex - (cardCount - 1) / 2f, tilt = GetTiltBetweenCards(cardCount) * offset;
+            float offset = cardIndex - (cardCount - 1) / 2f;
+            float tilt = GetTiltBetweenCards(cardCount) * offset;
             float offsetY = CardSpacing * offset * MathF.Tan(tilt / 2 * MathF.PI / 180);
-            return new(new(centreX + CardSpacing * offset, Host.CanvasHeight - UprightCardY - offsetY), CardWidth / CardDeck.Standard.CardWidth, -tilt);
+            Vector2 centre = new(centreX + CardSpacing * offset, Host.CanvasHeight - UprightCardY - offsetY);
+            return new(centre, CardWidth / CardDeck.Standard.CardWidth, -tilt);
         }
     }
 }

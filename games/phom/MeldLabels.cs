@@ -14,8 +14,15 @@ internal sealed class MeldLabels : Component
     public static Node MakeNode()
     {
         MeldLabels labels = new();
-        return new("melds in hand", FillParent, [labels, .. Enumerable.Range(0, MaxMelds).Select(i =>
-            new Node("meld" + i, OnCanvas(0, CentreY - 14, 92, 28), new TextTag { TextSize = 16 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out labels.tags[i]))]);
+        return new("melds in hand", FillParent,
+        [
+            labels,
+            .. Enumerable.Range(0, MaxMelds).Select(i => new Node("meld" + i, OnCanvas(0, CentreY - 14, 92, 28),
+                new TextTag { TextSize = 16 },
+                new Node("title", FillParent, new Label("", TextStyles.Name)))
+                .Hidden()
+                .AssignTo(out labels.tags[i])),
+        ]);
     }
 
     /// <param name="hand">The hand that contains the melds.</param>
@@ -54,7 +61,10 @@ internal sealed class MeldLabels : Component
         }
 
         float halfCardWidth = CardDeck.Standard.CardWidth / 2 * hand.Layout(0, hand.Cards.Count).Scale;
-        float left = CentreXOf(indices[0]) - halfCardWidth, right = indices[^1] + 1 < hand.Cards.Count ? CentreXOf(indices[^1] + 1) - halfCardWidth : CentreXOf(indices[^1]) + halfCardWidth;
+        float left = CentreXOf(indices[0]) - halfCardWidth;
+        float right = indices[^1] + 1 < hand.Cards.Count
+            ? CentreXOf(indices[^1] + 1) - halfCardWidth
+            : CentreXOf(indices[^1]) + halfCardWidth;
         return (left + right) / 2;
 
         float CentreXOf(int index) => hand.Layout(index, hand.Cards.Count).Centre.X;

@@ -1,6 +1,8 @@
 namespace Korval.Games.Phom;
 
-/// <summary>Finds melds, given card codes. A meld is three or four cards of one rank, or at least three consecutive cards of one suit.</summary>
+/// <summary>
+/// Finds melds, given card codes. A meld is three or four cards of one rank, or at least three consecutive cards of one suit.
+/// </summary>
 internal static class Melds
 {
     /// <summary>Returns the points of a card: 1 for an ace, 13 for a king.</summary>
@@ -26,7 +28,8 @@ internal static class Melds
                 return [];
             }
 
-            int[][] meldsWithoutFirst = FindBestCombination(others), meldsWithFirst = [first, .. FindBestCombination([.. others.Where(other => !other.Any(first.Contains))])];
+            int[][] meldsWithoutFirst = FindBestCombination(others);
+            int[][] meldsWithFirst = [first, .. FindBestCombination([.. others.Where(other => !other.Any(first.Contains))])];
             return meldsWithFirst.Sum(ValueOf) > meldsWithoutFirst.Sum(ValueOf) ? meldsWithFirst : meldsWithoutFirst;
         }
 

@@ -47,8 +47,19 @@ internal sealed partial class PhomController
         }
     }
 
-    private void SendSelectedCards(OutgoingRequest request, params Button[] buttons) =>
-        SendUnlessPending(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, buttons);
+    private void SendSelectedCards(OutgoingRequest request, params Button[] buttons)
+    {
+        if (CurrentState?.flag == 1)
+        {
+            request.WriteByte(hand.SelectedCodes[0]);
+        }
+        else
+        {
+            request.WriteByteList(hand.SelectedCodes);
+        }
+
+        SendUnlessPending(request, hand.ShakeSelected, buttons);
+    }
 
     // Sends nothing while an earlier request of the same button is pending.
     private void SendUnlessPending(OutgoingRequest request, Action? onRefused, params Button[] buttons)
@@ -61,7 +72,11 @@ internal sealed partial class PhomController
 
     private void OnHandChanged()
     {
-        remove.LooksDisabled = laySelectedCardsButton.LooksDisabled = send.LooksDisabled = addToOthersMeldsButton.LooksDisabled = hand.SelectedCodes.Count == 0;
+        bool hasNoSelection = hand.SelectedCodes.Count == 0;
+        addToOthersMeldsButton.LooksDisabled = hasNoSelection;
+        send.LooksDisabled = hasNoSelection;
+        laySelectedCardsButton.LooksDisabled = hasNoSelection;
+        remove.LooksDisabled = hasNoSelection;
         Queue.Add(ShowMelds);
     }
 
@@ -100,7 +115,8 @@ internal sealed partial class PhomController
 
         if (state.name is "remove" or "drop" && isAutomaticDraw)
         {
-            Host.Input.BlockPresses(remove.Node.Parent!, LatePressSeconds); // shortly after an automatic draw, a click was probably meant for the draw button
+            // Shortly after an automatic draw, a click was probably meant for the draw button.
+            Host.Input.BlockPresses(remove.Node.Parent!, LatePressSeconds);
         }
 
         isAutomaticDraw = state.name is "take" or "eat";
@@ -121,7 +137,8 @@ internal sealed partial class PhomController
         {
             int edibleCard = discards.Codes[^1];
             int[] cards = [.. hand.Cards.Select(card => card.Code)];
-            int[] meld = Melds.FindBest([.. cards, .. eatenCards, edibleCard], [.. eatenCards, edibleCard]).FirstOrDefault(meld => meld.Contains(edibleCard)) ?? [];
+            int[] meld = Melds.FindBest([.. cards, .. eatenCards, edibleCard], [.. eatenCards, edibleCard])
+                .FirstOrDefault(meld => meld.Contains(edibleCard)) ?? [];
             if (cards.Any(meld.Contains))
             {
                 eatHint.Show(discards, [.. cards.Where(meld.Contains)]);
@@ -129,11 +146,15 @@ internal sealed partial class PhomController
         }
         else if (state.name == "drop" && HasLaidAllMelds)
         {
-            hand.Select([.. hand.Cards.Select(card => card.Code).Where(card => players.Any(player => Melds.FindInsertIndex(card, player.melds.Codes) >= 0))]);
+            IEnumerable<int> fittingCards = hand.Cards.Select(card => card.Code)
+                .Where(card => players.Any(player => Melds.FindInsertIndex(card, player.melds.Codes) >= 0));
+            hand.Select([.. fittingCards]);
         }
     }
 
-    /// <summary>Returns the discards from which the player at a seat can eat the last card: those of the nearest previous player who has any.</summary>
+    /// <summary>
+    /// Returns the discards from which the player at a seat can eat the last card: those of the nearest previous player who has any.
+    /// </summary>
     private CardRow? FindPreviousPlayerDiscards(int seat) => Enumerable.Range(1, players.Length - 1)
         .Select(stepsBack => (seat - stepsBack + players.Length) % players.Length)
         .Where(previousSeat => Seating.FindBySeat(previousSeat) != null)

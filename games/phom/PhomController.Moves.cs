@@ -9,7 +9,11 @@ internal sealed partial class PhomController
     {
         const double StateEventWaitSeconds = 0.1;
         List<int> cards = message.ReadByteList();
-        int fromSlot = message.ReadByte(), fromCardGroup = message.ReadByte(), toSlot = message.ReadByte(), toCardGroup = message.ReadByte(), index = message.ReadByte();
+        int fromSlot = message.ReadByte();
+        int fromCardGroup = message.ReadByte();
+        int toSlot = message.ReadByte();
+        int toCardGroup = message.ReadByte();
+        int index = message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface);
         Queue.Add(() =>
         {
@@ -25,7 +29,8 @@ internal sealed partial class PhomController
                 Queue.Add(GroupMeldsInHand);
                 if (CurrentState is { name: "drop" } state)
                 {
-                    UntilDestroyed.After(StateEventWaitSeconds, () => Queue.Add(() => ShowActionsAndHints(state))); // updates the buttons, unless the server has sent another state by then
+                    // Updates the buttons, unless the server has sent another state by then.
+                    UntilDestroyed.After(StateEventWaitSeconds, () => Queue.Add(() => ShowActionsAndHints(state)));
                 }
             }
         });
@@ -51,7 +56,8 @@ internal sealed partial class PhomController
                 MoveCardsFromHand(fromSlot, cards, player.AddToMeld);
                 break;
             case DiscardsCardGroup:
-                MoveCardsFromHand(fromSlot, cards, (card, position) => player.discards.Add(card, position, turnsFaceUp: !IsOwnSlot(fromSlot)));
+                MoveCardsFromHand(fromSlot, cards,
+                    (card, position) => player.discards.Add(card, position, turnsFaceUp: !IsOwnSlot(fromSlot)));
                 break;
             default:
                 RevealHand(toSlot, cards);
@@ -125,7 +131,9 @@ internal sealed partial class PhomController
         statusTag.Show("ĂN", TagColour.Gold, showSeconds: 2);
         statusTag.Node.Scale = new(1);
         statusTag.Node.ScaleTo(1.2f, 2).With(Ease.BounceOut);
-        CardRow? discards = CardsOf(fromSlot)?.discards is { Count: > 0 } listedDiscards ? listedDiscards : FindPreviousPlayerDiscards(Seating.SeatOfSlot(toSlot));
+        CardRow? discards = CardsOf(fromSlot)?.discards is { Count: > 0 } listedDiscards
+            ? listedDiscards
+            : FindPreviousPlayerDiscards(Seating.SeatOfSlot(toSlot));
         if (discards != null)
         {
             int eatenCard = cards.Count > 0 && discards.Codes.Contains(cards[0]) ? cards[0] : discards.Codes[^1];

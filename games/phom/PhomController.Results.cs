@@ -62,14 +62,16 @@ internal sealed partial class PhomController
         {
             ShowOwnPoints(isWinner);
         }
-        else if (IsOwnSlot(slot) || slotsWithRevealedHand.Contains(slot)) // the cards of other players are known only after they are revealed
+        else if (IsOwnSlot(slot) || slotsWithRevealedHand.Contains(slot)) // other players' cards are unknown until they are revealed
         {
             PlayerCards player = CardsOf(slot)!;
             player.ShowPoints(handPointsText(player.revealedHand.Codes), isWinner);
         }
     }
 
-    /// <summary>Returns the points of the remaining cards. Empty for nine cards: the player has no meld, and the points do not count.</summary>
+    /// <summary>
+    /// Returns the points of the remaining cards. Empty for nine cards: the player has no meld, and the points do not count.
+    /// </summary>
     private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
 
     private void onGameOver(IncomingMessage message)
@@ -83,7 +85,7 @@ internal sealed partial class PhomController
     {
         const double MaxWaitSeconds = 1;
         double endTime = Host.Now + MaxWaitSeconds;
-        while (Host.Now < endTime && results.Any(result => result.Grade == FullHandGrade && !IsOwnSlot(result.Slot) && TakesPartInMatch(result.Slot) && Seating.FindBySlot(result.Slot) != null && !slotsWithRevealedHand.Contains(result.Slot)))
+        while (Host.Now < endTime && results.Any(IsFullHandMissing))
         {
             yield return Wait.NextFrame;
         }
@@ -92,7 +94,8 @@ internal sealed partial class PhomController
         {
             eatHint.Hide();
             hand.CanSelect = hand.CanRearrange = false;
-            if (results.FirstOrDefault(static result => result.Grade == FullHandGrade) is { Grade: FullHandGrade } winner && TakesPartInMatch(winner.Slot))
+            MatchResult winner = results.FirstOrDefault(static result => result.Grade == FullHandGrade);
+            if (winner.Grade == FullHandGrade && TakesPartInMatch(winner.Slot))
             {
                 ShowFullHand(winner.Slot, () => ShowHands(results));
             }
@@ -107,10 +110,18 @@ internal sealed partial class PhomController
                 countUpSoundRoutine = UntilDestroyed.Run(PlayCountUpSound());
             }
         });
+
+        // Whether the cards of another player's full hand have not arrived yet.
+        bool IsFullHandMissing(MatchResult result)
+        {
+            bool isOtherPlayer = !IsOwnSlot(result.Slot) && TakesPartInMatch(result.Slot) && Seating.FindBySlot(result.Slot) != null;
+            return isOtherPlayer && result.Grade == FullHandGrade && !slotsWithRevealedHand.Contains(result.Slot);
+        }
     }
 
     // After a win with a full hand (all cards in melds), the amounts that the losers pay move more slowly.
-    protected override double GetGoldChangeSeconds(MatchResult result) => hasFullHandWinner && result.Money < 0 ? 1 : base.GetGoldChangeSeconds(result);
+    protected override double GetGoldChangeSeconds(MatchResult result) =>
+        hasFullHandWinner && result.Money < 0 ? 1 : base.GetGoldChangeSeconds(result);
 
     // Plays a sound while the winner's balance counts up.
     private IEnumerator<Wait> PlayCountUpSound()
@@ -126,7 +137,8 @@ internal sealed partial class PhomController
         foreach (MatchResult result in results.Where(result => TakesPartInMatch(result.Slot)))
         {
             PlayerCards player = CardsOf(result.Slot)!;
-            bool isWinner = result.Grade is FirstPlaceGrade or FullHandGrade, isOwn = IsOwnSlot(result.Slot);
+            bool isWinner = result.Grade is FirstPlaceGrade or FullHandGrade;
+            bool isOwn = IsOwnSlot(result.Slot);
             player.GreyOutDiscards();
             if (result.Grade != FullHandGrade) // the points of a full hand do not count
             {
@@ -146,7 +158,8 @@ internal sealed partial class PhomController
         if (handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
         {
             ownPointsTag.Show(points, isWinner ? TagColour.Gold : TagColour.Soft);
-            ownPointsTag.Node.CanvasPosition = new(hand.Layout(hand.Cards.Count - 1, hand.Cards.Count).Centre.X + OffsetX, Host.CanvasHeight - CentreY);
+            CardPosition lastCardPosition = hand.Layout(hand.Cards.Count - 1, hand.Cards.Count);
+            ownPointsTag.Node.CanvasPosition = new(lastCardPosition.Centre.X + OffsetX, Host.CanvasHeight - CentreY);
         }
     }
 
@@ -154,17 +167,22 @@ internal sealed partial class PhomController
     private void ShowFullHand(int slot, Action onEnded)
     {
         PlayerCards player = CardsOf(slot)!;
-        int[] cards = [.. player.melds.Codes.Concat(IsOwnSlot(slot) ? hand.Cards.Select(card => card.Code) : player.revealedHand.Codes).Distinct()];
+        IEnumerable<int> handCards = IsOwnSlot(slot) ? hand.Cards.Select(card => card.Code) : player.revealedHand.Codes;
+        int[] cards = [.. player.melds.Codes.Concat(handCards).Distinct()];
         int[][] melds = Melds.FindBest(cards);
         int[] unmeldedCards = [.. cards.Except(melds.SelectMany(static meld => meld))];
         melds = unmeldedCards.Length > 0 ? [.. melds, unmeldedCards] : melds;
 
-        Dictionary<int, CardPosition> startPositions = cards.ToDictionary(card => card, card => player.melds.RemoveCard(card) ?? (IsOwnSlot(slot) ? hand.RemoveCards([card])[0] : null) ?? player.pile.FrontCardPosition);
+        Dictionary<int, CardPosition> startPositions = cards.ToDictionary(card => card, card =>
+            player.melds.RemoveCard(card)
+                ?? (IsOwnSlot(slot) ? hand.RemoveCards([card])[0] : null)
+                ?? player.pile.FrontCardPosition);
         player.revealedHand.Clear(immediately: true);
         FadeAllCardsTo(0);
         if (Seating.IsWatching)
         {
-            PlaySound("phom_win", gain: OtherPlayersVolume); // spectators hear this sound when the drum is struck; players hear the sound of their own result instead
+            // Spectators hear this sound when the drum is struck. Players hear the sound of their own result instead.
+            PlaySound("phom_win", gain: OtherPlayersVolume);
         }
 
         fullHandEffect.Show(melds, card => startPositions[card], turnsFaceUp: !IsOwnSlot(slot), SeatOf(slot)!, getEndPosition =>

@@ -3,7 +3,8 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>The Phỏm table. It sends the player's actions and shows what the server reports; only the server knows the rules.</summary>
-internal sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80], IgnoresUntimedTurns = true }), ICardTable
+internal sealed partial class PhomController()
+    : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80], IgnoresUntimedTurns = true }), ICardTable
 {
     private const int HandCardGroup = 1, MeldsCardGroup = 2, DiscardsCardGroup = 4, HandSize = 9;
 
@@ -16,7 +17,9 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     internal CardGlow meldGlow = null!;
     internal TextTag ownPointsTag = null!;
     internal Node deck = null!, ownHandArea = null!;
-    internal Button eat = null!, take = null!, drawInsteadOfEatingButton = null!, remove = null!, layMeldsButton = null!, laySelectedCardsButton = null!, send = null!, addToOthersMeldsButton = null!, stopAddingToMeldsButton = null!;
+    internal Button eat = null!, take = null!, drawInsteadOfEatingButton = null!, remove = null!;
+    internal Button layMeldsButton = null!, laySelectedCardsButton = null!;
+    internal Button send = null!, addToOthersMeldsButton = null!, stopAddingToMeldsButton = null!;
 
     // Discards of other players that the player has taken ("eaten") and whose melds are still in the hand. They are stored separately,
     // because an eaten card can also fit a meld that is already on the table.
@@ -26,7 +29,9 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
 
     float ICardTable.ToastTop => 509; // between the discards and the player's own melds
 
-    /// <summary>Whether the player has laid all melds. The remaining cards can only be added to other players' melds or discarded.</summary>
+    /// <summary>
+    /// Whether the player has laid all melds. The remaining cards can only be added to other players' melds or discarded.
+    /// </summary>
     internal bool HasLaidAllMelds => players[0].melds.Count >= 3 && FindMeldsInHand().Length == 0;
 
     protected override void ListenToGameEvents()
@@ -131,7 +136,12 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         if (!hand.IsDragging)
         {
             int[] codes = [.. hand.Cards.Select(card => card.Code)];
-            int[] groupedCodes = [.. codes.SelectMany(card => melds.FirstOrDefault(meld => meld.Contains(card)) ?? [card]).Where(codes.Contains).Distinct()];
+            int[] groupedCodes =
+            [
+                .. codes.SelectMany(card => melds.FirstOrDefault(meld => meld.Contains(card)) ?? [card])
+                    .Where(codes.Contains)
+                    .Distinct(),
+            ];
             if (!groupedCodes.SequenceEqual(codes))
             {
                 hand.SetOrder(groupedCodes);

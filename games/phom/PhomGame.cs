@@ -13,7 +13,8 @@ public static class PhomGame
         BestHandCommand = "PHOM.BAIDEP",
         Seats = 4,
         RecommendedBalanceInBets = 3,
-        WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{options.Seats}")),
+        WriteTableOptions = static (request, options) =>
+            CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{options.Seats}")),
         QuickChatTexts = ["Ù này", "Xin cây chốt", "Ăn đê...", "Cứ từ từ", "Mình xin", "Cho thì ăn", "Xin chào", "Đánh nhanh đê"],
     };
 

@@ -23,11 +23,17 @@ internal sealed class PlayerCards : Component
         PlayerCards player = new();
         return new("player" + seat, FillParent, player,
             CardGlow.MakeNode("winner", CardGlow.GoldPicture).AssignTo(out player.winnerGlow),
-            CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstCardInFront = layout.AddsDiscardsOnLeft }).AssignTo(out player.discards),
+            CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstCardInFront = layout.AddsDiscardsOnLeft })
+                .AssignTo(out player.discards),
             CardRow.MakeNode("melds", new() { Layout = layout.Melds }).AssignTo(out player.melds),
-            HandPile.MakeNode(seat, new() { TopLeft = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition }).AssignTo(out player.pile),
+            HandPile.MakeNode(seat, new() { TopLeft = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition })
+                .AssignTo(out player.pile),
             CardRow.MakeNode("shown", new() { Layout = layout.RevealedHand }).AssignTo(out player.revealedHand),
-            new Node("points", InParent(0, 0, 100, 34), new TextTag { TextSize = 17 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out player.pointsTag));
+            new Node("points", InParent(0, 0, 100, 34),
+                new TextTag { TextSize = 17 },
+                new Node("title", FillParent, new Label("", TextStyles.Name)))
+                .Hidden()
+                .AssignTo(out player.pointsTag));
     }
 
     /// <summary>Adds a card to the meld that it fits. The card can come from the hand of another player.</summary>
@@ -57,7 +63,8 @@ internal sealed class PlayerCards : Component
 
         CardRow row = revealedHand.Count > 0 ? revealedHand : melds;
         int count = Math.Max(1, row.Count);
-        CardPosition first = row.Layout(0, count), last = row.Layout(count - 1, count);
+        CardPosition first = row.Layout(0, count);
+        CardPosition last = row.Layout(count - 1, count);
         pointsTag.Show(text, isWinner ? TagColour.Gold : TagColour.Soft);
         pointsTag.Node.CanvasPosition = new((first.Centre.X + last.Centre.X) / 2, last.Centre.Y - 70 * last.Scale - Spacing);
     }

@@ -59,7 +59,8 @@ internal sealed class LastCardEffect : Component
 
     private IEnumerator<Wait> Animate(int code, Action<CardPosition> onFinished)
     {
-        const double GrowSeconds = 0.45, SuspenseSeconds = 0.4, LiftSeconds = 0.15, PeekSeconds = 0.35, FlipSeconds = 0.3, VisibleSeconds = 0.3;
+        const double GrowSeconds = 0.45, SuspenseSeconds = 0.4, LiftSeconds = 0.15;
+        const double PeekSeconds = 0.35, FlipSeconds = 0.3, VisibleSeconds = 0.3;
         yield return 0.2;
         PlaySound("card_start", SoundChannel.Interface);
         card = CardView.MakeNode(Cards.FaceDownCard, PokerLook.DeckPosition);
@@ -78,7 +79,8 @@ internal sealed class LastCardEffect : Component
         Node liftedCard = new("lifted", FillParent, liftedPicture);
         card.Add(liftedCard);
         view.Enabled = false;
-        (cornerGlow.Alpha, cornerGlow.Scale) = (0.9f, Vector2.Zero);
+        cornerGlow.Alpha = 0.9f;
+        cornerGlow.Scale = Vector2.Zero;
         cornerGlow.ScaleTo(1, LiftSeconds + PeekSeconds).With(Ease.CubicOut);
         yield return LiftSeconds;
         liftedPicture.Name = "cards/back-lift-2";
@@ -86,7 +88,8 @@ internal sealed class LastCardEffect : Component
 
         liftedCard.Destroy();
         cornerGlow.FadeTo(0, FlipSeconds);
-        (view.Enabled, view.Code) = (true, code);
+        view.Enabled = true;
+        view.Code = code;
         card.FlipAngle = 180;
         card.FlipTo(0, FlipSeconds).With(Ease.QuadInOut);
         PlaySound("card_drop", SoundChannel.Interface);

@@ -16,14 +16,21 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     private RevealedHand[] revealedHands = []; // the best hand first
 
     protected override CardPosition DeckPosition => PokerLook.DeckPosition;
-    protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? PokerLook.BottomHandLayoutForSpectators : PokerLook.GetOwnCardPosition;
+
+    protected override CardLayout GetOwnHandLayout(bool isWatching) =>
+        isWatching ? PokerLook.BottomHandLayoutForSpectators : PokerLook.GetOwnCardPosition;
+
     protected override Vector2 OwnPrizePosition => new(390, 108); // below the name plate of the neighbouring seat
-    protected override (Vector2 Position, float Scale) GetPrizePosition(int slot) => (PokerLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
+
+    protected override (Vector2 Position, float Scale) GetPrizePosition(int slot) =>
+        (PokerLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
+
     protected override string GetRoomPicture() => "places/table-round";
     protected override bool HasBoard => true;
 
     /// <summary>The table's limit for a raise, or the Gold that the player has left after a call, whichever is less.</summary>
-    protected override long MaxRaise => Math.Min(RaiseUnit * (Table.MaxBetMultiplier == 0 ? 10 : Table.MaxBetMultiplier), Session.chipBalance - AmountToCall);
+    protected override long MaxRaise =>
+        Math.Min(RaiseUnit * (Table.MaxBetMultiplier == 0 ? 10 : Table.MaxBetMultiplier), Session.chipBalance - AmountToCall);
 
     protected override long DefaultRaise => LastRaise;
 
@@ -41,7 +48,10 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         int[] badgeSlots = [message.ReadByte(), message.ReadByte(), message.ReadByte()];
         return () =>
         {
-            board.PlaceCards([.. players.Where(static player => player.Slot < 0).SelectMany(static player => player.CardGroups).SelectMany(static group => group.Cards ?? [])]);
+            IEnumerable<CardGroup> boardGroups = players
+                .Where(static player => player.Slot < 0)
+                .SelectMany(static player => player.CardGroups);
+            board.PlaceCards([.. boardGroups.SelectMany(static group => group.Cards ?? [])]);
             for (int mark = 0; mark < badgeSlots.Length; mark++)
             {
                 showSeatMark(badgeSlots[mark], mark);
@@ -115,8 +125,9 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         for (int i = 0; i < cards.Count; i++)
         {
             Node card = board.Node.Children[^(cards.Count - i)];
-            card.TurnFaceUp(secondsToFirstFlip + i * IntervalSeconds);
-            card.Animate("sound", 0, 1, secondsToFirstFlip + i * IntervalSeconds, static _ => { }).Then(() => PlaySound("card_drop", SoundChannel.Interface));
+            double flipDelay = secondsToFirstFlip + i * IntervalSeconds;
+            card.TurnFaceUp(flipDelay);
+            card.Animate("sound", 0, 1, flipDelay, static _ => { }).Then(() => PlaySound("card_drop", SoundChannel.Interface));
         }
 
         Queue.Delay(secondsToFirstFlip + cards.Count * IntervalSeconds);
@@ -145,7 +156,8 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     {
         int bestHandSlot = message.ReadByte();
         string bestName = message.ReadString();
-        List<RevealedHand> hands = message.ReadList(static row => new RevealedHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
+        List<RevealedHand> hands = message.ReadList(static row =>
+            new RevealedHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
         updatePot();
         Queue.Add(() => ShowHands([.. hands.Where(hand => TakesPartInMatch(hand.Slot))], bestHandSlot));
         Queue.Add(() =>

@@ -10,7 +10,8 @@ public static class PokerGame
         Seats = 9,
         RecommendedBalanceInBets = 1,
         HasRaiseLimit = true,
-        WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("maxBet", $"{options.MaxBetMultiplier}"), ("password", "")),
+        WriteTableOptions = static (request, options) =>
+            CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("maxBet", $"{options.MaxBetMultiplier}"), ("password", "")),
         QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zdô", "Xin chào", "Đen đừng hỏi"],
     };
 

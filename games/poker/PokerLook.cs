@@ -8,8 +8,15 @@ internal static class PokerLook
 {
     private static readonly SeatLayout[] seats =
     [
-        SeatLayout.Own, MakeSeatBelowBoard(1352, 664), MakeSeatNextToBoard(1490, 470), SeatLayout.CreateSmall(1424, 254), SeatLayout.CreateSmall(1110, 136),
-        SeatLayout.CreateSmall(596, 136), SeatLayout.CreateSmall(282, 254), MakeSeatNextToBoard(216, 470), MakeSeatBelowBoard(354, 664),
+        SeatLayout.Own,
+        MakeSeatBelowBoard(1352, 664),
+        MakeSeatNextToBoard(1490, 470),
+        SeatLayout.CreateSmall(1424, 254),
+        SeatLayout.CreateSmall(1110, 136),
+        SeatLayout.CreateSmall(596, 136),
+        SeatLayout.CreateSmall(282, 254),
+        MakeSeatNextToBoard(216, 470),
+        MakeSeatBelowBoard(354, 664),
     ];
 
     /// <summary>
@@ -17,7 +24,10 @@ internal static class PokerLook
     /// position is used only if the local player is a spectator.
     /// </summary>
     public static readonly Vector2[] WonGoldPositions =
-        [ToCanvasPoint(390, 852), ToCanvasPoint(1106, 640), ToCanvasPoint(1230, 587), ToCanvasPoint(1289, 375), ToCanvasPoint(1110, 300), ToCanvasPoint(596, 300), ToCanvasPoint(417, 375), ToCanvasPoint(476, 587), ToCanvasPoint(600, 640)];
+    [
+        ToCanvasPoint(390, 852), ToCanvasPoint(1106, 640), ToCanvasPoint(1230, 587), ToCanvasPoint(1289, 375), ToCanvasPoint(1110, 300),
+        ToCanvasPoint(596, 300), ToCanvasPoint(417, 375), ToCanvasPoint(476, 587), ToCanvasPoint(600, 640),
+    ];
 
     // At these seats, chat bubbles are narrower or lower than usual, so that they do not cover the board cards.
     private static SeatLayout MakeSeatNextToBoard(float x, float y) => SeatLayout.CreateSmall(x, y) with { MaxChatWidth = 225 };
@@ -45,11 +55,15 @@ internal static class PokerLook
             Seats = [.. seats.Select(static seat => seat with { MinRingSeconds = 1 })],
             Cards =
             [
-                CardRow.MakeNode("folded", new() { Layout = static (index, _) => DeckPosition with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 } }).AssignTo(out table.foldedCards),
+                CardRow.MakeNode("folded", new()
+                {
+                    Layout = static (index, _) => DeckPosition with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 },
+                }).AssignTo(out table.foldedCards),
                 CardDeck.Standard.MakePile("deck", 816, 86, 74),
                 Spotlight.MakeNode().AssignTo(out table.spotlight),
                 new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out table.rays),
-                .. Enumerable.Range(1, 8).Select(seat => CardRow.MakeNode("cards" + seat, new() { Layout = GetSeatCardLayout(seat) }).AssignTo(out table.rows[seat])),
+                .. Enumerable.Range(1, 8).Select(seat =>
+                    CardRow.MakeNode("cards" + seat, new() { Layout = GetSeatCardLayout(seat) }).AssignTo(out table.rows[seat])),
                 Bet.MakeNode("bet1", BetLayout.CreateSmall(1171, 640, Align.Right)).AssignTo(out table.bets[1]),
                 Bet.MakeNode("bet2", BetLayout.CreateSmall(1332, 566, Align.Right)).AssignTo(out table.bets[2]),
                 Bet.MakeNode("bet3", BetLayout.CreateSmall(1336, 332, Align.Right)).AssignTo(out table.bets[3]),
@@ -77,7 +91,10 @@ internal static class PokerLook
         for (int seat = 0; seat < seats.Length; seat++)
         {
             float radius = seats[seat].Radius;
-            table.Seats[seat].Node.Add(Ui.Picture("mark", seat == 0 ? AroundPointInParent(radius + 50, radius - 46, 23) : AroundPointInParent(radius + 36, radius - 34, 23), "badges/dealer").Hidden());
+            Box badgeBox = seat == 0
+                ? AroundPointInParent(radius + 50, radius - 46, 23)
+                : AroundPointInParent(radius + 36, radius - 34, 23);
+            table.Seats[seat].Node.Add(Ui.Picture("mark", badgeBox, "badges/dealer").Hidden());
         }
 
         return screen;

@@ -35,7 +35,9 @@ internal class PlayArea : Component
     /// <summary>Whether cards that land while the glow of earlier cards is still visible get neither a glow nor a landing sound.</summary>
     protected virtual bool SkipsOverlappingGlow => false;
 
-    /// <summary>Returns the position to which the player's own cards rise before they fly to the centre, or null if they fly there directly.</summary>
+    /// <summary>
+    /// Returns the position to which the player's own cards rise before they fly to the centre, or null if they fly there directly.
+    /// </summary>
     protected virtual CardPosition? GetLiftedPosition(CardPosition handPosition) => null;
 
     /// <summary>Shows cards that were already on the table when the player opened it.</summary>
@@ -49,7 +51,9 @@ internal class PlayArea : Component
         }
     }
 
-    /// <summary>Moves the previous cards back and lets the new cards fly to the centre. A card without a start position is not shown.</summary>
+    /// <summary>
+    /// Moves the previous cards back and lets the new cards fly to the centre. A card without a start position is not shown.
+    /// </summary>
     /// <param name="turnsFaceUp">Whether the cards were face down and turn over in flight.</param>
     public void Play(IReadOnlyList<int> cards, IReadOnlyList<CardPosition?> startPositions, bool turnsFaceUp)
     {
@@ -71,7 +75,8 @@ internal class PlayArea : Component
             double delay = i * CardDelaySeconds;
             if (!turnsFaceUp && GetLiftedPosition(startPosition) is { } liftedPosition)
             {
-                card.FlyTo(liftedPosition, RiseSeconds, delay).Then(() => card.FlyTo(endPosition, AnimationSeconds.PlayCard - RiseSeconds).Then(() => OnCardLanded(card, isFirstCard)));
+                card.FlyTo(liftedPosition, RiseSeconds, delay).Then(() =>
+                    card.FlyTo(endPosition, AnimationSeconds.PlayCard - RiseSeconds).Then(() => OnCardLanded(card, isFirstCard)));
                 continue;
             }
 
@@ -95,7 +100,8 @@ internal class PlayArea : Component
         {
             PlaySound("card_drop", SoundChannel.Interface);
             landingGlow.Active = true;
-            (landingGlow.Alpha, landingGlow.Scale) = (0.55f, new(0.7f));
+            landingGlow.Alpha = 0.55f;
+            landingGlow.Scale = new(0.7f);
             landingGlow.ScaleTo(1, GlowSeconds).With(Ease.CubicOut);
             landingGlow.FadeOut(GlowSeconds);
         }
@@ -141,7 +147,9 @@ internal class PlayArea : Component
 
     private void TiltCards(Node[] cards, float tilt)
     {
-        Vector2 centre = (GetEarlierCardPosition(0, cards.Length).Centre + GetEarlierCardPosition(cards.Length - 1, cards.Length).Centre) / 2;
+        CardPosition firstPosition = GetEarlierCardPosition(0, cards.Length);
+        CardPosition lastPosition = GetEarlierCardPosition(cards.Length - 1, cards.Length);
+        Vector2 centre = (firstPosition.Centre + lastPosition.Centre) / 2;
         Matrix3x2 rotation = Matrix3x2.CreateRotation(tilt * MathF.PI / 180, centre);
         for (int i = 0; i < cards.Length; i++)
         {
@@ -150,7 +158,9 @@ internal class PlayArea : Component
         }
     }
 
-    /// <summary>Removes all cards at the end of a round or match. Cards that are still flying land first and stay visible for a moment.</summary>
+    /// <summary>
+    /// Removes all cards at the end of a round or match. Cards that are still flying land first and stay visible for a moment.
+    /// </summary>
     public void Clear()
     {
         const double VisibleSeconds = 0.2;

@@ -5,7 +5,8 @@ namespace Korval.Games.TienLen;
 /// <summary>The cards that players still hold when the match ends, shown face up at their seats.</summary>
 internal sealed class RevealedHands : Component
 {
-    private const float CardWidth = 80, RowCardSpacing = 30, ColumnCardSpacing = 46, ColumnSpacing = 86, SmallCardWidth = 68, SmallCardSpacing = 24.5f;
+    private const float CardWidth = 80, RowCardSpacing = 30, ColumnCardSpacing = 46, ColumnSpacing = 86;
+    private const float SmallCardWidth = 68, SmallCardSpacing = 24.5f;
     private const int MaxCardsPerColumn = 7, MaxFullSizeCardsPerRow = 10, MaxCards = 60;
 
     /// <param name="hasWhiteWin">Whether this hand won as soon as it was dealt; null if the match did not end that way.</param>
@@ -40,7 +41,8 @@ internal sealed class RevealedHands : Component
     // reach the column on its right.
     private static CardPosition PositionOf(int seat, int cardIndex, int cardCount)
     {
-        int columnLength = cardCount > MaxCardsPerColumn ? (cardCount + 1) / 2 : cardCount, column = cardIndex / columnLength;
+        int columnLength = cardCount > MaxCardsPerColumn ? (cardCount + 1) / 2 : cardCount;
+        int column = cardIndex / columnLength;
         float top = 356 - 56 + ((columnLength - 1) / 2f - cardIndex % columnLength) * ColumnCardSpacing;
         return seat switch
         {

@@ -5,7 +5,7 @@ namespace Korval.Games.TienLen;
 /// <summary>Lets the player play cards or pass, and shows the moves of all players that the server reports.</summary>
 internal partial class TLMNControler
 {
-    // The server's seat numbers of the player on turn who has not acted yet, and of the player whose pass has not been shown yet. -1 for none.
+    // Slots of the player on turn who has not acted yet, and of the player whose pass has not been shown yet; -1 for none.
     private int slotYetToAct = -1, slotWithPendingPass = -1;
     private Routine? passRoutine;
 
@@ -27,7 +27,16 @@ internal partial class TLMNControler
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");
-                SendAction(CurrentState?.flag == 1 ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes), hand.ShakeSelected, playButton);
+                if (CurrentState?.flag == 1)
+                {
+                    request.WriteByte(hand.SelectedCodes[0]);
+                }
+                else
+                {
+                    request.WriteByteList(hand.SelectedCodes);
+                }
+
+                SendAction(request, hand.ShakeSelected, playButton);
                 break;
         }
     }
@@ -149,7 +158,8 @@ internal partial class TLMNControler
             else if (TakesPartInMatch(slot) && PileOf(slot) is { } pile)
             {
                 int seat = Seating.SeatOfSlot(slot);
-                (seat == 0 ? ownRevealedHand : revealedHands).Show(seat, cards, _ => pile.FrontCardPosition, turnsFaceUp: true, hasWhiteWin);
+                RevealedHands hands = seat == 0 ? ownRevealedHand : revealedHands;
+                hands.Show(seat, cards, _ => pile.FrontCardPosition, turnsFaceUp: true, hasWhiteWin);
                 cardCounts[slot] = 0;
                 UpdatePile(slot);
             }

@@ -11,7 +11,9 @@ internal partial class TLMNControler
 
     protected bool HasWhiteWin(int slot) => slotsWithWhiteWin.Contains(slot);
 
-    /// <summary>Whether to announce a special hand, such as four cards of one rank. The server also reports hands that are not announced.</summary>
+    /// <summary>
+    /// Whether to announce a special hand, such as four cards of one rank. The server also reports hands that are not announced.
+    /// </summary>
     protected virtual bool ShouldShowSpecialHand(string handKey, int eventKind) => eventKind is 0 or 2;
 
     protected static string specialHandLabel(string handKey) => handKey switch
@@ -85,7 +87,8 @@ internal partial class TLMNControler
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        (slotYetToAct, slotWithPendingPass) = (-1, -1);
+        slotYetToAct = -1;
+        slotWithPendingPass = -1;
         AddResults(results, () =>
         {
             Queue.Delay(playArea.SecondsUntilCardsLand); // the winner's last card must have landed
@@ -114,7 +117,9 @@ internal partial class TLMNControler
     protected override (string, TagColour) GetResultStatus(MatchResult result)
     {
         TagColour colour = result.Money > 0 ? TagColour.Gold : TagColour.Soft;
-        return (slotsWithoutPlayedCards.Contains(result.Slot) ? specialHandLabel("freeze") : GetResultText(result), colour); // "CÓNG" (the player has not played a single card) says more than the grade
+        // "CÓNG" (the player has not played a single card) says more than the grade.
+        string text = slotsWithoutPlayedCards.Contains(result.Slot) ? specialHandLabel("freeze") : GetResultText(result);
+        return (text, colour);
     }
 
     protected virtual string GetResultText(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };

@@ -15,7 +15,8 @@ public static class TienLenGame
         Seats = 4,
         RecommendedBalanceInBets = 8,
         HasTwoSeatTables = true,
-        WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{options.Seats}")),
+        WriteTableOptions = static (request, options) =>
+            CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{options.Seats}")),
         QuickChatTexts = ["Xin chào", "Đánh nhanh đê", "Cứ từ từ", "Vãi xoài", "Có hàng nè", "Tha cho em", "Chạy đâu", "Tưởng thế nào"],
     };
 

@@ -10,7 +10,8 @@ internal static class WhiteWin
         int[] counts = new int[13]; // number of cards of each rank, from the threes to the twos
         foreach (int card in cards)
         {
-            counts[(card % 13 + 24) % 13]++; // moves aces and twos to the end; face-down cards can have negative codes, and 24 keeps their index positive
+            // Aces and twos move to the end. Face-down cards can have negative codes, and 24 keeps their index positive.
+            counts[(card % 13 + 24) % 13]++;
         }
 
         int pairRunLength = 0, maxPairRunLength = 0;
@@ -20,12 +21,16 @@ internal static class WhiteWin
             maxPairRunLength = Math.Max(maxPairRunLength, pairRunLength);
         }
 
-        return counts[TwoIndex] == 4 ? "Tứ quý 2"
-            : counts[..(AceIndex + 1)].All(count => count > 0) ? "Sảnh rồng"
-            : maxPairRunLength >= 5 ? maxPairRunLength == 5 ? "Năm đôi thông" : "Sáu đôi thông"
-            : counts.Sum(count => count / 2) == 6 ? "Sáu đôi"
-            : counts[0] == 4 ? "Tứ quý 3"
-            : counts[..3].All(count => count >= 2) ? "Ba đôi thông có 3 bích"
-            : "";
+        return counts switch
+        {
+            _ when counts[TwoIndex] == 4 => "Tứ quý 2",
+            _ when counts[..(AceIndex + 1)].All(count => count > 0) => "Sảnh rồng",
+            _ when maxPairRunLength > 5 => "Sáu đôi thông",
+            _ when maxPairRunLength == 5 => "Năm đôi thông",
+            _ when counts.Sum(count => count / 2) == 6 => "Sáu đôi",
+            _ when counts[0] == 4 => "Tứ quý 3",
+            _ when counts[..3].All(count => count >= 2) => "Ba đôi thông có 3 bích",
+            _ => "",
+        };
     }
 }

@@ -2,7 +2,9 @@ using Korval.CardTable;
 
 namespace Korval.Games.XiDach;
 
-/// <summary>Shows the name and the points of a hand. With each new card, the points count up to the new number, but at most to 21.</summary>
+/// <summary>
+/// Shows the name and the points of a hand. With each new card, the points count up to the new number, but at most to 21.
+/// </summary>
 internal sealed class HandPoints : Component
 {
     private const int MaxPoints = 21;
@@ -15,14 +17,18 @@ internal sealed class HandPoints : Component
     public static Node MakeNode(string name, float x, float y, float width, float height, float textSize)
     {
         HandPoints points = new();
-        return new Node(name, Box.OnCanvas(x - width / 2, y - height / 2, width, height), points, new TextTag { TextSize = textSize }.AssignTo(out points.tag),
-            new Node("title", Box.FillParent, new Label("", TextStyles.Name).AssignTo(out points.title))).Hidden();
+        return new Node(name, Box.OnCanvas(x - width / 2, y - height / 2, width, height), points,
+            new TextTag { TextSize = textSize }.AssignTo(out points.tag),
+            new Node("title", Box.FillParent, new Label("", TextStyles.Name).AssignTo(out points.title)))
+            .Hidden();
     }
 
     /// <summary>The server's name for the kind of hand; empty while the hand is hidden.</summary>
     public string Kind { get; private set; } = "";
 
-    /// <summary>The points of the hand. If an ace allows two totals, as in "5/15", this is the higher total that does not exceed 21.</summary>
+    /// <summary>
+    /// The points of the hand. If an ace allows two totals, as in "5/15", this is the higher total that does not exceed 21.
+    /// </summary>
     public int Total { get; private set; }
     public bool IsBust => Kind == "point-2";
     public bool IsSpecial => Kind is "point10" or "point20";
@@ -41,16 +47,24 @@ internal sealed class HandPoints : Component
     {
         string previousPoints = pointsText;
         bool canCountUp = Node.Active && !IsSpecial;
-        (Kind, pointsText, Total) = (kind, points, ParseTotal(points));
+        Kind = kind;
+        pointsText = points;
+        Total = ParseTotal(points);
         string name = NameOf(kind);
         if (name.Length == 0)
         {
             Clear();
         }
-        else if (canCountUp && int.TryParse(previousPoints, out int previousTotal) && int.TryParse(points, out int newTotal) && previousTotal != newTotal)
+        else if (canCountUp
+            && int.TryParse(previousPoints, out int previousTotal)
+            && int.TryParse(points, out int newTotal)
+            && previousTotal != newTotal)
         {
             string previousText = tag.Text;
-            Node.Animate("count", previousTotal, Math.Min(newTotal, MaxPoints), CountUpSeconds, total => title.Text = previousText.Replace(previousPoints, $"{total:0}")).With(Ease.Linear).Then(() => SetText(name, isNew: false));
+            Node.Animate("count", previousTotal, Math.Min(newTotal, MaxPoints), CountUpSeconds,
+                total => title.Text = previousText.Replace(previousPoints, $"{total:0}"))
+                .With(Ease.Linear)
+                .Then(() => SetText(name, isNew: false));
         }
         else
         {
@@ -72,7 +86,9 @@ internal sealed class HandPoints : Component
     public void Clear()
     {
         Node.StopTweens("count"); // stops only the counting: the tag may be fading out
-        (Kind, pointsText, Total) = ("", "", 0);
+        Kind = "";
+        pointsText = "";
+        Total = 0;
         tag.Hide();
     }
 

@@ -10,9 +10,12 @@ internal sealed partial class XiDachController
 
     // ---- turns
 
-    /// <summary>Whether the running clock applies to a player: to the dealer if the server names a slot, otherwise to all other players.</summary>
-    protected override bool HasClock(int slot) =>
-        CurrentTurnSlot < 0 ? slot != OwnerSlot && (isBettingForNextMatch || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
+    /// <summary>
+    /// Whether the running clock applies to a player: to the dealer if the server names a slot, otherwise to all other players.
+    /// </summary>
+    protected override bool HasClock(int slot) => CurrentTurnSlot < 0
+        ? slot != OwnerSlot && (isBettingForNextMatch || HasCards(slot) || !rows.Any(row => row.Count > 0))
+        : slot == OwnerSlot;
 
     protected override bool IsOwnTurn => panel.IsOpen || CanDraw();
 
@@ -57,7 +60,11 @@ internal sealed partial class XiDachController
     /// Whether the player can stop drawing. Some servers wait until the player stops, even if no further card can improve the hand.
     /// A running clock determines who can act: the dealer, all others or one of them. Without a clock, everybody can.
     /// </summary>
-    internal bool CanStopDrawing() => HasOwnCards && !finishedSlots.Contains(MySlot) && (!isClockRunning || CurrentTurnSlot == MySlot || (CurrentTurnSlot >= 0) == IsDealer);
+    internal bool CanStopDrawing()
+    {
+        bool canActNow = !isClockRunning || CurrentTurnSlot == MySlot || (CurrentTurnSlot >= 0) == IsDealer;
+        return HasOwnCards && !finishedSlots.Contains(MySlot) && canActNow;
+    }
 
     internal bool CanDraw() => CanStopDrawing() && !points[0].IsFinal;
 
@@ -70,7 +77,7 @@ internal sealed partial class XiDachController
         }
         else if (action is "hit" or "stay")
         {
-            // The buttons stay locked until the drawn card has been shown, but at most for MaxWaitSeconds, because the card may never arrive.
+            // The buttons stay locked until the drawn card is shown, but at most for MaxWaitSeconds, because the card may never arrive.
             const double MaxWaitSeconds = 5;
             Button pressedButton = action == "hit" ? hitButton : stayButton;
             int actionNumber = ++lastActionNumber;
@@ -131,7 +138,8 @@ internal sealed partial class XiDachController
 
     private void onTakeCard(IncomingMessage message)
     {
-        int slot = message.ReadByte(), card = message.ReadByte();
+        int slot = message.ReadByte();
+        int card = message.ReadByte();
         Queue.Add(() => AddCard(slot, card));
     }
 
@@ -173,7 +181,8 @@ internal sealed partial class XiDachController
             Queue.Add(() =>
             {
                 UnlockButtons();
-                Host.Input.BlockPresses(hitButton.Node, seconds: 0.4); // a player who keeps clicking while waiting for a card does not want another card
+                // A player who keeps clicking while waiting for a card does not want another card.
+                Host.Input.BlockPresses(hitButton.Node, seconds: 0.4);
             });
         }
     }
@@ -219,7 +228,8 @@ internal sealed partial class XiDachController
     {
         int slot = message.ReadByte();
         List<int> cards = message.ReadByteList();
-        string kind = message.ReadAsciiString(), total = message.ReadAsciiString();
+        string kind = message.ReadAsciiString();
+        string total = message.ReadAsciiString();
         Queue.Add(() =>
         {
             if (TakesPartInMatch(slot))
@@ -254,7 +264,8 @@ internal sealed partial class XiDachController
             UnlockButtons();
         }
 
-        if (!shouldAnnounce || wasFinal || !handPoints.IsFinal || (slot != MySlot && slot != OwnerSlot))
+        bool hasBecomeFinal = handPoints.IsFinal && !wasFinal;
+        if (!shouldAnnounce || !hasBecomeFinal || (slot != MySlot && slot != OwnerSlot))
         {
             return;
         }

@@ -5,7 +5,8 @@ namespace Korval.Games.XiDach;
 /// <summary>Bets, payments and results.</summary>
 internal sealed partial class XiDachController
 {
-    private static readonly System.Numerics.Vector2 winnerLabelOffset = new(0, 14); // moves the winner's points and bet upwards, above the raised cards
+    // Moves the winner's points and bet upwards, above the raised cards.
+    private static readonly System.Numerics.Vector2 winnerLabelOffset = new(0, 14);
     private readonly List<Routine> paymentRoutines = [];
     private int lastBet = 1; // a multiple of the table's bet
 
@@ -47,8 +48,9 @@ internal sealed partial class XiDachController
     internal bool ShouldShowHint()
     {
         hintLabel.Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
-        return !HasOwnCards && TakesPartInMatch(MySlot) && !HasActions(CurrentState!) && (isBettingForNextMatch || !HasResults)
-            && (IsDealer ? isClockRunning : isPlaying && bets[0].Amount == 0);
+        bool isShowingResults = HasResults && !isBettingForNextMatch;
+        bool isWaiting = !isShowingResults && (IsDealer ? isClockRunning : isPlaying && bets[0].Amount == 0);
+        return !HasOwnCards && TakesPartInMatch(MySlot) && !HasActions(CurrentState!) && isWaiting;
     }
 
     // ---- bets and payments on the table
@@ -56,7 +58,8 @@ internal sealed partial class XiDachController
     private void onSetPlayerAttr(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        string key = message.ReadAsciiString(), value = message.ReadAsciiString();
+        string key = message.ReadAsciiString();
+        string value = message.ReadAsciiString();
         if (SeatOf(slot) is not { } seat)
         {
             return;
@@ -95,7 +98,8 @@ internal sealed partial class XiDachController
         {
             if (SeatOf(dealerSlot) != null && !isBettingForNextMatch)
             {
-                paymentRoutines.Add(UntilDestroyed.Run(ShowPayments(BetOf(dealerSlot), payments))); // the server may send a separate event for each player
+                // The server may send a separate event for each player.
+                paymentRoutines.Add(UntilDestroyed.Run(ShowPayments(BetOf(dealerSlot), payments)));
             }
         });
     }
@@ -108,7 +112,8 @@ internal sealed partial class XiDachController
         {
             Bet loserBet = BetOf(slot);
             loserBet.Show(0);
-            loserBet.ShowFlyingAmount(-(long)amount, loserBet.Centre, dealerBet.Centre, onLanded: () => dealerBet.Show(dealerBet.Amount - amount));
+            loserBet.ShowFlyingAmount(-(long)amount, loserBet.Centre, dealerBet.Centre,
+                onLanded: () => dealerBet.Show(dealerBet.Amount - amount));
         }
 
         yield return WinnerDelaySeconds;

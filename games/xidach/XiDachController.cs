@@ -28,7 +28,8 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     protected override bool HasGoldAtStake => HasOwnCards;
 
     /// <summary>Whether the player can lose Gold: after placing a bet or, as the dealer, while the clock runs for bets or cards.</summary>
-    protected override bool HasPlacedBet => MySlot >= 0 && (isBettingForNextMatch || !HasResults) && (IsDealer ? isClockRunning : BetOf(MySlot).Amount > 0);
+    protected override bool HasPlacedBet =>
+        MySlot >= 0 && (isBettingForNextMatch || !HasResults) && (IsDealer ? isClockRunning : BetOf(MySlot).Amount > 0);
 
     protected override void ListenToGameEvents()
     {
@@ -45,8 +46,12 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
 
     private sealed record PlayerHand(int Slot, List<int> Cards, string Kind, string Points, bool IsDone)
     {
-        public static PlayerHand Read(IncomingMessage message) =>
-            new(message.ReadByte(), message.ReadByteList(), message.ReadAsciiString(), message.ReadAsciiString(), message.ReadAsciiString() == "done");
+        public static PlayerHand Read(IncomingMessage message) => new(
+            Slot: message.ReadByte(),
+            Cards: message.ReadByteList(),
+            Kind: message.ReadAsciiString(),
+            Points: message.ReadAsciiString(),
+            IsDone: message.ReadAsciiString() == "done");
     }
 
     protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)

@@ -11,7 +11,8 @@ public static class XiDachGame
         Seats = 6,
         RecommendedBalanceInBets = 3,
         WriteTableOptions = static (request, _) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", "")),
-        QuickChatTexts = ["Còn non lắm", "Lại có tiền", "Vãi xoài", "Quắc mất rồi", "Bốc nhanh đê", "Đời quá đen", "Xin chào", "Đủ 21, hốt tiền rồi"],
+        QuickChatTexts =
+            ["Còn non lắm", "Lại có tiền", "Vãi xoài", "Quắc mất rồi", "Bốc nhanh đê", "Đời quá đen", "Xin chào", "Đủ 21, hốt tiền rồi"],
     };
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, XiDachLook.MakeNode);

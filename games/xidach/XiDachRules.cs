@@ -7,7 +7,9 @@ internal static class XiDachRules
 {
     public static Node MakeNode() => RulesLook.MakeNode("Xì Dách", CardDeck.Standard,
         new("Cách chơi",
-            new("Đặt cược", "Mọi người cược với nhà cái, tức người đội vương miện. Nhà cái không đặt cược; nếu không tự tạo bàn, nhà cái chỉ đền đến 100 lần mức cược mỗi ván."),
+            new("Đặt cược",
+                "Mọi người cược với nhà cái, tức người đội vương miện. "
+                    + "Nhà cái không đặt cược; nếu không tự tạo bàn, nhà cái chỉ đền đến 100 lần mức cược mỗi ván."),
             new("Tính điểm", "Lá 2 đến 10 tính theo số. J, Q, K là 10. Át là 1, 10 hoặc 11, sao cho có lợi nhất.", 6, 50, 13),
             new("Rút bài", "Càng gần 21 điểm càng tốt. Phải đủ 16 điểm mới được dừng, nhà cái phải đủ 15.", 20, 34, 43),
             new("So bài", "Ai nhiều điểm hơn thì thắng số tiền đã cược, bằng điểm thì hòa.", 9, 34, 40),
@@ -15,5 +17,6 @@ internal static class XiDachRules
         new("Bài đặc biệt",
             new("Xì bàng", "Hai lá át: lớn nhất.", 0, 26),
             new("Xì lát", "Một lá át và một lá 10, J, Q hoặc K: chỉ thua xì bàng.", 39, 11),
-            new("Ngũ linh", "Năm lá mà không quá 21 điểm: chỉ thua xì bàng và xì lát. Cùng ngũ linh thì ít điểm hơn thắng.", 14, 28, 3, 17, 44)));
+            new("Ngũ linh", "Năm lá mà không quá 21 điểm: chỉ thua xì bàng và xì lát. Cùng ngũ linh thì ít điểm hơn thắng.",
+                14, 28, 3, 17, 44)));
 }

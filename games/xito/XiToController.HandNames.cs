@@ -2,7 +2,9 @@ namespace Korval.Games.XiTo;
 
 internal sealed partial class XiToController
 {
-    /// <summary>Returns the name of a hand of up to five cards. Hands of fewer than five cards are named only after cards of equal rank.</summary>
+    /// <summary>
+    /// Returns the name of a hand of up to five cards. Hands of fewer than five cards are named only after cards of equal rank.
+    /// </summary>
     public static string getChiByIds(IReadOnlyCollection<int> cards)
     {
         const int Ace = 13;
@@ -13,7 +15,8 @@ internal sealed partial class XiToController
             return counts switch { [4] => "Tứ", [3, ..] => "Sám cô", [2, ..] => "Đôi", _ => "Mậu thầu" };
         }
 
-        bool isFlush = cards.DistinctBy(static card => card / 13).Count() == 1, isConsecutive = counts.Length == 5 && values[4] - values[0] == 4;
+        bool isFlush = cards.DistinctBy(static card => card / 13).Count() == 1;
+        bool isConsecutive = counts.Length == 5 && values[4] - values[0] == 4;
         return counts switch
         {
             _ when isFlush && isConsecutive => "Thùng phá sảnh",
@@ -28,10 +31,17 @@ internal sealed partial class XiToController
         };
     }
 
-    /// <summary>Returns the cards of the hand's combination: all cards whose rank occurs more than once, or the whole hand if there are none.</summary>
+    /// <summary>
+    /// Returns the cards of the hand's combination: all cards whose rank occurs more than once, or the whole hand if there are none.
+    /// </summary>
     public static IReadOnlyList<int> FindCombinationCards(IReadOnlyList<int> cards)
     {
-        int[] matchingCards = [.. cards.GroupBy(static card => card % 13).Where(static group => group.Count() > 1).SelectMany(static group => group)];
+        int[] matchingCards =
+        [
+            .. cards.GroupBy(static card => card % 13)
+                .Where(static group => group.Count() > 1)
+                .SelectMany(static group => group),
+        ];
         return matchingCards.Length > 0 ? matchingCards : cards;
     }
 }

@@ -29,7 +29,12 @@ internal sealed partial class XiToController
     private void ShowHands()
     {
         const double IntervalSeconds = 0.25, ReadingSeconds = 0.6;
-        RevealedHand[] hands = [.. receivedHands.TakeLast(unrevealedHandCount).Where(hand => TakesPartInMatch(hand.Slot)).OrderBy(hand => (Seating.SeatOfSlot(hand.Slot) + Seating.Count - 1) % Seating.Count)];
+        RevealedHand[] hands =
+        [
+            .. receivedHands.TakeLast(unrevealedHandCount)
+                .Where(hand => TakesPartInMatch(hand.Slot))
+                .OrderBy(hand => (Seating.SeatOfSlot(hand.Slot) + Seating.Count - 1) % Seating.Count),
+        ];
         unrevealedHandCount = 0;
         revealRoutine = UntilDestroyed.Run(RevealHands());
         Queue.Delay(hands.Length * IntervalSeconds + ReadingSeconds);

@@ -10,9 +10,14 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
 
     protected override bool HasAnte => true;
     protected override long MaxRaise => MaxLoss - HighestBet;
-    protected override (Vector2 Position, float Scale) GetPrizePosition(int slot) => (XiToLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
+
+    protected override (Vector2 Position, float Scale) GetPrizePosition(int slot) =>
+        (XiToLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
+
     protected override CardPosition DeckPosition => XiToLook.DeckPosition;
-    protected override CardLayout GetOwnHandLayout(bool isWatching) => isWatching ? XiToLook.BottomHandLayoutForSpectators : XiToLook.OwnHandLayout;
+
+    protected override CardLayout GetOwnHandLayout(bool isWatching) =>
+        isWatching ? XiToLook.BottomHandLayoutForSpectators : XiToLook.OwnHandLayout;
 
     private TextTag HandNameTagOf(int slot) => handNameTags[Seating.SeatOfSlot(slot)];
 

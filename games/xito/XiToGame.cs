@@ -10,7 +10,8 @@ public static class XiToGame
         Seats = 5,
         RecommendedBalanceInBets = 1,
         HasRaiseLimit = true,
-        WriteTableOptions = static (request, options) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("maxBet", $"{options.MaxBetMultiplier}"), ("password", "")),
+        WriteTableOptions = static (request, options) =>
+            CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("maxBet", $"{options.MaxBetMultiplier}"), ("password", "")),
         QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zô", "Xin chào", "Đen đừng hỏi"],
     };
 

@@ -14,7 +14,9 @@ internal static class XiToLook
     /// <summary>Layout of the hand at the bottom seat if the local player is a spectator.</summary>
     public static readonly CardLayout BottomHandLayoutForSpectators = CardLayouts.StartingAt(250, 760, 97, 65);
 
-    /// <summary>Positions below the cards for the Gold that players have won, indexed by seat. Y counts up from the bottom of the canvas.</summary>
+    /// <summary>
+    /// Positions below the cards for the Gold that players have won, indexed by seat. Y counts up from the bottom of the canvas.
+    /// </summary>
     public static readonly Vector2[] WonGoldPositions = [default, new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];
 
     public static Node MakeNode()
@@ -29,8 +31,10 @@ internal static class XiToLook
                 Spotlight.MakeNode().AssignTo(out table.spotlight),
                 new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out table.rays),
                 CardRow.MakeNode("folded", new() { Layout = GetFoldedCardPosition }).AssignTo(out table.foldedCards),
-                CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1373, 362, 97, -65), IsFirstCardInFront = true }).AssignTo(out table.rows[1]),
-                CardRow.MakeNode("cards2", new() { Layout = CardLayouts.StartingAt(1280, 172, 97, -65), IsFirstCardInFront = true }).AssignTo(out table.rows[2]),
+                CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1373, 362, 97, -65), IsFirstCardInFront = true })
+                    .AssignTo(out table.rows[1]),
+                CardRow.MakeNode("cards2", new() { Layout = CardLayouts.StartingAt(1280, 172, 97, -65), IsFirstCardInFront = true })
+                    .AssignTo(out table.rows[2]),
                 CardRow.MakeNode("cards3", new() { Layout = CardLayouts.StartingAt(329, 172, 97, 65) }).AssignTo(out table.rows[3]),
                 CardRow.MakeNode("cards4", new() { Layout = CardLayouts.StartingAt(236, 362, 97, 65) }).AssignTo(out table.rows[4]),
                 MakeHandNameTag("name1", 1291, 498).AssignTo(out table.handNameTags[1]),
@@ -63,6 +67,10 @@ internal static class XiToLook
         CardPosition.At(804 + index * 5 % 4 * 4, 502 - index * 3 % 4 * 4, 97) with { Tilt = 80 + index * 7 % 20 };
 
     /// <summary>The eye symbol on the card that only its owner can see.</summary>
-    public static Node MakeHiddenCardMark() => Ui.Surface("closed mark", AroundPointInParent(22, 118, 11.6f), new Surface("#0A0E2E", 999) { Line = Palette.GoldLeaf, LineWidth = 1.4f },
-        Ui.Icon("eye", AroundPointInParent(11.6f, 11.6f, 8.2f), Palette.Cream));
+    public static Node MakeHiddenCardMark()
+    {
+        Surface background = new("#0A0E2E", 999) { Line = Palette.GoldLeaf, LineWidth = 1.4f };
+        return Ui.Surface("closed mark", AroundPointInParent(22, 118, 11.6f), background,
+            Ui.Icon("eye", AroundPointInParent(11.6f, 11.6f, 8.2f), Palette.Cream));
+    }
 }

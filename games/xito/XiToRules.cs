@@ -6,11 +6,15 @@ internal static class XiToRules
 {
     public static Node MakeNode() => RulesLook.MakeNode("Xì Tố", CardDeck.Standard,
         new("Cách chơi",
-            new("Chia bài", "Mỗi người góp một mức cược, nhận một lá úp và một lá ngửa. Sau mỗi vòng tố nhận thêm một lá ngửa, đủ năm lá thì mở bài.", 52, 12),
+            new("Chia bài",
+                "Mỗi người góp một mức cược, nhận một lá úp và một lá ngửa. Sau mỗi vòng tố nhận thêm một lá ngửa, đủ năm lá thì mở bài.",
+                52, 12),
             HandRules.TurnRule,
             new("Mở", "Bạn theo lần cuối, sau đó mọi người mở bài."),
             new("Người nói trước", "Ở mỗi vòng, ai có các lá ngửa mạnh nhất được nói trước. Mỗi vòng tố nhiều nhất ba lần."),
             new("Thắng", "Bài mạnh nhất ăn hết tiền trên bàn. Nếu mọi người khác đều úp, bạn thắng mà không cần mở bài.")),
-        HandRules.MakeStrongHandsPage(flushText: "Năm lá cùng chất. Át, 2, 3, 4, 5 cùng chất cũng là thùng.", straightText: "Năm lá liên tiếp khác chất."),
+        HandRules.MakeStrongHandsPage(
+            flushText: "Năm lá cùng chất. Át, 2, 3, 4, 5 cùng chất cũng là thùng.",
+            straightText: "Năm lá liên tiếp khác chất."),
         HandRules.WeakHandsPage);
 }

@@ -58,7 +58,8 @@ internal sealed class BalanceDisplay : Component
     {
         if (!unmatchedBalanceChanges.Remove(goldChange))
         {
-            int index = unmatchedBalanceChanges.FindIndex(change => Math.Sign(change) == Math.Sign(goldChange) && Math.Abs(change) > Math.Abs(goldChange));
+            int index = unmatchedBalanceChanges.FindIndex(change =>
+                Math.Sign(change) == Math.Sign(goldChange) && Math.Abs(change) > Math.Abs(goldChange));
             if (index >= 0)
             {
                 unmatchedBalanceChanges[index] -= goldChange; // the new balance included several bets
@@ -72,7 +73,9 @@ internal sealed class BalanceDisplay : Component
         Show();
     }
 
-    /// <summary>Forgets all bets and balance changes that have not been matched. Called after a match, when the balance includes all bets.</summary>
+    /// <summary>
+    /// Forgets all bets and balance changes that have not been matched. Called after a match, when the balance includes all bets.
+    /// </summary>
     public void ClearUnmatchedChanges()
     {
         unmatchedBalanceChanges.Clear();
@@ -84,7 +87,8 @@ internal sealed class BalanceDisplay : Component
     {
         if (CurrentBalance != shownBalance)
         {
-            (shownBalance, lastChangeTime) = (CurrentBalance, Host.Now);
+            shownBalance = CurrentBalance;
+            lastChangeTime = Host.Now;
         }
 
         UpdateCounter(immediately);

@@ -6,7 +6,8 @@ namespace Korval.Games.XocDia;
 /// <summary>One of the chips that the player can select for the next bets. The selected chip has a gold ring.</summary>
 internal sealed class ChipButton : ControlLook, IToggleLook
 {
-    private static readonly TextStyle normalStyle = new(16, FontWeight.SemiBold, Palette.SoftBlue), selectedStyle = new(16, FontWeight.ExtraBold, Palette.Gold2);
+    private static readonly TextStyle normalStyle = new(16, FontWeight.SemiBold, Palette.SoftBlue);
+    private static readonly TextStyle selectedStyle = new(16, FontWeight.ExtraBold, Palette.Gold2);
 
     private Node selectionRing = null!, chip = null!;
     private Label valueLabel = null!;
@@ -14,8 +15,9 @@ internal sealed class ChipButton : ControlLook, IToggleLook
     public static Node MakeNode(string name, float x, float y, int units, Action<bool> onChanged)
     {
         ChipButton button = new();
+        Surface ring = new(SKColors.Transparent, 99) { Line = Palette.Gold2, LineWidth = 4, Glow = (Palette.Gold2.Fade(0.5f), 6) };
         return new(name, AroundPointInParent(x, y, 31), button, new Toggle { Changed = onChanged }, new FocusRingOverlay(31),
-            Ui.Surface("ring", AroundPointInParent(31, 31, 35), new Surface(SKColors.Transparent, 99) { Line = Palette.Gold2, LineWidth = 4, Glow = (Palette.Gold2.Fade(0.5f), 6) }).WithAlpha(0).AssignTo(out button.selectionRing),
+            Ui.Surface("ring", AroundPointInParent(31, 31, 35), ring).WithAlpha(0).AssignTo(out button.selectionRing),
             Ui.Picture("chip", AroundPointInParent(31, 31, 37), "xocdia/chip-" + units).AssignTo(out button.chip),
             Ui.Text("sum", TextPosition.Centre(31, 85, 106).InParent, "", normalStyle).AssignTo(out button.valueLabel));
     }

@@ -21,20 +21,30 @@ internal sealed class Dish : Component
     public static Node MakeNode()
     {
         Dish view = new();
+        IEnumerable<Node> sparkleNodes = sparkles.Select(spark =>
+            Ui.Picture("sparkle", AroundPointInParent(spark.X, spark.Y, spark.Size), "effects/sparkle"));
         return Ui.Group("dish layer", FillParent, view,
             Spotlight.MakeNode("dark").AssignTo(out view.spotlight),
             new Node("rays", AroundPointInParent(853, 280, 530), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out view.lights[0]),
             Ui.Picture("glow", AroundPointInParent(853, 270, 320), "effects/glow-disc").WithAlpha(0).AssignTo(out view.lights[1]),
             Ui.Picture("dish", AroundPointInParent(853, 326, Radius), "xocdia/dish", null, false,
-                Ui.Picture("gleam", AroundPointInParent(Radius, Radius - 20, 100), "effects/glow-disc").WithAlpha(0).AssignTo(out view.lights[2]),
+                Ui.Picture("gleam", AroundPointInParent(Radius, Radius - 20, 100), "effects/glow-disc")
+                    .WithAlpha(0)
+                    .AssignTo(out view.lights[2]),
                 Ui.Group("coins", FillParent).AssignTo(out view.coins),
-                Ui.Group("sparkles", FillParent, [.. sparkles.Select(spark => Ui.Picture("sparkle", AroundPointInParent(spark.X, spark.Y, spark.Size), "effects/sparkle"))]).WithAlpha(0).AssignTo(out view.lights[3]),
+                Ui.Group("sparkles", FillParent, [.. sparkleNodes]).WithAlpha(0).AssignTo(out view.lights[3]),
                 new Node("bowl", AroundPointInParent(Radius, Radius - 16, 117),
                     Ui.Picture("outside", FillParent, "xocdia/bowl").AssignTo(out view.bowlOutside),
-                    Ui.Picture("inside", FillParent, "xocdia/bowl-lifted").WithAlpha(0).AssignTo(out view.bowlInside)).AssignTo(out view.bowl)).AssignTo(out view.dish));
+                    Ui.Picture("inside", FillParent, "xocdia/bowl-lifted").WithAlpha(0).AssignTo(out view.bowlInside))
+                    .AssignTo(out view.bowl))
+                .AssignTo(out view.dish));
     }
 
-    protected override void OnCreated() => (basePosition, bowlBasePosition) = (dish.Position, bowl.Position);
+    protected override void OnCreated()
+    {
+        basePosition = dish.Position;
+        bowlBasePosition = bowl.Position;
+    }
 
     // ---- shaking
 
@@ -60,7 +70,8 @@ internal sealed class Dish : Component
                 PlaySound("taxiu_shake");
             }
 
-            dish.MoveTo(basePosition + new Vector2(Host.Random.Next(-40, 40), Host.Random.Next(-40, 40)), BeatSeconds / 2).With(Ease.BackInOut, loops: 2, backAndForth: true);
+            Vector2 offset = new(Host.Random.Next(-40, 40), Host.Random.Next(-40, 40));
+            dish.MoveTo(basePosition + offset, BeatSeconds / 2).With(Ease.BackInOut, loops: 2, backAndForth: true);
             bowl.AnimateDrawOffset(new(0, 7), BeatSeconds / 2).With(loops: 2, backAndForth: true); // makes the bowl rattle
             yield return BeatSeconds;
         }
@@ -127,14 +138,16 @@ internal sealed class Dish : Component
         }
     }
 
-    // Places the red coins first, clockwise from the upper left. Each coin stays in its own quarter of the dish, so that players can count them.
+    // Places the red coins first, clockwise from the upper left. Each coin has its own quarter of the dish, so that players can count them.
     private void PlaceCoins(int redCoinCount)
     {
         coins.DestroyChildren();
         foreach ((int x, int y) in (ReadOnlySpan<(int, int)>)[(-1, -1), (1, -1), (1, 1), (-1, 1)])
         {
-            float centreX = Radius + x * Host.Random.Next(26, 42), centreY = Radius + 2 + y * Host.Random.Next(20, 32);
-            coins.Add(Ui.Picture("coin", AroundPointInParent(centreX, centreY, 28), coins.Children.Count < redCoinCount ? "xocdia/coin-red" : "xocdia/coin-white"));
+            float centreX = Radius + x * Host.Random.Next(26, 42);
+            float centreY = Radius + 2 + y * Host.Random.Next(20, 32);
+            string picture = coins.Children.Count < redCoinCount ? "xocdia/coin-red" : "xocdia/coin-white";
+            coins.Add(Ui.Picture("coin", AroundPointInParent(centreX, centreY, 28), picture));
         }
     }
 
@@ -179,7 +192,10 @@ internal sealed class Dish : Component
         bowl.StopTweens("rotation"); // the bowl may still be rising
         bowlOutside.StopTweens("alpha");
         bowlInside.StopTweens("alpha");
-        (bowl.Active, bowl.Rotation, bowlOutside.Alpha, bowlInside.Alpha) = (true, 0, 1, 0);
+        bowl.Active = true;
+        bowl.Rotation = 0;
+        bowlOutside.Alpha = 1;
+        bowlInside.Alpha = 0;
         bowl.MoveTo(bowlBasePosition, 0.15);
     }
 }

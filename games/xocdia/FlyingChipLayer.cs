@@ -3,7 +3,9 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The layer in which chips fly above everything else. When a chip lands on a gate (an area for bets), it moves below the gate's texts.</summary>
+/// <summary>
+/// The layer in which chips fly above everything else. When a chip lands on a gate (an area for bets), it moves below the gate's texts.
+/// </summary>
 internal sealed class FlyingChipLayer : Component
 {
     // The picture is larger than the chip, because it includes the chip's shadow.
@@ -39,7 +41,9 @@ internal sealed class FlyingChipLayer : Component
         }
     }
 
-    /// <summary>Throws the prizes onto a gate: one new chip for each chip there, with the same value and owner. Returns the new chips.</summary>
+    /// <summary>
+    /// Throws the prizes onto a gate: one new chip for each chip there, with the same value and owner. Returns the new chips.
+    /// </summary>
     public List<TableChip> ThrowPrizeChips(Gate gate, Vector2 startPoint) => [.. gate.Chips.Select(chip =>
     {
         TableChip prize = ThrowChip(gate, chip.Units, chip.PlayerSlot, startPoint);
@@ -50,7 +54,8 @@ internal sealed class FlyingChipLayer : Component
     private TableChip ThrowChip(Gate gate, int units, int playerSlot, Vector2 startPoint, Vector2? clickedPoint = null)
     {
         Vector2 target = gate.FindChipPosition(clickedPoint);
-        Node chip = Ui.Picture("chip", AroundPointInParent(0, 0, ChipPictureSize / 2), $"xocdia/chip-{(chipValuesInUnits.Contains(units) ? units : 1)}");
+        string picture = $"xocdia/chip-{(chipValuesInUnits.Contains(units) ? units : 1)}";
+        Node chip = Ui.Picture("chip", AroundPointInParent(0, 0, ChipPictureSize / 2), picture);
         Node.Add(chip);
         chip.CanvasPosition = startPoint;
         chip.MoveOnCanvasTo(target, FlySeconds).With(Ease.BackOut).Then(() =>

@@ -9,7 +9,9 @@ namespace Korval.Games.XocDia;
 /// <param name="TargetPosition">Where the chip lies or will land, on the canvas.</param>
 internal sealed record TableChip(Node Node, int PlayerSlot, int Units, Vector2 TargetPosition);
 
-/// <summary>A gate is one of the six areas of the board on which players bet. It shows the chips, the total, and the player's own bet.</summary>
+/// <summary>
+/// A gate is one of the six areas of the board on which players bet. It shows the chips, the total, and the player's own bet.
+/// </summary>
 internal sealed class Gate(int id) : ControlLook
 {
     /// <summary>Even and odd are the large gates. Gates 2 and 3 are the small side gates of even, gates 4 and 5 those of odd.</summary>
@@ -57,19 +59,27 @@ internal sealed class Gate(int id) : ControlLook
     public static Node MakeNode(int id, Action clicked)
     {
         bool isLarge = IsLarge(id);
-        (float x, float y, float width, float height) = isLarge ? (20 + 612 * id, 20, 598, 214) : (20 + 306 * (id - FirstSideGate), 248, 292, 152);
+        (float x, float y, float width, float height) = isLarge
+            ? (20 + 612 * id, 20, 598, 214)
+            : (20 + 306 * (id - FirstSideGate), 248, 292, 152);
         Box box = InParent(x * BoardScale, y * BoardScale, width * BoardScale, height * BoardScale);
         string picture = "xocdia/gate-" + pictures[id];
         float centreX = box.Width / 2;
         TextStyle totalStyle = isLarge ? new(23, FontWeight.ExtraBold, Palette.GoldText) : TextStyles.Money.WithSize(19);
+        float totalY = (isLarge ? 176 : 119) * BoardScale + 0.36f * totalStyle.Size;
         Gate gate = new(id);
-        return new Node("gate" + id, box, gate, new Button { ClickSound = "", Clicked = clicked }.AssignTo(out gate.button), new FocusRingOverlay(16),
+        return new Node("gate" + id, box, gate,
+            new Button { ClickSound = "", Clicked = clicked }.AssignTo(out gate.button),
+            new FocusRingOverlay(16),
             Ui.Picture("plate", FillParent, picture),
             Ui.Picture("light", FillParent, picture + "-lit").WithAlpha(0).AssignTo(out gate.light),
             Ui.Group("chips", FillParent).AssignTo(out gate.chipLayer),
-            Ui.Group("word", FillParent, isLarge ? [Ui.Text("text", TextPosition.Centre(centreX, 80 * BoardScale).InParent, NameOf(id), nameStyles[id])] : []),
-            Ui.Text("sum", TextPosition.Centre(centreX, (isLarge ? 176 : 119) * BoardScale + 0.36f * totalStyle.Size, isLarge ? 210 : 180).InParent, "", totalStyle)
-                .With(new CountUp { FormatAmount = static gold => gold == 0 ? "" : AppUtil.FormatThousands(gold) }).AssignTo(out gate.totalCounter),
+            Ui.Group("word", FillParent, isLarge
+                ? [Ui.Text("text", TextPosition.Centre(centreX, 80 * BoardScale).InParent, NameOf(id), nameStyles[id])]
+                : []),
+            Ui.Text("sum", TextPosition.Centre(centreX, totalY, isLarge ? 210 : 180).InParent, "", totalStyle)
+                .With(new CountUp { FormatAmount = static gold => gold == 0 ? "" : AppUtil.FormatThousands(gold) })
+                .AssignTo(out gate.totalCounter),
             gate.MakeOwnBetPlate(box));
     }
 
@@ -84,8 +94,12 @@ internal sealed class Gate(int id) : ControlLook
             Odd => new("own") { Pivot = new(1, 0.5f), Box = InParent(gateBox.Width - 10, -6, 0, height) },
             _ => new("own") { Box = InParent(gateBox.Width / 2, gateBox.Height - 11, 0, height) },
         };
-        return ownBetPlate.With(new DrawingView(new Surface(Palette.GoldFace, 99) { Line = Palette.Gold4, LineWidth = 1.5f, Shadow = (4, 4, 0.45f) }),
-            new Node("gold", FillParent, new Label("", new(isLarge ? 18 : 16, FontWeight.ExtraBold, Palette.Brown)) { MaxWidth = 200 }.AssignTo(out ownBetLabel))).Hidden();
+        Surface plateSurface = new(Palette.GoldFace, 99) { Line = Palette.Gold4, LineWidth = 1.5f, Shadow = (4, 4, 0.45f) };
+        TextStyle goldStyle = new(isLarge ? 18 : 16, FontWeight.ExtraBold, Palette.Brown);
+        return ownBetPlate.With(
+            new DrawingView(plateSurface),
+            new Node("gold", FillParent, new Label("", goldStyle) { MaxWidth = 200 }.AssignTo(out ownBetLabel)))
+            .Hidden();
     }
 
     // ---- bets
@@ -135,7 +149,9 @@ internal sealed class Gate(int id) : ControlLook
 
     // ---- chips
 
-    /// <summary>Returns a position for a new chip: near the clicked point or, if there is none, at random but away from other chips.</summary>
+    /// <summary>
+    /// Returns a position for a new chip: near the clicked point or, if there is none, at random but away from other chips.
+    /// </summary>
     /// <returns>A point on the canvas.</returns>
     public Vector2 FindChipPosition(Vector2? clickedPoint)
     {
@@ -149,7 +165,9 @@ internal sealed class Gate(int id) : ControlLook
         }
 
         Vector2[] chipPositions = [.. Chips.Select(static chip => chip.TargetPosition)];
-        return Enumerable.Range(0, AttemptCount).Select(_ => GetRandomPosition()).MaxBy(candidate => chipPositions.Select(chipPosition => Vector2.Distance(chipPosition, candidate)).DefaultIfEmpty().Min());
+        return Enumerable.Range(0, AttemptCount)
+            .Select(_ => GetRandomPosition())
+            .MaxBy(candidate => chipPositions.Select(chipPosition => Vector2.Distance(chipPosition, candidate)).DefaultIfEmpty().Min());
     }
 
     private Vector2 GetRandomPosition()
@@ -161,7 +179,9 @@ internal sealed class Gate(int id) : ControlLook
         float RandomBetween(float from, float to) => from + Math.Max(0, to - from) * (float)Host.Random.NextDouble();
     }
 
-    /// <summary>Returns the point of the latest click, or null if the gate was pressed with a key. Each click is returned only once.</summary>
+    /// <summary>
+    /// Returns the point of the latest click, or null if the gate was pressed with a key. Each click is returned only once.
+    /// </summary>
     public Vector2? TakeClickedPoint()
     {
         Vector2? point = latestClickedPoint;
@@ -180,7 +200,9 @@ internal sealed class Gate(int id) : ControlLook
     /// <summary>Removes the chips and bets of the last match.</summary>
     public void Clear()
     {
-        (TotalBet, OwnBet, HasWon) = (0, 0, false);
+        TotalBet = 0;
+        OwnBet = 0;
+        HasWon = false;
         Chips.Clear();
         ChipLayer.DestroyChildren();
     }
@@ -201,7 +223,9 @@ internal sealed class Gate(int id) : ControlLook
     /// <summary>Enlarges the gate for a moment to show that the player has won there.</summary>
     public void Pulse() => Node.ScaleTo(1.04f, 0.1).Then(() => Node.ScaleTo(1, 0.1));
 
-    /// <summary>Whether the player has bet on this gate and the server has neither accepted nor refused the bet yet. The gate is lit until then.</summary>
+    /// <summary>
+    /// Whether the player has bet on this gate and the server has neither accepted nor refused the bet yet. The gate is lit until then.
+    /// </summary>
     public bool IsBetPending
     {
         get;
@@ -221,7 +245,13 @@ internal sealed class Gate(int id) : ControlLook
     {
         if (!HasWon)
         {
-            light.FadeTo(button.State switch { ControlState.Hover => HoverLightAlpha, ControlState.Pressed => PressedLightAlpha, _ => 0 } + (IsBetPending ? PendingLightAlpha : 0), 0.1);
+            float stateAlpha = button.State switch
+            {
+                ControlState.Hover => HoverLightAlpha,
+                ControlState.Pressed => PressedLightAlpha,
+                _ => 0,
+            };
+            light.FadeTo(stateAlpha + (IsBetPending ? PendingLightAlpha : 0), 0.1);
         }
     }
 

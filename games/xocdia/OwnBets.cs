@@ -80,20 +80,23 @@ internal sealed class OwnBets(XocDiaControler table) : Component
 
     private static void AddBet(OrderedDictionary<int, int> bets, Bet bet)
     {
-        int previousUnits = bets.GetValueOrDefault(bet.Gate), totalUnits = previousUnits + bet.Units;
+        int previousUnits = bets.GetValueOrDefault(bet.Gate);
+        int totalUnits = previousUnits + bet.Units;
         bets[bet.Gate] = bet.IsRepeated && previousUnits > 0 && totalUnits > MaxRepeatedUnits ? previousUnits : totalUnits;
     }
 
     // ---- requests of the player
 
     /// <summary>Bets the selected chip on a gate.</summary>
-    public void PlaceChip(int gate) => Send(new Bet(gate, ChipValuesInUnits[selectedChip]) { ClickedPoint = table.gates[gate].TakeClickedPoint() });
+    public void PlaceChip(int gate) =>
+        Send(new Bet(gate, ChipValuesInUnits[selectedChip]) { ClickedPoint = table.gates[gate].TakeClickedPoint() });
 
     // The server may send no reply to a granted bet, because it announces the bet to all players.
     private void Send(Bet bet)
     {
         pendingRequests.Add(bet);
-        this.Send(new OutgoingRequest("BET").WriteShort(bet.Units).WriteByte(bet.Gate), waitMode: 0, isGranted: () => !pendingRequests.Contains(bet), onFailed: () => OnRequestRefused(bet));
+        OutgoingRequest request = new OutgoingRequest("BET").WriteShort(bet.Units).WriteByte(bet.Gate);
+        this.Send(request, waitMode: 0, isGranted: () => !pendingRequests.Contains(bet), onFailed: () => OnRequestRefused(bet));
         UpdateControls();
     }
 
@@ -149,7 +152,8 @@ internal sealed class OwnBets(XocDiaControler table) : Component
                 onGranted?.Invoke();
                 if (placedBets.Count == 0)
                 {
-                    RemoveDecidedRequests(pendingRequests.IndexOf(withdrawal) + 1); // the server announces no withdrawal if the player has no bets
+                    // The server announces no withdrawal if the player has no bets.
+                    RemoveDecidedRequests(pendingRequests.IndexOf(withdrawal) + 1);
                 }
 
                 UpdateControls();
@@ -243,7 +247,9 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     {
         placedBets = [];
         pendingRequests.Clear();
-        (repeatCount, doubleCount, withdrawalCount) = (0, 0, 0);
+        repeatCount = 0;
+        doubleCount = 0;
+        withdrawalCount = 0;
         UpdateControls();
     }
 }

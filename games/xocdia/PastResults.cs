@@ -3,7 +3,9 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>Shows the latest results. Each result is a coin with one red quarter for each red coin. A running match is a question mark.</summary>
+/// <summary>
+/// Shows the latest results. Each result is a coin with one red quarter for each red coin. A running match is a question mark.
+/// </summary>
 internal sealed class PastResults : Component
 {
     private const int MaxResults = 20, ResultsPerRow = 10;
@@ -15,7 +17,8 @@ internal sealed class PastResults : Component
     public static Node MakeNode()
     {
         PastResults panel = new();
-        return Ui.Surface("history", OnCanvas(228, 252, 462, 148), new Surface(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.MutedBlue.Fade(0.45f) }, panel,
+        Surface background = new(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.MutedBlue.Fade(0.45f) };
+        return Ui.Surface("history", OnCanvas(228, 252, 462, 148), background, panel,
             Ui.Text("even", TextPosition.Left(22, 33).InParent, "", captionStyle).AssignTo(out panel.evenCountLabel),
             Ui.Text("odd", TextPosition.Right(440, 33).InParent, "", captionStyle).AssignTo(out panel.oddCountLabel),
             Ui.Group("coins", FillParent).AssignTo(out panel.coins));
@@ -67,7 +70,8 @@ internal sealed class PastResults : Component
         }
     }
 
-    private static string FormatCount(string caption, int count, string colour) => $"{caption} <size=21><color={colour}><b>{count}</b></color></size>";
+    private static string FormatCount(string caption, int count, string colour) =>
+        $"{caption} <size=21><color={colour}><b>{count}</b></color></size>";
 
     /// <summary>The red part of a coin: one quarter for each red coin, clockwise from the upper left.</summary>
     private sealed class RedCoinQuarters(int redCoinCount) : DrawingView(new ArtDrawing("xocdia/coin-red"))
@@ -88,7 +92,8 @@ internal sealed class PastResults : Component
                 if (clipPath == null || clipBox != box)
                 {
                     clipPath?.Dispose();
-                    (clipPath, clipBox) = (MakeClipPath(box), box);
+                    clipPath = MakeClipPath(box);
+                    clipBox = box;
                 }
 
                 painter.Canvas.ClipPath(clipPath, antialias: true);
@@ -101,10 +106,12 @@ internal sealed class PastResults : Component
         private SKPath MakeClipPath(SKRect box)
         {
             // The picture shows the coin slightly from the side, so the centre of its face is a little above the centre of the picture.
-            float radius = 0.75f * box.Width, centreY = box.Top + 0.46f * box.Height;
+            float radius = 0.75f * box.Width;
+            float centreY = box.Top + 0.46f * box.Height;
             using SKPathBuilder builder = new();
             builder.MoveTo(box.MidX, centreY);
-            builder.ArcTo(new SKRect(box.MidX - radius, centreY - radius, box.MidX + radius, centreY + radius), 180, 90 * redCoinCount, false);
+            SKRect circleBox = new(box.MidX - radius, centreY - radius, box.MidX + radius, centreY + radius);
+            builder.ArcTo(circleBox, 180, 90 * redCoinCount, false);
             builder.Close();
             return builder.Detach();
         }

@@ -27,9 +27,12 @@ internal sealed class SideBetPanel : Component
         return Ui.Window("side bet", OnCanvas(1062, 230, 400, 196), "", null, panel, new Pane(),
             Ui.Avatar("face", AroundPointInParent(50, 46, 22)).AssignTo(out panel.avatar),
             Ui.Text("caption", TextPosition.Left(84, 40).InParent, "Cược biên", new(16, FontWeight.SemiBold, Palette.SoftBlue)),
-            Ui.Text("name", TextPosition.Left(84, 62, 130).InParent, "", new(20, FontWeight.Bold, Palette.Cream)).AssignTo(out panel.nameLabel),
-            Ui.Text("stake", TextPosition.Right(338, 56, 130).InParent, "", new(27, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out panel.betLabel),
-            Ui.Slider("slider", InParent(48, 74, 304, 48), 1, MaxUnits, 1, wholeNumbersOnly: true, changed: _ => panel.UpdateBetLabel()).AssignTo(out panel.slider),
+            Ui.Text("name", TextPosition.Left(84, 62, 130).InParent, "", new(20, FontWeight.Bold, Palette.Cream))
+                .AssignTo(out panel.nameLabel),
+            Ui.Text("stake", TextPosition.Right(338, 56, 130).InParent, "", new(27, FontWeight.ExtraBold, Palette.GoldText))
+                .AssignTo(out panel.betLabel),
+            Ui.Slider("slider", InParent(48, 74, 304, 48), 1, MaxUnits, 1, wholeNumbersOnly: true, changed: _ => panel.UpdateBetLabel())
+                .AssignTo(out panel.slider),
             MakeGateButton("even", 28, "CHẴN", ButtonColour.Red, Gate.Even),
             MakeGateButton("odd", 206, "LẺ", ButtonColour.Blue, Gate.Odd),
             Ui.RoundButton("close", AroundPointInParent(384, 16, 22), "x", ButtonColour.Red, panel.Close, Key.Escape)).Hidden();
@@ -47,12 +50,18 @@ internal sealed class SideBetPanel : Component
     /// <summary>Opens the panel, which grows out of the clicked button.</summary>
     public void Open(SeatPlayer player, string avatarName, long tableBet, Vector2 buttonPosition)
     {
-        (Player, goldPerUnit, slider.Value) = (player, tableBet, 1);
+        Player = player;
+        goldPerUnit = tableBet;
+        slider.Value = 1;
         UpdateBetLabel();
         avatar.Name = avatarName;
-        (nameLabel.UsesMarkup, nameLabel.Text) = (false, AppUtil.TruncateText(player.userName, 10));
+        nameLabel.UsesMarkup = false;
+        nameLabel.Text = AppUtil.TruncateText(player.userName, 10);
         Node.StopTweens();
-        (Node.Active, Node.Alpha, Node.Scale, Node.CanvasPosition) = (true, 1, new(0.1f), buttonPosition);
+        Node.Active = true;
+        Node.Alpha = 1;
+        Node.Scale = new(0.1f);
+        Node.CanvasPosition = buttonPosition;
         Node.MoveTo(basePosition, AnimationSeconds.OpenWindow).With(Ease.CubicOut);
         Node.ScaleTo(1, AnimationSeconds.OpenWindow).With(Ease.PopOut);
     }

@@ -41,7 +41,9 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         UpdateOffers();
     }
 
-    /// <summary>Shows a button at each player who can get an offer. Closes the offer panel and hides the received offer if they are out of date.</summary>
+    /// <summary>
+    /// Shows a button at each player who can get an offer. Closes the offer panel and hides the received offer if they are out of date.
+    /// </summary>
     public void UpdateOffers()
     {
         bool canOffer = table is { CanBet: true, BaseBet: > 0 };
@@ -79,10 +81,12 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             return;
         }
 
-        (int slot, int clearCount) = (player.slotId, table.TableClearCount);
+        int slot = player.slotId;
+        int clearCount = table.TableClearCount;
         this.SendAndWait(CreateRequest(OfferType, new(slot, panel.Units, gate)), _ =>
         {
-            if (clearCount == table.TableClearCount && unavailableSlots.Add(slot)) // false if the other player has already accepted the offer
+            // Add returns false if the other player has already accepted the offer.
+            if (clearCount == table.TableClearCount && unavailableSlots.Add(slot))
             {
                 UpdateOffers();
                 ShowSeatMessage(slot, "Đã gửi yêu cầu.");
@@ -114,7 +118,8 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         }
 
         receivedOffer = received with { OffererId = player.userId };
-        (offererLabel.UsesMarkup, offererLabel.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
+        offererLabel.UsesMarkup = false;
+        offererLabel.Text = AppUtil.TruncateText(player.userName, 14) + " cược biên";
         offerLabel.Text = FormatOffer(received, " ");
         PopIn(offerBubble);
         Host.Input.BlockPresses(offerBubble); // a click that has already begun was meant for the previous offer
@@ -148,7 +153,8 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             {
                 OnBetAgreed(offer.OtherPlayerSlot);
                 ShowSeatMessage(offer.OtherPlayerSlot, "Cược " + FormatOffer(offer, "\n"));
-                unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId)); // after accepting an offer, the player can no longer make offers
+                // After accepting an offer, the player can no longer make offers.
+                unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId));
                 UpdateOffers();
             }
         }, isStillWanted: () => clearCount == table.TableClearCount);

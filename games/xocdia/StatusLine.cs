@@ -15,11 +15,17 @@ internal sealed class StatusLine : Component
     public static Node MakeNode()
     {
         StatusLine line = new();
+        Surface clockSurface = new(Palette.ClockBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) };
+        TextStyle secondsStyle = new TextStyle(33, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4);
         return new Node("status", OnCanvas(753, 416, 200, 46), line,
             new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 99) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }),
-            Ui.Text("text", TextPosition.Left(LeftMargin, 31).InParent, "", new(21, FontWeight.Bold, Palette.Cream)).AssignTo(out line.text),
-            Ui.Surface("clock", AroundPointInParent(18, 23, 33), new Surface(Palette.ClockBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },
-                Ui.Text("seconds", TextPosition.Centre(33, 45).InParent, "", new TextStyle(33, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4)).AssignTo(out line.secondsLabel)).Hidden().AssignTo(out line.clock)).Hidden();
+            Ui.Text("text", TextPosition.Left(LeftMargin, 31).InParent, "", new(21, FontWeight.Bold, Palette.Cream))
+                .AssignTo(out line.text),
+            Ui.Surface("clock", AroundPointInParent(18, 23, 33), clockSurface,
+                Ui.Text("seconds", TextPosition.Centre(33, 45).InParent, "", secondsStyle).AssignTo(out line.secondsLabel))
+                .Hidden()
+                .AssignTo(out line.clock))
+            .Hidden();
     }
 
     public void Show(string message)

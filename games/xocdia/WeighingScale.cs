@@ -3,7 +3,9 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>The weighing scale that is shown while the dealer can sell a gate. It tips to the gate (even or odd) that could cost the dealer more.</summary>
+/// <summary>
+/// The weighing scale that is shown while the dealer can sell a gate. It tips to the gate (even or odd) that could cost the dealer more.
+/// </summary>
 internal sealed class WeighingScale : Component
 {
     private const float ArmLength = 108, MaxTilt = 14, MinTilt = 3;
@@ -38,13 +40,19 @@ internal sealed class WeighingScale : Component
         ShowLoad(Gate.Odd, oddPayout, evenPayout);
         Tilt = 0;
         Node.StopTweens();
-        (Node.Active, Node.Alpha, Node.Scale, Node.DrawOffset) = (true, 0, new(0.7f), new(0, -60));
+        Node.Active = true;
+        Node.Alpha = 0;
+        Node.Scale = new(0.7f);
+        Node.DrawOffset = new(0, -60);
         Node.FadeTo(1, 0.15);
         Node.ScaleTo(1, 0.22).With(Ease.BackOut);
         Node.AnimateDrawOffset(default, 0.22).With(Ease.BackOut);
 
-        float tiltAngle = evenPayout == oddPayout ? 0 : Math.Max(MinTilt, MaxTilt * Math.Abs(evenPayout - oddPayout) / Math.Max(evenPayout, oddPayout));
-        beam.Animate("tilt", 0, evenPayout > oddPayout ? tiltAngle : -tiltAngle, 1.2, value => Tilt = value).With(Ease.ElasticOut, delay: 0.2);
+        float tiltAngle = evenPayout == oddPayout
+            ? 0
+            : Math.Max(MinTilt, MaxTilt * Math.Abs(evenPayout - oddPayout) / Math.Max(evenPayout, oddPayout));
+        float finalTilt = evenPayout > oddPayout ? tiltAngle : -tiltAngle;
+        beam.Animate("tilt", 0, finalTilt, 1.2, value => Tilt = value).With(Ease.ElasticOut, delay: 0.2);
     }
 
     private void ShowLoad(int gate, long gold, long otherGateGold)

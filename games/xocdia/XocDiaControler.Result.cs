@@ -16,16 +16,22 @@ internal sealed partial class XocDiaControler
 
     private void onDivideChip(IncomingMessage message)
     {
-        int redCoinCount = message.ReadByte(), winningLargeGate = message.ReadByte(), winningSideGate = message.ReadByte();
+        int redCoinCount = message.ReadByte();
+        int winningLargeGate = message.ReadByte();
+        int winningSideGate = message.ReadByte();
         List<GoldChange> changes = message.ReadList(static row => new GoldChange(row.ReadByte(), row.ReadInt()));
         StopResultAnimation();
         hasResult = true;
-        UnreadResults = [.. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold))];
+        UnreadResults =
+        [
+            .. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold)),
+        ];
         Queue.Delay(ResultAnimationSeconds);
         ExpectPrize(UnreadResults);
         if (changes.Find(change => change.Slot == MySlot) is { Gold: <= 0 } ownChange)
         {
-            ExpectStakeReturn(MySlot, gates.Sum(static gate => gate.OwnBet) + ownChange.Gold); // the part of the bets that the player has not lost
+            // The player gets back the part of the bets that they have not lost.
+            ExpectStakeReturn(MySlot, gates.Sum(static gate => gate.OwnBet) + ownChange.Gold);
         }
 
         EnterState(0); // betting is over
@@ -34,7 +40,8 @@ internal sealed partial class XocDiaControler
         status.Show("Mở bát");
         history.Node.FadeTo(0, 0.2);
 
-        (GateForSale? offeredGate, int dealerSlot) = (gateForSale, OwnerSlot);
+        GateForSale? offeredGate = gateForSale;
+        int dealerSlot = OwnerSlot;
         dish.LiftBowl(redCoinCount, onLifted: () =>
         {
             history.Node.FadeTo(1, 0.3);
@@ -56,10 +63,12 @@ internal sealed partial class XocDiaControler
 
     private void LightUpWinningGates(int redCoinCount, int winningSideGate)
     {
+        int winningLargeGate = redCoinCount % 2 == 0 ? Gate.Even : Gate.Odd;
         bool hasPlayerWon = false;
         foreach (Gate gate in gates)
         {
-            gate.HasWon = gate.Id == winningSideGate && winningSideGate >= Gate.FirstSideGate || gate.Id == (redCoinCount % 2 == 0 ? Gate.Even : Gate.Odd);
+            bool isWinningSideGate = gate.Id == winningSideGate && winningSideGate >= Gate.FirstSideGate;
+            gate.HasWon = isWinningSideGate || gate.Id == winningLargeGate;
             if (gate is { HasWon: true, OwnBet: > 0 })
             {
                 gate.Pulse();
@@ -83,7 +92,8 @@ internal sealed partial class XocDiaControler
             Gate soldGate = gates[offeredGate.Gate];
             if (offeredGate.BuyerSlot is not { } buyer)
             {
-                status.Show($"Không ai mua {(offeredGate.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // the bets are returned even if the gate has won
+                // The bets are returned even if the gate has won.
+                status.Show($"Không ai mua {(offeredGate.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược");
                 ReturnChips(soldGate.TakeChips(), HalfStepSeconds);
             }
             else if (offeredGate.Gate != winningLargeGate)
@@ -101,7 +111,10 @@ internal sealed partial class XocDiaControler
         }
 
         yield return StepSeconds;
-        Gate[] winningGates = [.. gates.Where(gate => gate.Id == winningLargeGate || (gate.Id == winningSideGate && winningSideGate >= Gate.FirstSideGate))];
+        Gate[] winningGates =
+        [
+            .. gates.Where(gate => gate.Id == winningLargeGate || (gate.Id == winningSideGate && winningSideGate >= Gate.FirstSideGate)),
+        ];
         foreach (Gate losingGate in gates.Except(winningGates))
         {
             CollectChips(losingGate, dealerSlot, HalfStepSeconds, HalfStepSeconds / 2);
@@ -189,7 +202,8 @@ internal sealed partial class XocDiaControler
     {
         Node label = resultLabels[seat].Node;
         label.StopTweens("zoom");
-        (label.Zoom, label.Active) = (1, false);
+        label.Zoom = 1;
+        label.Active = false;
     }
 
     private void onGameOver(IncomingMessage message)
@@ -205,14 +219,17 @@ internal sealed partial class XocDiaControler
         dish.LowerBowl();
         foreach (Gate gate in gates)
         {
-            (gate.TotalBet, gate.OwnBet, gate.HasWon) = (0, 0, false);
+            gate.TotalBet = 0;
+            gate.OwnBet = 0;
+            gate.HasWon = false;
             if (!hasResult)
             {
                 ReturnChips(gate.TakeChips(), 1); // the match was cancelled, so all bets are returned
             }
         }
 
-        Array.ForEach(buyerMarks, static buyer => buyer.Active = false); // the tag with the name of the bought gate stays until the next match
+        // The tag with the name of the bought gate stays until the next match.
+        Array.ForEach(buyerMarks, static buyer => buyer.Active = false);
         gateForSale = null;
         sideBets.HideSeatMessages();
         balance.ClearUnmatchedChanges();

@@ -15,7 +15,8 @@ internal sealed partial class XocDiaControler
     private void onSetPlayerAttr(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        string attribute = message.ReadAsciiString(), content = message.ReadAsciiString();
+        string attribute = message.ReadAsciiString();
+        string content = message.ReadAsciiString();
         message.ReadByte();
         switch (attribute)
         {
@@ -43,7 +44,14 @@ internal sealed partial class XocDiaControler
     {
         foreach (string bet in text.Split(';'))
         {
-            if (bet.Split('-') is [string amountText, string gateText] && long.TryParse(amountText, out long gold) && gold > 0 && int.TryParse(gateText, out int gate) && gate is >= 0 and < Gate.Count)
+            if (bet.Split('-') is not [string amountText, string gateText])
+            {
+                continue;
+            }
+
+            bool isAmountValid = long.TryParse(amountText, out long gold) && gold > 0;
+            bool isGateValid = int.TryParse(gateText, out int gate) && gate is >= 0 and < Gate.Count;
+            if (isAmountValid && isGateValid)
             {
                 yield return (gold, gate);
             }
@@ -106,7 +114,8 @@ internal sealed partial class XocDiaControler
     }
 
     /// <summary>Lets each chip fly to the seat of its owner.</summary>
-    private void ReturnChips(IEnumerable<TableChip> returnedChips, double flySeconds, double fadeSeconds = 0.5) => flyingChips.FlyAndRemove(returnedChips, chip => GetPlayerPosition(chip.PlayerSlot), flySeconds, fadeSeconds);
+    private void ReturnChips(IEnumerable<TableChip> returnedChips, double flySeconds, double fadeSeconds = 0.5) =>
+        flyingChips.FlyAndRemove(returnedChips, chip => GetPlayerPosition(chip.PlayerSlot), flySeconds, fadeSeconds);
 
     // Called when the dealer offers to sell even or odd. The bets on the two side gates of that gate are returned.
     private void OnGateOfferedForSale(int gate)
@@ -120,12 +129,14 @@ internal sealed partial class XocDiaControler
         {
             ReturnChips(gates[sideGate].TakeChips(), 1);
             refund += gates[sideGate].OwnBet;
-            (gates[sideGate].TotalBet, gates[sideGate].OwnBet) = (0, 0);
+            gates[sideGate].TotalBet = 0;
+            gates[sideGate].OwnBet = 0;
         }
 
         ExpectStakeReturn(MySlot, refund);
         long otherPlayersBets = gates[gate].TotalBet - gates[gate].OwnBet;
-        priceLabel.Text = $"Giữ cửa <color=gold>{Gate.NameOf(gate)}</color> thay nhà cái: ăn hoặc đền <color=gold>{AppUtil.FormatThousands(otherPlayersBets)} Gold</color>";
+        priceLabel.Text = $"Giữ cửa <color=gold>{Gate.NameOf(gate)}</color> thay nhà cái: "
+            + $"ăn hoặc đền <color=gold>{AppUtil.FormatThousands(otherPlayersBets)} Gold</color>";
         UpdateSellButtons();
         ShowActions(); // shows the button for buyers: after a reconnect, the server announces the sale later than the state of the table
     }
@@ -133,8 +144,11 @@ internal sealed partial class XocDiaControler
     /// <summary>Whether the player can buy a gate now.</summary>
     internal bool CanBuyGate => !IsDealer && gateForSale is { BuyerSlot: null };
 
-    /// <summary>Buys the gate that is for sale. At this gate, the buyer then gets the lost bets and pays the winners instead of the dealer.</summary>
-    public void doBuyGate() => this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(gateForSale?.Gate ?? -1), pressedControl: buyButton);
+    /// <summary>
+    /// Buys the gate that is for sale. At this gate, the buyer then gets the lost bets and pays the winners instead of the dealer.
+    /// </summary>
+    public void doBuyGate() =>
+        this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(gateForSale?.Gate ?? -1), pressedControl: buyButton);
 
     /// <summary>Offers even or odd to the other players. If the number is below 0, the dealer sells no gate.</summary>
     public void doSellGate(int gate)

@@ -36,10 +36,12 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal readonly TextTag[] boughtGateTags = new TextTag[XocDiaGame.Info.Seats];
     internal readonly Label[] resultLabels = new Label[XocDiaGame.Info.Seats];
 
-    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null, IsOwnerBanker = true, PlaysGongOnMatchStart = true, HasCountdownInTableData = true })
+    public XocDiaControler()
+        : base(new(XocDiaGame.Info) { Deck = null, IsOwnerBanker = true, PlaysGongOnMatchStart = true, HasCountdownInTableData = true })
     {
         Seating = new(Game.Seats) { FixedOwnerSeat = DealerSeat };
-        (bets, sideBets) = (new(this), new(this, Seating));
+        bets = new(this);
+        sideBets = new(this, Seating);
     }
 
     float ICardTable.MaxWindowBottom => 466; // top of the gates, which windows should not cover
@@ -60,7 +62,15 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal bool CanBet => CurrentState?.name == "bet" && !IsDealer && !Seating.IsWatching;
 
     protected override bool HasOwnCards => hasJoinedMatch && !Seating.IsWatching;
-    protected override bool HasGoldAtStake => !hasResult && (IsDealer || gates.Any(static gate => gate.OwnBet > 0) || gateForSale?.BuyerSlot == MySlot || sideBets.HasBet);
+
+    protected override bool HasGoldAtStake
+    {
+        get
+        {
+            bool hasBet = gates.Any(static gate => gate.OwnBet > 0) || sideBets.HasBet;
+            return !hasResult && (IsDealer || hasBet || gateForSale?.BuyerSlot == MySlot);
+        }
+    }
 
     protected override string OtherPlayerProfileMode => IsDealer ? "kick" : "";
 
@@ -92,7 +102,8 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         {
             if (!regQuit && MustFinishMatch && !hadToFinishMatch)
             {
-                ConfirmLeave(); // a match has begun meanwhile, so the player must be asked again and told that they have to stay until its end
+                // A match has begun meanwhile, so the player must be asked again and told that they have to stay until its end.
+                ConfirmLeave();
             }
             else if (!regQuit)
             {
@@ -106,7 +117,8 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     {
         Host.Pictures.Preload(Node);
         Host.Pictures.Preload(scale.Node);
-        foreach (string picture in (string[])["coin-red", "coin-white", .. OwnBets.ChipValuesInUnits.Select(static units => $"chip-{units}")])
+        string[] pictures = ["coin-red", "coin-white", .. OwnBets.ChipValuesInUnits.Select(static units => $"chip-{units}")];
+        foreach (string picture in pictures)
         {
             Host.Pictures.Preload(("xocdia/" + picture, 80, 80));
         }
@@ -227,7 +239,9 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         }
     }
 
-    /// <summary>Called when a player has bet. The player then takes part in the running match, even if they sat down after its start.</summary>
+    /// <summary>
+    /// Called when a player has bet. The player then takes part in the running match, even if they sat down after its start.
+    /// </summary>
     internal void AddParticipant(int slot)
     {
         AddToMatch(slot);
@@ -335,7 +349,8 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     // Returns the maximum Gold that the dealer has to pay if even or odd wins. Only one of the two side gates on each side can win.
     private long GetMaxPayout(int gate)
     {
-        int firstSideGate = Gate.FirstSideGate + 2 * gate, sideGateMultiplier = gate == Gate.Even ? Gate.FourSameColourMultiplier : Gate.ThreeSameColourMultiplier;
+        int firstSideGate = Gate.FirstSideGate + 2 * gate;
+        int sideGateMultiplier = gate == Gate.Even ? Gate.FourSameColourMultiplier : Gate.ThreeSameColourMultiplier;
         return gates[gate].TotalBet + sideGateMultiplier * Math.Max(gates[firstSideGate].TotalBet, gates[firstSideGate + 1].TotalBet);
     }
 

@@ -9,8 +9,13 @@ public static class XocDiaGame
         Seats = 7,
         RecommendedBalanceInBets = 100,
         // The server expects a count of 1 here, although two empty options follow.
-        WriteTableOptions = static (request, _) => request.WriteByte(1).WriteAsciiString("").WriteString("").WriteAsciiString("").WriteString(""),
-        QuickChatTexts = ["Chẵn nè!", "Xin lỗi đời quá đen", "Mua nhanh nào", "Hôm nay hên quá", "Lẻ lẻ lẻ...", "Đỏ quá đi :v", "Yếu đừng ra gió", "Chia buồn với các chú"],
+        WriteTableOptions = static (request, _) =>
+            request.WriteByte(1).WriteAsciiString("").WriteString("").WriteAsciiString("").WriteString(""),
+        QuickChatTexts =
+        [
+            "Chẵn nè!", "Xin lỗi đời quá đen", "Mua nhanh nào", "Hôm nay hên quá",
+            "Lẻ lẻ lẻ...", "Đỏ quá đi :v", "Yếu đừng ra gió", "Chia buồn với các chú",
+        ],
     };
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, XocDiaLook.MakeNode);

@@ -16,7 +16,9 @@ internal static class XocDiaRules
             new("Bốn đồng cùng màu", "Hai cửa riêng: bốn trắng và bốn đỏ. Đặt 1 ăn 15.", Red, Red, Red, Red),
             new("Ba đồng cùng màu", "Hai cửa riêng: ba trắng một đỏ và ba đỏ một trắng. Đặt 1 ăn 3.", Red, Red, Red, White)),
         new("Nhà cái",
-            new("Cầm cái", "Nhà cái xóc đĩa, ăn các cửa thua và đền các cửa thắng. Cứ vài ván lại đến lượt người khác. Ai không tự tạo bàn thì mỗi ván chỉ đền đến 100 lần mức cược."),
+            new("Cầm cái",
+                "Nhà cái xóc đĩa, ăn các cửa thua và đền các cửa thắng. Cứ vài ván lại đến lượt người khác. "
+                    + "Ai không tự tạo bàn thì mỗi ván chỉ đền đến 100 lần mức cược."),
             new("Giới hạn", "Khi nhiều người cùng chơi, mỗi người chỉ được đặt đến một nửa số Gold mà nhà cái còn đền được."),
             new("Bán cửa", "Khi hai bên lệch nhau, nhà cái được bán cửa CHẴN hoặc LẺ. Hai cửa nhỏ của bên đó được trả lại cược."),
             new("Mua cửa", "Người mua thay nhà cái ở cửa đó: cửa thua thì ăn hết, cửa thắng thì đền đủ. Không ai mua thì cược được trả lại."),

@@ -2,7 +2,9 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen.Board;
 
-/// <summary>The second design of the Tiến Lên table: players can sort their hand, and the owner of the table can remove other players.</summary>
+/// <summary>
+/// The second design of the Tiến Lên table: players can sort their hand, and the owner of the table can remove other players.
+/// </summary>
 internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { WinSound = "win", KeepsResultsVisible = true })
 {
     internal Button sortButton = null!;
@@ -13,7 +15,8 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
 
     protected override bool DoSpectatorsReceiveCards => true;
 
-    protected override bool ShouldShowSpecialHand(string handKey, int eventKind) => eventKind != -1 && !(eventKind == -2 && handKey is "bet" or "");
+    protected override bool ShouldShowSpecialHand(string handKey, int eventKind) =>
+        eventKind != -1 && !(eventKind == -2 && handKey is "bet" or "");
 
     protected override void OnCreated()
     {
@@ -84,6 +87,13 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
         Host.Get<ICoins>().flyCoins(coinEffect, coinCount, new(853, 500), default);
     }
 
-    protected override string GetResultText(MatchResult result) =>
-        HasWhiteWin(result.Slot) ? specialHandLabel("white_win") : result.Money > 0 ? "Thắng" : result.Money < 0 ? "Thua" : "Hòa";
+    protected override string GetResultText(MatchResult result)
+    {
+        if (HasWhiteWin(result.Slot))
+        {
+            return specialHandLabel("white_win");
+        }
+
+        return result.Money switch { > 0 => "Thắng", < 0 => "Thua", _ => "Hòa" };
+    }
 }

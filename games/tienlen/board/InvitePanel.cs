@@ -14,11 +14,18 @@ internal sealed class InvitePanel : Component
     public static Node MakeNode(out Popup popup)
     {
         InvitePanel panel = new();
-        Node node = Ui.Dialog("invite panel", Ui.Window("window", OnCanvas(423, 520, Width, 412), "Mời vào bàn", null,
+        GridLayout grid = new() { Columns = 3, CellSize = new(252, 64), CellStep = new(266, 76), AutoSize = true };
+        Node window = Ui.Window("window", OnCanvas(423, 520, Width, 412), "Mời vào bàn", null,
             new Node("players", InParent(34, 56, Width - 68, 322), new ClipMask(), new ScrollView { Bar = Ui.ScrollBar },
-                new Node("content", InParent(0, 0, 0, 0), new GridLayout { Columns = 3, CellSize = new(252, 64), CellStep = new(266, 76), AutoSize = true }, new RowList<string>(MakePlayerRow).AssignTo(out panel.list)) { Pivot = new(0, 1) }),
+                new Node("content", InParent(0, 0, 0, 0),
+                    grid,
+                    new RowList<string>(MakePlayerRow).AssignTo(out panel.list))
+                { Pivot = new(0, 1) }),
             Ui.EmptyListMessage(Width, 412, "Chưa có ai đang tìm bàn.", "menu/friends").AssignTo(out panel.emptyMessage),
-            new Node("waiting", AroundPointInParent(Width / 2, 212, 26), new ProgressRing { IsSpinner = true }).AssignTo(out panel.loadingIndicator)), hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(0, -960)).AssignTo(out popup);
+            new Node("waiting", AroundPointInParent(Width / 2, 212, 26), new ProgressRing { IsSpinner = true })
+                .AssignTo(out panel.loadingIndicator));
+        Node node = Ui.Dialog("invite panel", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(0, -960))
+            .AssignTo(out popup);
         popup.SlideSeconds = 0.35;
         return node.With(panel);
     }
@@ -31,12 +38,14 @@ internal sealed class InvitePanel : Component
 
     protected override void OnEnable()
     {
-        (loadingIndicator.Active, emptyMessage.Active) = (true, false);
+        loadingIndicator.Active = true;
+        emptyMessage.Active = false;
         Show([]);
         Host.Get<IInvites>().FindPlayersToInvite(this, foundPlayers =>
         {
             invitedNames.Clear();
-            (loadingIndicator.Active, emptyMessage.Active) = (false, foundPlayers?.Count == 0);
+            loadingIndicator.Active = false;
+            emptyMessage.Active = foundPlayers?.Count == 0;
             Show(foundPlayers ?? []);
         });
     }

@@ -13,7 +13,8 @@ internal sealed class UntidyPlayArea : PlayArea
     protected override float EarlierCardTilt => 0;
     protected override bool SkipsOverlappingGlow => true;
 
-    protected override CardPosition? GetLiftedPosition(CardPosition handPosition) => handPosition with { Centre = handPosition.Centre + liftOffset, Scale = handPosition.Scale * 0.75f };
+    protected override CardPosition? GetLiftedPosition(CardPosition handPosition) =>
+        handPosition with { Centre = handPosition.Centre + liftOffset, Scale = handPosition.Scale * 0.75f };
 
     protected override CardPosition GetLatestCardPosition(int index, int count)
     {
@@ -23,7 +24,9 @@ internal sealed class UntidyPlayArea : PlayArea
         }
 
         CardPosition position = base.GetLatestCardPosition(index, count);
-        return latestCardPositions[index] = position with { Centre = position.Centre + randomOffset, Tilt = Host.Random.Next(-10, 10) };
+        position = position with { Centre = position.Centre + randomOffset, Tilt = Host.Random.Next(-10, 10) };
+        latestCardPositions[index] = position;
+        return position;
     }
 
     // Earlier cards keep their arrangement and only move back.
