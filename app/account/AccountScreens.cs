@@ -27,7 +27,9 @@ public static class AccountScreens
         screenOpener.Add(Door.GiftCode, () =>
         {
             AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.MakeNode(startWithGiftCodeTab: true));
-            host.Get<Layers>()[Layer.Windows].Children.LastOrDefault(static screen => screen.Name == ReChargeControl.ScreenName)?.Get<ReChargeControl>().OpenGiftCodeTab();
+            Node windows = host.Get<Layers>()[Layer.Windows];
+            Node? rechargeScreen = windows.Children.LastOrDefault(static screen => screen.Name == ReChargeControl.ScreenName);
+            rechargeScreen?.Get<ReChargeControl>().OpenGiftCodeTab();
         });
     }
 

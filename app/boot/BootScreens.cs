@@ -11,7 +11,9 @@ public static class BootScreens
     /// <summary>The first screen. After the login it leads to the lobby.</summary>
     public const string StartSceneName = "Main";
 
-    /// <summary>Starts loading the first picture. Called before the window opens, so that the window shows the picture from the beginning.</summary>
+    /// <summary>
+    /// Starts loading the first picture. Called before the window opens, so that the window shows the picture from the beginning.
+    /// </summary>
     public static void PrepareStartScreen(Host host) => StartScreen.Prepare(host);
 
     public static void Add(Host host)

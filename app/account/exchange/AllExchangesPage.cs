@@ -25,9 +25,13 @@ internal sealed class AllExchangesPage : TabPage
     public void Show(IncomingMessage reply)
     {
         int number = 0;
-        table.Show(reply.ReadList(row => new[]
+        table.Show(reply.ReadList(row =>
         {
-            (++number).ToString(CultureInfo.InvariantCulture), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(),
+            number++;
+            return new[]
+            {
+                number.ToString(CultureInfo.InvariantCulture), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(),
+            };
         }));
     }
 }

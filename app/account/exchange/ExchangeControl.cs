@@ -15,8 +15,14 @@ internal sealed class ExchangeControl : Component
     {
         ExchangeControl exchange = new();
         return AccountFrameLook.MakeNode(ScreenName, "Đổi thưởng",
-            AccountFrameLook.MakePageSlider(RewardCataloguePage.MakeNode(), ExchangeHistoryPage.MakeNode(), AllExchangesPage.MakeNode(), ExchangeRulesPage.MakeNode(), ShopPage.MakeNode()).AssignTo(out exchange.pages),
-            Ui.Tabs("kinds", OnCanvas(177, 146, 1352, 52), exchange.changeContent, "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").AssignTo(out exchange.tabs))
+            AccountFrameLook.MakePageSlider(
+                RewardCataloguePage.MakeNode(),
+                ExchangeHistoryPage.MakeNode(),
+                AllExchangesPage.MakeNode(),
+                ExchangeRulesPage.MakeNode(),
+                ShopPage.MakeNode()).AssignTo(out exchange.pages),
+            Ui.Tabs("kinds", OnCanvas(177, 146, 1352, 52), exchange.changeContent,
+                "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").AssignTo(out exchange.tabs))
             .With(exchange);
     }
 

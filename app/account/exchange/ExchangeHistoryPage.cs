@@ -13,13 +13,21 @@ internal sealed class ExchangeHistoryPage : TabPage
     /// <param name="Detail">A message for the player; empty while the request can be cancelled.</param>
     private sealed record HistoryRow(string RewardName, string Status, string RequestTime, string Detail, int RequestId)
     {
-        public static HistoryRow Read(IncomingMessage row) => new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadInt());
+        public static HistoryRow Read(IncomingMessage row) =>
+            new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadInt());
 
         public bool IsCancelled => Status.Contains("ã hủy", StringComparison.Ordinal);
 
         // The server sends no code for a refusal, only one of several texts.
         private bool IsRefused => Array.Exists(refusalWords, word => Status.Contains(word, StringComparison.OrdinalIgnoreCase));
-        public SKColor StatusColour => IsCancelled ? Palette.Caption : IsRefused ? Palette.Red1 : Detail.Length == 0 ? Palette.Gold2 : Palette.Jade1;
+
+        public SKColor StatusColour => this switch
+        {
+            { IsCancelled: true } => Palette.Caption,
+            { IsRefused: true } => Palette.Red1,
+            { Detail.Length: 0 } => Palette.Gold2,
+            _ => Palette.Jade1,
+        };
     }
 
     private static readonly string[] refusalWords = ["từ chối", "thất bại", "không", "lỗi"];
@@ -31,12 +39,18 @@ internal sealed class ExchangeHistoryPage : TabPage
         ExchangeHistoryPage page = new();
         return Ui.Group("HIS", FillParent,
             AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
-            Ui.Group("heads", FillParent, MakeHeader("#", 235), MakeHeader("Phần thưởng", 291), MakeHeader("Trạng thái", 721), MakeHeader("Thời gian", 1051)).Hidden().AssignTo(out page.headers),
-            Ui.Rows("rows", OnCanvas(201, 286, 1304, 554), 9, MakeRow, out page.rows, Ui.EmptyListMessage(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
+            Ui.Group("heads", FillParent,
+                MakeHeader("#", 235),
+                MakeHeader("Phần thưởng", 291),
+                MakeHeader("Trạng thái", 721),
+                MakeHeader("Thời gian", 1051)).Hidden().AssignTo(out page.headers),
+            Ui.Rows("rows", OnCanvas(201, 286, 1304, 554), 9, MakeRow, out page.rows,
+                Ui.EmptyListMessage(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
             page).Hidden();
     }
 
-    public static Node MakeHeader(string text, float x, float y = 270) => Ui.Text("head", Left(x, y), text, new(18, FontWeight.Bold, Palette.Caption));
+    public static Node MakeHeader(string text, float x, float y = 270) =>
+        Ui.Text("head", Left(x, y), text, new(18, FontWeight.Bold, Palette.Caption));
 
     private static Node MakeRow()
     {
@@ -63,10 +77,13 @@ internal sealed class ExchangeHistoryPage : TabPage
     {
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index);
         row.Get<Label>("number").Text = $"{index + 1}";
-        (row.Get<Label>("title").Text, row.Get<Label>("status").Text, row.Get<Label>("time").Text) = (entry.RewardName, entry.Status, entry.RequestTime);
+        row.Get<Label>("title").Text = entry.RewardName;
+        row.Get<Label>("status").Text = entry.Status;
+        row.Get<Label>("time").Text = entry.RequestTime;
         row.Get<Label>("status").Colour = entry.StatusColour;
         row.Find("dot")!.Get<DrawingView>().Drawing = new Surface(entry.StatusColour, 7);
-        Node cancelButton = row.Find("cancel")!, detailsButton = row.Find("details")!;
+        Node cancelButton = row.Find("cancel")!;
+        Node detailsButton = row.Find("details")!;
         cancelButton.Active = !entry.IsCancelled && entry.Detail.Length == 0;
         detailsButton.Active = !entry.IsCancelled && entry.Detail.Length > 0;
         cancelButton.Get<Button>().Clicked = () => ConfirmCancel(entry, cancelButton.Get<Button>());
@@ -84,6 +101,10 @@ internal sealed class ExchangeHistoryPage : TabPage
             return;
         }
 
-        Host.Get<OrderSender>().Send(new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(entry.RequestId), static reply => reply.ReadString(), cancelButton, RequestTabData);
+        Host.Get<OrderSender>().Send(
+            new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(entry.RequestId),
+            static reply => reply.ReadString(),
+            cancelButton,
+            RequestTabData);
     }
 }

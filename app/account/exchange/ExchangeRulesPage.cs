@@ -10,7 +10,10 @@ internal sealed class ExchangeRulesPage : TabPage
     /// <summary>Shown instead of a rule or fee that does not apply to a reward.</summary>
     public const string NotApplicable = "N/A";
 
-    private static readonly (string Header, float X)[] columns = [("Phần thưởng", 34), ("Mệnh giá", 284), ("Được hủy", 534), ("Trả thưởng", 784), ("Phí", 1034)];
+    private static readonly (string Header, float X)[] columns =
+    [
+        ("Phần thưởng", 34), ("Mệnh giá", 284), ("Được hủy", 534), ("Trả thưởng", 784), ("Phí", 1034),
+    ];
 
     private Label heading = null!;
     private Node headers = null!;
@@ -22,7 +25,9 @@ internal sealed class ExchangeRulesPage : TabPage
         return Ui.Group("RULE", FillParent,
             AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             Ui.Text("heading", Left(235, 270, 1240), "", new(24, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out page.heading),
-            Ui.Group("heads", FillParent, [.. columns.Select(static column => ExchangeHistoryPage.MakeHeader(column.Header, 201 + column.X, 312))]).Hidden().AssignTo(out page.headers),
+            Ui.Group("heads", FillParent,
+                [.. columns.Select(static column => ExchangeHistoryPage.MakeHeader(column.Header, 201 + column.X, 312))])
+                .Hidden().AssignTo(out page.headers),
             TextTable.MakeNode(328, [.. columns.Select(static column => column.X)], "Chưa có quy định nào.", out page.table),
             page).Hidden();
     }

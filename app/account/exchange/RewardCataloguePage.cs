@@ -22,17 +22,20 @@ internal sealed class RewardCataloguePage : TabPage
     public static Node MakeNode()
     {
         RewardCataloguePage page = new();
-        Node list = Ui.Rows("rewards", OnCanvas(475, ListTop, 1036, ListBottom - ListTop), 0, MakeItemTile, out page.items, Ui.EmptyListMessage(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
+        page.networks = new() { SelectionChanged = _ => page.SelectTelco() };
+        Node list = Ui.Rows("rewards", OnCanvas(475, ListTop, 1036, ListBottom - ListTop), 0, MakeItemTile, out page.items,
+            Ui.EmptyListMessage(1036, ListBottom - ListTop, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
         page.items.Node.Get<StackLayout>().Enabled = false;
         page.items.Node.Add(new GridLayout { Columns = 4, CellSize = new(244, 286), CellStep = new(260, 302), Padding = 6, AutoSize = true });
         return Ui.Group("CARD", FillParent,
-            MobileNetworkList.MakeNode(page.networks = new() { SelectionChanged = _ => page.SelectTelco() }),
+            MobileNetworkList.MakeNode(page.networks),
             AccountFrameLook.MakeContentArea(hasTabs: true),
             list,
             page).Hidden();
     }
 
-    private static Node MakeItemTile() => Ui.Pressable("reward", InParent(0, 0, 244, 286), null, new PressableLook { HoverRise = 3, Radius = 20 },
+    private static Node MakeItemTile() => Ui.Pressable(
+        "reward", InParent(0, 0, 244, 286), null, new PressableLook { HoverRise = 3, Radius = 20 },
         new DrawingView(tileSurface),
         Ui.Picture("picture", AroundPointInParent(122, 88, 80), "shop/phone-card-blue"),
         Ui.Text("face value", Centre(122, 200, 220).InParent, "", new(27, FontWeight.ExtraBold, SKColors.White)),
@@ -45,7 +48,9 @@ internal sealed class RewardCataloguePage : TabPage
     {
         List<MobileNetwork> newNetworks = reply.ReadList(static row => new MobileNetwork(row.ReadAsciiString(), row.ReadString()));
         List<CatalogueItem> cards = reply.ReadList(static row => new CatalogueItem(row.ReadInt(), row.ReadInt()));
-        catalogue = [.. cards.Where(_ => newNetworks.Count > 0).DistinctBy(static item => item.FaceValue)]; // without a mobile network, no card can be ordered
+
+        // Without a mobile network, no card can be ordered.
+        catalogue = [.. cards.Where(_ => newNetworks.Count > 0).DistinctBy(static item => item.FaceValue)];
         items.Node.FindUpwards<ScrollView>()!.Offset = 0;
         networks.Show(newNetworks);
         if (newNetworks.Count == 0)
@@ -67,8 +72,10 @@ internal sealed class RewardCataloguePage : TabPage
     {
         if (networks.Selected is { } network)
         {
+            string price = AppUtil.FormatGrouped(item.GoldPrice, plainBelowTen: false);
+            string faceValue = item.FaceValue.ToString(CultureInfo.InvariantCulture);
             Host.Get<AppUtil>().ShowConfirm(
-                $"Bạn có chắc chắn muốn dùng {AppUtil.FormatGrouped(item.GoldPrice, plainBelowTen: false)} Gold đổi thẻ {network.Name}\nmệnh giá {item.FaceValue.ToString(CultureInfo.InvariantCulture)}Đ?",
+                $"Bạn có chắc chắn muốn dùng {price} Gold đổi thẻ {network.Name}\nmệnh giá {faceValue}Đ?",
                 () => SendExchange(network, item, priceButton),
                 minButtonTop: ListBottom);
         }

@@ -13,11 +13,13 @@ internal sealed class ShopPage : TabPage
     public static Node MakeNode()
     {
         ShopPage page = new();
+        page.giftCodeForm = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" };
+        page.phoneCardForm = new();
         return Ui.Group("SHOP", FillParent,
             AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
-            GiftCodeForm.MakeNode(519, 450, page.giftCodeForm = new() { SuccessText = "Mã quà tặng {0} đã nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
+            GiftCodeForm.MakeNode(519, 450, page.giftCodeForm),
             Ui.Surface("line", OnCanvas(866, 246, 2, 582), new Surface("#33B9C4F2", 1)),
-            PhoneCardForm.MakeNode(921, page.phoneCardForm = new(), ButtonColour.Blue, hasNetworkList: true),
+            PhoneCardForm.MakeNode(921, page.phoneCardForm, ButtonColour.Blue, hasNetworkList: true),
             page).Hidden();
     }
 
@@ -32,6 +34,8 @@ internal sealed class ShopPage : TabPage
     public override void RequestTabData()
     {
         Load(AcceptedPhoneCards.ListRequest, reply => phoneCardForm.SetPhoneCards(AcceptedPhoneCards.Read(reply)));
-        this.SendAndWait(AllExchangesPage.ListRequest, Node.Parent!.Get<AllExchangesPage>("LIST").Show); // loads the page with all exchanges in advance, because most players open it next
+
+        // Loads the page with all exchanges in advance, because most players open it next.
+        this.SendAndWait(AllExchangesPage.ListRequest, Node.Parent!.Get<AllExchangesPage>("LIST").Show);
     }
 }

@@ -12,8 +12,9 @@ internal sealed class TextTable(float[] columnPositions) : Component
     /// <param name="emptyText">Shown if the table has no rows.</param>
     public static Node MakeNode(float y, float[] columnPositions, string emptyText, out TextTable table)
     {
-        TextTable newTable = table = new(columnPositions);
-        return Ui.Rows("table", OnCanvas(201, y, 1304, 840 - y), 9, newTable.MakeRow, out newTable.rows, Ui.EmptyListMessage(1304, 786 - y, emptyText, "menu/exchange")).With(newTable);
+        table = new(columnPositions);
+        return Ui.Rows("table", OnCanvas(201, y, 1304, 840 - y), 9, table.MakeRow, out table.rows,
+            Ui.EmptyListMessage(1304, 786 - y, emptyText, "menu/exchange")).With(table);
     }
 
     private Node MakeRow()
@@ -22,7 +23,8 @@ internal sealed class TextTable(float[] columnPositions) : Component
         for (int i = 0; i < columnPositions.Length; i++)
         {
             float columnEnd = i + 1 < columnPositions.Length ? columnPositions[i + 1] : 1290;
-            row.Add(Ui.Paragraph("text" + i, InParent(columnPositions[i], 0, columnEnd - columnPositions[i] - 16, 60), "", TextStyles.Name.WithSize(20), verticalAlign: 0.5f));
+            Box cell = InParent(columnPositions[i], 0, columnEnd - columnPositions[i] - 16, 60);
+            row.Add(Ui.Paragraph("text" + i, cell, "", TextStyles.Name.WithSize(20), verticalAlign: 0.5f));
         }
 
         return row;
@@ -37,7 +39,8 @@ internal sealed class TextTable(float[] columnPositions) : Component
             Label[] labels = [.. columnPositions.Select((_, i) => row.Get<Label>("text" + i))];
             for (int i = 0; i < columnPositions.Length; i++)
             {
-                (labels[i].Text, labels[i].Colour) = (cells[i], cells[i] == ExchangeRulesPage.NotApplicable ? Palette.SoftBlue : Palette.Cream);
+                labels[i].Text = cells[i];
+                labels[i].Colour = cells[i] == ExchangeRulesPage.NotApplicable ? Palette.SoftBlue : Palette.Cream;
             }
 
             row.Height = Math.Max(60, 26 + labels.Max(static label => label.PreferredHeight));

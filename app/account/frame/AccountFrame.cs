@@ -56,11 +56,13 @@ internal sealed class AccountFrame : Pane
     }
 
     /// <summary>Returns the current screen if its parts can slide out, as in the lobby and the large slots; otherwise null.</summary>
-    private static ScreenSlideOut? FindScreenToCover(Host host) => host.Scenes.Current is { IsInScene: true } screen ? screen.TryGet<ScreenSlideOut>() : null;
+    private static ScreenSlideOut? FindScreenToCover(Host host) =>
+        host.Scenes.Current is { IsInScene: true } screen ? screen.TryGet<ScreenSlideOut>() : null;
 
     protected override void OnCreated()
     {
-        (AutoClose, CloseRequested) = (AutoClose.WhenPlayerChangesScreen, Close);
+        AutoClose = AutoClose.WhenPlayerChangesScreen;
+        CloseRequested = Close;
         background.Transparency = 1;
         panel?.Transparency = 1;
         panel?.Zoom = 0.9f;
@@ -74,7 +76,8 @@ internal sealed class AccountFrame : Pane
     {
         base.OnEnable();
         SessionData session = Host.Get<SessionData>();
-        (name.UsesMarkup, name.Text) = (false, session.ShownName);
+        name.UsesMarkup = false;
+        name.Text = session.ShownName;
         avatar.Name = session.avatarSprite;
         session.AvatarChanged.Listen(UntilDestroyed, picture => avatar.Name = picture);
         AnimateParts(OpenSeconds, hiddenFraction: 0, Ease.CubicOut);

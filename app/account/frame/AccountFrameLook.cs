@@ -24,7 +24,8 @@ internal static class AccountFrameLook
     public static Node MakeNode(string name, string title, params ReadOnlySpan<(Node Panel, Vector2 HiddenOffset)> panels)
     {
         AccountFrame frame = new();
-        Node topBar = MakeTopBar(title, frame), screen = new(name, FillParent, MakeBackground().AssignTo(out frame.background));
+        Node topBar = MakeTopBar(title, frame);
+        Node screen = new(name, FillParent, MakeBackground().AssignTo(out frame.background));
         frame.slidingParts = [(topBar, topBarHiddenOffset), .. panels];
         foreach ((Node panel, _) in panels)
         {
@@ -34,7 +35,10 @@ internal static class AccountFrameLook
         return screen.With(topBar, frame);
     }
 
-    private static Node MakeBackground() => Ui.Group("sky", FillParent, new Picture("places/river-night"), new InputBlocker(), Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)));
+    private static Node MakeBackground() => Ui.Group("sky", FillParent,
+        new Picture("places/river-night"),
+        new InputBlocker(),
+        Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)));
 
     private static Node MakeTopBar(string title, AccountFrame frame) => Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
         Ui.RoundButton("back", AroundPointOnCanvas(48, 41, 29), "back", clicked: frame.GoBack, shortcut: Key.Escape),
@@ -44,22 +48,28 @@ internal static class AccountFrameLook
         Ui.Avatar("face", AroundPointOnCanvas(1652, 42, 33)).AssignTo(out frame.avatar));
 
     /// <summary>A button that shows the player's avatar.</summary>
-    public static Node MakeAvatarButton(float x, float y, Action clicked) => Ui.Pressable("avatar", AroundPointInParent(x, y, 88), clicked, new PressableLook { Radius = 88, PressedScale = 0.96f },
+    public static Node MakeAvatarButton(float x, float y, Action clicked) => Ui.Pressable(
+        "avatar", AroundPointInParent(x, y, 88), clicked, new PressableLook { Radius = 88, PressedScale = 0.96f },
         new Node("face", FillParent, new Picture("avatars/unknown", isRound: true)),
         new Node("frame", InParent(-10, -10, 196, 196), new Picture("avatars/frame-own")));
 
     private static Node MakeTitleBoard(string title) => new("title board", OnCanvas(703, 0, 300, 85),
         new DrawingView(new TitleBoard(HasStars: false)),
         new TitleAutoWidth { ExtraWidth = 120, MinWidth = 300 },
-        new Node("title", FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(34).WithOutline(6, Palette.Red4)) { MaxWidth = 500 }) { Position = new(0, 2) });
+        new Node("title", FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(34).WithOutline(6, Palette.Red4)) { MaxWidth = 500 })
+        {
+            Position = new(0, 2),
+        });
 
     /// <summary>Builds the container in which pages slide past each other. Pages are visible only within the panel.</summary>
-    public static Node MakePageSlider(params ReadOnlySpan<NodeOrComponent> pages) => new Node("pages", pageArea, new ClipMask(22), new PageSlider()).With(pages);
+    public static Node MakePageSlider(params ReadOnlySpan<NodeOrComponent> pages) =>
+        new Node("pages", pageArea, new ClipMask(22), new PageSlider()).With(pages);
 
     /// <summary>Builds the background of a page's content. If there is a column at the left, the background takes the remaining width.</summary>
     public static Node MakeContentArea(bool hasLeftColumn = true, bool hasTabs = false, params ReadOnlySpan<NodeOrComponent> parts)
     {
-        (float x, float y) = (hasLeftColumn ? 457 : 177, hasTabs ? 222 : 146);
+        float x = hasLeftColumn ? 457 : 177;
+        float y = hasTabs ? 222 : 146;
         return Ui.SunkenArea("content", OnCanvas(x, y, 1529 - x, 858 - y), 20, 0.62f, parts);
     }
 }

@@ -30,9 +30,11 @@ internal sealed class MobileNetworkList : Component
     public required Action<MobileNetwork> SelectionChanged { get; init; }
     public MobileNetwork? Selected { get; private set; }
 
-    public static Node MakeNode(MobileNetworkList list) => Ui.Rows("networks", OnCanvas(167, 216, 278, 648), 16, MakeRow, out list.rows).With(list);
+    public static Node MakeNode(MobileNetworkList list) =>
+        Ui.Rows("networks", OnCanvas(167, 216, 278, 648), 16, MakeRow, out list.rows).With(list);
 
-    private static Node MakeRow() => Ui.Pressable("network", InParent(6, 0, 258, 108), null, new PressableLook { Light = 0.05f, Radius = 18, PressedScale = 0.98f },
+    private static Node MakeRow() => Ui.Pressable(
+        "network", InParent(6, 0, 258, 108), null, new PressableLook { Light = 0.05f, Radius = 18, PressedScale = 0.98f },
         new DrawingView(normalSurface),
         Ui.Picture("picture", AroundPointInParent(72, 55, 56), ""),
         Ui.Text("name", Left(140, 65, 108).InParent, "", new TextStyle(31, FontWeight.ExtraBold, Palette.SoftBlue).WithOutline(5, Palette.Navy)),
@@ -74,7 +76,8 @@ internal sealed class MobileNetworkList : Component
         row.Get<Picture>("picture").Name = network.PictureName;
         row.Find("picture")!.Alpha = isSelected ? 1 : 0.75f;
         Label name = row.Get<Label>("name");
-        (name.Text, name.Colour) = (network.Name, isSelected ? SKColors.White : Palette.SoftBlue);
+        name.Text = network.Name;
+        name.Colour = isSelected ? SKColors.White : Palette.SoftBlue;
         row.Find("check")!.Active = isSelected;
         row.Get<Button>().Clicked = () => Select(network);
     });

@@ -6,7 +6,9 @@ namespace Korval.AccountUi.Frame;
 /// </summary>
 internal sealed class OrderSender : Component
 {
-    /// <summary>The server refuses an order within this time. If the next order follows sooner, a refusal can belong to either of them.</summary>
+    /// <summary>
+    /// The server refuses an order within this time. If the next order follows sooner, a refusal can belong to either of them.
+    /// </summary>
     private const double MaxRefusalDelaySeconds = 10;
 
     private const string PreviousOrderPendingMessage = "Yêu cầu trước của bạn chưa có kết quả. Vui lòng đợi kết quả rồi thử lại.";
@@ -20,7 +22,8 @@ internal sealed class OrderSender : Component
         string lostOrderKey = AppUtil.GetUnconfirmedOrderKey(player);
         if (Host.Preferences.GetNumber(lostOrderKey) != 0)
         {
-            Host.Get<IAppPanels>().showError(ConnectionLostMessage, hasToBeRead: true, onClosed: () => Host.Preferences.Remove(lostOrderKey)); // if the connection is lost again before the player has read the message, it has to appear again
+            // If the connection is lost again before the player has read the message, the message has to appear again.
+            Host.Get<IAppPanels>().showError(ConnectionLostMessage, hasToBeRead: true, onClosed: () => Host.Preferences.Remove(lostOrderKey));
         }
     });
 
@@ -68,11 +71,13 @@ internal sealed class OrderSender : Component
     public void SendWithoutWaiting(OutgoingRequest order, string pendingMessage, Action onRefused)
     {
         Host.Get<AppUtil>().ShowMessage(pendingMessage);
-        (double sendTime, double previousSendTime) = (Host.Now, lastUnawaitedOrderTime);
+        double sendTime = Host.Now;
+        double previousSendTime = lastUnawaitedOrderTime;
         lastUnawaitedOrderTime = sendTime;
         this.Send(order, static _ => { }, waitMode: 0, onFailed: () =>
         {
-            if (Host.Now - sendTime < GameSocket.ReplyTimeoutSeconds) // if the timeout has passed, the server has probably received the order and only sent no reply
+            // If the timeout has passed, the server has probably received the order and only sent no reply.
+            if (Host.Now - sendTime < GameSocket.ReplyTimeoutSeconds)
             {
                 Host.Get<AppUtil>().RecordUnconfirmedOrder();
             }

@@ -28,7 +28,8 @@ internal sealed class PageSlider : Component
 
         Current = page;
         page.X = isFirst ? 0 : Node.Width;
-        (page.Active, page.InputLocked) = (true, false);
+        page.Active = true;
+        page.InputLocked = false;
         page.MoveXTo(0, isFirst ? 0 : SlideSeconds).Then(() => onArrived?.Invoke());
     }
 }

@@ -50,7 +50,8 @@ internal sealed class SideMenu : Component
     public void EnableAllEntries() => entryButtons.ForEach(static entry => entry.Usable = true);
 
     /// <summary>Shows a number next to an entry, for example the number of unread messages.</summary>
-    public void SetBadgeCount(string entry, int count) => Node.Find(entry)!.Get<Badge>("mark").Text = count.ToString(CultureInfo.InvariantCulture);
+    public void SetBadgeCount(string entry, int count) =>
+        Node.Find(entry)!.Get<Badge>("mark").Text = count.ToString(CultureInfo.InvariantCulture);
 
     protected override void OnCreated()
     {

@@ -17,18 +17,24 @@ internal abstract class TabPage : Component
     public virtual void RequestTabData() { }
 
     /// <summary>Sends a request for the page's content. Nodes that appear when the reply arrives fade in.</summary>
-    protected void Load(OutgoingRequest request, Action<IncomingMessage> onReply) => this.LoadList(loadingIndicator ??= AddLoadingIndicator(), request, reply =>
+    protected void Load(OutgoingRequest request, Action<IncomingMessage> onReply)
     {
-        HashSet<Node> previouslyVisible = [.. GetVisibleNodes(Node)];
-        onReply(reply);
-        isLoaded = true;
-        foreach (Node part in GetVisibleNodes(Node).Where(part => !previouslyVisible.Contains(part) && previouslyVisible.Contains(part.Parent!)).ToArray())
+        loadingIndicator ??= AddLoadingIndicator();
+        this.LoadList(loadingIndicator, request, reply =>
         {
-            float alpha = part.Alpha;
-            part.Alpha = 0;
-            part.FadeTo(alpha, FadeInSeconds);
-        }
-    }, hasContent: isLoaded);
+            HashSet<Node> previouslyVisible = [.. GetVisibleNodes(Node)];
+            onReply(reply);
+            isLoaded = true;
+            IEnumerable<Node> newNodes = GetVisibleNodes(Node).Where(part =>
+                !previouslyVisible.Contains(part) && previouslyVisible.Contains(part.Parent!));
+            foreach (Node part in newNodes.ToArray())
+            {
+                float alpha = part.Alpha;
+                part.Alpha = 0;
+                part.FadeTo(alpha, FadeInSeconds);
+            }
+        }, hasContent: isLoaded);
+    }
 
     private static IEnumerable<Node> GetVisibleNodes(Node node) => node.Active ? node.Children.SelectMany(GetVisibleNodes).Prepend(node) : [];
 

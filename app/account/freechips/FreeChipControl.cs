@@ -23,7 +23,8 @@ internal sealed class FreeChipControl : Component
             tile.Get<Button>("act").LooksDisabled = true; // the button still accepts clicks and then shows a message
         }
 
-        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowTiles(animate: false)); // the player may have verified their phone number, which brings Gold and hides the phone tile
+        // The player may have verified their phone number, which brings Gold and hides the phone tile.
+        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowTiles(animate: false));
         ShowTiles(animate: true);
     }
 
@@ -71,7 +72,8 @@ internal sealed class FreeChipControl : Component
         SharedLink link = new(reply.ReadString(), reply.ReadString(), reply.ReadString(), reply.ReadString());
         if (Uri.TryCreate(link.Address, UriKind.Absolute, out _) && Uri.TryCreate(link.ImageAddress, UriKind.Absolute, out _))
         {
-            (Host host, Control pressedControl) = (Host, shareButton);
+            Host host = Host;
+            Control pressedControl = shareButton;
             host.Get<ISocialNetwork>().ShareLink(link, result => OnShareResult(host, pressedControl, result));
         }
     }

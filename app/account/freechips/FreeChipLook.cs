@@ -16,25 +16,41 @@ internal static class FreeChipLook
         return AccountFrameLook.MakeNode(ScreenName, "Gold miễn phí",
             new Node("window", OnCanvas(149, 118, 1408, 768), new ClipMask(22),
                 Ui.Group("cards", OnCanvas(177, 146, TotalWidth, TileHeight),
-                    MakeTile("phone", "#45D3A4 #128068 #07403F", "#07403F", "Xác thực số điện thoại", "Bảo vệ tài khoản và nhận\nGold thưởng một lần.", "Xác thực", ButtonColour.Gold, null, control.VerifyPhone,
-                        Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 184, 135), "shop/text-message")).AssignTo(out control.verifyButton).AssignTo(out control.phoneTile),
-                    MakeTile("share", "#7FA4FF #3450C0 #16205E", "#16205E", "Chia sẻ", "Chia sẻ KORVAL với bạn bè\ntrên mạng xã hội.", "Chia sẻ", ButtonColour.Blue, "open-outside", control.ShareFacebook,
-                        Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 184, 140), "shop/reward-box")).AssignTo(out control.shareButton).AssignTo(out control.shareTile),
-                    MakeTile("invite", "#FF9AB0 #C03A6A #561040", "#561040", "Mời bạn bè", "Bạn bè vào chơi,\ncả hai cùng có quà.", "Mời ngay", ButtonColour.Blue, null, control.InviteFriends,
+                    MakeTile(
+                        "phone", "#45D3A4 #128068 #07403F", "#07403F",
+                        "Xác thực số điện thoại", "Bảo vệ tài khoản và nhận\nGold thưởng một lần.",
+                        "Xác thực", ButtonColour.Gold, null, control.VerifyPhone,
+                        Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 184, 135), "shop/text-message"))
+                        .AssignTo(out control.verifyButton).AssignTo(out control.phoneTile),
+                    MakeTile(
+                        "share", "#7FA4FF #3450C0 #16205E", "#16205E",
+                        "Chia sẻ", "Chia sẻ KORVAL với bạn bè\ntrên mạng xã hội.",
+                        "Chia sẻ", ButtonColour.Blue, "open-outside", control.ShareFacebook,
+                        Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 184, 140), "shop/reward-box"))
+                        .AssignTo(out control.shareButton).AssignTo(out control.shareTile),
+                    MakeTile(
+                        "invite", "#FF9AB0 #C03A6A #561040", "#561040",
+                        "Mời bạn bè", "Bạn bè vào chơi,\ncả hai cùng có quà.",
+                        "Mời ngay", ButtonColour.Blue, null, control.InviteFriends,
                         Ui.Avatar("left", AroundPointInParent(TileWidth / 2 - 86, 154, 67), "avatars/panda"),
                         Ui.Avatar("right", AroundPointInParent(TileWidth / 2 + 86, 154, 67), "avatars/fisher-girl"),
-                        Ui.Avatar("front", AroundPointInParent(TileWidth / 2, 218, 84), "avatars/fox")).AssignTo(out control.inviteTile))))
+                        Ui.Avatar("front", AroundPointInParent(TileWidth / 2, 218, 84), "avatars/fox"))
+                        .AssignTo(out control.inviteTile))))
             .With(control);
     }
 
-    private static Node MakeTile(string name, string colours, string darkColour, string heading, string text, string buttonText, ButtonColour colour, string? icon, Action clicked, params ReadOnlySpan<NodeOrComponent> pictures)
+    private static Node MakeTile(
+        string name, string colours, string darkColour, string heading, string text, string buttonText, ButtonColour colour, string? icon,
+        Action clicked, params ReadOnlySpan<NodeOrComponent> pictures)
     {
         Node tile = Ui.Surface(name, InParent(0, 0, TileWidth, TileHeight), new TileBackground(colours, IsHovered: false));
         tile.Add(new Node("foot", InParent(4, 300, TileWidth - 8, TileHeight - 304), new DrawingView(new TileFooter(darkColour))));
         tile.Add(pictures);
+        TextStyle headingStyle = new(30, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 7, OutlineColour = SKColor.Parse(darkColour) };
         return tile.With(
-            Ui.Text("heading", Centre(TileWidth / 2, 432, 387).InParent, heading, new(30, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 7, OutlineColour = SKColor.Parse(darkColour) }),
-            new Node("text", InParent(24, 458, TileWidth - 48, 70), new Label(text, new(21, FontWeight.SemiBold, Palette.Cream)) { Wrap = true }),
+            Ui.Text("heading", Centre(TileWidth / 2, 432, 387).InParent, heading, headingStyle),
+            new Node("text", InParent(24, 458, TileWidth - 48, 70),
+                new Label(text, new(21, FontWeight.SemiBold, Palette.Cream)) { Wrap = true }),
             Ui.Button("act", InParent(64, 606, 307, 66), buttonText, colour, clicked, icon, 26));
     }
 

@@ -10,7 +10,8 @@ internal sealed class Conversation : Component
     private const int MessagesPerPage = 10, MaxMessageLength = 255;
     private const double ScrollSeconds = 0.2;
     private const float MaxTextWidth = 600, HorizontalPadding = 22, VerticalPadding = 12, BubbleAreaLeft = 70, BubbleAreaRight = 1006;
-    private static readonly TextStyle partnerTextStyle = new(21, FontWeight.SemiBold, Palette.Outline), ownTextStyle = partnerTextStyle.WithFill(Palette.Cream);
+    private static readonly TextStyle partnerTextStyle = new(21, FontWeight.SemiBold, Palette.Outline);
+    private static readonly TextStyle ownTextStyle = partnerTextStyle.WithFill(Palette.Cream);
 
     /// <summary>A private message. Messages are compared by reference, because players can send the same text twice.</summary>
     private sealed class Message(string text, bool isOwn)
@@ -55,7 +56,10 @@ internal sealed class Conversation : Component
 
     private static Node MakeRow() => new("said", InParent(0, 0, 1024, 54),
         Ui.Avatar("face", AroundPointInParent(24, 34, 20)),
-        new Node("bubble", InParent(BubbleAreaLeft, 0, 100, 54), new DrawingView(), new Node("text", InParent(HorizontalPadding, VerticalPadding, MaxTextWidth, 30), new Label("", partnerTextStyle, Align.Left) { Wrap = true, UsesMarkup = false, VerticalAlign = 0 })));
+        new Node("bubble", InParent(BubbleAreaLeft, 0, 100, 54),
+            new DrawingView(),
+            new Node("text", InParent(HorizontalPadding, VerticalPadding, MaxTextWidth, 30),
+                new Label("", partnerTextStyle, Align.Left) { Wrap = true, UsesMarkup = false, VerticalAlign = 0 })));
 
     protected override void OnCreated()
     {
@@ -67,7 +71,11 @@ internal sealed class Conversation : Component
 
     protected override void OnEnable() => Host.Get<IChat>().PrivateMessageReceived.Listen(UntilDisabled, OnMessagePushed);
 
-    protected override void OnDisable() => (DraftsByPlayerId[partner.Id], textBeingSent) = (DraftText, "");
+    protected override void OnDisable()
+    {
+        DraftsByPlayerId[partner.Id] = DraftText;
+        textBeingSent = "";
+    }
 
     // The text in the input field without the message that is being sent. Players can continue to type after that message.
     private string DraftText => input.Text.StartsWith(textBeingSent, StringComparison.Ordinal) ? input.Text[textBeingSent.Length..] : input.Text;
@@ -78,7 +86,9 @@ internal sealed class Conversation : Component
     public void OpenConversation(long id, string nick, string picture)
     {
         partner = (id, nick, picture);
-        (title.UsesMarkup, title.Text, avatar.Name) = (false, nick, picture);
+        title.UsesMarkup = false;
+        title.Text = nick;
+        avatar.Name = picture;
         input.Text = DraftsByPlayerId.GetValueOrDefault(id, "");
         sendButton.Usable = input.Text.Length > 0;
         duplicateFilter = new();
@@ -91,7 +101,9 @@ internal sealed class Conversation : Component
     private void OnConversation(IncomingMessage reply)
     {
         string ownName = Host.Get<SessionData>().nickname;
-        Message[] page = [.. reply.ReadList(ChatMessage.Read).AsEnumerable().Reverse().Select(message => new Message(message.Text, message.Sender == ownName))]; // the server sends the newest message first
+        List<ChatMessage> receivedMessages = reply.ReadList(ChatMessage.Read);
+        receivedMessages.Reverse(); // the server sends the newest message first
+        Message[] page = [.. receivedMessages.Select(message => new Message(message.Text, message.Sender == ownName))];
 
         // Messages that arrived while the page was loading can also be on the page. They must not be shown twice.
         List<(string, bool)> pageMessages = [.. page.TakeLast(messages.Count).Select(static message => (message.Text, message.IsOwn))];
@@ -113,8 +125,12 @@ internal sealed class Conversation : Component
         Show(immediately: false);
         if (!isOwn)
         {
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = Math.Max(0, session.unreadPrivateMessages - 1)); // the player sees the message immediately, so it does not count as unread
-            this.SendAndWait(ConversationPreview.CreateMessagesRequest(partner.Id, 0, MessagesPerPage), hidesErrors: true); // this request marks the message as read on the server
+            // The player sees the message immediately, so it does not count as unread.
+            session.unreadPrivateMessages = Math.Max(0, session.unreadPrivateMessages - 1);
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages);
+
+            // This request marks the message as read on the server.
+            this.SendAndWait(ConversationPreview.CreateMessagesRequest(partner.Id, 0, MessagesPerPage), hidesErrors: true);
         }
     }
 
@@ -132,7 +148,8 @@ internal sealed class Conversation : Component
             ConversationPreview.CreateSendRequest(partner.Nick, text),
             _ =>
             {
-                (input.Text, textBeingSent) = (DraftText, "");
+                input.Text = DraftText;
+                textBeingSent = "";
                 if (duplicateFilter.ShouldShowFromFirstSource(text))
                 {
                     messages.Add(new(text, isOwn: true));
@@ -141,7 +158,11 @@ internal sealed class Conversation : Component
             },
             onRefused: () => textBeingSent = "",
             pressedControl: sendButton,
-            isStillWanted: () => (textBeingSent = text).Length > 0);
+            isStillWanted: () =>
+            {
+                textBeingSent = text; // the earlier message has received its reply, and this one is being sent now
+                return true;
+            });
     }
 
     private void Show(bool immediately)
@@ -161,13 +182,16 @@ internal sealed class Conversation : Component
     private void FillRow(Node row, Message message)
     {
         Label text = row.Get<Label>("text");
-        (text.Text, text.Style) = (message.Text, message.IsOwn ? ownTextStyle : partnerTextStyle);
+        text.Text = message.Text;
+        text.Style = message.IsOwn ? ownTextStyle : partnerTextStyle;
         text.Node.Width = MaxTextWidth;
-        float width = Math.Min(MaxTextWidth, MathF.Ceiling(text.PreferredWidth) + 1), height = text.PreferredHeight;
+        float width = Math.Min(MaxTextWidth, MathF.Ceiling(text.PreferredWidth) + 1);
+        float height = text.PreferredHeight;
         text.Node.Box = InParent(HorizontalPadding, VerticalPadding, width, height);
 
         Node bubble = row.Find("bubble")!;
-        (float bubbleWidth, row.Height) = (width + 2 * HorizontalPadding, height + 2 * VerticalPadding);
+        float bubbleWidth = width + 2 * HorizontalPadding;
+        row.Height = height + 2 * VerticalPadding;
         bubble.Box = InParent(message.IsOwn ? BubbleAreaRight - bubbleWidth : BubbleAreaLeft, 0, bubbleWidth, row.Height);
         bubble.Get<DrawingView>().Drawing = message.IsOwn
             ? new SpeechBubble(bubbleWidth + 14, row.Height - 3) { Fill = Palette.Selection }

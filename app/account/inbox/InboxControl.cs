@@ -19,15 +19,22 @@ internal sealed class InboxControl : Component
     public static Node MakeNode(Dictionary<long, string> draftsByPlayerId)
     {
         InboxControl inbox = new();
+        inbox.lists = new() { ConversationClicked = inbox.OpenConversation };
+        inbox.search = new() { PlayerSelected = inbox.OpenConversation };
+        inbox.conversation = new()
+        {
+            BackClicked = () => inbox.ChangeType(inbox.menu.CurrentEntry),
+            DraftsByPlayerId = draftsByPlayerId,
+        };
         return AccountFrameLook.MakeNode(ScreenName, "Hòm thư",
             SideMenu.MakeNode(
                 (InboxLists.General, "chat", "Chung"), (InboxLists.System, "speaker", "Hệ thống"),
                 (InboxLists.Subscriptions, "star", "Theo dõi"), (InboxLists.Personal, "user", "Cá nhân")).AssignTo(out inbox.menu),
             Ui.Button("new message", Box.OnCanvas(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.StartNewMessage, "plus", 22),
             AccountFrameLook.MakeContentArea(),
-            InboxLists.MakeNode(inbox.lists = new() { ConversationClicked = inbox.OpenConversation }),
-            PlayerSearch.MakeNode("search", inbox.search = new() { PlayerSelected = inbox.OpenConversation }).Hidden(),
-            Conversation.MakeNode(inbox.conversation = new() { BackClicked = () => inbox.ChangeType(inbox.menu.CurrentEntry), DraftsByPlayerId = draftsByPlayerId }).Hidden())
+            InboxLists.MakeNode(inbox.lists),
+            PlayerSearch.MakeNode("search", inbox.search).Hidden(),
+            Conversation.MakeNode(inbox.conversation).Hidden())
             .With(inbox);
     }
 
@@ -37,7 +44,8 @@ internal sealed class InboxControl : Component
         Node.Get<AccountFrame>().TryStepBack = GoBack;
         this.Send(new("PM.SUBS"), waitMode: 0);
         SessionData session = Host.Get<SessionData>();
-        session.UnreadMessagesChanged.Raise(session.unreadMessages = 0);
+        session.unreadMessages = 0;
+        session.UnreadMessagesChanged.Raise(0);
         session.UnreadPrivateMessagesChanged.Listen(UntilDisabled, ShowPrivateUnreadCount);
         ShowPrivateUnreadCount(session.unreadPrivateMessages);
     }
@@ -45,7 +53,11 @@ internal sealed class InboxControl : Component
     protected override void OnStart()
     {
         ChangeType(InboxLists.System);
-        this.SendAndWait(InboxLists.CreateConversationsRequest(InboxLists.Personal), OnPersonalListLoaded, hidesErrors: true, isStillWanted: () => lists.CurrentList == InboxLists.System);
+        this.SendAndWait(
+            InboxLists.CreateConversationsRequest(InboxLists.Personal),
+            OnPersonalListLoaded,
+            hidesErrors: true,
+            isStillWanted: () => lists.CurrentList == InboxLists.System);
         Host.Get<SessionData>().UnreadMessagesChanged.Listen(UntilDestroyed, OnUnreadCountChanged);
     }
 
@@ -56,7 +68,8 @@ internal sealed class InboxControl : Component
         int unread = reply.ReadList(ConversationPreview.Read).Count(static preview => !preview.IsRead);
         if (unread > session.unreadPrivateMessages && menu.CurrentEntry != InboxLists.Personal)
         {
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = unread);
+            session.unreadPrivateMessages = unread;
+            session.UnreadPrivateMessagesChanged.Raise(unread);
         }
     }
 
@@ -79,7 +92,8 @@ internal sealed class InboxControl : Component
         if (list == InboxLists.Personal)
         {
             SessionData session = Host.Get<SessionData>();
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0);
+            session.unreadPrivateMessages = 0;
+            session.UnreadPrivateMessagesChanged.Raise(0);
         }
 
         menu.CurrentEntry = list;
@@ -116,8 +130,11 @@ internal sealed class InboxControl : Component
         Show(search.Node);
     }
 
-    private void OpenConversation(ConversationPreview preview) =>
-        OpenConversation(preview.PlayerId, preview.Nick, preview.IsFromStaff && lists.CurrentList == InboxLists.General ? PortalPicture : Avatars.GetPictureName(preview.Avatar));
+    private void OpenConversation(ConversationPreview preview)
+    {
+        bool isFromPortal = preview.IsFromStaff && lists.CurrentList == InboxLists.General;
+        OpenConversation(preview.PlayerId, preview.Nick, isFromPortal ? PortalPicture : Avatars.GetPictureName(preview.Avatar));
+    }
 
     private void OpenConversation(FoundPlayer player)
     {

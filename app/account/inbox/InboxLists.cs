@@ -28,18 +28,22 @@ internal sealed class InboxLists : Component
     public static Node MakeNode(InboxLists lists) => Ui.Group("lists", FillParent,
         Ui.Rows("letters", OnCanvas(481, 170, 1024, 664), 12, MakeConversationRow, out lists.conversations, MakeEmptyMessage()),
         Ui.Rows("news", OnCanvas(481, 170, 1024, 626), 12, MakeSystemMessageRow, out lists.systemMessages, MakeEmptyMessage()),
-        Ui.Pager("pager", 850, 718, page => lists.RequestSystemMessages(page > lists.pager.Page ? lists.adjacentPages.Next : lists.adjacentPages.Previous)).Hidden().AssignTo(out lists.pager),
+        Ui.Pager("pager", 850, 718,
+            page => lists.RequestSystemMessages(page > lists.pager.Page ? lists.adjacentPages.Next : lists.adjacentPages.Previous))
+            .Hidden().AssignTo(out lists.pager),
         LoadingIndicator.MakeNode(AroundPointOnCanvas(993, 500, 30)).AssignTo(out lists.loadingIndicator),
         lists);
 
     private static Node MakeEmptyMessage() => Ui.EmptyListMessage(1024, 664, "Chưa có tin nhắn nào.", "menu/inbox");
 
-    private static Node MakeConversationRow() => Ui.Pressable("letter", InParent(0, 0, 1024, 100), null, new PressableLook { Light = 0.05f, Radius = 14, PressedScale = 0.99f },
+    private static Node MakeConversationRow() => Ui.Pressable(
+        "letter", InParent(0, 0, 1024, 100), null, new PressableLook { Light = 0.05f, Radius = 14, PressedScale = 0.99f },
         new DrawingView(),
         Ui.Avatar("face", AroundPointInParent(57, 50, 33)),
         Ui.Picture("house", AroundPointInParent(57, 50, 33), "title/app-icon"),
         Ui.Text("name", Left(113, 43, 600).InParent, "", new(22, FontWeight.ExtraBold, SKColors.White)),
-        new Node("text", InParent(113, 54, 690, 28), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 1, UsesMarkup = false }),
+        new Node("text", InParent(113, 54, 690, 28),
+            new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 1, UsesMarkup = false }),
         Ui.Text("day", Right(1000, 43).InParent, "", TextStyles.Label.WithFill(Palette.Caption)),
         Ui.Text("time", Right(1000, 71).InParent, "", TextStyles.Label.WithFill(Palette.Caption)));
 
@@ -50,7 +54,8 @@ internal sealed class InboxLists : Component
         Ui.Text("when", Right(1000, 43).InParent, "", TextStyles.Label.WithFill(Palette.Caption)));
 
     /// <summary>Creates the request for a list of conversations with other players.</summary>
-    public static OutgoingRequest CreateConversationsRequest(string list) => ConversationPreview.CreateListRequest(listIdByName[list], EntriesPerPage);
+    public static OutgoingRequest CreateConversationsRequest(string list) =>
+        ConversationPreview.CreateListRequest(listIdByName[list], EntriesPerPage);
 
     /// <summary>Shows a list and loads its content again.</summary>
     public void Show(string list)
@@ -63,7 +68,8 @@ internal sealed class InboxLists : Component
         }
 
         CurrentList = list;
-        (conversations.Node.FindUpwards<ScrollView>()!.Node.Active, systemMessages.Node.FindUpwards<ScrollView>()!.Node.Active) = (list != System, list == System);
+        conversations.Node.FindUpwards<ScrollView>()!.Node.Active = list != System;
+        systemMessages.Node.FindUpwards<ScrollView>()!.Node.Active = list == System;
         if (list == System)
         {
             RequestSystemMessages(1);
@@ -73,7 +79,11 @@ internal sealed class InboxLists : Component
         this.LoadList(loadingIndicator, CreateConversationsRequest(list), reply =>
         {
             int rowIndex = 0;
-            Show(conversations, reply.ReadList(ConversationPreview.Read), static preview => (preview.PlayerId, preview.SentUnixMilliseconds, preview.Text), (row, preview) => FillConversationRow(row, preview, rowIndex++));
+            Show(
+                conversations,
+                reply.ReadList(ConversationPreview.Read),
+                static preview => (preview.PlayerId, preview.SentUnixMilliseconds, preview.Text),
+                (row, preview) => FillConversationRow(row, preview, rowIndex++));
         }, hasContent: isLoaded);
     }
 
@@ -85,7 +95,9 @@ internal sealed class InboxLists : Component
     {
         isLoaded = true;
         ScrollView scrollView = rows.Node.FindUpwards<ScrollView>()!;
-        Node? firstVisibleRow = scrollView.Offset > 0 ? rows.Node.Children.FirstOrDefault(row => row.Box.Y + row.Height > scrollView.Offset) : null;
+        Node? firstVisibleRow = scrollView.Offset > 0
+            ? rows.Node.Children.FirstOrDefault(row => row.Box.Y + row.Height > scrollView.Offset)
+            : null;
         float offsetInRow = firstVisibleRow == null ? 0 : scrollView.Offset - firstVisibleRow.Box.Y;
         rows.Show(entries, key, fill);
         rows.Node.ArrangeChildrenNow();
@@ -106,14 +118,19 @@ internal sealed class InboxLists : Component
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index, 14);
         row.Get<Button>().Clicked = () => ConversationClicked(preview);
 
-        bool hasAvatar = CurrentList != Subscriptions, isFromStaff = preview.IsFromStaff && CurrentList == General;
+        bool hasAvatar = CurrentList != Subscriptions;
+        bool isFromStaff = preview.IsFromStaff && CurrentList == General;
         row.Find("face")!.Active = hasAvatar && !isFromStaff;
         row.Find("house")!.Active = hasAvatar && isFromStaff;
         row.Get<Picture>("face/face").Name = Avatars.GetPictureName(preview.Avatar);
 
-        Label name = row.Get<Label>("name"), text = row.Get<Label>("text");
-        (name.UsesMarkup, name.Text, name.Colour) = (false, preview.Nick, preview.IsFromStaff ? Palette.Gold2 : SKColors.White);
-        (text.Text, text.Colour) = (AppUtil.TruncateText(AppUtil.RemoveLineBreaks(preview.Text), MaxPreviewLength), preview.IsRead ? Palette.SoftBlue : Palette.Cream);
+        Label name = row.Get<Label>("name");
+        name.UsesMarkup = false;
+        name.Text = preview.Nick;
+        name.Colour = preview.IsFromStaff ? Palette.Gold2 : SKColors.White;
+        Label text = row.Get<Label>("text");
+        text.Text = AppUtil.TruncateText(AppUtil.RemoveLineBreaks(preview.Text), MaxPreviewLength);
+        text.Colour = preview.IsRead ? Palette.SoftBlue : Palette.Cream;
         name.Node.Box = name.Node.Box with { X = hasAvatar ? 113 : 24 };
         text.Node.Box = text.Node.Box with { X = hasAvatar ? 113 : 24 };
         (row.Get<Label>("day").Text, row.Get<Label>("time").Text) = MessageTime.Format(Host.Options.Clock, preview.SentUnixMilliseconds);
@@ -137,7 +154,11 @@ internal sealed class InboxLists : Component
                 List<SystemMessage> messages = reply.ReadList(SystemMessage.Read);
                 adjacentPages = (reply.ReadShort(), reply.ReadShort());
                 int rowIndex = 0;
-                Show(systemMessages, messages, static message => (message.SentUnixMilliseconds, message.Text), (row, message) => FillSystemMessageRow(row, message, rowIndex++));
+                Show(
+                    systemMessages,
+                    messages,
+                    static message => (message.SentUnixMilliseconds, message.Text),
+                    (row, message) => FillSystemMessageRow(row, message, rowIndex++));
                 pager.Node.Active = adjacentPages.Previous >= 0 || adjacentPages.Next >= 0;
                 pager.Show(page, hasNext: adjacentPages.Next >= 0);
             },

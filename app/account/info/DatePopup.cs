@@ -13,13 +13,14 @@ internal sealed class DatePopup : Component
 
     public static Node MakeNode(out DatePopup popup)
     {
-        DatePopup newPopup = popup = new();
-        return Ui.Dialog("date popup", Ui.Window("window", OnCanvas(618, 330, 470, 300), "Chọn ngày", null,
+        popup = new();
+        Node window = Ui.Window("window", OnCanvas(618, 330, 470, 300), "Chọn ngày", null,
             Ui.Text("hint", Centre(235, 84).InParent, "(Vui lòng chọn ngày / tháng / năm)", TextStyles.Secondary),
-            MakeNumberField("day", 34, 110, "Ngày", 2).AssignTo(out newPopup.dayField),
-            MakeNumberField("month", 160, 110, "Tháng", 2).AssignTo(out newPopup.monthField),
-            MakeNumberField("year", 286, 150, "Năm", 4).AssignTo(out newPopup.yearField),
-            Ui.Button("choose", InParent(34, 200, 402, 60), "Chọn", clicked: newPopup.ConfirmDate, shortcut: Key.Enter)), hasCloseButton: true, closesOnOutsidePress: true).With(newPopup);
+            MakeNumberField("day", 34, 110, "Ngày", 2).AssignTo(out popup.dayField),
+            MakeNumberField("month", 160, 110, "Tháng", 2).AssignTo(out popup.monthField),
+            MakeNumberField("year", 286, 150, "Năm", 4).AssignTo(out popup.yearField),
+            Ui.Button("choose", InParent(34, 200, 402, 60), "Chọn", clicked: popup.ConfirmDate, shortcut: Key.Enter));
+        return Ui.Dialog("date popup", window, hasCloseButton: true, closesOnOutsidePress: true).With(popup);
     }
 
     private static Node MakeNumberField(string name, float x, float width, string text, int maxLength) =>
@@ -47,7 +48,8 @@ internal sealed class DatePopup : Component
 
     /// <summary>Returns null if the numbers are not a date, or if the year is before 1920 or after this year.</summary>
     internal static DateOnly? ParseDate(string day, string month, string year, int thisYear) =>
-        year.Length == 4 && DateOnly.TryParseExact($"{day}-{month}-{year}", "d-M-yyyy", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly date)
+        year.Length == 4
+        && DateOnly.TryParseExact($"{day}-{month}-{year}", "d-M-yyyy", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly date)
         && date.Year >= MinYear && date.Year <= thisYear
             ? date
             : null;

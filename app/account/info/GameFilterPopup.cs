@@ -13,10 +13,13 @@ internal sealed class GameFilterPopup : Component
 
     public static Node MakeNode(out GameFilterPopup popup)
     {
-        GameFilterPopup newPopup = popup = new();
-        return Ui.Dialog("game popup", Ui.Window("window", OnCanvas(618, 230, 470, 500), "Chọn trò chơi", null,
-            Ui.Rows("games", InParent(34, 56, 402, 410), 10, static () => Ui.Button("game", InParent(0, 0, 388, 56), " ", ButtonColour.Blue), out newPopup.buttons)),
-            hasCloseButton: true, closesOnOutsidePress: true).With(newPopup);
+        popup = new();
+        Node window = Ui.Window("window", OnCanvas(618, 230, 470, 500), "Chọn trò chơi", null,
+            Ui.Rows(
+                "games", InParent(34, 56, 402, 410), 10,
+                static () => Ui.Button("game", InParent(0, 0, 388, 56), " ", ButtonColour.Blue),
+                out popup.buttons));
+        return Ui.Dialog("game popup", window, hasCloseButton: true, closesOnOutsidePress: true).With(popup);
     }
 
     public void Open(GameFilter current, Action<GameFilter> onSelected)

@@ -58,13 +58,17 @@ internal sealed class PlayerInfoControl : Component
         changePasswordButton.Node.Active = session.HasPassword;
         verifyButton.Node.Active = !hasPhone && !session.storeReviewMode;
         rechargeButton.Node.Active = !session.storeReviewMode;
-        (float availableWidth, int buttonCount) = (accountButtons.Width, accountButtons.Children.Count(static button => button.Active));
-        (accountButtons.Active, bool hasBothButtons) = (buttonCount > 0, buttonCount == 2);
+        float availableWidth = accountButtons.Width;
+        int buttonCount = accountButtons.Children.Count(static button => button.Active);
+        bool hasBothButtons = buttonCount == 2;
+        accountButtons.Active = buttonCount > 0;
         actionsPanel.Active = buttonCount > 0 || !session.storeReviewMode; // hides the panel if it has no buttons
         foreach (Node button in accountButtons.Children)
         {
             button.Width = hasBothButtons ? (availableWidth - 14) / 2 : availableWidth;
-            (button.Get<Label>("label").FontSize, button.Get<Label>("label").MaxWidth) = (hasBothButtons ? 20 : 24, button.Width - 42);
+            Label label = button.Get<Label>("label");
+            label.FontSize = hasBothButtons ? 20 : 24;
+            label.MaxWidth = button.Width - 42;
         }
     }
 

@@ -8,7 +8,8 @@ internal sealed record FoundPlayer(long Id, string Nick, int Avatar, bool IsOnli
 {
     public static FoundPlayer Read(IncomingMessage row)
     {
-        (long id, string nick) = (row.ReadLong(), row.ReadAsciiString());
+        long id = row.ReadLong();
+        string nick = row.ReadAsciiString();
         row.ReadByte();
         int avatar = row.ReadShort();
         row.ReadAsciiString();
@@ -39,7 +40,10 @@ internal sealed class PlayerSearch : Component
         Ui.Button("search", OnCanvas(1309, 170, 196, 58), "Tìm", clicked: search.Search),
         Ui.Rows("players", OnCanvas(481, 252, 1024, ListHeight), 8, MakeRow, out search.rows, MakeEmptyMessage(out search.emptyText)),
         LoadingIndicator.MakeNode(AroundPointOnCanvas(993, 470, 30)).AssignTo(out search.loadingIndicator),
-        Ui.Pager("pager", 850, 688, page => search.RequestPage(search.searchedName, page > search.pager.Page ? search.adjacentPages.Next : search.adjacentPages.Previous)).Hidden().AssignTo(out search.pager),
+        Ui.Pager("pager", 850, 688,
+            page => search.RequestPage(
+                search.searchedName, page > search.pager.Page ? search.adjacentPages.Next : search.adjacentPages.Previous))
+            .Hidden().AssignTo(out search.pager),
         search);
 
     private static Node MakeEmptyMessage(out Label text) => Ui.Group("empty", FillParent,
@@ -47,7 +51,8 @@ internal sealed class PlayerSearch : Component
         Ui.Picture("picture", AroundPointInParent(512, 218, 70), "avatars/unknown"),
         Ui.Text("text", Centre(512, 340).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out text));
 
-    private static Node MakeRow() => Ui.Pressable("player", InParent(0, 0, 1024, 74), null, new PressableLook { Light = 0.06f, Radius = 14, PressedScale = 0.99f },
+    private static Node MakeRow() => Ui.Pressable(
+        "player", InParent(0, 0, 1024, 74), null, new PressableLook { Light = 0.06f, Radius = 14, PressedScale = 0.99f },
         new DrawingView(),
         Ui.Avatar("face", AroundPointInParent(48, 37, 27)),
         Ui.Text("name", Left(94, 45, 420).InParent, "", TextStyles.Name.WithFill(SKColors.White)),
@@ -125,9 +130,12 @@ internal sealed class PlayerSearch : Component
     {
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index, 14);
         row.Get<Picture>("face/face").Name = Avatars.GetPictureName(player.Avatar);
-        Label name = row.Get<Label>("name"), state = row.Get<Label>("state");
-        (name.UsesMarkup, name.Text) = (false, AppUtil.TruncateText(player.Nick, MaxShownNameLength));
-        (state.Text, state.Colour) = player.IsOnline ? ("Online", Palette.Jade1) : ("Offline", Palette.Caption);
+        Label name = row.Get<Label>("name");
+        name.UsesMarkup = false;
+        name.Text = AppUtil.TruncateText(player.Nick, MaxShownNameLength);
+        Label state = row.Get<Label>("state");
+        state.Text = player.IsOnline ? "Online" : "Offline";
+        state.Colour = player.IsOnline ? Palette.Jade1 : Palette.Caption;
         row.Get<Picture>("mark").Name = player.IsOnline ? "badges/online" : "badges/offline";
         row.Get<Button>().Clicked = row.Get<Button>("choose").Clicked = () => PlayerSelected(player);
     }

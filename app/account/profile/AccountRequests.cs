@@ -24,7 +24,8 @@ internal static class AccountRequests
     /// <summary>Changes the password. If the old one is saved on this computer, the new one replaces it.</summary>
     public static void ChangePassword(this Component screen, string oldPassword, string newPassword, Control pressedControl, Action onChanged)
     {
-        (Credentials credentials, string player) = (new(screen.Host.Preferences), screen.Host.Get<SessionData>().loginName);
+        Credentials credentials = new(screen.Host.Preferences);
+        string player = screen.Host.Get<SessionData>().loginName;
         screen.Host.Get<OrderSender>().Send(
             new OutgoingRequest("CHANGE_PASSWORD").WriteString(oldPassword).WriteString(newPassword),
             _ =>

@@ -11,8 +11,14 @@ internal sealed record GameFilter(string Code, string Title)
     /// </summary>
     public static List<GameFilter> ReadList(IncomingMessage message)
     {
-        string[] titles = message.ReadString().Split(','), codes = message.ReadString().Split(',');
-        List<GameFilter> games = [.. codes.Zip(titles, static (code, title) => new GameFilter(code, title)).Where(static game => game.Code.Length > 0).DistinctBy(static game => game.Code)];
+        string[] titles = message.ReadString().Split(',');
+        string[] codes = message.ReadString().Split(',');
+        List<GameFilter> games =
+        [
+            .. codes.Zip(titles, static (code, title) => new GameFilter(code, title))
+                .Where(static game => game.Code.Length > 0)
+                .DistinctBy(static game => game.Code),
+        ];
         return games.Count == 0 || games.Exists(static game => game.Code == All.Code) ? games : [All, .. games];
     }
 }
@@ -22,7 +28,14 @@ internal sealed class GameFilterOptions(GameRegistry registry)
 {
     public IReadOnlyList<GameFilter> Games
     {
-        get => field ??= [GameFilter.All, .. registry.Games.Where(static game => game.HistoryFilterPosition > 0).OrderBy(static game => game.HistoryFilterPosition).Select(static game => new GameFilter(game.ServerKey, game.Name))];
+        get => field ??=
+        [
+            GameFilter.All,
+            .. registry.Games
+                .Where(static game => game.HistoryFilterPosition > 0)
+                .OrderBy(static game => game.HistoryFilterPosition)
+                .Select(static game => new GameFilter(game.ServerKey, game.Name)),
+        ];
         private set;
     }
 

@@ -41,16 +41,19 @@ internal sealed class MatchHistoryTable : Component
         Ui.Group("heads", FillParent,
             MakeHeader("Phiên", Left(28, 22)), MakeHeader("Thời gian", Left(186, 22)), MakeHeader("Trò chơi", Left(408, 22)),
             MakeHeader("Thay đổi", Right(776, 22)), MakeHeader("Số dư", Right(996, 22))).Hidden().AssignTo(out table.headers),
-        Ui.Rows("rows", InParent(0, 36, 1024, 456), 8, MakeRow, out table.rows, Ui.EmptyListMessage(1024, 430, "", "menu/history")).AssignTo(out table.scroll),
+        Ui.Rows("rows", InParent(0, 36, 1024, 456), 8, MakeRow, out table.rows, Ui.EmptyListMessage(1024, 430, "", "menu/history"))
+            .AssignTo(out table.scroll),
         LoadingIndicator.MakeNode(AroundPointInParent(512, 264, 30)).AssignTo(out table.loadingIndicator),
         Ui.Pager("pager", 512, 542, table.OnPageRequested).Hidden().AssignTo(out table.pager))
         .With(table);
 
-    private static Node MakeHeader(string text, TextPosition position) => Ui.Text("head", position.InParent, text, new(18, FontWeight.Bold, Palette.Caption));
+    private static Node MakeHeader(string text, TextPosition position) =>
+        Ui.Text("head", position.InParent, text, new(18, FontWeight.Bold, Palette.Caption));
 
     private static Node MakeRow()
     {
-        TextStyle plain = TextStyles.Name.WithSize(20), money = new(20, FontWeight.ExtraBold, Palette.Gold2);
+        TextStyle plain = TextStyles.Name.WithSize(20);
+        TextStyle money = new(20, FontWeight.ExtraBold, Palette.Gold2);
         return new("row", InParent(0, 0, 1024, 50), new DrawingView(),
             Ui.Text("round", Left(28, 32, 150).InParent, "", plain.WithFill(Palette.SoftBlue)),
             Ui.Text("time", Left(186, 32, 210).InParent, "", plain),
@@ -62,14 +65,22 @@ internal sealed class MatchHistoryTable : Component
     protected override void OnEnable() => Search();
 
     /// <summary>Loads the first page of the query that the player has entered.</summary>
-    public void Search() => RequestPage(requestedQuery = GetQuery(), 1);
+    public void Search()
+    {
+        requestedQuery = GetQuery();
+        RequestPage(requestedQuery, 1);
+    }
 
     // Called when the player turns the page. If the latest search has failed, the previous matches are still shown, and the player can turn
     // their pages. If the player has changed the query since the latest search, the new query starts with its first page.
     private void OnPageRequested(int page)
     {
         MatchHistoryQuery currentQuery = GetQuery();
-        requestedQuery = currentQuery == shownQuery ? currentQuery : requestedQuery; // the player has returned to the query whose matches are shown
+        if (currentQuery == shownQuery)
+        {
+            requestedQuery = currentQuery; // the player has returned to the query whose matches are shown
+        }
+
         if (currentQuery == requestedQuery)
         {
             RequestPage(shownQuery, page);
@@ -119,14 +130,18 @@ internal sealed class MatchHistoryTable : Component
     private static void FillRow(Node row, GameHistoryEntry match, int index)
     {
         row.Get<DrawingView>().Drawing = RowSurface.ForRow(index);
-        (row.Get<Label>("round").Text, row.Get<Label>("time").Text) = (match.TurnId, match.TimeStamp);
+        row.Get<Label>("round").Text = match.TurnId;
+        row.Get<Label>("time").Text = match.TimeStamp;
         row.Get<Label>("game").Text = match.Game;
         Label change = row.Get<Label>("change");
         bool isNumber = TryParseAmount(match.BalanceChange, out long amount);
         change.Text = isNumber ? amount.ToString("+#,0;-#,0;0", CultureInfo.InvariantCulture) : match.BalanceChange;
         change.Colour = amount < 0 || !isNumber && match.BalanceChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1;
-        row.Get<Label>("balance").Text = TryParseAmount(match.Balance, out long balance) ? balance.ToString("N0", CultureInfo.InvariantCulture) : match.Balance;
+        row.Get<Label>("balance").Text = TryParseAmount(match.Balance, out long balance)
+            ? balance.ToString("N0", CultureInfo.InvariantCulture)
+            : match.Balance;
     }
 
-    private static bool TryParseAmount(string text, out long amount) => long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out amount);
+    private static bool TryParseAmount(string text, out long amount) =>
+        long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out amount);
 }

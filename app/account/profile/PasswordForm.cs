@@ -24,11 +24,13 @@ internal sealed class PasswordForm : Component
         MakePasswordField("new", 1, "Mật khẩu mới").AssignTo(out form.input_passNew1),
         MakePasswordField("again", 2, "Nhập lại mật khẩu mới").AssignTo(out form.input_passNew2),
         Ui.Text("error", Left(4, 318, Width - 8).InParent, "", TextStyles.Error).AssignTo(out form.message),
-        Ui.Button("confirm", InParent(0, 346, Width, 66), "Xác nhận", clicked: form.button_OKChangePass, fontSize: 27).AssignTo(out form.confirmButton),
+        Ui.Button("confirm", InParent(0, 346, Width, 66), "Xác nhận", clicked: form.button_OKChangePass, fontSize: 27)
+            .AssignTo(out form.confirmButton),
         form);
 
-    private static Node MakePasswordField(string name, int index, string text) => Ui.Field(name, InParent(0, 30 + index * FieldSpacing, Width, 58), text, "lock", TextFieldKind.Password, Credentials.MaxPasswordLength)
-        .With(Ui.Text("label", Left(4, -10).InParent, text, TextStyles.Label));
+    private static Node MakePasswordField(string name, int index, string text) =>
+        Ui.Field(name, InParent(0, 30 + index * FieldSpacing, Width, 58), text, "lock", TextFieldKind.Password, Credentials.MaxPasswordLength)
+            .With(Ui.Text("label", Left(4, -10).InParent, text, TextStyles.Label));
 
     protected override void OnCreated()
     {
@@ -72,7 +74,9 @@ internal sealed class PasswordForm : Component
 
     private void button_OKChangePass()
     {
-        (string oldPassword, string newPassword, string repeatedPassword) = (input_passOld.Text, input_passNew1.Text, input_passNew2.Text);
+        string oldPassword = input_passOld.Text;
+        string newPassword = input_passNew1.Text;
+        string repeatedPassword = input_passNew2.Text;
         if (oldPassword.Length == 0)
         {
             ShowError("Mật khẩu cũ không được để trống", input_passOld);

@@ -9,7 +9,8 @@ namespace Korval.AccountUi.Profile;
 /// </summary>
 internal sealed class ProfileController : Component
 {
-    private const string ProfileMenuEntry = "profile", HistoryMenuEntry = "history", PasswordMenuEntry = "password", VerifyPhoneMenuEntry = "verify";
+    private const string ProfileMenuEntry = "profile", HistoryMenuEntry = "history";
+    private const string PasswordMenuEntry = "password", VerifyPhoneMenuEntry = "verify";
 
     // Set by ProfileLook.
     internal SideMenu menu = null!;
@@ -56,14 +57,17 @@ internal sealed class ProfileController : Component
 
     private void ShowPlayer()
     {
-        (name.Text, idLabel.Text, avatar.Name) = (session.nickname, $"ID {session.userId}", session.avatarSprite);
+        name.Text = session.nickname;
+        idLabel.Text = $"ID {session.userId}";
+        avatar.Name = session.avatarSprite;
     }
 
     // Players without a phone number can verify one, but cannot change their password. Guests have no password.
     private void ShowPhoneNumber()
     {
         bool hasPhone = session.HasPhoneNumber();
-        txtSDT.Text = !isLoaded ? "" : hasPhone ? session.phoneNumber : "Chưa xác thực";
+        string phoneText = hasPhone ? session.phoneNumber : "Chưa xác thực";
+        txtSDT.Text = isLoaded ? phoneText : "";
         menu.Node.Find(PasswordMenuEntry)!.Active = hasPhone && session.HasPassword;
         menu.Node.Find(VerifyPhoneMenuEntry)!.Active = !hasPhone;
         if (isLoaded && hasPhone && !hasRequestedVipPoints)

@@ -19,21 +19,24 @@ internal sealed class ProfileHistoryController : Component
     public static Node MakeNode()
     {
         ProfileHistoryController history = new();
+        history.table = new()
+        {
+            GetQuery = () => new(history.Filters.Selected.Code, history.SelectedDayText, history.SelectedDayText),
+            GameFiltersReceived = games =>
+            {
+                history.Filters.KeepLongerList(games);
+                history.ShowGames();
+            },
+        };
         return Ui.Group("history page", FillParent,
             Ui.Text("label", Left(485, 180), "Trò chơi", TextStyles.Label),
-            Ui.Dropdown("game", OnCanvas(481, 190, 300, 58), 0, index => history.Filters.Selected = history.Filters.Games[index]).AssignTo(out history.dropdownGame),
+            Ui.Dropdown("game", OnCanvas(481, 190, 300, 58), 0, index => history.Filters.Selected = history.Filters.Games[index])
+                .AssignTo(out history.dropdownGame),
             Ui.Text("label", Left(801, 180), "Ngày", TextStyles.Label),
             Ui.DayField("day", OnCanvas(797, 190, 300, 58)).AssignTo(out history.inputDate),
-            Ui.Button("search", OnCanvas(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search").AssignTo(out history.searchButton),
-            MatchHistoryTable.MakeNode(481, 270, history.table = new()
-            {
-                GetQuery = () => new(history.Filters.Selected.Code, history.SelectedDayText, history.SelectedDayText),
-                GameFiltersReceived = games =>
-                {
-                    history.Filters.KeepLongerList(games);
-                    history.ShowGames();
-                },
-            }),
+            Ui.Button("search", OnCanvas(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search")
+                .AssignTo(out history.searchButton),
+            MatchHistoryTable.MakeNode(481, 270, history.table),
             history);
     }
 
@@ -54,7 +57,8 @@ internal sealed class ProfileHistoryController : Component
     private void ShowGames()
     {
         string selectedCode = Filters.Selected.Code;
-        dropdownGame.SetOptions([.. Filters.Games.Select(static game => game.Title)], Math.Max(0, Filters.Games.ToList().FindIndex(game => game.Code == selectedCode)));
+        int selectedIndex = Filters.Games.ToList().FindIndex(game => game.Code == selectedCode);
+        dropdownGame.SetOptions([.. Filters.Games.Select(static game => game.Title)], Math.Max(0, selectedIndex));
     }
 
     private void buttonSearch()

@@ -15,13 +15,20 @@ internal static class ProfileLook
     {
         ProfileController profile = new();
         return AccountFrameLook.MakeNode(ScreenName, "Hồ sơ",
-            SideMenu.MakeNode(("profile", "user", "Hồ sơ"), ("history", "clock", "Lịch sử chơi"), ("password", "lock", "Đổi mật khẩu"), ("verify", "phone", "Xác thực SĐT")).AssignTo(out profile.menu),
+            SideMenu.MakeNode(
+                ("profile", "user", "Hồ sơ"),
+                ("history", "clock", "Lịch sử chơi"),
+                ("password", "lock", "Đổi mật khẩu"),
+                ("verify", "phone", "Xác thực SĐT")).AssignTo(out profile.menu),
             AccountFrameLook.MakeContentArea(),
             Ui.Group("profile page", FillParent,
                 MakePlayerPanel(profile),
-                MakeInfoTile("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38), out _, new OwnBalanceText { ZoomFactor = 1.2f }),
-                MakeInfoTile("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, FontWeight.ExtraBold, SKColors.White), out profile.txtPointVip),
-                MakeInfoTile("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, FontWeight.ExtraBold, SKColors.White), out profile.txtSDT)),
+                MakeInfoTile("money", 0, "shop/coins-4", 84, "Số dư", TextStyles.Balance.WithSize(38),
+                    out _, new OwnBalanceText { ZoomFactor = 1.2f }),
+                MakeInfoTile("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, FontWeight.ExtraBold, SKColors.White),
+                    out profile.txtPointVip),
+                MakeInfoTile("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, FontWeight.ExtraBold, SKColors.White),
+                    out profile.txtSDT)),
             ProfileHistoryController.MakeNode().Hidden(),
             Ui.Group("password page", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(993, 236, 66), "badges/lock"),
@@ -30,13 +37,17 @@ internal static class ProfileLook
             .With(profile);
     }
 
-    private static Node MakePlayerPanel(ProfileController profile) => Ui.Surface("player", OnCanvas(481, 170, 1024, 252), new PlayerPanelBackground(),
+    private static Node MakePlayerPanel(ProfileController profile) => Ui.Surface(
+        "player", OnCanvas(481, 170, 1024, 252), new PlayerPanelBackground(),
         AccountFrameLook.MakeAvatarButton(150, 126, () => AccountScreens.OpenPlayerInfo(profile.Host)).AssignTo(out profile.avatar),
-        Ui.Text("name", Left(276, 114, 460).InParent, "", new TextStyle(42, FontWeight.ExtraBold, SKColors.White).WithOutline(7, Palette.Navy)).AssignTo(out profile.name),
+        Ui.Text("name", Left(276, 114, 460).InParent, "", new TextStyle(42, FontWeight.ExtraBold, SKColors.White).WithOutline(7, Palette.Navy))
+            .AssignTo(out profile.name),
         Ui.Text("number", Left(276, 156).InParent, "", new(21, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out profile.idLabel),
         Ui.Button("recharge", InParent(768, 93, 222, 66), "Nạp Gold", clicked: profile.buttonAddMoney, icon: "plus", fontSize: 26));
 
-    private static Node MakeInfoTile(string name, int index, string picture, float radius, string label, TextStyle style, out Label value, params ReadOnlySpan<NodeOrComponent> parts) =>
+    private static Node MakeInfoTile(
+        string name, int index, string picture, float radius, string label, TextStyle style,
+        out Label value, params ReadOnlySpan<NodeOrComponent> parts) =>
         Ui.Surface(name, OnCanvas(481 + 347 * index, 446, 330, 388), infoTileSurface,
             SoftLight.CreateInParent(165, 128, 130),
             Ui.Picture("picture", AroundPointInParent(165, 128, radius), picture),

@@ -9,7 +9,8 @@ internal sealed record PhoneCard(int FaceValue, int GoldAmount)
 }
 
 /// <summary>A mobile network, with the allowed lengths of the code and the serial number on its cards.</summary>
-internal sealed record PhoneCardNetwork(string Code, string Name, int MinCodeLength, int MaxCodeLength, int MinSerialLength, int MaxSerialLength) : MobileNetwork(Code, Name)
+internal sealed record PhoneCardNetwork(
+    string Code, string Name, int MinCodeLength, int MaxCodeLength, int MinSerialLength, int MaxSerialLength) : MobileNetwork(Code, Name)
 {
     public static PhoneCardNetwork Read(IncomingMessage row)
     {

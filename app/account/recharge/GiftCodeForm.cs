@@ -22,7 +22,8 @@ internal sealed class GiftCodeForm : Component
         SoftLight.CreateOnCanvas(x, y, 190),
         Ui.Picture("picture", AroundPointOnCanvas(x, y, 105), "shop/gift-code"),
         Ui.Text("heading", Centre(x, y + 164), "Nhập giftcode để nhận Gold", new(26, FontWeight.ExtraBold, Palette.Cream)),
-        Ui.Field("code", OnCanvas(x - 280, y + 202, 560, 58), "Giftcode", "ticket", maxLength: 64).AssignTo(out form.code).AssignTo(out form.codeFieldLook),
+        Ui.Field("code", OnCanvas(x - 280, y + 202, 560, 58), "Giftcode", "ticket", maxLength: 64)
+            .AssignTo(out form.code).AssignTo(out form.codeFieldLook),
         Ui.Text("error", Left(x - 276, y + 288, 552), "", TextStyles.Error).AssignTo(out form.message),
         Ui.Button("send", OnCanvas(x - 280, y + 312, 560, 66), "Nhận Gold", clicked: form.Send, fontSize: 27).AssignTo(out form.sendButton),
         form);
@@ -39,7 +40,11 @@ internal sealed class GiftCodeForm : Component
         Host.Input.SetFocus(code);
     }
 
-    private void ShowError(string text) => (message.Text, codeFieldLook.HasError) = (text, text.Length > 0);
+    private void ShowError(string text)
+    {
+        message.Text = text;
+        codeFieldLook.HasError = text.Length > 0;
+    }
 
     private void Send()
     {
@@ -52,7 +57,8 @@ internal sealed class GiftCodeForm : Component
         {
             Host.Get<OrderSender>().Send(
                 new OutgoingRequest("RECHARGE_BY_GIFT_CODE").WriteAsciiString(giftCode),
-                reply => string.Format(CultureInfo.InvariantCulture, SuccessText, Markup.Escape(giftCode), AppUtil.FormatThousands(reply.ReadLong())),
+                reply => string.Format(
+                    CultureInfo.InvariantCulture, SuccessText, Markup.Escape(giftCode), AppUtil.FormatThousands(reply.ReadLong())),
                 sendButton);
         }
     }

@@ -10,9 +10,10 @@ internal sealed class GiftCodePage : TabPage
     public static Node MakeNode(string name)
     {
         GiftCodePage page = new();
+        page.form = new() { SuccessText = "Mã quà tặng {0} được nạp thành công. Tài khoản của bạn được tặng {1} Gold" };
         return Ui.Group(name, FillParent,
             AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
-            GiftCodeForm.MakeNode(853, 360, page.form = new() { SuccessText = "Mã quà tặng {0} được nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
+            GiftCodeForm.MakeNode(853, 360, page.form),
             page).Hidden();
     }
 

@@ -11,7 +11,14 @@ internal record GoldOffer(string GoldText, string PriceText, long GoldAmount);
 internal sealed class GoldOfferList : Component
 {
     private static readonly Surface normalSurface = new("#33429C #1C2566", 20) { Line = "#7F93E0 #3A4C94", Shadow = (5, 5, 0.42f) };
-    private static readonly Surface selectedSurface = new("#4A60C8 #2C3C94", 20) { Line = Palette.Gold2, LineWidth = 3, Shadow = (5, 5, 0.42f), Glow = (Palette.Gold2.WithAlpha(70), 10) };
+    private static readonly Surface selectedSurface = new("#4A60C8 #2C3C94", 20)
+    {
+        Line = Palette.Gold2,
+        LineWidth = 3,
+        Shadow = (5, 5, 0.42f),
+        Glow = (Palette.Gold2.WithAlpha(70), 10),
+    };
+
     private const int PictureCount = 6;
 
     private const float TileGap = 16, ListHeight = 310;
@@ -38,14 +45,21 @@ internal sealed class GoldOfferList : Component
     /// <param name="tileWidth">The width of one offer.</param>
     public static Node MakeNode(string name, Box box, float tileWidth, GoldOfferList list)
     {
-        (list.tileWidth, list.tiles) = (tileWidth, new(() => MakeTile(tileWidth)));
+        list.tileWidth = tileWidth;
+        list.tiles = new(() => MakeTile(tileWidth));
         Node content = new("content") { Pivot = new(0, 1), Box = InParent(0, 8, 0, 286) }; // the row grows to the right
         content.Add(new StackLayout { Gap = TileGap, CrossAlign = 0, AutoSize = true }, list.tiles);
-        return new Node(name, (box with { Y = box.Y - 8, Height = ListHeight }), new ClipMask(), new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 0 }, content,
-            Ui.Group("nothing", FillParent, Ui.EmptyListMessage(box.Width, ListHeight, "Hiện chưa có gói nạp nào.", "menu/recharge")).Hidden().AssignTo(out list.emptyMessage)).With(list);
+        return new Node(name, box with { Y = box.Y - 8, Height = ListHeight },
+            new ClipMask(),
+            new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 0 },
+            content,
+            Ui.Group("nothing", FillParent, Ui.EmptyListMessage(box.Width, ListHeight, "Hiện chưa có gói nạp nào.", "menu/recharge"))
+                .Hidden().AssignTo(out list.emptyMessage))
+            .With(list);
     }
 
-    private static Node MakeTile(float width) => Ui.Pressable("offer", InParent(0, 0, width, 286), null, new PressableLook { HoverRise = 3, Radius = 20 },
+    private static Node MakeTile(float width) => Ui.Pressable(
+        "offer", InParent(0, 0, width, 286), null, new PressableLook { HoverRise = 3, Radius = 20 },
         new DrawingView(normalSurface),
         Ui.Picture("picture", AroundPointInParent(width / 2, 84, 70), "shop/coins-1"),
         Ui.Text("gold", Centre(width / 2, 192, width - 20).InParent, "", TextStyles.Money),
@@ -56,7 +70,10 @@ internal sealed class GoldOfferList : Component
         offers = newOffers;
         emptyMessage.Active = newOffers.Count == 0;
         Node.Get<ScrollView>().Offset = 0;
-        tiles.Node.Get<StackLayout>().Padding = Math.Max(0, (Node.Width + TileGap - newOffers.Count * (tileWidth + TileGap)) / 2); // centres the offers if they do not fill the row
+
+        // Centres the offers if they do not fill the row.
+        float freeWidth = Node.Width + TileGap - newOffers.Count * (tileWidth + TileGap);
+        tiles.Node.Get<StackLayout>().Padding = Math.Max(0, freeWidth / 2);
         Selected = null;
     }
 
@@ -67,7 +84,8 @@ internal sealed class GoldOfferList : Component
         tiles.Show(offers, _ => tileIndex++, (tile, offer) =>
         {
             tile.Get<DrawingView>().Drawing = offer == Selected ? selectedSurface : normalSurface;
-            tile.Get<Picture>("picture").Name = $"shop/coins-{1 + offersByAmount.IndexOf(offer) * (PictureCount - 1) / Math.Max(PictureCount - 1, offers.Count - 1)}";
+            int pictureNumber = 1 + offersByAmount.IndexOf(offer) * (PictureCount - 1) / Math.Max(PictureCount - 1, offers.Count - 1);
+            tile.Get<Picture>("picture").Name = $"shop/coins-{pictureNumber}";
             tile.Get<Label>("gold").Text = offer.GoldText;
             tile.Get<Label>("price/label").Text = offer.PriceText;
             tile.Get<Button>().Clicked = tile.Get<Button>("price").Clicked = () => OfferClicked(offer);

@@ -21,7 +21,9 @@ internal sealed class PhoneCardForm : Component
     private Label message = null!;
     private Button sendButton = null!;
     private AcceptedPhoneCards data = new([], [], "");
-    private string? lastNetworkCode; // null until a network has been selected: the first selection keeps the numbers that the player has already typed
+
+    // Null until a network has been selected: the first selection keeps the numbers that the player has already typed.
+    private string? lastNetworkCode;
 
     /// <summary>Called when a face value is selected, with its position in the list, starting at 1. 0 means that none is selected.</summary>
     public Action<int> FaceValueSelected { get; init; } = static _ => { };
@@ -50,11 +52,13 @@ internal sealed class PhoneCardForm : Component
         float y = FirstRowY;
         if (hasNetworkList)
         {
-            AddRow("Nhà mạng", Ui.Dropdown("network", GetFieldBox(), 0, index => form.Network = form.data.Networks.ElementAtOrDefault(index), "").Hidden().AssignTo(out Dropdown networks));
+            Node dropdown = Ui.Dropdown("network", GetFieldBox(), 0, index => form.Network = form.data.Networks.ElementAtOrDefault(index), "");
+            AddRow("Nhà mạng", dropdown.Hidden().AssignTo(out Dropdown networks));
             form.networkDropdown = networks;
         }
 
-        AddRow("Mệnh giá thẻ", Ui.Dropdown("value", GetFieldBox(), 0, form.OnFaceValueSelected, FaceValuePrompt).AssignTo(out form.dropListCardType));
+        AddRow("Mệnh giá thẻ", Ui.Dropdown("value", GetFieldBox(), 0, form.OnFaceValueSelected, FaceValuePrompt)
+            .AssignTo(out form.dropListCardType));
         AddRow("Số seri", Ui.Field("serial", GetFieldBox(), "Số in trên thẻ", "card", maxLength: 40).AssignTo(out form.serial));
         AddRow("Mã thẻ", Ui.Field("code", GetFieldBox(), "Số dưới lớp cào", "lock", maxLength: 40).AssignTo(out form.code));
         return group.With(
@@ -95,7 +99,9 @@ internal sealed class PhoneCardForm : Component
         OnFaceValueSelected(0);
         networkDropdown?.SetOptions([.. data.Networks.Select(static network => network.Name)], 0);
         networkDropdown?.Node.Active = true;
-        Network = networkDropdown == null ? null : data.Networks.FirstOrDefault(); // a form without a network list gets the network from its page
+
+        // A form without a network list gets the network from its page.
+        Network = networkDropdown == null ? null : data.Networks.FirstOrDefault();
     }
 
     /// <param name="index">The position of the face value in the list, starting at 1.</param>
@@ -139,7 +145,8 @@ internal sealed class PhoneCardForm : Component
         }
         else
         {
-            (string sentCode, string sentSerial) = (code.Text, serial.Text);
+            string sentCode = code.Text;
+            string sentSerial = serial.Text;
             OutgoingRequest order = new OutgoingRequest("RECHARGE_BY_SC_EX")
                 .WriteAsciiString(network.Code)
                 .WriteAsciiString(sentCode)
@@ -150,7 +157,9 @@ internal sealed class PhoneCardForm : Component
             {
                 if (IsActive && Network == network && serial.Text.Length + code.Text.Length == 0)
                 {
-                    (serial.Text, code.Text) = (sentSerial, sentCode); // the player can correct the numbers
+                    // The player can correct the numbers.
+                    serial.Text = sentSerial;
+                    code.Text = sentCode;
                 }
             });
         }

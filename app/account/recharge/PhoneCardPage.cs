@@ -18,19 +18,25 @@ internal sealed class PhoneCardPage : TabPage
     public static Node MakeNode(string name)
     {
         PhoneCardPage page = new();
+        page.networks = new() { SelectionChanged = network => page.form.Network = (PhoneCardNetwork)network };
+        page.form = new() { FaceValueSelected = page.ShowFaceValues };
         return Ui.Group(name, FillParent,
-            MobileNetworkList.MakeNode(page.networks = new() { SelectionChanged = network => page.form.Network = (PhoneCardNetwork)network }),
+            MobileNetworkList.MakeNode(page.networks),
             AccountFrameLook.MakeContentArea(hasTabs: true),
             Ui.Text("label", Left(485, 264), "Mệnh giá và số Gold nhận được", TextStyles.Label),
             Ui.Rows("values", OnCanvas(481, 278, 404, 556), 10, MakeFaceValueRow, out page.faceValueRows),
-            PhoneCardForm.MakeNode(921, page.form = new() { FaceValueSelected = page.ShowFaceValues }),
+            PhoneCardForm.MakeNode(921, page.form),
             Ui.Surface("note", OnCanvas(921, 578, 584, 116), new Surface(new SKColor(0x06, 0x0A, 0x24, 115), 14),
                 Ui.Icon("speaker", AroundPointInParent(34, 58, 14), Palette.Gold2),
-                Ui.ScrollArea("scroll", InParent(68, 14, 500, 88), 0, new Node("text", InParent(0, 0, 486, 84), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, VerticalAlign = 0 }).AssignTo(out page.note))).Hidden().AssignTo(out page.noteBox),
+                Ui.ScrollArea("scroll", InParent(68, 14, 500, 88), 0,
+                    new Node("text", InParent(0, 0, 486, 84),
+                        new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, VerticalAlign = 0 }).AssignTo(out page.note)))
+                .Hidden().AssignTo(out page.noteBox),
             page).Hidden();
     }
 
-    private static Node MakeFaceValueRow() => Ui.Pressable("value", InParent(0, 0, 404, 60), null, new PressableLook { Light = 0.06f, PressedScale = 0.99f },
+    private static Node MakeFaceValueRow() => Ui.Pressable(
+        "value", InParent(0, 0, 404, 60), null, new PressableLook { Light = 0.06f, PressedScale = 0.99f },
         new DrawingView(),
         Ui.Text("face value", Left(26, 38, 96).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)),
         Ui.Coin(AroundPointInParent(139, 30, 15.5f)),

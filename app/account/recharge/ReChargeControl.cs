@@ -22,10 +22,17 @@ internal sealed class ReChargeControl : Component
     {
         ReChargeControl recharge = new() { shouldOpenGiftCodeTab = startWithGiftCodeTab };
         return AccountFrameLook.MakeNode(ScreenName, "Nạp Gold",
-            AccountFrameLook.MakePageSlider(PhoneCardPage.MakeNode("CARD"), SmsPage.MakeNode("SMS"), SmsPlusPage.MakeNode("SMS+"), GiftCodePage.MakeNode(GiftCodeTab), StorePurchasePage.MakeNode("IAP")).AssignTo(out recharge.pages),
+            AccountFrameLook.MakePageSlider(
+                PhoneCardPage.MakeNode("CARD"),
+                SmsPage.MakeNode("SMS"),
+                SmsPlusPage.MakeNode("SMS+"),
+                GiftCodePage.MakeNode(GiftCodeTab),
+                StorePurchasePage.MakeNode("IAP")).AssignTo(out recharge.pages),
             Ui.Group("tabs", OnCanvas(177, 146, 1352, 52)).AssignTo(out recharge.tabsContainer),
             LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 500, 30)).AssignTo(out recharge.loadingIndicator),
-            Ui.Group("nothing", OnCanvas(177, 146, 1352, 712), Ui.EmptyListMessage(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().AssignTo(out recharge.emptyMessage))
+            Ui.Group("nothing", OnCanvas(177, 146, 1352, 712),
+                Ui.EmptyListMessage(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge"))
+                .Hidden().AssignTo(out recharge.emptyMessage))
             .With(recharge);
     }
 
@@ -53,7 +60,8 @@ internal sealed class ReChargeControl : Component
         }
 
         tabCodes.AddRange(newTabs.Select(static tab => tab.Code));
-        tabsContainer.Add(Ui.Tabs("ways", InParent(0, 0, 1352, 52), index => changeContent(tabCodes[index]), [.. newTabs.Select(static tab => tab.Title)]).AssignTo(out tabs));
+        string[] titles = [.. newTabs.Select(static tab => tab.Title)];
+        tabsContainer.Add(Ui.Tabs("ways", InParent(0, 0, 1352, 52), index => changeContent(tabCodes[index]), titles).AssignTo(out tabs));
         changeContent(shouldOpenGiftCodeTab && tabCodes.Contains(GiftCodeTab) ? GiftCodeTab : tabCodes[0]);
     }
 

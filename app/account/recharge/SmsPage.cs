@@ -12,13 +12,24 @@ internal sealed class SmsPage : TabPage
     public static Node MakeNode(string name)
     {
         SmsPage page = new();
-        return Ui.Group(name, FillParent, AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true), SmsOfferPanel.MakeNode(177, 1352, 204, page.offers = new()), page).Hidden();
+        page.offers = new();
+        return Ui.Group(name, FillParent,
+            AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
+            SmsOfferPanel.MakeNode(177, 1352, 204, page.offers),
+            page).Hidden();
     }
 
-    public override void RequestTabData() => Load(new OutgoingRequest("GET_SMS_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag), reply => offers.Show(reply.ReadList(static row =>
+    public override void RequestTabData()
     {
-        (string body, string number, string gold, string price) = (row.ReadAsciiString(), row.ReadAsciiString(), row.ReadString(), row.ReadString());
-        _ = long.TryParse(gold, NumberStyles.None, CultureInfo.InvariantCulture, out long amount);
-        return new SmsOffer(body, number, AppUtil.FormatThousands(gold) + " Gold", AppUtil.FormatThousands(price) + " VND", amount);
-    })));
+        OutgoingRequest request = new OutgoingRequest("GET_SMS_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag);
+        Load(request, reply => offers.Show(reply.ReadList(static row =>
+        {
+            string body = row.ReadAsciiString();
+            string number = row.ReadAsciiString();
+            string gold = row.ReadString();
+            string price = row.ReadString();
+            _ = long.TryParse(gold, NumberStyles.None, CultureInfo.InvariantCulture, out long amount);
+            return new SmsOffer(body, number, AppUtil.FormatThousands(gold) + " Gold", AppUtil.FormatThousands(price) + " VND", amount);
+        })));
+    }
 }

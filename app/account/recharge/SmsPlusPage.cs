@@ -10,14 +10,20 @@ internal sealed class SmsPlusPage : TabPage
     {
         public static SmsNetwork Read(IncomingMessage row)
         {
-            (string code, string name) = (row.ReadAsciiString(), row.ReadString());
+            string code = row.ReadAsciiString();
+            string name = row.ReadString();
             return new(code, name, row.ReadList(option => ReadOffer(option, withUnits: code is not ("VNP" or "VMS"))));
         }
 
         private static SmsOffer ReadOffer(IncomingMessage row, bool withUnits)
         {
-            (string body, string number, int price, int gold) = (row.ReadAsciiString(), row.ReadAsciiString(), row.ReadInt(), row.ReadInt());
-            return new(body, number, AppUtil.FormatThousands(gold) + (withUnits ? " Gold" : ""), AppUtil.FormatThousands(price) + (withUnits ? " VND" : ""), gold);
+            string body = row.ReadAsciiString();
+            string number = row.ReadAsciiString();
+            int price = row.ReadInt();
+            int gold = row.ReadInt();
+            string goldText = AppUtil.FormatThousands(gold) + (withUnits ? " Gold" : "");
+            string priceText = AppUtil.FormatThousands(price) + (withUnits ? " VND" : "");
+            return new(body, number, goldText, priceText, gold);
         }
     }
 
@@ -27,10 +33,12 @@ internal sealed class SmsPlusPage : TabPage
     public static Node MakeNode(string name)
     {
         SmsPlusPage page = new();
+        page.networks = new() { SelectionChanged = network => page.ShowSmsPlusOptions((SmsNetwork)network) };
+        page.offers = new();
         return Ui.Group(name, FillParent,
-            MobileNetworkList.MakeNode(page.networks = new() { SelectionChanged = network => page.ShowSmsPlusOptions((SmsNetwork)network) }),
+            MobileNetworkList.MakeNode(page.networks),
             AccountFrameLook.MakeContentArea(hasTabs: true),
-            SmsOfferPanel.MakeNode(457, 1072, 244, page.offers = new()),
+            SmsOfferPanel.MakeNode(457, 1072, 244, page.offers),
             page).Hidden();
     }
 

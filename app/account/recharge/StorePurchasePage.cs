@@ -15,9 +15,10 @@ internal sealed class StorePurchasePage : TabPage
     public static Node MakeNode(string name)
     {
         StorePurchasePage page = new();
+        page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) };
         return Ui.Group(name, FillParent,
             AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
-            GoldOfferList.MakeNode("products", OnCanvas(201, 246, 1304, 0), 204, page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) }),
+            GoldOfferList.MakeNode("products", OnCanvas(201, 246, 1304, 0), 204, page.offers),
             Ui.Picture("picture", AroundPointOnCanvas(853, 690, 110), "shop/store-purchase"),
             page).Hidden();
     }
@@ -26,7 +27,9 @@ internal sealed class StorePurchasePage : TabPage
     {
         List<Product> products = reply.ReadList(static row =>
         {
-            (string id, long price, long gold) = (row.ReadString(), row.ReadLong(), row.ReadLong());
+            string id = row.ReadString();
+            long price = row.ReadLong();
+            long gold = row.ReadLong();
             return new Product(id, AppUtil.FormatThousands(gold) + " Gold", AppUtil.FormatThousands(price) + " VND", gold);
         });
         offers.Show(products);

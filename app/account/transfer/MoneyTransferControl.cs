@@ -37,7 +37,8 @@ internal sealed class MoneyTransferControl : Component
     private void OpenPage(string page)
     {
         Menu.CurrentEntry = page;
-        (FormPage.Active, SearchPage.Active) = (page == FormMenuEntry, page == SearchMenuEntry);
+        FormPage.Active = page == FormMenuEntry;
+        SearchPage.Active = page == SearchMenuEntry;
         if (page == FormMenuEntry)
         {
             FocusFirstEmptyField();
@@ -57,7 +58,9 @@ internal sealed class MoneyTransferControl : Component
 
     private void RefreshForm()
     {
-        Avatar.Name = foundPlayer != null && Recipient.Text == foundPlayer.Nick ? Avatars.GetPictureName(foundPlayer.Avatar) : Avatars.Placeholder;
+        Avatar.Name = foundPlayer != null && Recipient.Text == foundPlayer.Nick
+            ? Avatars.GetPictureName(foundPlayer.Avatar)
+            : Avatars.Placeholder;
         ShowError("");
     }
 

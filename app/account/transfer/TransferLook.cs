@@ -10,13 +10,16 @@ internal static class TransferLook
 {
     public const string ScreenName = "transfer";
 
-    /// <summary>The maximum length that the protocol allows. A shorter limit would cut off long names, and the rest could be the name of another player.</summary>
+    /// <summary>
+    /// The maximum length that the protocol allows. A shorter limit would cut off long names, and the rest could be the name of another
+    /// player.
+    /// </summary>
     private const int MaxNameLength = 255;
 
     public static Node MakeNode()
     {
         MoneyTransferControl transfer = null!;
-        return AccountFrameLook.MakeNode(ScreenName, "Chuyển Gold",
+        Node screen = AccountFrameLook.MakeNode(ScreenName, "Chuyển Gold",
             SideMenu.MakeNode(("form", "swap", "Chuyển Gold"), ("search", "search", "Tìm người chơi")).AssignTo(out SideMenu menu),
             AccountFrameLook.MakeContentArea(),
             Ui.Group("form page", FillParent,
@@ -25,24 +28,30 @@ internal static class TransferLook
                 Ui.Surface("arrow", OnCanvas(950, 260, 96, 64), new ArrowDrawing()),
                 Ui.Avatar("face", AroundPointOnCanvas(1128, 288, 63)).AssignTo(out Picture face),
                 Ui.Text("label", Left(717, 440), "Người nhận", TextStyles.Label),
-                Ui.Field("recipient", OnCanvas(713, 450, 486, 58), "Tên tài khoản", "user", maxLength: MaxNameLength).AssignTo(out TextField recipient),
-                Ui.RoundButton("find", AroundPointOnCanvas(1244, 478, 29), "search", clicked: () => transfer.OpenSearch()).WithoutTabStop(), // the Tab key leads from the name directly to the amount
+                Ui.Field("recipient", OnCanvas(713, 450, 486, 58), "Tên tài khoản", "user", maxLength: MaxNameLength)
+                    .AssignTo(out TextField recipient),
+                // The Tab key leads from the name directly to the amount.
+                Ui.RoundButton("find", AroundPointOnCanvas(1244, 478, 29), "search", clicked: () => transfer.OpenSearch()).WithoutTabStop(),
                 Ui.Text("label", Left(717, 542), "Số Gold", TextStyles.Label),
-                Ui.Field("amount", OnCanvas(713, 552, 560, 58), "Số Gold muốn chuyển", maxLength: 25).With(new AmountField().AssignTo(out AmountField amount), Ui.Coin(AroundPointInParent(528, 29, 18))),
+                Ui.Field("amount", OnCanvas(713, 552, 560, 58), "Số Gold muốn chuyển", maxLength: 25).With(
+                    new AmountField().AssignTo(out AmountField amount),
+                    Ui.Coin(AroundPointInParent(528, 29, 18))),
                 Ui.Text("error", Left(717, 638, 552), "", TextStyles.Error).AssignTo(out Label message),
                 Ui.Button("send", OnCanvas(713, 668, 560, 66), "Chuyển", fontSize: 27).AssignTo(out Button send)).AssignTo(out Node form),
-            PlayerSearch.MakeNode("search page", new() { PlayerSelected = player => transfer.SelectPlayer(player) }).Hidden().AssignTo(out Node search))
-            .With(transfer = new()
-            {
-                Menu = menu,
-                FormPage = form,
-                SearchPage = search,
-                Avatar = face,
-                Recipient = recipient,
-                Amount = amount,
-                Message = message,
-                SendButton = send,
-            });
+            PlayerSearch.MakeNode("search page", new() { PlayerSelected = player => transfer.SelectPlayer(player) })
+                .Hidden().AssignTo(out Node search));
+        transfer = new()
+        {
+            Menu = menu,
+            FormPage = form,
+            SearchPage = search,
+            Avatar = face,
+            Recipient = recipient,
+            Amount = amount,
+            Message = message,
+            SendButton = send,
+        };
+        return screen.With(transfer);
     }
 
     /// <summary>The arrow that points from the Gold to its recipient.</summary>
@@ -54,7 +63,15 @@ internal static class TransferLook
         {
             foreach ((SKColor colour, float lineWidth) in (ReadOnlySpan<(SKColor, float)>)[(Palette.Jade4, 22), (Palette.Jade1, 11)])
             {
-                using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = lineWidth, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, Color = colour };
+                using SKPaint paint = new()
+                {
+                    IsAntialias = true,
+                    Style = SKPaintStyle.Stroke,
+                    StrokeWidth = lineWidth,
+                    StrokeCap = SKStrokeCap.Round,
+                    StrokeJoin = SKStrokeJoin.Round,
+                    Color = colour,
+                };
                 using SKPathBuilder path = new();
                 path.MoveTo(10, height / 2);
                 path.LineTo(width - 10, height / 2);

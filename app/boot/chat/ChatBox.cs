@@ -135,7 +135,8 @@ internal sealed class ChatBox(ChatService chat) : Component
         if (tab == PrivateTabIndex)
         {
             SessionData session = Host.Get<SessionData>();
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0);
+            session.unreadPrivateMessages = 0;
+            session.UnreadPrivateMessagesChanged.Raise(0);
         }
 
         RefreshSendButton();
@@ -166,7 +167,8 @@ internal sealed class ChatBox(ChatService chat) : Component
         {
             if (recipientId == NoRecipientId && Input.Text.Length > 0)
             {
-                recipientId = partner.Id; // the player typed this text before the list of partners was loaded, so it belongs to the first partner
+                // The player typed this text before the list of partners was loaded, so it belongs to the first partner.
+                recipientId = partner.Id;
             }
             else
             {
@@ -181,7 +183,8 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     private void RefreshSendButton()
     {
-        Input.Node.Active = SendButton.Node.Active = tab != PrivateTabIndex || chat.PrivateChat.Partners.Count > 0; // without partners there is nobody to write to
+        // Without partners there is nobody to write to.
+        Input.Node.Active = SendButton.Node.Active = tab != PrivateTabIndex || chat.PrivateChat.Partners.Count > 0;
         SendButton.Usable = !string.IsNullOrWhiteSpace(Input.Text) && (tab != PrivateTabIndex || chat.PrivateChat.CurrentPartner != null);
     }
 
@@ -210,7 +213,8 @@ internal sealed class ChatBox(ChatService chat) : Component
             return;
         }
 
-        ((int, long) draftKey, string text) = (DraftKey, Input.Text);
+        (int, long) draftKey = DraftKey;
+        string text = Input.Text;
         Input.Text = "";
         Host.Input.SetFocus(Input);
         chat.SendMessage(Channel, text, onFailed: () => RestoreUnsentText(draftKey, text));

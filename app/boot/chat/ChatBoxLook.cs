@@ -9,19 +9,27 @@ internal static class ChatBoxLook
         Node window = Ui.Window("window", OnCanvas(24, 100, 660, 604), "Trò chuyện", chat.closeChatPanel,
             Ui.Tabs("tabs", OnCanvas(54, 148, 600, 52), null, "Chung", "Riêng", "Bàn").AssignTo(out Tabs tabs),
             Ui.Badge("news", new(410, 62), "").AssignTo(out Badge unreadBadge),
-            ChatMessageList.MakeNode("general", OnCanvas(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", chat, ChatChannel.General).AssignTo(out Node generalPage),
+            ChatMessageList.MakeNode("general", OnCanvas(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", chat, ChatChannel.General)
+                .AssignTo(out Node generalPage),
             PrivateChatPage.MakeNode(chat).AssignTo(out Node privatePage),
             TableChatPage.MakeNode(chat).AssignTo(out Node tablePage),
-            Ui.Field("input", OnCanvas(54, 616, 532, 58), "Nhập tin nhắn", "chat", maxLength: ChatBox.MaxMessageLength).AssignTo(out TextField input),
+            Ui.Field("input", OnCanvas(54, 616, 532, 58), "Nhập tin nhắn", "chat", maxLength: ChatBox.MaxMessageLength)
+                .AssignTo(out TextField input),
             Ui.RoundButton("send", AroundPointOnCanvas(627, 645, 27), "send", shortcut: Key.Enter).AssignTo(out Button sendButton));
         input.GetsFocusWhenWindowPressed = true;
         window.ChangePivotInPlace(() => window.Pivot = new(0, 0.5f)); // the window keeps its distance from the left edge when its scale changes
         Node scrim = new("beside", FillParent); // the layer behind the window is transparent, so that the player still sees the game
-        return new("box", FillParent,
-            new Popup { Scrim = scrim, Window = window }.AssignTo(out Popup popup),
-            new ChatBox(chat) { Popup = popup, Tabs = tabs, UnreadBadge = unreadBadge, Pages = [generalPage, privatePage, tablePage], Input = input, SendButton = sendButton }.AssignTo(out chat.chatBox),
-            scrim,
-            window)
+        Popup popup = new() { Scrim = scrim, Window = window };
+        chat.chatBox = new(chat)
+        {
+            Popup = popup,
+            Tabs = tabs,
+            UnreadBadge = unreadBadge,
+            Pages = [generalPage, privatePage, tablePage],
+            Input = input,
+            SendButton = sendButton,
+        };
+        return new("box", FillParent, popup, chat.chatBox, scrim, window)
         {
             Active = false,
         };

@@ -11,7 +11,10 @@ internal sealed class ChatControl : Component
     private const float MaxDownwardShift = 300;
 
     /// <summary>Ready-made messages that the player can send with one click.</summary>
-    private static readonly string[] quickChatPhrases = ["Xin chào", "Chúc may mắn", "Theo tôi đi nào", "Tất tay đê", "Hôm nay hên quá", "Đời quá đen", "Về bờ rồi", "Mở bát đi"];
+    private static readonly string[] quickChatPhrases =
+    [
+        "Xin chào", "Chúc may mắn", "Theo tôi đi nào", "Tất tay đê", "Hôm nay hên quá", "Đời quá đen", "Về bờ rồi", "Mở bát đi",
+    ];
 
     private readonly ChatRoom room = new();
     private TextField ipf = null!;
@@ -25,15 +28,24 @@ internal sealed class ChatControl : Component
     {
         ChatControl chat = new();
         Node window = Ui.Window(name, OnCanvas(8, 226, 322, 560), "Chat", null,
-            ChatMessageList.MakeNode("lines", InParent(20, 50, 282, 420), "Chưa có ai nói gì.", new() { GetRoom = () => chat.room, IsCompact = true }),
+            ChatMessageList.MakeNode("lines", InParent(20, 50, 282, 420), "Chưa có ai nói gì.",
+                new() { GetRoom = () => chat.room, IsCompact = true }),
             Ui.Field("input", InParent(20, 482, 166, 54), "Tin nhắn", maxLength: ChatBox.MaxMessageLength).AssignTo(out chat.ipf),
             Ui.RoundButton("send", AroundPointInParent(275, 509, 27), "send", clicked: chat.Send, shortcut: Key.Enter).AssignTo(out chat.send),
-            Ui.Surface("quick", InParent(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.GoldLeaf }, new InputBlocker(), new Pane { CloseRequested = () => chat.OpenQuickChat(false) }).With(
-                [.. quickChatPhrases.Select((phrase, i) => Ui.Button("phrase" + i, InParent(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue, () => chat.SendQuickChat(phrase), fontSize: 18))]).Hidden().AssignTo(out chat.quickChatPanel),
+            Ui.Surface("quick", InParent(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.GoldLeaf },
+                new InputBlocker(),
+                new Pane { CloseRequested = () => chat.OpenQuickChat(false) })
+                .With([.. quickChatPhrases.Select((phrase, i) => Ui.Button(
+                    "phrase" + i, InParent(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue,
+                    () => chat.SendQuickChat(phrase), fontSize: 18))])
+                .Hidden().AssignTo(out chat.quickChatPanel),
             Ui.RoundButton("phrases", AroundPointInParent(217, 509, 25), "fast", clicked: () => chat.OpenQuickChat(!chat.quickChatPanel.Active)),
-            Ui.RoundButton("handle", AroundPointInParent(18, 18, 27), "down", clicked: () => chat.MoveDownOrBackUp(!chat.isMovedDown)).AssignTo(out chat.moveDownButton).AssignTo(out chat.arrow),
+            Ui.RoundButton("handle", AroundPointInParent(18, 18, 27), "down", clicked: () => chat.MoveDownOrBackUp(!chat.isMovedDown))
+                .AssignTo(out chat.moveDownButton).AssignTo(out chat.arrow),
             Ui.RoundButton("close", AroundPointInParent(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
-        chat.moveDownButton.Add(new Node("coin", AroundPointInParent(27, 27, 21), new Picture("effects/coin-1"), new SpinAnimation()).Hidden().AssignTo(out chat.newMessageIndicator));
+        Node coin = new("coin", AroundPointInParent(27, 27, 21), new Picture("effects/coin-1"), new SpinAnimation());
+        chat.newMessageIndicator = coin.Hidden();
+        chat.moveDownButton.Add(coin);
         return window.With(new DragHandle { DragStarted = chat.OnDragStarted }, new Pane { NodeToBringToFront = window }, chat);
     }
 
@@ -62,7 +74,8 @@ internal sealed class ChatControl : Component
 
     private void ResetPosition(double moveSeconds)
     {
-        (wasDragged, wasAtTable) = (false, IsAtTable);
+        wasDragged = false;
+        wasAtTable = IsAtTable;
         moveNextToGame(moveSeconds);
     }
 
@@ -88,9 +101,11 @@ internal sealed class ChatControl : Component
     private void LoadHistory()
     {
         room.MarkAsLoading();
+
+        // The page also contains the messages that have arrived since the request, so no message is lost.
         this.SendAndWait(
             ChatService.CreateHistoryRequest(ChatChannel.General, 0, MessagesPerPage),
-            page => room.Replace(page.ReadList(static row => // the page also contains the messages that have arrived since the request, so no message is lost
+            page => room.Replace(page.ReadList(static row =>
             {
                 ChatMessage message = ChatMessage.Read(row);
                 return new ChatRoomMessage(message.Sender, message.Text);
@@ -117,7 +132,8 @@ internal sealed class ChatControl : Component
     {
         UpdateMoveDownButton(moveDown);
         float availableDistance = Node.ToCanvasPoint(default).Y - DragHandle.MinVisibleSize;
-        Node.Animate("put down", () => DownwardShift, moveDown ? Math.Clamp(DownwardShift + availableDistance, 0, MaxDownwardShift) : 0, 0.2, distance =>
+        float newShift = moveDown ? Math.Clamp(DownwardShift + availableDistance, 0, MaxDownwardShift) : 0;
+        Node.Animate("put down", () => DownwardShift, newShift, 0.2, distance =>
         {
             Node.Y += DownwardShift - distance;
             DownwardShift = distance;
@@ -128,7 +144,8 @@ internal sealed class ChatControl : Component
     private void OnDragStarted()
     {
         Node.StopTweens("put down");
-        (DownwardShift, wasDragged) = (0, true);
+        DownwardShift = 0;
+        wasDragged = true;
         UpdateMoveDownButton(false);
     }
 

@@ -41,8 +41,17 @@ public sealed class ChatManager(Host host)
 
     // Whether a window other than the game covers the chat. The game window does not count, because the click on its chat button has just
     // moved the game window to the front.
-    private bool IsCoveredByOtherWindow(Node chat, Node? game) => !host.Panes.IsVisible(chat)
-        && !(PaneManager.GetPane(game) is { } gamePane && host.Input.FindNodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsInSubtreeOf(gamePane.Node) == true);
+    private bool IsCoveredByOtherWindow(Node chat, Node? game)
+    {
+        if (host.Panes.IsVisible(chat))
+        {
+            return false;
+        }
+
+        bool isCoveredByGame = PaneManager.GetPane(game) is { } gamePane
+            && host.Input.FindNodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsInSubtreeOf(gamePane.Node) == true;
+        return !isCoveredByGame;
+    }
 
     private void MoveChatToGame(Node chat, Node game, double seconds)
     {
@@ -58,7 +67,8 @@ public sealed class ChatManager(Host host)
     {
         const float Gap = 12;
         bool isGameAtLeft = game.CanvasPosition.X < Host.CanvasWidth / 2;
-        return new(isGameAtLeft ? ICardTable.CentreAreaRight + Gap + halfSize.X : ICardTable.CentreAreaLeft - Gap - halfSize.X, Host.CanvasHeight - ICardTable.ButtonsTop + halfSize.Y);
+        float x = isGameAtLeft ? ICardTable.CentreAreaRight + Gap + halfSize.X : ICardTable.CentreAreaLeft - Gap - halfSize.X;
+        return new(x, Host.CanvasHeight - ICardTable.ButtonsTop + halfSize.Y);
     }
 
     // Returns a position to the left of the game or, if only the right side has enough space, to the right. If neither side has enough
@@ -67,15 +77,18 @@ public sealed class ChatManager(Host host)
     {
         const float Margin = 18, Gap = 14, BottomOffset = 4, MinTop = 96;
         const double MoveSeconds = 0.22;
-        Vector2 gameTopLeft = game.ToCanvasPoint(default), gameBottomRight = game.ToCanvasPoint(game.Size);
-        float chatLeft = gameTopLeft.X - Gap - chat.Width, rightOfGame = gameBottomRight.X + Gap;
+        Vector2 gameTopLeft = game.ToCanvasPoint(default);
+        Vector2 gameBottomRight = game.ToCanvasPoint(game.Size);
+        float chatLeft = gameTopLeft.X - Gap - chat.Width;
+        float rightOfGame = gameBottomRight.X + Gap;
         if (chatLeft < Margin && rightOfGame + chat.Width + Margin <= Host.CanvasWidth)
         {
             chatLeft = rightOfGame;
         }
         else if (chatLeft < Margin)
         {
-            game.MoveOnCanvasTo(game.CanvasPosition + new Vector2(Math.Clamp(Margin - chatLeft, 0, Math.Max(0, Host.CanvasWidth - rightOfGame)), 0), MoveSeconds).With(Ease.CubicOut);
+            float distance = Math.Clamp(Margin - chatLeft, 0, Math.Max(0, Host.CanvasWidth - rightOfGame));
+            game.MoveOnCanvasTo(game.CanvasPosition + new Vector2(distance, 0), MoveSeconds).With(Ease.CubicOut);
             chatLeft = Margin;
         }
 

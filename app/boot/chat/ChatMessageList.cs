@@ -32,28 +32,47 @@ internal sealed class ChatMessageList : Component
 
     /// <param name="emptyText">Shown while there are no messages.</param>
     /// <param name="alignBottom">Whether a short list of messages is aligned to the bottom instead of the top.</param>
-    public static Node MakeNode(string name, Box box, string emptyText, ChatService chat, int channel, bool alignBottom = false) =>
-        MakeNode(name, box, emptyText, new() { GetRoom = () => chat.GetRoom(channel), OlderMessagesRequested = () => chat.LoadOlderMessages(channel) }, alignBottom);
+    public static Node MakeNode(string name, Box box, string emptyText, ChatService chat, int channel, bool alignBottom = false)
+    {
+        ChatMessageList list = new()
+        {
+            GetRoom = () => chat.GetRoom(channel),
+            OlderMessagesRequested = () => chat.LoadOlderMessages(channel),
+        };
+        return MakeNode(name, box, emptyText, list, alignBottom);
+    }
 
     public static Node MakeNode(string name, Box box, string emptyText, ChatMessageList list, bool alignBottom = false)
     {
         float width = box.Width - 2 * Padding;
         Node rowsNode = Ui.Rows("scroll", InParent(Padding, 2, width, box.Height - 4), Gap, () => list.MakeRow(width), out list.rows);
         list.scroll = rowsNode.Get<ScrollView>();
-        (list.scroll.BarOverhang, list.scroll.BarEndMargin) = (Padding - 2, 14); // keeps the scroll bar within the rounded corners of the background
+
+        // Keeps the scroll bar within the rounded corners of the background.
+        list.scroll.BarOverhang = Padding - 2;
+        list.scroll.BarEndMargin = 14;
+
         StackLayout layout = list.rows.Node.Get<StackLayout>();
-        (layout.AutoSize, layout.Padding, layout.Align) = (false, Padding - 2, alignBottom ? 1 : 0);
+        layout.AutoSize = false;
+        layout.Padding = Padding - 2;
+        layout.Align = alignBottom ? 1 : 0;
         list.emptyMessage = Ui.Group("empty", FillParent,
             Ui.Picture("picture", AroundPointInParent(box.Width / 2, box.Height / 2 - 24, 48), "menu/chat"),
-            Ui.Text("text", TextPosition.Centre(box.Width / 2, box.Height / 2 + 54, width - 2 * TextInset).InParent, emptyText, TextStyles.Secondary));
-        return Ui.SunkenArea(name, box, 16, 0.5f, rowsNode, list.emptyMessage, LoadingIndicator.MakeNode(AroundPointInParent(box.Width / 2, box.Height / 2, 30)).AssignTo(out list.loadingIndicator)).With(new ClipMask(16), list);
+            Ui.Text("text", TextPosition.Centre(box.Width / 2, box.Height / 2 + 54, width - 2 * TextInset).InParent,
+                emptyText, TextStyles.Secondary));
+        return Ui.SunkenArea(name, box, 16, 0.5f,
+            rowsNode,
+            list.emptyMessage,
+            LoadingIndicator.MakeNode(AroundPointInParent(box.Width / 2, box.Height / 2, 30)).AssignTo(out list.loadingIndicator))
+            .With(new ClipMask(16), list);
     }
 
     private Node MakeRow(float width)
     {
         (float inset, float top, float fontSize) = IsCompact ? (12, 4, 18) : (TextInset, 7.3f, 20);
         return new("line", InParent(0, 0, width, RowHeight), IsCompact ? new DrawingView() : new DrawingView(new Surface("#0FFFFFFF", 12)),
-            new Node("text", InParent(inset, top, width - 2 * inset, 29), new Label("", TextStyles.Body.WithSize(fontSize), Align.Left) { Wrap = true, UsesMarkup = IsCompact, VerticalAlign = 0 }),
+            new Node("text", InParent(inset, top, width - 2 * inset, 29),
+                new Label("", TextStyles.Body.WithSize(fontSize), Align.Left) { Wrap = true, UsesMarkup = IsCompact, VerticalAlign = 0 }),
             Ui.Picture("emoticon", InParent(0, 4, EmoticonSize, EmoticonSize), ""));
     }
 
@@ -82,7 +101,8 @@ internal sealed class ChatMessageList : Component
     private void Show(ChatRoom room)
     {
         ChatRoomMessage? latestMessage = room.Messages.Count > 0 ? room.Messages[^1] : null;
-        bool shouldScrollToEnd = newestMessage == null || scroll.IsAtEnd || latestMessage != newestMessage && latestMessage != null && IsOwn(latestMessage);
+        bool hasNewOwnMessage = latestMessage != null && latestMessage != newestMessage && IsOwn(latestMessage);
+        bool shouldScrollToEnd = newestMessage == null || scroll.IsAtEnd || hasNewOwnMessage;
         float previousTop = newestMessage == null ? 0 : topByMessage[newestMessage];
 
         isUpdating = true;
@@ -97,7 +117,15 @@ internal sealed class ChatMessageList : Component
         }
 
         rows.Node.Height = Math.Max(scroll.Node.Height, y - Gap + Padding - 2);
-        scroll.Offset = shouldScrollToEnd || !topByMessage.TryGetValue(newestMessage!, out float newTop) ? scroll.MaxOffset : scroll.Offset + newTop - previousTop;
+        if (shouldScrollToEnd || !topByMessage.TryGetValue(newestMessage!, out float newTop))
+        {
+            scroll.Offset = scroll.MaxOffset;
+        }
+        else
+        {
+            scroll.Offset = scroll.Offset + newTop - previousTop;
+        }
+
         isUpdating = false;
 
         newestMessage = latestMessage;
@@ -127,7 +155,12 @@ internal sealed class ChatMessageList : Component
         else
         {
             text.Text = hasEmoticon ? message.Sender + ":" : message.ToString();
-            text.Colour = message.IsFromAdmin ? Palette.Gold2 : IsOwn(message) ? Palette.LightGreen : Palette.Cream;
+            text.Colour = message switch
+            {
+                { IsFromAdmin: true } => Palette.Gold2,
+                _ when IsOwn(message) => Palette.LightGreen,
+                _ => Palette.Cream,
+            };
             row.Height = text.PreferredHeight + 15;
         }
 
@@ -143,7 +176,14 @@ internal sealed class ChatMessageList : Component
     /// <summary>Returns the message as markup. Tags that a player has typed are escaped, so that nobody can imitate another sender.</summary>
     internal static string FormatAsMarkup(ChatRoomMessage message, string ownName)
     {
-        (string sender, string text) = (Markup.Escape(message.Sender), Markup.Escape(message.Text));
-        return message.IsFromAdmin ? $"<color=#FFC63D>[{sender}]: {text}</color>" : $"<color={(message.Sender == ownName ? "#8FF0C4" : "#6FD8F0")}>{sender}: </color>{text}";
+        string sender = Markup.Escape(message.Sender);
+        string text = Markup.Escape(message.Text);
+        if (message.IsFromAdmin)
+        {
+            return $"<color=#FFC63D>[{sender}]: {text}</color>";
+        }
+
+        string senderColour = message.Sender == ownName ? "#8FF0C4" : "#6FD8F0";
+        return $"<color={senderColour}>{sender}: </color>{text}";
     }
 }

@@ -27,7 +27,8 @@ internal sealed class ChatRoom
 
     private void SetLoading(bool isLoading, Action? retry = null)
     {
-        (IsLoading, RetryLoading) = (isLoading, retry);
+        IsLoading = isLoading;
+        RetryLoading = retry;
         Changed.Raise(this);
     }
 
@@ -75,8 +76,9 @@ internal sealed class ChatRoom
 
     // Returns the possible numbers of messages that are both on the page and already in the list. There can be several, because players
     // often send the same text again.
-    private IEnumerable<int> GetPossibleOverlapCounts(IReadOnlyList<ChatRoomMessage> page) => Enumerable.Range(1, Math.Min(page.Count, messages.Count))
-        .Where(count => page.Take(count).Reverse().Zip(messages).All(static pair => pair.First.HasSameContent(pair.Second)));
+    private IEnumerable<int> GetPossibleOverlapCounts(IReadOnlyList<ChatRoomMessage> page) =>
+        Enumerable.Range(1, Math.Min(page.Count, messages.Count))
+            .Where(count => page.Take(count).Reverse().Zip(messages).All(static pair => pair.First.HasSameContent(pair.Second)));
 
     /// <param name="page">The messages of the page, newest first.</param>
     /// <param name="overlapCount">The number of messages on the page that are already in the list.</param>

@@ -46,13 +46,17 @@ internal sealed class ChatService : Component, IChat
     }
 
     // Without this subscription the server sends no private messages. After a failure it is requested again, with a growing delay.
-    private void SubscribeToPrivateMessages(double retryDelaySeconds) => this.Send(new("PM.SUBS"), waitMode: 0, hidesErrors: true, onFailed: () =>
-    {
-        if (Host.Get<RequestSender>().Socket.IsConnected)
+    private void SubscribeToPrivateMessages(double retryDelaySeconds) => this.Send(
+        new("PM.SUBS"),
+        waitMode: 0,
+        hidesErrors: true,
+        onFailed: () =>
         {
-            UntilDestroyed.After(retryDelaySeconds, () => SubscribeToPrivateMessages(2 * retryDelaySeconds));
-        }
-    });
+            if (Host.Get<RequestSender>().Socket.IsConnected)
+            {
+                UntilDestroyed.After(retryDelaySeconds, () => SubscribeToPrivateMessages(2 * retryDelaySeconds));
+            }
+        });
 
     // ---- received messages
 
@@ -76,7 +80,9 @@ internal sealed class ChatService : Component, IChat
 
     private void OnBroadcast(IncomingMessage message)
     {
-        string sender = message.ReadAsciiString(), text = message.ReadString(), emoticon = message.ReadAsciiString();
+        string sender = message.ReadAsciiString();
+        string text = message.ReadString();
+        string emoticon = message.ReadAsciiString();
         switch ((BroadcastKind)message.ReadByte())
         {
             case BroadcastKind.GeneralMessage:
@@ -84,7 +90,7 @@ internal sealed class ChatService : Component, IChat
                 break;
             case BroadcastKind.TableEmoticon:
                 ChatRoomMessage roomMessage = new(sender, text, emoticon);
-                TableRoom.Add(roomMessage);
+                PrepareRoom(ChatChannel.Table).Add(roomMessage);
                 if (roomMessage.Emoticon.Length > 0)
                 {
                     CardTable?.showChatPanels(sender, "", Emoticons.GetPictureName(emoticon));
@@ -92,7 +98,7 @@ internal sealed class ChatService : Component, IChat
 
                 break;
             case BroadcastKind.TableMessage:
-                TableRoom.Add(new(sender, text));
+                PrepareRoom(ChatChannel.Table).Add(new(sender, text));
                 CardTable?.showChatPanels(sender, text, "");
                 break;
         }
@@ -105,7 +111,8 @@ internal sealed class ChatService : Component, IChat
         SessionData session = Host.Get<SessionData>();
         if (!chatBox.IsPrivateTabOpen && message.Sender != session.nickname)
         {
-            session.UnreadPrivateMessagesChanged.Raise(++session.unreadPrivateMessages);
+            session.unreadPrivateMessages++;
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages);
         }
 
         PrivateMessageReceived.Raise(message);
@@ -115,32 +122,37 @@ internal sealed class ChatService : Component, IChat
 
     public void openChatBox(int channel) => chatBox.Open(channel);
 
+    /// <summary>
+    /// Returns the room of a channel. At another table than before, the table chat gets its new room from <see cref="OpenChannel"/>.
+    /// </summary>
     public ChatRoom GetRoom(int channel) => channel switch
     {
-        ChatChannel.Table => TableRoom,
+        ChatChannel.Table => tableRoom,
         ChatChannel.Private => PrivateChat.Room,
         _ => generalRoom,
     };
 
-    private ChatRoom TableRoom
+    // Returns the room in which messages of a channel are loaded or added. Every table has a room of its own: if the player is at another
+    // table than before, the table chat first gets a new room, whose messages have to be loaded.
+    private ChatRoom PrepareRoom(int channel)
     {
-        get
+        if (channel == ChatChannel.Table && tableOfChatRoom != CardTable)
         {
-            if (tableOfChatRoom != CardTable)
+            tableOfChatRoom = CardTable;
+            tableRoom = new();
+            if (chatChannel == ChatChannel.Table)
             {
-                // Every table has a room of its own: messages from the previous table are not shown.
-                (tableOfChatRoom, tableRoom) = (CardTable, new());
-                chatChannel = chatChannel == ChatChannel.Table ? -1 : chatChannel;
+                chatChannel = -1;
             }
-
-            return tableRoom;
         }
+
+        return GetRoom(channel);
     }
 
     /// <summary>Loads the messages of a channel that the player opens. Those of the subscribed channel are already up to date.</summary>
     public ChatRoom OpenChannel(int channel)
     {
-        ChatRoom room = GetRoom(channel);
+        ChatRoom room = PrepareRoom(channel);
         if (channel == ChatChannel.Private || channel != chatChannel)
         {
             loadChatData(channel, fresh: true);
@@ -158,7 +170,7 @@ internal sealed class ChatService : Component, IChat
             return;
         }
 
-        ChatRoom room = GetRoom(channel);
+        ChatRoom room = PrepareRoom(channel);
         if (channel == chatChannel)
         {
             LoadHistory(channel, fresh ? 0 : Math.Max(0, room.Messages.Count - 1));
@@ -167,13 +179,16 @@ internal sealed class ChatService : Component, IChat
 
         chatChannel = channel;
         room.MarkAsLoading();
-        this.SendAndWait(new OutgoingRequest("CHAT.SUBS").WriteByte(channel).WriteLong(0), _ => LoadHistory(channel, 0), () => OnLoadingFailed(channel));
+        this.SendAndWait(
+            new OutgoingRequest("CHAT.SUBS").WriteByte(channel).WriteLong(0),
+            _ => LoadHistory(channel, 0),
+            () => OnLoadingFailed(channel));
     }
 
     /// <summary>Called when the player has scrolled up to the oldest message that is loaded.</summary>
     public void LoadOlderMessages(int channel)
     {
-        ChatRoom room = GetRoom(channel);
+        ChatRoom room = PrepareRoom(channel);
         if (channel == ChatChannel.Private)
         {
             PrivateChat.LoadOlderMessages();
@@ -186,7 +201,7 @@ internal sealed class ChatService : Component, IChat
 
     private void LoadHistory(int channel, int offset)
     {
-        ChatRoom room = GetRoom(channel);
+        ChatRoom room = PrepareRoom(channel);
         room.MarkAsLoading();
         this.SendAndWait(
             CreateHistoryRequest(channel, offset, MessagesPerPage),
@@ -209,19 +224,25 @@ internal sealed class ChatService : Component, IChat
     private static ChatRoomMessage ReadMessage(IncomingMessage row, int channel)
     {
         ChatMessage message = ChatMessage.Read(row);
-        return new(message.Sender, message.Text, channel == ChatChannel.Table ? message.Text : ""); // an emoticon arrives as a text that contains its code
+        string emoticon = channel == ChatChannel.Table ? message.Text : ""; // an emoticon arrives as a text that contains its code
+        return new(message.Sender, message.Text, emoticon);
     }
 
     internal static OutgoingRequest CreateHistoryRequest(int channel, int offset, int count) =>
         new OutgoingRequest("CHAT.LOAD").WriteByte(channel).WriteByte(offset).WriteByte(count).WriteLong(0);
 
-    internal static OutgoingRequest CreateSendRequest(int channel, string text) => new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(channel).WriteLong(0);
+    internal static OutgoingRequest CreateSendRequest(int channel, string text) =>
+        new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(channel).WriteLong(0);
 
     // The channel is reset, so that its messages are requested again the next time it is opened.
     private void OnLoadingFailed(int channel)
     {
-        chatChannel = chatChannel == channel ? -1 : chatChannel;
-        GetRoom(channel).MarkLoadingFailed(() => loadChatData(channel, fresh: true));
+        if (chatChannel == channel)
+        {
+            chatChannel = -1;
+        }
+
+        PrepareRoom(channel).MarkLoadingFailed(() => loadChatData(channel, fresh: true));
     }
 
     // ---- sent messages
@@ -245,6 +266,8 @@ internal sealed class ChatService : Component, IChat
 
     public void SendEmoticon(string code) => Broadcast(code, code, BroadcastKind.TableEmoticon, null);
 
-    private void Broadcast(string text, string emoticon, BroadcastKind kind, Action? onFailed) =>
-        this.Send(new OutgoingRequest("BROADCAST").WriteString(text).WriteAsciiString(emoticon).WriteByte((int)kind), onFailed: onFailed, waitMode: 0);
+    private void Broadcast(string text, string emoticon, BroadcastKind kind, Action? onFailed) => this.Send(
+        new OutgoingRequest("BROADCAST").WriteString(text).WriteAsciiString(emoticon).WriteByte((int)kind),
+        onFailed: onFailed,
+        waitMode: 0);
 }

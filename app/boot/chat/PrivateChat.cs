@@ -54,7 +54,8 @@ internal sealed class PrivateChat(Component owner)
             List<ChatPartner> partners = reply.ReadList(ReadPartner);
             if (CurrentPartner != null)
             {
-                partners.Add(CurrentPartner); // the server lists only the latest conversations, but the selected partner must stay in the list
+                // The server lists only the latest conversations, but the selected partner must stay in the list.
+                partners.Add(CurrentPartner);
             }
 
             Partners = [.. partners.DistinctBy(partner => partner.Id)];
@@ -122,7 +123,8 @@ internal sealed class PrivateChat(Component owner)
                 }
                 else
                 {
-                    Room.AddOlderPage(page, overlapCount: Room.Messages.Count - offset); // new messages have shifted the page since the request, so its first messages are already in the list
+                    // New messages have shifted the page since the request, so its first messages are already in the list.
+                    Room.AddOlderPage(page, overlapCount: Room.Messages.Count - offset);
                 }
             },
             () =>
@@ -172,7 +174,10 @@ internal sealed class PrivateChat(Component owner)
         if (message.ConversationId == CurrentPartner?.Id)
         {
             Room.Add(new(message.Sender, Markup.RemoveTags(message.Text)));
-            owner.SendAndWait(ConversationPreview.CreateMessagesRequest(CurrentPartner.Id, 0, EntriesPerPage), static _ => { }, hidesErrors: true); // this request marks the message as read on the server
+
+            // This request marks the message as read on the server.
+            owner.SendAndWait(
+                ConversationPreview.CreateMessagesRequest(CurrentPartner.Id, 0, EntriesPerPage), static _ => { }, hidesErrors: true);
         }
         else if (Partners.FirstOrDefault(partner => partner.Id == message.ConversationId) is { } partner)
         {

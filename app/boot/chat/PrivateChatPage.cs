@@ -12,11 +12,14 @@ internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> row
     public static Node MakeNode(ChatService chat) => Ui.Group("private", FillParent,
         Ui.Group("talk", FillParent,
             Ui.Rows("partners", OnCanvas(54, 212, 232, 382), 8, MakePartnerRow, out RowList<ChatPartner> rows),
-            ChatMessageList.MakeNode("messages", OnCanvas(298, 212, 356, 382), "", chat, ChatChannel.Private, alignBottom: true)).AssignTo(out Node conversationPage),
-        ChatMessageList.MakeNode("nobody", OnCanvas(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private).AssignTo(out Node emptyPage))
+            ChatMessageList.MakeNode("messages", OnCanvas(298, 212, 356, 382), "", chat, ChatChannel.Private, alignBottom: true))
+            .AssignTo(out Node conversationPage),
+        ChatMessageList.MakeNode("nobody", OnCanvas(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private)
+            .AssignTo(out Node emptyPage))
         .With(new PrivateChatPage(chat.PrivateChat, rows, conversationPage, emptyPage));
 
-    private static Node MakePartnerRow() => Ui.Pressable("partner", InParent(0, 0, 232, 70), null, new PressableLook { Light = 0.06f, Radius = 14 },
+    private static Node MakePartnerRow() => Ui.Pressable(
+        "partner", InParent(0, 0, 232, 70), null, new PressableLook { Light = 0.06f, Radius = 14 },
         new DrawingView(normalSurface),
         Ui.Avatar("face", AroundPointInParent(36, 35, 25)),
         Ui.Picture("mark", AroundPointInParent(55, 53, 10), "badges/offline"),
@@ -33,7 +36,9 @@ internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> row
 
     private void Show()
     {
-        (conversationPage.Active, emptyPage.Active) = (chat.Partners.Count > 0, chat.Partners.Count == 0);
+        bool hasPartners = chat.Partners.Count > 0;
+        conversationPage.Active = hasPartners;
+        emptyPage.Active = !hasPartners;
         rows.Show(chat.Partners, static partner => partner.Id, FillRow);
     }
 

@@ -11,14 +11,22 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
     {
         // The third position is reserved for the emoticon button.
         Box GetButtonBox(int index) => OnCanvas(54 + index % 3 * 204, 458 + index / 3 * 50, 192, 42);
-        Node[] quickMessages = [.. Enumerable.Range(0, 8).Select(i => Ui.Button($"quick{i}", GetButtonBox(i < 2 ? i : i + 1), " ", ButtonColour.Blue, fontSize: 17))];
+        Node[] quickMessages =
+        [
+            .. Enumerable.Range(0, 8).Select(i => Ui.Button($"quick{i}", GetButtonBox(i < 2 ? i : i + 1), " ", ButtonColour.Blue, fontSize: 17)),
+        ];
 
-        Node emoticons = Ui.Surface("emoticons", OnCanvas(60, 322, 588, 118), new Surface("#121A52", 16) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }, new InputBlocker(), new Pane());
+        Surface background = new("#121A52", 16) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) };
+        Node emoticons = Ui.Surface("emoticons", OnCanvas(60, 322, 588, 118), background, new InputBlocker(), new Pane());
         emoticons.Pivot = new(0.5f, 0); // the panel grows upwards from the button below it
         for (int i = 0; i < Emoticons.Codes.Count; i++)
         {
             string code = Emoticons.Codes[i];
-            emoticons.Add(Ui.Picture(code.Trim(':'), AroundPointOnCanvas(93 + i % 10 * 58, 355 + i / 10 * 52, 26), Emoticons.GetPictureName(code), null, false, new Button(), new EmoticonHoverLook(), new FocusRingOverlay(26)));
+            Box box = AroundPointOnCanvas(93 + i % 10 * 58, 355 + i / 10 * 52, 26);
+            emoticons.Add(Ui.Picture(code.Trim(':'), box, Emoticons.GetPictureName(code), null, false,
+                new Button(),
+                new EmoticonHoverLook(),
+                new FocusRingOverlay(26)));
         }
 
         Node openButton = Ui.Button("open emoticons", GetButtonBox(2), "Biểu cảm", ButtonColour.Blue, icon: "emoticon", fontSize: 17);
@@ -58,10 +66,13 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
 
     private void ShowEmoticons(bool show)
     {
-        (emoticons.Active, closeButton.Active, openButton.Active) = (show, show, !show);
+        emoticons.Active = show;
+        closeButton.Active = show;
+        openButton.Active = !show;
         if (show)
         {
-            (emoticons.Alpha, emoticons.Scale) = (0, new(1, 0.3f));
+            emoticons.Alpha = 0;
+            emoticons.Scale = new(1, 0.3f);
             emoticons.FadeTo(1, 0.16);
             emoticons.ScaleTo(1, 0.16).With(Ease.CubicOut);
         }

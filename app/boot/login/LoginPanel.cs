@@ -36,7 +36,10 @@ internal sealed class LoginPanel : Component
     /// <summary>Closes the panel. On the start screen, the player then enters the lobby without being logged in.</summary>
     public void Close()
     {
-        popup.Closed = Host.Scenes.CurrentName == BootScreens.StartSceneName ? () => UntilDestroyed.After(0, () => Host.Scenes.Load(SceneNames.Lobby)) : null; // waits a frame, so that the panel disappears before the lobby is loaded
+        // Waits a frame, so that the panel disappears before the lobby is loaded.
+        popup.Closed = Host.Scenes.CurrentName == BootScreens.StartSceneName
+            ? () => UntilDestroyed.After(0, () => Host.Scenes.Load(SceneNames.Lobby))
+            : null;
         popup.Close();
     }
 
@@ -52,9 +55,11 @@ internal sealed class LoginPanel : Component
     public void ShowPendingLogin(string? loginType)
     {
         loginPage.InputLocked = registrationPage.InputLocked = loginType != null;
-        foreach ((Button button, string type) in ((Button, string)[])[(loginButton, "log"), (registerButton, "log"), (playNowButton, ""), (socialLoginButton, "fb")])
+        (Button, string)[] buttons = [(loginButton, "log"), (registerButton, "log"), (playNowButton, ""), (socialLoginButton, "fb")];
+        foreach ((Button button, string type) in buttons)
         {
-            (button.Waiting, button.Usable) = (type == loginType, loginType == null || type == loginType);
+            button.Waiting = type == loginType;
+            button.Usable = loginType == null || type == loginType;
         }
 
         Host.Get<IAppPanels>().showProcessing(loginType != null && !popup.IsOpen);
@@ -65,7 +70,9 @@ internal sealed class LoginPanel : Component
     public void ShowLogin()
     {
         Credentials credentials = new(Host.Preferences);
-        (name.Text, password.Text, rememberPasswordSwitch.Checked) = (credentials.Name, credentials.Password, credentials.RemembersPassword);
+        name.Text = credentials.Name;
+        password.Text = credentials.Password;
+        rememberPasswordSwitch.Checked = credentials.RemembersPassword;
         ShowPage(loginPage, name, "Đăng nhập");
     }
 
@@ -104,7 +111,8 @@ internal sealed class LoginPanel : Component
 
     private void ShowPage(Node page, TextField firstField, string heading)
     {
-        (loginPage.Active, registrationPage.Active) = (page == loginPage, page == registrationPage);
+        loginPage.Active = page == loginPage;
+        registrationPage.Active = page == registrationPage;
         title.Text = heading;
         Host.Input.SetFocus(firstField);
     }
@@ -135,9 +143,11 @@ internal sealed class LoginPanel : Component
     }
 
     // Names and passwords are sent as ASCII, so an account with accents in either of them could never log in.
-    private static string? FindError(string text, string fieldName) =>
-        text.Length == 0 ? fieldName + " không được để trống"
-        : text.Length < MinCredentialLength ? $"{fieldName} phải dài tối thiểu {MinCredentialLength} ký tự"
-        : !text.All(char.IsAscii) ? fieldName + " không được có dấu tiếng Việt"
-        : null;
+    private static string? FindError(string text, string fieldName) => text switch
+    {
+        "" => fieldName + " không được để trống",
+        { Length: < MinCredentialLength } => $"{fieldName} phải dài tối thiểu {MinCredentialLength} ký tự",
+        _ when !text.All(char.IsAscii) => fieldName + " không được có dấu tiếng Việt",
+        _ => null,
+    };
 }

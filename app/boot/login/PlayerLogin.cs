@@ -44,7 +44,8 @@ public sealed class PlayerLogin : Component, ILogin
 
         if (Socket.IsConnected && forgetPassURL.Length == 0)
         {
-            this.SendAndWait(PasswordRecoveryPageRequest, reply => forgetPassURL = reply.ReadString(), hidesErrors: true); // errors are hidden because the address is requested again when the player needs it
+            // Errors are hidden because the address is requested again when the player needs it.
+            this.SendAndWait(PasswordRecoveryPageRequest, reply => forgetPassURL = reply.ReadString(), hidesErrors: true);
         }
     }
 
@@ -187,9 +188,12 @@ public sealed class PlayerLogin : Component, ILogin
         Panel.CloseAfterLogin();
         if (Host.Scenes.CurrentName == BootScreens.StartSceneName)
         {
-            yield return Wait.Until(() => !Panel.Node.Active); // otherwise the panel would be in the screenshot that is shown while the lobby loads
+            // Otherwise the panel would be in the screenshot that is shown while the lobby loads.
+            yield return Wait.Until(() => !Panel.Node.Active);
             Host.Scenes.Load(SceneNames.Lobby);
-            yield return Wait.Until(() => Host.Scenes.CurrentName != BootScreens.StartSceneName); // the lobby must exist before the login is announced
+
+            // The lobby must exist before the login is announced.
+            yield return Wait.Until(() => Host.Scenes.CurrentName != BootScreens.StartSceneName);
         }
 
         if (!Socket.IsConnected)
@@ -205,15 +209,18 @@ public sealed class PlayerLogin : Component, ILogin
 
     // ---- web pages
 
-    public void DoAuthen(Component screen, Control pressedControl) =>
-        screen.SendAndWait(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressedControl: pressedControl);
+    public void DoAuthen(Component screen, Control pressedControl) => screen.SendAndWait(
+        new("PHONE.ACTIVE"),
+        reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()),
+        pressedControl: pressedControl);
 
     /// <summary>Offers two ways to recover a password: a text message from the player's phone, or a web page.</summary>
     public void DoPassLost(string name, Control pressedControl) => Host.Get<Panels.AppPanels>().ShowChoice(
         "Quên mật khẩu",
         "Bạn muốn lấy lại bằng cách nào?",
         "Tin nhắn",
-        () => Host.Get<IAppPanels>().ShowSmsDialog(Host.Get<AppUtil>().Settings.AccountSmsNumber, "NE MK " + (name.Length > 0 ? name : "<tên tài khoản>")),
+        () => Host.Get<IAppPanels>().ShowSmsDialog(
+            Host.Get<AppUtil>().Settings.AccountSmsNumber, "NE MK " + (name.Length > 0 ? name : "<tên tài khoản>")),
         "Trang web",
         () => showPassLostPanel(pressedControl));
 

@@ -31,7 +31,8 @@ internal sealed class InviteSender : Component, IInvites
             return;
         }
 
-        Routine cooldown = cooldownRoutine = UntilDestroyed.After(inviteCooldown, static () => { });
+        Routine cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
+        cooldownRoutine = cooldown;
         int inviteCount = Host.Random.Next(MaxInvites) + 1;
         ICardTable? table = Table;
         pressedControl?.Waiting = true;
@@ -53,7 +54,10 @@ internal sealed class InviteSender : Component, IInvites
         void EndWaiting() => pressedControl?.Waiting = false;
     }
 
-    public void FindPlayersToInvite(Component screen, Action<IReadOnlyList<string>?> onFound) => screen.SendAndWait(new(ListPlayersCommand), reply => onFound([.. ReadPlayerNames(reply).Distinct()]), () => onFound(null));
+    public void FindPlayersToInvite(Component screen, Action<IReadOnlyList<string>?> onFound) => screen.SendAndWait(
+        new(ListPlayersCommand),
+        reply => onFound([.. ReadPlayerNames(reply).Distinct()]),
+        () => onFound(null));
 
     public void Invite(string name) => SendInvitation(new([name]), Table, hasShownResult: false);
 

@@ -14,18 +14,27 @@ internal static class JackpotBannerLook
     {
         // Outside the lobby the banner is not as tall, so that it covers neither the players at a card table nor the jackpot of a slot
         // machine.
-        (float height, float sparkRadius, float sealRadius, float firstLineY, float secondLineY) = isInLobby ? (116, 65, 59, 48, 84) : (76, 43, 37, 27, 56);
+        (float height, float sparkRadius, float sealRadius, float firstLineY, float secondLineY) =
+            isInLobby ? (116, 65, 59, 48, 84) : (76, 43, 37, 27, 56);
 
-        // The mask hides the board until it slides down. Otherwise, the board would show through the translucent top bar of the lobby.
-        Node banner = Ui.Group("banner", OnCanvas(253, isInLobby ? 128 : 0, 1200, 240), new ClipMask(), Ui.Group("board", FillParent, Ui.Group("content", InParent(100, 0, 1000, height),
-            Ui.Picture("left firework", AroundPointInParent(-4, sparkRadius + 5, sparkRadius), "effects/firework-jade").With(new FireworkAnimation(0)),
-            Ui.Picture("right firework", AroundPointInParent(1004, sparkRadius + 5, sparkRadius), "effects/firework-gold").With(new FireworkAnimation(0.75)),
+        Node content = Ui.Group("content", InParent(100, 0, 1000, height),
+            Ui.Picture("left firework", AroundPointInParent(-4, sparkRadius + 5, sparkRadius), "effects/firework-jade")
+                .With(new FireworkAnimation(0)),
+            Ui.Picture("right firework", AroundPointInParent(1004, sparkRadius + 5, sparkRadius), "effects/firework-gold")
+                .With(new FireworkAnimation(0.75)),
             Ui.Surface("shape", FillParent, new TitleBoard()),
             Ui.Picture("seal", AroundPointInParent(92, sealRadius + 1, sealRadius), "launcher/jackpot"),
             Ui.Picture("gold", AroundPointInParent(908, sealRadius - 3, sealRadius - 3), "shop/coins-4"),
-            Ui.Group("window", InParent(165, 0, 670, height - 6), new ClipMask(), Ui.Group("text", FillParent,
-                Ui.Text("who", Centre(335, firstLineY, 670).InParent, "", textStyle),
-                Ui.Text("what", Centre(335, secondLineY, 670).InParent, "", textStyle))))));
+            Ui.Group("window", InParent(165, 0, 670, height - 6),
+                new ClipMask(),
+                Ui.Group("text", FillParent,
+                    Ui.Text("who", Centre(335, firstLineY, 670).InParent, "", textStyle),
+                    Ui.Text("what", Centre(335, secondLineY, 670).InParent, "", textStyle))));
+
+        // The mask hides the board until it slides down. Otherwise, the board would show through the translucent top bar of the lobby.
+        Node banner = Ui.Group("banner", OnCanvas(253, isInLobby ? 128 : 0, 1200, 240),
+            new ClipMask(),
+            Ui.Group("board", FillParent, content));
         banner.Find("board")!.Y = HiddenOffset;
         banner.AcceptsPointer = false;
         return banner;

@@ -12,10 +12,14 @@ internal sealed class JackpotBanners : Component, IBanners
     private void OnJackpotAnnounced(IncomingMessage message)
     {
         message.ReadByte();
-        (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
+        string player = message.ReadString();
+        string bet = message.ReadString();
+        string prize = message.ReadString();
+        string game = message.ReadString();
         if (IsLocalPlayer(player))
         {
-            this.RunAfterPendingResults(() => showNotifyAll(player, game, bet, prize)); // the server may announce the jackpot before the player's own reels have stopped
+            // The server may announce the jackpot before the player's own reels have stopped.
+            this.RunAfterPendingResults(() => showNotifyAll(player, game, bet, prize));
         }
         else
         {
@@ -23,7 +27,11 @@ internal sealed class JackpotBanners : Component, IBanners
         }
     }
 
-    private bool IsLocalPlayer(string player) => Host.Get<SessionData>() is var session && (player == session.ShownName || player == session.nickname);
+    private bool IsLocalPlayer(string player)
+    {
+        SessionData session = Host.Get<SessionData>();
+        return player == session.ShownName || player == session.nickname;
+    }
 
     public void Suppress(Lifetime until)
     {
@@ -66,9 +74,11 @@ internal sealed class JackpotBanners : Component, IBanners
 
         Node shownBanner = banner; // Suppress can set the field to null during the animation
         JackpotBannerLook.SetTexts(shownBanner, player, game, bet, prize);
-        Node board = shownBanner.Find("board")!, text = shownBanner.Find("text")!;
+        Node board = shownBanner.Find("board")!;
+        Node text = shownBanner.Find("text")!;
         board.MoveYTo(0, SlideSeconds);
         text.X = JackpotBannerLook.TextStartX;
-        text.MoveXTo(0, TextSlideSeconds).With(Ease.CubicOut).Then(() => board.MoveYTo(JackpotBannerLook.HiddenOffset, SlideSeconds).Then(shownBanner.Destroy));
+        text.MoveXTo(0, TextSlideSeconds).With(Ease.CubicOut).Then(
+            () => board.MoveYTo(JackpotBannerLook.HiddenOffset, SlideSeconds).Then(shownBanner.Destroy));
     }
 }

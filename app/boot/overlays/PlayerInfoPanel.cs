@@ -9,11 +9,13 @@ internal sealed class PlayerInfoPanel : Component, IPlayerInfoPanel
     internal Picture avatar = null!;
     internal Button reportButton = null!, kickButton = null!;
 
-    protected override void OnCreated() => popup.AutoClose = AutoClose.OnScreenChange; // a player can only be removed at the table where the panel was opened
+    // A player can only be removed at the table where the panel was opened.
+    protected override void OnCreated() => popup.AutoClose = AutoClose.OnScreenChange;
 
     public void showPlayerInfo(PlayerInfo player)
     {
-        bool isOwnInfo = player.PanelMode == "me", canKick = player.PanelMode == "kick";
+        bool isOwnInfo = player.PanelMode == "me";
+        bool canKick = player.PanelMode == "kick";
         PlayerInfoPanelLook.Arrange(this, isOwnInfo, canKick);
 
         name.Text = player.Name;

@@ -12,11 +12,14 @@ internal static class PlayerInfoPanelLook
         PlayerInfoPanel panel = new();
         Node window = Ui.Window("window", OnCanvas(WindowX, 311, Width, Height), " ", null,
             Ui.Avatar("face", InParent(38, 70, 124, 124)).AssignTo(out panel.avatar),
-            new Node("status", InParent(184, 49, 286, 60), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2 }.AssignTo(out panel.status)),
+            new Node("status", InParent(184, 49, 286, 60),
+                new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2 }.AssignTo(out panel.status)),
             MakeAmount("gold", InParent(184, 118, 286, 44), "effects/coin-1", 49, TextStyles.Balance.WithSize(25)).AssignTo(out panel.gold),
-            MakeAmount("man", InParent(184, 172, 286, 44), "chips/chip-plain", 48, TextStyles.Balance.WithSize(23).WithFill(Palette.Cream)).AssignTo(out panel.man),
+            MakeAmount("man", InParent(184, 172, 286, 44), "chips/chip-plain", 48, TextStyles.Balance.WithSize(23).WithFill(Palette.Cream))
+                .AssignTo(out panel.man),
             Ui.Button("report", InParent(34, 238, 210, 60), "Tố cáo", ButtonColour.Blue, icon: "flag").AssignTo(out panel.reportButton),
-            Ui.Button("kick", InParent(260, 238, 210, 60), "Mời ra", ButtonColour.Red, icon: "x").AssignTo(out panel.kickButton)).AssignTitleTo(out panel.name);
+            Ui.Button("kick", InParent(260, 238, 210, 60), "Mời ra", ButtonColour.Red, icon: "x").AssignTo(out panel.kickButton))
+            .AssignTitleTo(out panel.name);
         panel.name.UsesMarkup = false;
         return Ui.Dialog("player card", window, hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out panel.popup).With(panel);
     }

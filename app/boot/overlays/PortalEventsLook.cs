@@ -13,35 +13,50 @@ internal static class PortalEventsLook
     private const float TextHeight = 426, TextHeightWithoutLink = 528, TextMargin = 20;
 
     private static readonly Surface normalRowSurface = new("#0FFFFFFF", 14);
-    private static readonly Surface selectedRowSurface = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", LineWidth = 3, Shadow = (4, 4, 0.45f) };
+    private static readonly Surface selectedRowSurface = new(Palette.GoldFace, 14)
+    {
+        Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF",
+        LineWidth = 3,
+        Shadow = (4, 4, 0.45f),
+    };
 
     public static Node MakeNode()
     {
         PortalEventsPanel panel = new();
+        Node eventDetails = Ui.Group("event", FillParent,
+            MakeHeader().AssignTo(out panel.title),
+            Ui.SunkenArea("well", OnCanvas(492, 358, 1140, TextHeight), 20, 0.5f).AssignTo(out panel.textBackground),
+            Ui.ScrollArea("scroll", OnCanvas(520, 358 + TextMargin, 1084, TextHeight - 2 * TextMargin), 0,
+                new Node("text", InParent(0, 0, 1084, 0),
+                    new Label("", TextStyles.Body, Align.Left) { Wrap = true, AutoSize = true, MaxWidth = 1084 }).AssignTo(out panel.text))
+                .AssignTo(out panel.scroll),
+            Ui.Button("link", OnCanvas(912, 818, 300, 62), "Xem thêm", clicked: panel.OpenUrlNotiData, icon: "open-outside", fontSize: 26)
+                .AssignTo(out panel.linkButton));
         return new Node("events", FillParent,
             new Node("scrim", FillParent, new ColourFill(Palette.Ink.Fade(0.92f)), new InputBlocker()).WithAlpha(0).AssignTo(out panel.scrim),
-            Ui.Group("left", FillParent, Ui.Window("list", OnCanvas(40, 40, 394, 880), "Sự kiện", null,
-                Ui.Rows("rows", OnCanvas(66, 96, 342, 790), 12, MakeRow, out panel.rows)).AssignTo(out panel.list)).AssignTo(out panel.leftPart),
-            Ui.Group("right", FillParent, Ui.Window("detail", OnCanvas(458, 40, 1208, 880), "", () => panel.OpenNoti(false),
-                Ui.Group("event", FillParent,
-                    MakeHeader().AssignTo(out panel.title),
-                    Ui.SunkenArea("well", OnCanvas(492, 358, 1140, TextHeight), 20, 0.5f).AssignTo(out panel.textBackground),
-                    Ui.ScrollArea("scroll", OnCanvas(520, 358 + TextMargin, 1084, TextHeight - 2 * TextMargin), 0,
-                        new Node("text", InParent(0, 0, 1084, 0), new Label("", TextStyles.Body, Align.Left) { Wrap = true, AutoSize = true, MaxWidth = 1084 }).AssignTo(out panel.text)).AssignTo(out panel.scroll),
-                    Ui.Button("link", OnCanvas(912, 818, 300, 62), "Xem thêm", clicked: panel.OpenUrlNotiData, icon: "open-outside", fontSize: 26).AssignTo(out panel.linkButton)).AssignTo(out panel.details),
-                Ui.Group("empty", FillParent,
-                    SoftLight.CreateOnCanvas(1062, 440, 136),
-                    Ui.Picture("picture", AroundPointOnCanvas(1062, 440, 80), "menu/events"),
-                    Ui.Text("text", Centre(1062, 566), "Hiện chưa có sự kiện nào", TextStyles.Secondary)).AssignTo(out panel.emptyMessage),
-                LoadingIndicator.MakeNode(AroundPointOnCanvas(1062, 480, 30)).AssignTo(out panel.loadingIndicator),
-                Ui.TitlePlaque("Sự kiện", 1208).AssignTo(out panel.titlePlaque)).AssignTo(out panel.page)).AssignTo(out panel.rightPart))
+            Ui.Group("left", FillParent,
+                Ui.Window("list", OnCanvas(40, 40, 394, 880), "Sự kiện", null,
+                    Ui.Rows("rows", OnCanvas(66, 96, 342, 790), 12, MakeRow, out panel.rows)).AssignTo(out panel.list))
+                .AssignTo(out panel.leftPart),
+            Ui.Group("right", FillParent,
+                Ui.Window("detail", OnCanvas(458, 40, 1208, 880), "", () => panel.OpenNoti(false),
+                    eventDetails.AssignTo(out panel.details),
+                    Ui.Group("empty", FillParent,
+                        SoftLight.CreateOnCanvas(1062, 440, 136),
+                        Ui.Picture("picture", AroundPointOnCanvas(1062, 440, 80), "menu/events"),
+                        Ui.Text("text", Centre(1062, 566), "Hiện chưa có sự kiện nào", TextStyles.Secondary)).AssignTo(out panel.emptyMessage),
+                    LoadingIndicator.MakeNode(AroundPointOnCanvas(1062, 480, 30)).AssignTo(out panel.loadingIndicator),
+                    Ui.TitlePlaque("Sự kiện", 1208).AssignTo(out panel.titlePlaque)).AssignTo(out panel.page))
+                .AssignTo(out panel.rightPart))
             .Hidden().With(panel);
     }
 
-    private static Node MakeRow() => Ui.Pressable("row", InParent(0, 0, 342, 118), null, new PressableLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
+    private static Node MakeRow() => Ui.Pressable(
+        "row", InParent(0, 0, 342, 118), null, new PressableLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
         new DrawingView(normalRowSurface),
         Ui.Text("title", Left(20, 37, 302).InParent, "", new(24, FontWeight.Bold, Palette.Cream)),
-        new Node("summary", InParent(20, 46, 302, 56), new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2, VerticalAlign = 0 }));
+        new Node("summary", InParent(20, 46, 302, 56),
+            new Label("", TextStyles.Secondary, Align.Left) { Wrap = true, MaxLines = 2, VerticalAlign = 0 }));
 
     // All events have the same picture. Its lower part is darkened, so that the title is readable.
     private static Node MakeHeader() => Ui.Group("head", OnCanvas(492, 74, 1140, 260),
@@ -53,11 +68,15 @@ internal static class PortalEventsLook
 
     public static void FillRow(Node row, PortalEvent portalEvent, bool isSelected)
     {
-        Label title = row.Get<Label>("title"), summary = row.Get<Label>("summary");
+        Label title = row.Get<Label>("title");
+        Label summary = row.Get<Label>("summary");
         title.Text = AppUtil.TruncateText(AppUtil.StripRichText(portalEvent.Title), 20);
         summary.Text = AppUtil.TruncateText(AppUtil.StripRichText(portalEvent.Summary), 45);
-        title.Node.DrawOffset = summary.Node.DrawOffset = new(0, summary.LineCount < 2 ? -14 : 0); // centres the texts vertically if the summary has only one line
-        (title.Colour, summary.Colour) = isSelected ? (Palette.Brown, Palette.Brown) : (Palette.Cream, Palette.SoftBlue);
+
+        // Centres the texts vertically if the summary has only one line.
+        title.Node.DrawOffset = summary.Node.DrawOffset = new(0, summary.LineCount < 2 ? -14 : 0);
+        title.Colour = isSelected ? Palette.Brown : Palette.Cream;
+        summary.Colour = isSelected ? Palette.Brown : Palette.SoftBlue;
         row.Get<DrawingView>().Drawing = isSelected ? selectedRowSurface : PortalEventsLook.normalRowSurface;
     }
 

@@ -3,7 +3,8 @@ namespace Korval.Boot.Overlays;
 /// <summary>An entry in the server's list of portal events. The link can be empty.</summary>
 internal sealed record PortalEvent(int Id, string Title, string Summary, string Link)
 {
-    public static PortalEvent Read(IncomingMessage message) => new(message.ReadInt(), message.ReadString(), message.ReadString(), message.ReadString());
+    public static PortalEvent Read(IncomingMessage message) =>
+        new(message.ReadInt(), message.ReadString(), message.ReadString(), message.ReadString());
 }
 
 /// <summary>The panel with the portal's events: a list at the left, and the selected event at the right.</summary>
@@ -22,12 +23,17 @@ internal sealed class PortalEventsPanel : Pane
     internal Button linkButton = null!;
     internal LoadingIndicator loadingIndicator = null!;
 
-    protected override void OnCreated() => (AutoClose, CloseRequested) = (AutoClose.WhenPlayerChangesScreen, () => OpenNoti(false));
+    protected override void OnCreated()
+    {
+        AutoClose = AutoClose.WhenPlayerChangesScreen;
+        CloseRequested = () => OpenNoti(false);
+    }
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        (leftPart.X, rightPart.X) = (PortalEventsLook.HiddenLeftPartX, PortalEventsLook.HiddenRightPartX);
+        leftPart.X = PortalEventsLook.HiddenLeftPartX;
+        rightPart.X = PortalEventsLook.HiddenRightPartX;
         Host.GetLobby()?.HideRoundButtons(UntilDisabled);
     }
 

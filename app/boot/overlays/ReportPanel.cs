@@ -23,7 +23,12 @@ internal sealed class ReportPanel : Component, IReports
 
     public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "")
     {
-        MessageKind kind = report ? playerReport : feedback ? portalFeedback : playerMessage;
+        MessageKind kind = feedback ? portalFeedback : playerMessage;
+        if (report)
+        {
+            kind = playerReport;
+        }
+
         (MessageKind, long, string) newMessage = kind == portalFeedback ? (kind, 0, "ADMIN") : (kind, playerId, player);
         if (newMessage != currentMessage || kind == portalFeedback)
         {
@@ -32,7 +37,8 @@ internal sealed class ReportPanel : Component, IReports
             messageField.Text = "";
         }
 
-        ReportPanelLook.SetTexts(this, kind.Title, kind.RecipientLabel, AppUtil.TruncateText(currentMessage.PlayerName, 15), kind.SendButtonText);
+        string recipientName = AppUtil.TruncateText(currentMessage.PlayerName, 15);
+        ReportPanelLook.SetTexts(this, kind.Title, kind.RecipientLabel, recipientName, kind.SendButtonText);
         messageField.Placeholder = kind.Placeholder;
         sendButton.Clicked = Send;
         sendButton.Waiting = false;
@@ -52,10 +58,20 @@ internal sealed class ReportPanel : Component, IReports
         }
 
         sendButton.Waiting = true;
-        OutgoingRequest request =
-            kind == playerReport ? new OutgoingRequest("REPORT_ABUSE").WriteLong(id).WriteAsciiString(name).WriteString(text)
-            : kind == portalFeedback ? new OutgoingRequest("FEEDBACK").WriteString(text)
-            : ConversationPreview.CreateSendRequest(name, text);
+        OutgoingRequest request;
+        if (kind == playerReport)
+        {
+            request = new OutgoingRequest("REPORT_ABUSE").WriteLong(id).WriteAsciiString(name).WriteString(text);
+        }
+        else if (kind == portalFeedback)
+        {
+            request = new OutgoingRequest("FEEDBACK").WriteString(text);
+        }
+        else
+        {
+            request = ConversationPreview.CreateSendRequest(name, text);
+        }
+
         this.Send(request, _ => OnSent(kind), onFailed: () => sendButton.Waiting = false);
     }
 

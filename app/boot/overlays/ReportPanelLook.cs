@@ -11,17 +11,20 @@ internal static class ReportPanelLook
     public static Node MakeNode()
     {
         ReportPanel panel = new();
-        return Ui.Dialog("report panel", Ui.Window("window", OnCanvas(601, 281, 504, 398), " ", null,
+        Node window = Ui.Window("window", OnCanvas(601, 281, 504, 398), " ", null,
             Ui.Text("label", Left(36, 82).InParent, "", TextStyles.Secondary).AssignTo(out panel.label),
             Ui.Text("recipient", Left(36, 82).InParent, "", TextStyles.Name).AssignTo(out panel.recipient),
             Ui.Field("text", InParent(36, 104, 432, 168), maxLength: MaxTextLength, isMultiline: true).AssignTo(out panel.messageField),
-            Ui.Button("send", InParent(36, 296, 432, 62), " ", fontSize: 27).AssignTo(out panel.sendButton)).AssignTitleTo(out panel.title), hasCloseButton: true).AssignTo(out panel.popup).With(panel);
+            Ui.Button("send", InParent(36, 296, 432, 62), " ", fontSize: 27).AssignTo(out panel.sendButton)).AssignTitleTo(out panel.title);
+        return Ui.Dialog("report panel", window, hasCloseButton: true).AssignTo(out panel.popup).With(panel);
     }
 
     public static void SetTexts(ReportPanel panel, string title, string label, string recipient, string sendButtonText)
     {
         panel.title.Text = title;
-        (panel.label.Text, panel.recipient.UsesMarkup, panel.recipient.Text) = (label, false, recipient);
+        panel.label.Text = label;
+        panel.recipient.UsesMarkup = false;
+        panel.recipient.Text = recipient;
         panel.recipient.Node.X = 36 + panel.label.PreferredWidth + 10;
         panel.sendButton.Node.SetText(sendButtonText);
     }

@@ -14,11 +14,17 @@ internal static class SettingsLook
             MakeRow("sound", 50, "sound", "Âm thanh").AssignTo(out settings.soundSwitch),
             MakeRow("music", 116, "music", "Nhạc nền").AssignTo(out settings.musicSwitch),
             MakeRow("invitations", 182, "invitation", "Nhận lời mời").AssignTo(out settings.invitationsSwitch),
-            Ui.Button("top", InParent(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy").AssignTo(out settings.topPlayersButton),
-            Ui.Button("reply", InParent(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail").AssignTo(out settings.feedbackButton),
-            Ui.Button("logout", InParent(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, fontSize: 23).AssignTo(out settings.logoutButton));
+            Ui.Button("top", InParent(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy")
+                .AssignTo(out settings.topPlayersButton),
+            Ui.Button("reply", InParent(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail")
+                .AssignTo(out settings.feedbackButton),
+            Ui.Button("logout", InParent(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, fontSize: 23)
+                .AssignTo(out settings.logoutButton));
         window.Pivot = new(0.5f, 1); // the upper edge keeps its position when the height changes
-        return Ui.Dialog("settings panel", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(520, 0)).AssignCloseButtonTo(out settings.closeButton).AssignTo(out settings.popup).With(settings);
+        return Ui.Dialog("settings panel", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(520, 0))
+            .AssignCloseButtonTo(out settings.closeButton)
+            .AssignTo(out settings.popup)
+            .With(settings);
     }
 
     private static Node MakeRow(string name, float y, string icon, string text)

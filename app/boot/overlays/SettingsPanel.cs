@@ -16,7 +16,10 @@ internal sealed class SettingsPanel : Component
     {
         BindToggle(soundSwitch, MutePreference, on => Sounds.isEnableMusic = on);
         BindToggle(musicSwitch, MuteMusicPreference, on => Sounds.isEnableBGM = on);
-        BindToggle(invitationsSwitch, NoInvitesPreference, static _ => { }); // nothing to apply: the preference is read whenever an invitation arrives
+
+        // There is nothing to apply: the preference is read whenever an invitation arrives.
+        BindToggle(invitationsSwitch, NoInvitesPreference, static _ => { });
+
         foreach (Button button in (Button[])[closeButton, topPlayersButton, feedbackButton, logoutButton])
         {
             button.ClickSound = "sl7_click"; // all buttons that close the panel have the same sound

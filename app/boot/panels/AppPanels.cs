@@ -30,7 +30,11 @@ internal sealed class AppPanels : Component, IAppPanels
     }
 
     // When a player leaves a card table, the pages that they have opened stay open, because the server may have removed the player.
-    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.ClosePanesForScreenChange(isAutomaticChange: Host.Get<GameRegistry>().Table != null));
+    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ =>
+    {
+        bool isLeavingTable = Host.Get<GameRegistry>().Table != null;
+        Host.Panes.ClosePanesForScreenChange(isAutomaticChange: isLeavingTable);
+    });
 
     /// <summary>Shows messages about maintenance and new versions.</summary>
     public NoticeBox UpdateNoticeBox { get; }
@@ -45,7 +49,8 @@ internal sealed class AppPanels : Component, IAppPanels
     {
         if (!Session.loggedIn)
         {
-            Session.LastServerMessage = (text, Host.Now); // the server may close the connection after refusing a login; this text is then shown as the reason
+            // The server may close the connection after refusing a login; this text is then shown as the reason.
+            Session.LastServerMessage = (text, Host.Now);
         }
 
         if (Host.Get<GameRegistry>().Table is { } table && text.Length <= MaxToastLength && !text.Contains('\n'))
@@ -83,8 +88,14 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else if (!disconnectedBox.IsOpen)
         {
-            string reason = UpdateNoticeBox.Text.Length > 0 ? UpdateNoticeBox.Text : Host.Now - Session.LastServerMessage.ReceivedTime <= MaxDisconnectReasonAgeSeconds ? Session.LastServerMessage.Text : "";
-            disconnectedBox.Show(new("Mất kết nối", reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
+            string reason = UpdateNoticeBox.Text;
+            if (reason.Length == 0 && Host.Now - Session.LastServerMessage.ReceivedTime <= MaxDisconnectReasonAgeSeconds)
+            {
+                reason = Session.LastServerMessage.Text;
+            }
+
+            string text = reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.";
+            disconnectedBox.Show(new("Mất kết nối", text)
             {
                 AcceptButtonText = "Kết nối lại",
                 Accepted = () => showDisconnectPanel(false),
@@ -101,10 +112,22 @@ internal sealed class AppPanels : Component, IAppPanels
     }
 
     public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0) =>
-        standardQuestionBox.Show(new("Xác nhận", FormatQuestion(text)) { Accepted = onConfirm, BackButtonText = "Bỏ qua", MinButtonTop = minButtonTop });
+        standardQuestionBox.Show(new("Xác nhận", FormatQuestion(text))
+        {
+            Accepted = onConfirm,
+            BackButtonText = "Bỏ qua",
+            MinButtonTop = minButtonTop,
+        });
 
-    public void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
-        customQuestionBox.Show(new(title, FormatQuestion(text)) { AcceptButtonText = confirmText, Accepted = onConfirm, BackButtonText = back, Declined = onDecline });
+    public void showConfirmDialog(
+        string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
+        customQuestionBox.Show(new(title, FormatQuestion(text))
+        {
+            AcceptButtonText = confirmText,
+            Accepted = onConfirm,
+            BackButtonText = back,
+            Declined = onDecline,
+        });
 
     // If the text is a question followed by a line of explanation, the question is bold and the explanation less prominent.
     private static string FormatQuestion(string text) => text.Split('\n') is [var question, var explanation] && question.EndsWith('?')
@@ -114,8 +137,15 @@ internal sealed class AppPanels : Component, IAppPanels
     public void ShowSmsDialog(string number, string text) => phoneMessageDialog.Open(number, text);
 
     /// <summary>Lets the player select one of two actions, or close the box without either.</summary>
-    public void ShowChoice(string title, string text, string firstButtonText, Action onFirstClicked, string secondButtonText, Action onSecondClicked) =>
-        customQuestionBox.Show(new(title, text) { AcceptButtonText = firstButtonText, Accepted = onFirstClicked, BackButtonText = secondButtonText, BackClicked = onSecondClicked });
+    public void ShowChoice(
+        string title, string text, string firstButtonText, Action onFirstClicked, string secondButtonText, Action onSecondClicked) =>
+        customQuestionBox.Show(new(title, text)
+        {
+            AcceptButtonText = firstButtonText,
+            Accepted = onFirstClicked,
+            BackButtonText = secondButtonText,
+            BackClicked = onSecondClicked,
+        });
 
     // ---- not enough Gold
 

@@ -36,19 +36,24 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>Whether there is a red button that closes the box.</summary>
     public bool IsClosable { get; init; } = true;
 
-    /// <summary>Whether the notice only informs the player. The Enter key then closes it, even if the player has clicked another window since.</summary>
+    /// <summary>
+    /// Whether the notice only informs the player. The Enter key then closes it, even if the player has clicked another window since.
+    /// </summary>
     public bool IsInformational => Accepted == null && BackButtonText.Length == 0 && Declined == null;
 }
 
 /// <summary>A box with a text and up to two buttons, as high as its text. A new notice replaces the current one.</summary>
 internal sealed class NoticeBox : Component
 {
-    private const float Width = 470, SideMargin = 34, TopMargin = 46, ButtonHeight = 60, MaxTextHeight = 480, CloseButtonGap = 12, ScrollBarGap = 18;
+    private const float Width = 470, SideMargin = 34, TopMargin = 46, ButtonHeight = 60;
+    private const float MaxTextHeight = 480, CloseButtonGap = 12, ScrollBarGap = 18;
 
     /// <summary>How long a new box ignores clicks. Otherwise, the second click of a double click could press one of its buttons.</summary>
     private const double ClickBlockSeconds = 0.3;
 
-    /// <summary>How long a question ignores clicks if it replaces another notice. The player may be about to click a button of that notice.</summary>
+    /// <summary>
+    /// How long a question ignores clicks if it replaces another notice. The player may be about to click a button of that notice.
+    /// </summary>
     private const double ClickBlockAfterReplacementSeconds = 1;
 
     private Notice? currentNotice, pendingNotice;
@@ -65,9 +70,12 @@ internal sealed class NoticeBox : Component
         box = new();
         Node window = Ui.Window("window", InParent((Host.CanvasWidth - Width) / 2, 362, Width, 236), " ", box.Decline,
             Ui.ScrollArea("body", InParent(SideMargin, TopMargin, Width - 2 * SideMargin, 64), 0,
-                new Node("text", InParent(0, 0, Width - 2 * SideMargin, 64), new Label("", TextStyles.Body) { Wrap = true, VerticalAlign = 0 }.AssignTo(out box.text))).AssignTo(out box.body),
-            Ui.Button("back", InParent(SideMargin, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.OnBackButtonClicked).AssignTo(out box.backButton),
-            Ui.Button("act", InParent(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter).AssignTo(out box.acceptButton))
+                new Node("text", InParent(0, 0, Width - 2 * SideMargin, 64),
+                    new Label("", TextStyles.Body) { Wrap = true, VerticalAlign = 0 }.AssignTo(out box.text))).AssignTo(out box.body),
+            Ui.Button("back", InParent(SideMargin, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.OnBackButtonClicked)
+                .AssignTo(out box.backButton),
+            Ui.Button("act", InParent(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter)
+                .AssignTo(out box.acceptButton))
             .AssignTitleTo(out box.title).AssignCloseButtonTo(out box.closeButton).AssignTo(out box.window);
         Node node = Ui.Dialog(name, window).AssignTo(out box.popup).With(box);
         box.popup.AutoClose = autoClose;
@@ -91,7 +99,8 @@ internal sealed class NoticeBox : Component
         Notice? replacedNotice = IsOpen ? currentNotice : null;
         if (notice.HasToBeRead)
         {
-            (pendingNotice, replacedNotice) = (replacedNotice, null);
+            pendingNotice = replacedNotice;
+            replacedNotice = null;
         }
 
         currentNotice = notice;
@@ -132,18 +141,29 @@ internal sealed class NoticeBox : Component
         }
 
         text.Node.Height = MathF.Ceiling(text.PreferredHeight);
-        bool hasOneButton = acceptButton.Node.Active != backButton.Node.Active, hasNoButton = !acceptButton.Node.Active && !backButton.Node.Active;
-        float padding = isLong ? CloseButtonGap : hasOneButton || hasNoButton ? 0 : 8; // a text above two buttons has more space around it
+        bool hasOneButton = acceptButton.Node.Active != backButton.Node.Active;
+        bool hasNoButton = !acceptButton.Node.Active && !backButton.Node.Active;
+        float padding = hasOneButton || hasNoButton ? 0 : 8; // a text above two buttons has more space around it
+        if (isLong)
+        {
+            padding = CloseButtonGap;
+        }
+
         float lineHeight = text.PreferredHeight / text.LineCount;
-        float textHeight = text.Node.Height > MaxTextHeight ? MathF.Floor(MaxTextHeight / lineHeight) * lineHeight : Math.Max(32, text.Node.Height);
+        float textHeight = text.Node.Height > MaxTextHeight
+            ? MathF.Floor(MaxTextHeight / lineHeight) * lineHeight
+            : Math.Max(32, text.Node.Height);
         float buttonTop = TopMargin + padding + textHeight + 26 + (isLong ? 0 : padding);
         body.Box = InParent(SideMargin, TopMargin + padding, body.Width, textHeight);
         body.Get<ScrollView>().Offset = 0;
         float buttonWidth = hasOneButton ? 220 : (Width - 2 * SideMargin - 16) / 2;
-        backButton.Node.Box = InParent(hasOneButton ? (Width - buttonWidth) / 2 : SideMargin, buttonTop, buttonWidth, ButtonHeight);
-        acceptButton.Node.Box = InParent(hasOneButton ? (Width - buttonWidth) / 2 : Width - SideMargin - buttonWidth, buttonTop, buttonWidth, ButtonHeight);
+        float singleButtonLeft = (Width - buttonWidth) / 2;
+        float acceptButtonLeft = hasOneButton ? singleButtonLeft : Width - SideMargin - buttonWidth;
+        backButton.Node.Box = InParent(hasOneButton ? singleButtonLeft : SideMargin, buttonTop, buttonWidth, ButtonHeight);
+        acceptButton.Node.Box = InParent(acceptButtonLeft, buttonTop, buttonWidth, ButtonHeight);
         float windowHeight = hasNoButton ? buttonTop + 8 : buttonTop + ButtonHeight + 40;
-        window.Box = InParent(window.Box.X, Math.Max(MathF.Round((Host.CanvasHeight - windowHeight) / 2), minButtonTop - buttonTop), Width, windowHeight);
+        float windowTop = Math.Max(MathF.Round((Host.CanvasHeight - windowHeight) / 2), minButtonTop - buttonTop);
+        window.Box = InParent(window.Box.X, windowTop, Width, windowHeight);
     }
 
     // Makes all lines about equally long, so that the last one is not a single word.
@@ -165,7 +185,9 @@ internal sealed class NoticeBox : Component
     public void Close()
     {
         currentNotice?.Closed?.Invoke();
-        (currentNotice, Notice? nextNotice, pendingNotice) = (null, pendingNotice, null);
+        Notice? nextNotice = pendingNotice;
+        currentNotice = null;
+        pendingNotice = null;
         popup.Close();
         if (nextNotice != null)
         {

@@ -15,7 +15,12 @@ internal sealed class ScreenTransition : Component
     private LoadingBar loadingBar = null!;
     private Routine? transitionRoutine;
 
-    public Node MakeOverlay() => overlay = Ui.Group("curtain", FillParent, previousScreen, new InputBlocker(), MakeLoadingPicture().Hidden().AssignTo(out loadingBar).AssignTo(out loadingPicture)).Hidden();
+    public Node MakeOverlay()
+    {
+        loadingPicture = MakeLoadingPicture().Hidden().AssignTo(out loadingBar);
+        overlay = Ui.Group("curtain", FillParent, previousScreen, new InputBlocker(), loadingPicture).Hidden();
+        return overlay;
+    }
 
     /// <summary>Builds the picture that is shown if a screen takes longer to load.</summary>
     public static Node MakeLoadingPicture() => Ui.Group("cover", FillParent,
@@ -46,7 +51,10 @@ internal sealed class ScreenTransition : Component
     private IEnumerator<Wait> RunTransition(string scene)
     {
         overlay.StopTweens();
-        (overlay.Active, overlay.Alpha, overlay.AcceptsPointer, loadingPicture.Active) = (true, 1, true, false);
+        overlay.Active = true;
+        overlay.Alpha = 1;
+        overlay.AcceptsPointer = true;
+        loadingPicture.Active = false;
         yield return Wait.NextFrame;
         yield return Wait.NextFrame; // by now the new screen has requested its images
 
@@ -54,7 +62,8 @@ internal sealed class ScreenTransition : Component
         yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > startTime + LoadingPictureDelaySeconds);
         if (Host.Pictures.PendingCount > 0)
         {
-            (loadingPicture.Active, loadingPicture.Alpha) = (true, 0);
+            loadingPicture.Active = true;
+            loadingPicture.Alpha = 0;
             loadingBar.Show("Đang tải", -1);
             yield return loadingPicture.FadeTo(1, 0.12);
             previousScreen.Show(null); // otherwise the screenshot would show through while the loading picture fades out

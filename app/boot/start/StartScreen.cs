@@ -62,7 +62,9 @@ internal sealed class StartScreen : Component
         yield return Wait.Until(() => hasPassed || Host.Now > endTime && !check.IsNoticeOpen);
 
         endTime = Host.Now + MaxPictureLoadingSeconds;
-        yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > endTime); // the login panel opens after the screen's picture has been loaded
+
+        // The login panel opens after the screen's picture has been loaded.
+        yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > endTime);
         yield return Wait.Until(() => !Host.Panes.OpenPanes.Any()); // the player first reads and closes the server's messages
         loadingBar.Node.FadeTo(0, 0.12);
         login.showLogPanel("log");

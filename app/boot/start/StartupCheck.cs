@@ -39,7 +39,9 @@ internal sealed class StartupCheck(NoticeBox box) : Component
 
         this.SendInBackground(new OutgoingRequest("APP.MAINTAIN").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag), reply =>
         {
-            (string flag, string kind, string message) = (reply.ReadString(), reply.ReadString(), reply.ReadString());
+            string flag = reply.ReadString();
+            string kind = reply.ReadString();
+            string message = reply.ReadString();
             if (flag == "1")
             {
                 ShowMaintenanceNotice(message, isServerClosed: kind != "0", onPassed);
@@ -52,10 +54,17 @@ internal sealed class StartupCheck(NoticeBox box) : Component
     }
 
     private void CheckForNewVersion(Action? onPassed) => this.SendInBackground(
-        new OutgoingRequest("APP.NEW_VERSION").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag).WriteString(PackageId).WriteString(AppUtil.AppVersion),
+        new OutgoingRequest("APP.NEW_VERSION")
+            .WriteString(AppUtil.PlatformName)
+            .WriteString(AppUtil.PlatformTag)
+            .WriteString(PackageId)
+            .WriteString(AppUtil.AppVersion),
         reply =>
         {
-            (string flag, string kind, string message, string address) = (reply.ReadString(), reply.ReadString(), reply.ReadString(), reply.ReadString());
+            string flag = reply.ReadString();
+            string kind = reply.ReadString();
+            string message = reply.ReadString();
+            string address = reply.ReadString();
             if (flag == "1")
             {
                 ShowUpdateNotice(message, address, isRequired: kind != "0", onPassed);

@@ -13,7 +13,11 @@ internal sealed record Receipt(string PackageName, string ProductId, string Purc
             using JsonDocument receipt = JsonDocument.Parse(text);
             using JsonDocument payload = JsonDocument.Parse(GetText(receipt, "Payload"));
             using JsonDocument purchase = JsonDocument.Parse(GetText(payload, "json"));
-            return new(GetText(purchase, "packageName"), GetText(purchase, "productId"), GetText(purchase, "purchaseToken"), GetText(receipt, "TransactionID"));
+            return new(
+                GetText(purchase, "packageName"),
+                GetText(purchase, "productId"),
+                GetText(purchase, "purchaseToken"),
+                GetText(receipt, "TransactionID"));
         }
         catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException)
         {

@@ -83,7 +83,10 @@ public sealed class StorePurchases : Component, IPurchases
     // Reports one purchase at a time: the next one follows after the server has replied.
     private void ReportNextPurchase()
     {
-        if (isReporting || !Host.Get<SessionData>().loggedIn || !Host.Get<RequestSender>().Socket.IsConnected || !unreportedPurchases.TryDequeue(out (Purchase Purchase, Receipt Receipt) next))
+        if (isReporting
+            || !Host.Get<SessionData>().loggedIn
+            || !Host.Get<RequestSender>().Socket.IsConnected
+            || !unreportedPurchases.TryDequeue(out (Purchase Purchase, Receipt Receipt) next))
         {
             return;
         }
@@ -97,9 +100,10 @@ public sealed class StorePurchases : Component, IPurchases
                 .WriteString(next.Receipt.TransactionId),
             reply =>
             {
-                long gold = reply.ReadLong();
+                string gold = AppUtil.FormatThousands(reply.ReadLong());
                 Store?.Confirm(next.Purchase);
-                Host.Get<AppUtil>().ShowMessage($"Giao dịch thành công. Tài khoản của bạn được cộng {AppUtil.FormatThousands(gold)} Gold. Mã giao dịch {next.Receipt.TransactionId}");
+                Host.Get<AppUtil>().ShowMessage(
+                    $"Giao dịch thành công. Tài khoản của bạn được cộng {gold} Gold. Mã giao dịch {next.Receipt.TransactionId}");
                 ContinueReporting();
             },
             () =>
