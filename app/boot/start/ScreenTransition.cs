@@ -70,7 +70,7 @@ internal sealed class ScreenTransition : Component
             yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > startTime + MaxLoadingSeconds);
         }
 
-        Host.Log.Debug($"'{scene}' is there.");
+        Host.Log.Debug($"Showing screen '{scene}'.");
         overlay.AcceptsPointer = false;
         yield return overlay.FadeTo(0, AnimationSeconds.ChangeScreen);
         overlay.Active = false;

@@ -26,5 +26,5 @@ internal sealed record Receipt(string PackageName, string ProductId, string Purc
     }
 
     private static string GetText(JsonDocument document, string name) =>
-        document.RootElement.GetProperty(name).GetString() ?? throw new JsonException($"'{name}' is empty.");
+        document.RootElement.GetProperty(name).GetString() ?? throw new JsonException($"The receipt contains no text for '{name}'.");
 }

@@ -48,7 +48,7 @@ public sealed class StorePurchases : Component, IPurchases
         }
         else if (!store.Buy(product))
         {
-            Host.Log.Info($"'{product}' is not for sale at present.");
+            Host.Log.Info($"The store does not offer the product '{product}' now.");
             Host.Get<AppUtil>().ShowMessage("Hiện chưa thể mua gói này trong cửa hàng.");
         }
     }
@@ -70,7 +70,7 @@ public sealed class StorePurchases : Component, IPurchases
     {
         if (Receipt.Read(purchase.ReceiptJson) is not { } receipt)
         {
-            Host.Log.Warning($"The receipt of '{purchase.ProductId}' cannot be read; the purchase stays pending.");
+            Host.Log.Warning($"The receipt for the product '{purchase.ProductId}' cannot be read, so the purchase stays pending.");
             Host.Get<AppUtil>().ShowMessage("Giao dịch không thành công");
         }
         else if (!unreportedPurchases.Contains((purchase, receipt)))
