@@ -27,7 +27,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     /// <summary>Whether Ngọc rồng hides its symbols behind a painted blind instead of spinning its reels.</summary>
     public bool UsesPearlsWindowBlindLayout { get; init; }
 
-    /// <summary>The names of fruit pictures, by the fruit names that the server sends. Needed only for names that the client does not know.</summary>
+    /// <summary>
+    /// The names of fruit pictures, by the fruit names that the server sends. Needed only for names that the client does not know.
+    /// </summary>
     public IReadOnlyDictionary<string, string>? FruitPictureNames { get; init; }
 
     /// <summary>Loads what the first screen needs. Called while the window opens.</summary>
@@ -91,7 +93,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         const double MinReadingSeconds = 1;
         bool hasReadQuestion = host.Now >= lastCloseRequestTime + MinReadingSeconds;
         lastCloseRequestTime = host.Now;
-        if (host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true } || !host.Get<RequestSender>().Socket.IsConnected || (isConfirmingClose && hasReadQuestion))
+        if (host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true }
+            || !host.Get<RequestSender>().Socket.IsConnected
+            || (isConfirmingClose && hasReadQuestion))
         {
             close();
         }
@@ -99,7 +103,11 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         {
             isConfirmingClose = true;
             host.Get<IAppPanels>().showConfirmDialog(
-                "Bạn muốn rời bàn?\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isConfirmingClose = false, declineText: "Ở lại");
+                "Bạn muốn rời bàn?\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.",
+                "Rời bàn",
+                close,
+                onDecline: () => isConfirmingClose = false,
+                declineText: "Ở lại");
         }
     }
 

@@ -26,7 +26,8 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
     {
         Content content = new([], new());
         // The backup can be the newer file: it is written first, and then writing the main file may have failed.
-        (string newerFile, string olderFile) = File.Exists(backupPath) && File.GetLastWriteTimeUtc(backupPath) > File.GetLastWriteTimeUtc(path) ? (backupPath, path) : (path, backupPath);
+        bool isBackupNewer = File.Exists(backupPath) && File.GetLastWriteTimeUtc(backupPath) > File.GetLastWriteTimeUtc(path);
+        (string newerFile, string olderFile) = isBackupNewer ? (backupPath, path) : (path, backupPath);
         bool isComplete = ReadFileInto(content, newerFile);
         if (!isComplete)
         {
@@ -57,8 +58,10 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
                 File.Move(damagedFile, damagedPath, overwrite: true);
             }
 
-            // Damaged files of earlier versions can contain device ids. Remove the ids, because they also give access to accounts on other servers.
-            string text = File.Exists(damagedPath) ? File.ReadAllText(damagedPath, Encoding.Latin1) : "", cleanText = Regex.Replace(text, "(\"Device\":\")[^\"]*", "$1");
+            // Damaged files of earlier versions can contain device ids. Remove the ids, because they also give access to accounts on
+            // other servers.
+            string text = File.Exists(damagedPath) ? File.ReadAllText(damagedPath, Encoding.Latin1) : "";
+            string cleanText = Regex.Replace(text, "(\"Device\":\")[^\"]*", "$1");
             if (cleanText.Length < text.Length)
             {
                 File.WriteAllText(damagedPath, cleanText, Encoding.Latin1);
@@ -70,7 +73,10 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         }
     }
 
-    /// <summary>Adds the accounts and data of a file to the content, but replaces none that it already has. Returns false if something could not be read.</summary>
+    /// <summary>
+    /// Adds the accounts and data of a file to the content, but replaces none that it already has. Returns false if something could
+    /// not be read.
+    /// </summary>
     private bool ReadFileInto(Content content, string file)
     {
         if (!File.Exists(file))
@@ -91,7 +97,8 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 
             return isComplete;
         }
-        catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException or IOException or UnauthorizedAccessException)
+        catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException
+            or IOException or UnauthorizedAccessException)
         {
             log.Warning($"{Path.GetFileName(file)} cannot be read: {fault.Message}");
             accessError = fault is IOException or UnauthorizedAccessException ? fault : accessError;
@@ -121,7 +128,9 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
             return false;
         }
 
-        if (!content.Accounts.Exists(other => other.Id == account.Id || other.Name.Equals(account.Name, StringComparison.OrdinalIgnoreCase)))
+        bool isKnown = content.Accounts.Exists(other =>
+            other.Id == account.Id || other.Name.Equals(account.Name, StringComparison.OrdinalIgnoreCase));
+        if (!isKnown)
         {
             content.Accounts.Add(account);
         }

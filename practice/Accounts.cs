@@ -91,15 +91,19 @@ public sealed class Accounts
     public bool IsPasswordCorrect(Account account, string password)
     {
         string[] parts = account.Password.Split(':');
-        Span<byte> salt = stackalloc byte[16], hash = stackalloc byte[32];
+        Span<byte> salt = stackalloc byte[16];
+        Span<byte> hash = stackalloc byte[32];
         return parts.Length == 2
-            && Convert.TryFromBase64String(parts[0], salt, out int saltLength) && Convert.TryFromBase64String(parts[1], hash, out int hashLength)
+            && Convert.TryFromBase64String(parts[0], salt, out int saltLength)
+            && Convert.TryFromBase64String(parts[1], hash, out int hashLength)
             && CryptographicOperations.FixedTimeEquals(hash[..hashLength], DeriveKey(password, salt[..saltLength]));
     }
 
-    private string HashPassword(string password, byte[] salt) => $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(DeriveKey(password, salt))}";
+    private string HashPassword(string password, byte[] salt) =>
+        $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(DeriveKey(password, salt))}";
 
-    private byte[] DeriveKey(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, PasswordHashRounds, HashAlgorithmName.SHA256, 32);
+    private byte[] DeriveKey(string password, ReadOnlySpan<byte> salt) =>
+        Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, PasswordHashRounds, HashAlgorithmName.SHA256, 32);
 
     // ---- stored data
 

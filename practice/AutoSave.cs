@@ -29,7 +29,9 @@ internal static class AutoSave
         {
             if (isFailing)
             {
-                server.Clock.After(PracticeServer.LobbyLoadSeconds, () => session.SendEvent("ALERT", message => message.WriteString(failureText)));
+                server.Clock.After(
+                    PracticeServer.LobbyLoadSeconds,
+                    () => session.SendEvent("ALERT", message => message.WriteString(failureText)));
             }
         };
     }

@@ -31,19 +31,27 @@ public static class BotAccounts
     public static Account Admin { get; } = new() { Id = 1, Name = "admin", Avatar = 16 };
 
     /// <summary>The bots that chat, win jackpots and appear in rankings. They also play at tables.</summary>
-    public static IReadOnlyList<Account> LobbyBots { get; } = [.. lobbyBotNames.Select((name, i) => new Account { Id = 1_001 + i, Name = name, Avatar = i, Gold = 1_000_000 + 370_000L * i })];
+    public static IReadOnlyList<Account> LobbyBots { get; } =
+    [
+        .. lobbyBotNames.Select((name, i) => new Account { Id = 1_001 + i, Name = name, Avatar = i, Gold = 1_000_000 + 370_000L * i }),
+    ];
 
     /// <summary>
     /// The bots that only play at tables. If more bots are needed, <see cref="BotPool"/> copies those of <see cref="LobbyBots"/>. A copy has a
     /// number after its name, and an id between those of the two lists.
     /// </summary>
-    public static IReadOnlyList<Account> TableOnlyBots { get; } = [.. tableOnlyBotNames.Select((name, i) => new Account { Id = 10_001 + i, Name = name, Avatar = i * 7 % 30, Gold = 1_000_000 + 70_000L * i })];
+    public static IReadOnlyList<Account> TableOnlyBots { get; } =
+    [
+        .. tableOnlyBotNames.Select((name, i) =>
+            new Account { Id = 10_001 + i, Name = name, Avatar = i * 7 % 30, Gold = 1_000_000 + 70_000L * i }),
+    ];
 
     private static readonly Account[] allAccounts = [Admin, .. LobbyBots, .. TableOnlyBots];
 
     public static Account PickRandom(Random random) => LobbyBots[random.Next(LobbyBots.Count)];
 
-    public static Account? Find(string name) => allAccounts.FirstOrDefault(player => player.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+    public static Account? Find(string name) =>
+        allAccounts.FirstOrDefault(player => player.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
     public static Account? Find(long id) => allAccounts.FirstOrDefault(player => player.Id == id);
 

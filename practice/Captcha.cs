@@ -34,7 +34,8 @@ public sealed class Captcha
             waitingSessions[page] = session;
         }
 
-        session.Reply("LOGIN_NOW.CAPTCHA", reply => reply.WriteInt(isNeeded ? 1 : 0).WriteString(isNeeded ? server.Options.WebAddress + page : ""));
+        string pageAddress = isNeeded ? server.Options.WebAddress + page : "";
+        session.Reply("LOGIN_NOW.CAPTCHA", reply => reply.WriteInt(isNeeded ? 1 : 0).WriteString(pageAddress));
     }
 
     /// <summary>Called when a browser opens a page. Returns its text, or null if the page is not a captcha.</summary>

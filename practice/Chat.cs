@@ -64,15 +64,19 @@ public sealed class Chat
 
         Account[] speakers = [.. BotAccounts.LobbyBots];
         random.Shuffle(speakers);
-        return upcomingConversations.Dequeue().Select((line, i) =>
-            line.StartsWith("admin: ", StringComparison.Ordinal) ? (BotAccounts.Admin, line[7..])
-            : line.StartsWith("1: ", StringComparison.Ordinal) ? (speakers[0], line[3..])
-            : (speakers[i], line));
+        return upcomingConversations.Dequeue().Select((line, i) => line switch
+        {
+            _ when line.StartsWith("admin: ", StringComparison.Ordinal) => (BotAccounts.Admin, line[7..]),
+            _ when line.StartsWith("1: ", StringComparison.Ordinal) => (speakers[0], line[3..]),
+            _ => (speakers[i], line),
+        });
     }
 
     // ---- general chat
 
-    /// <summary>Sends a chat message to all players, in two different events. Clients need only one of them, and show the message only once.</summary>
+    /// <summary>
+    /// Sends a chat message to all players, in two different events. Clients need only one of them, and show the message only once.
+    /// </summary>
     public void Say(Account speaker, string text)
     {
         StoreMessage("", speaker.Name, text);
@@ -88,8 +92,8 @@ public sealed class Chat
         }
     }
 
-    private static Action<OutgoingRequest> CreateMessageWriter(Account speaker, string text, int kind, string emoticon = "") => message => message
-        .WriteAsciiString(speaker.Name).WriteString(text).WriteAsciiString(emoticon).WriteByte(kind);
+    private static Action<OutgoingRequest> CreateMessageWriter(Account speaker, string text, int kind, string emoticon = "") =>
+        message => message.WriteAsciiString(speaker.Name).WriteString(text).WriteAsciiString(emoticon).WriteByte(kind);
 
     private void Send(Session session, IncomingMessage request)
     {
@@ -132,7 +136,8 @@ public sealed class Chat
     {
         StoreMessage(tablePath, speaker.Name, text);
         int kind = emoticon.Length > 0 ? EmoticonMessageKind : QuickMessageKind;
-        foreach (Session receiver in server.Sessions.Where(session => session.Account != null && session.LocationPath == tablePath).ToArray())
+        Session[] receivers = [.. server.Sessions.Where(session => session.Account != null && session.LocationPath == tablePath)];
+        foreach (Session receiver in receivers)
         {
             receiver.SendEvent("BROADCAST", CreateMessageWriter(speaker, text, kind, emoticon));
         }
@@ -142,7 +147,8 @@ public sealed class Chat
 
     private void SendToTable(Session session, IncomingMessage request)
     {
-        string text = request.ReadString(), emoticon = request.ReadAsciiString();
+        string text = request.ReadString();
+        string emoticon = request.ReadAsciiString();
         int kind = request.ReadByte();
         if (!IsTablePath(session.LocationPath))
         {
@@ -191,8 +197,15 @@ public sealed class Chat
 
     private void SendEarlierMessages(Session session, IncomingMessage request)
     {
-        int channel = request.ReadByte(), offset = request.ReadByte(), count = request.ReadByte();
-        string? tablePath = channel == GeneralChannel ? "" : channel == TableChannel && IsTablePath(session.LocationPath) ? session.LocationPath : null;
+        int channel = request.ReadByte();
+        int offset = request.ReadByte();
+        int count = request.ReadByte();
+        string? tablePath = channel switch
+        {
+            GeneralChannel => "",
+            TableChannel when IsTablePath(session.LocationPath) => session.LocationPath,
+            _ => null,
+        };
         IEnumerable<StoredMessage> messages = tablePath == null ? [] : messagesByTablePath.GetValueOrDefault(tablePath, []);
         session.Reply("CHAT.LOAD", reply => reply.WriteList(
             [.. messages.Reverse().Skip(Math.Max(0, offset)).Take(Math.Clamp(count, 0, 100))],

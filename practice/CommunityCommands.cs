@@ -48,7 +48,9 @@ internal static class CommunityCommands
 
         if (command == "FRIEND.CREATE" ? !player.Friends.Add(id) : !player.Friends.Remove(id))
         {
-            throw new RefusedException(command == "FRIEND.CREATE" ? "Hai người đã là bạn của nhau." : "Người này không có trong danh sách bạn.");
+            throw new RefusedException(command == "FRIEND.CREATE"
+                ? "Hai người đã là bạn của nhau."
+                : "Người này không có trong danh sách bạn.");
         }
 
         session.Server.Accounts.MarkChanged();

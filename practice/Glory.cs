@@ -52,12 +52,17 @@ public sealed class Glory
             time -= TimeSpan.FromMinutes(20 + 300 * random.NextDouble());
             bool isJackpot = i % 3 == 1 && game.InitialJackpotInBets > 0;
             (int bet, long gold) = game.SimulateWin(random);
-            yield return new(time, BotAccounts.PickRandom(random).Name, bet, isJackpot ? Jackpots.SimulateAmount(game, bet, random) : gold, isJackpot);
+            string name = BotAccounts.PickRandom(random).Name;
+            long winAmount = isJackpot ? Jackpots.SimulateAmount(game, bet, random) : gold;
+            yield return new(time, name, bet, winAmount, isJackpot);
         }
     }
 
     /// <summary>Replies to a command with a game's list of winners. All games use the same format.</summary>
-    public void SendWins(Session session, string command, string game) => session.Reply(command, reply => reply.WriteList(GetWins(game), static (row, win) =>
-        row.WriteString(string.Create(CultureInfo.InvariantCulture,
-            $"{win.Time:dd-MM HH:mm}|{win.Name}|{win.Bet}|{win.Gold}|{(win.IsJackpot ? "true" : "false")}|{(win.IsJackpot ? "false" : "true")}"))));
+    public void SendWins(Session session, string command, string game) =>
+        session.Reply(command, reply => reply.WriteList(GetWins(game), static (row, win) =>
+        {
+            string flags = win.IsJackpot ? "true|false" : "false|true"; // the second flag marks a big win
+            row.WriteString(string.Create(CultureInfo.InvariantCulture, $"{win.Time:dd-MM HH:mm}|{win.Name}|{win.Bet}|{win.Gold}|{flags}"));
+        }));
 }

@@ -23,7 +23,9 @@ public sealed class History
         public List<Play> All { get; init; } = [];
     }
 
-    /// <summary>The Gold that a player has won, by game and day. It is stored separately, because the history contains only the latest entries.</summary>
+    /// <summary>
+    /// The Gold that a player has won, by game and day. It is stored separately, because the history contains only the latest entries.
+    /// </summary>
     private sealed class Wins : Dictionary<string, long>
     {
         private const int StoredDays = 31;
@@ -32,7 +34,8 @@ public sealed class History
 
         public void Add(string code, int day, long gold)
         {
-            foreach (string oldKey in Keys.Where(key => !int.TryParse(key.Split(' ')[0], out int keyDay) || keyDay <= day - StoredDays).ToArray())
+            string[] oldKeys = [.. Keys.Where(key => !int.TryParse(key.Split(' ')[0], out int keyDay) || keyDay <= day - StoredDays)];
+            foreach (string oldKey in oldKeys)
             {
                 Remove(oldKey);
             }
@@ -62,9 +65,16 @@ public sealed class History
     /// Returns how much a player has won in a game in the last days, including today. Losses are not subtracted, and hidden entries do not
     /// count.
     /// </summary>
-    internal long GetWinnings(Account player, string gameCode, int days) =>
-        Enumerable.Range(0, days).Sum(day => server.Accounts.GetData<Wins>(player).GetValueOrDefault(Wins.MakeKey(gameCode, server.Today.DayNumber - day)))
-        - GetEntries(player).Where(play => play.Code == gameCode && hiddenEntryNumbers.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change));
+    internal long GetWinnings(Account player, string gameCode, int days)
+    {
+        Wins wins = server.Accounts.GetData<Wins>(player);
+        long winnings = Enumerable.Range(0, days)
+            .Sum(day => wins.GetValueOrDefault(Wins.MakeKey(gameCode, server.Today.DayNumber - day)));
+        long hiddenWinnings = GetEntries(player)
+            .Where(play => play.Code == gameCode && hiddenEntryNumbers.Contains(play.Number))
+            .Sum(static play => Math.Max(0, play.Change));
+        return winnings - hiddenWinnings;
+    }
 
     /// <summary>Adds a finished round, spin or match, or a payment, to a player's history.</summary>
     /// <param name="title">The name of the game that players see.</param>
@@ -73,11 +83,13 @@ public sealed class History
     public long AddEntry(Account player, string code, string title, long bet, long balanceChange)
     {
         List<Play> plays = server.Accounts.GetData<Plays>(player).All;
-        Play play = new(++server.Accounts.GetPortalData<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, balanceChange, player.Gold);
+        long number = ++server.Accounts.GetPortalData<Count>().Last;
+        Play play = new(number, server.Options.Time.GetLocalNow(), code, title, bet, balanceChange, player.Gold);
         if (plays.Count >= MaxEntries)
         {
+            // The game with the most entries loses one, so that hundreds of spins on one slot do not displace the other games.
             string mostPlayedGame = plays.CountBy(static play => play.Code).MaxBy(static game => game.Value).Key;
-            plays.RemoveAt(plays.FindIndex(play => play.Code == mostPlayedGame)); // so that hundreds of spins on one slot do not displace the other games
+            plays.RemoveAt(plays.FindIndex(play => play.Code == mostPlayedGame));
         }
 
         plays.Add(play);
@@ -85,7 +97,8 @@ public sealed class History
         server.UndoOnFailure(() => plays.Remove(play));
         if (balanceChange > 0)
         {
-            (Wins wins, int day) = (server.Accounts.GetData<Wins>(player), server.Today.DayNumber);
+            Wins wins = server.Accounts.GetData<Wins>(player);
+            int day = server.Today.DayNumber;
             wins.Add(code, day, balanceChange);
             server.UndoOnFailure(() => wins.Add(code, day, -balanceChange));
         }
@@ -105,9 +118,15 @@ public sealed class History
     private void SendEntries(Session session, IncomingMessage request)
     {
         string game = request.ReadString();
-        int page = Math.Max(1, request.ReadByte() & 0xFF), pageLength = server.Options.PageLength ?? DefaultPageLength;
-        DateTime? firstDay = ReadDay(request), lastDay = ReadDay(request);
-        HashSet<string> gameCodes = [game, .. server.WindowGames.Where(other => other.AwardingSlotCode == game).Select(static other => other.Code)];
+        int page = Math.Max(1, request.ReadByte() & 0xFF);
+        int pageLength = server.Options.PageLength ?? DefaultPageLength;
+        DateTime? firstDay = ReadDay(request);
+        DateTime? lastDay = ReadDay(request);
+        HashSet<string> gameCodes =
+        [
+            game,
+            .. server.WindowGames.Where(other => other.AwardingSlotCode == game).Select(static other => other.Code),
+        ];
         List<Play> plays = server.Accounts.GetData<Plays>(session.Account!).All;
         Play[] shownPlays =
         [
@@ -118,9 +137,14 @@ public sealed class History
         (string Code, string Title)[] games =
         [
             (AllGames, "Tất cả"),
-            // Clients have a built-in menu of these games, and replace it only if the received list is longer. So the list must contain them, too.
-            .. server.WindowGames.Where(static game => game.HistoryPosition > 0).OrderBy(static game => game.HistoryPosition).Select(static game => (game.Code, game.Title))
-                .Concat(plays.Select(static play => (play.Code, play.Title))).DistinctBy(static game => game.Item1),
+            // Clients have a built-in menu of these games, and replace it only if the received list is longer. So the list must contain
+            // them, too.
+            .. server.WindowGames
+                .Where(static game => game.HistoryPosition > 0)
+                .OrderBy(static game => game.HistoryPosition)
+                .Select(static game => (game.Code, game.Title))
+                .Concat(plays.Select(static play => (play.Code, play.Title)))
+                .DistinctBy(static game => game.Item1),
         ];
         session.Reply("MATCH.HISTORY", reply => reply
             .WriteList(shownPlays, static (row, play) => row
@@ -131,6 +155,10 @@ public sealed class History
     }
 
     // Returns null if the request contains no date, as in requests from game windows.
-    private static DateTime? ReadDay(IncomingMessage request) =>
-        DateTime.TryParseExact(request.ReadString(), DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime day) ? day : null;
+    private static DateTime? ReadDay(IncomingMessage request)
+    {
+        string text = request.ReadString();
+        bool isDay = DateTime.TryParseExact(text, DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime day);
+        return isDay ? day : null;
+    }
 }

@@ -65,9 +65,12 @@ public sealed class Jackpots
     }
 
     /// <summary>Returns a random amount for a jackpot that seems to have been growing for a while.</summary>
-    internal static long SimulateAmount(WindowGameInfo game, int bet, Random random) => (long)((long)bet * game.InitialJackpotInBets * (1.05 + 0.6 * random.NextDouble()));
+    internal static long SimulateAmount(WindowGameInfo game, int bet, Random random) =>
+        (long)((long)bet * game.InitialJackpotInBets * (1.05 + 0.6 * random.NextDouble()));
 
-    /// <summary>Called when all games have been added. On the very first start, bots win some jackpots, as if the portal had existed before.</summary>
+    /// <summary>
+    /// Called when all games have been added. On the very first start, bots win some jackpots, as if the portal had existed before.
+    /// </summary>
     internal void Start()
     {
         for (int i = 0; i < 3 && isFirstStart; i++)
@@ -81,11 +84,17 @@ public sealed class Jackpots
     /// <summary>The jackpot of a game for a bet, as players see it; 0 if there is none.</summary>
     public long this[string game, int bet] => Find(game, bet)?.ShownAmount ?? 0;
 
-    /// <summary>The text of the web page with the largest jackpots. It is prepared in advance, because other threads request web pages.</summary>
+    /// <summary>
+    /// The text of the web page with the largest jackpots. It is prepared in advance, because other threads request web pages.
+    /// </summary>
     internal string LargestJackpotsText { get; private set; } = "";
 
-    private void UpdateLargestJackpotsText() => LargestJackpotsText = string.Join('\n', jackpots.OrderByDescending(static jackpot => jackpot.ShownAmount).Take(20)
-        .Select(static jackpot => string.Create(CultureInfo.InvariantCulture, $"{jackpot.Game.Title}, cược {jackpot.Bet:N0}: {jackpot.ShownAmount:N0} Gold")));
+    private void UpdateLargestJackpotsText()
+    {
+        IEnumerable<Jackpot> largestJackpots = jackpots.OrderByDescending(static jackpot => jackpot.ShownAmount).Take(20);
+        LargestJackpotsText = string.Join('\n', largestJackpots.Select(static jackpot => string.Create(
+            CultureInfo.InvariantCulture, $"{jackpot.Game.Title}, cược {jackpot.Bet:N0}: {jackpot.ShownAmount:N0} Gold")));
+    }
 
     /// <summary>The actual amounts by game code and bet. Clients may still show a jackpot that has just been won.</summary>
     internal IReadOnlyDictionary<string, long> CurrentAmounts => amounts;
@@ -117,7 +126,8 @@ public sealed class Jackpots
         server.UndoOnFailure(() =>
         {
             announcement.Stop();
-            (jackpot.PendingWinAmount, jackpot.Amount) = (null, jackpot.Amount + winAmount - jackpot.InitialAmount);
+            jackpot.PendingWinAmount = null;
+            jackpot.Amount += winAmount - jackpot.InitialAmount;
         });
         return winAmount;
     }
@@ -134,7 +144,8 @@ public sealed class Jackpots
     {
         jackpot.PendingWinAmount = null;
         server.BigWins.AddWin(jackpot.Game.Code, player, jackpot.Bet, amount, isJackpot: true);
-        server.LobbyNews.AddWinNews($"Chúc mừng {FormatHighlighted(player)} trúng hũ {FormatHighlighted($"{amount:N0} Gold")} ở {jackpot.Game.Title}!");
+        string winText = FormatHighlighted($"{amount:N0} Gold");
+        server.LobbyNews.AddWinNews($"Chúc mừng {FormatHighlighted(player)} trúng hũ {winText} ở {jackpot.Game.Title}!");
         server.Broadcast("NOTIFY_ALL", message => message
             .WriteByte(0).WriteString(player).WriteString($"{jackpot.Bet:N0}").WriteString($"{amount:N0}").WriteString(jackpot.Game.Title));
     }
@@ -159,8 +170,11 @@ public sealed class Jackpots
 
     private void SimulateBotWin()
     {
-        (Jackpot jackpot, Account winner) = (jackpots[random.Next(jackpots.Count)], BotAccounts.PickRandom(random));
-        if (server.Bots.AvailableBots.Any(bot => bot.Id == winner.Id)) // a bot at a table cannot win: the other players would see that its balance does not change
+        Jackpot jackpot = jackpots[random.Next(jackpots.Count)];
+        Account winner = BotAccounts.PickRandom(random);
+
+        // A bot at a table cannot win: the other players would see that its balance does not change.
+        if (server.Bots.AvailableBots.Any(bot => bot.Id == winner.Id))
         {
             AnnounceWin(jackpot, winner.Name, ResetJackpot(jackpot));
         }
@@ -168,7 +182,8 @@ public sealed class Jackpots
 
     private void WriteAmounts(OutgoingRequest message)
     {
-        message.WriteList([.. jackpots.GroupBy(static jackpot => jackpot.Game)], static (row, game) =>
-            row.WriteString(game.Key.Code).WriteList([.. game], static (potRow, jackpot) => potRow.WriteInt(jackpot.Bet).WriteInt((int)jackpot.ShownAmount)));
+        message.WriteList([.. jackpots.GroupBy(static jackpot => jackpot.Game)], static (row, game) => row
+            .WriteString(game.Key.Code)
+            .WriteList([.. game], static (potRow, jackpot) => potRow.WriteInt(jackpot.Bet).WriteInt((int)jackpot.ShownAmount)));
     }
 }

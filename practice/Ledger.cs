@@ -18,7 +18,8 @@ public sealed class Ledger(PracticeServer server)
     public long GetMaxLoss(Account player) => GetReservedGold(player) - this[player];
 
     /// <summary>Whether anybody except bots has Gold at stake.</summary>
-    public bool IsHumanGoldAtStake => goldChanges.Concat(reservedGold).Any(change => change.Value != 0 && server.Accounts.Find(change.Key.Id) == change.Key);
+    public bool IsHumanGoldAtStake => goldChanges.Concat(reservedGold)
+        .Any(change => change.Value != 0 && server.Accounts.Find(change.Key.Id) == change.Key);
 
     /// <summary>Reserves an amount of the player's Gold for this match, or all that is available if the player has less.</summary>
     public void SetReservedGold(Account player, long gold)

@@ -10,8 +10,10 @@ internal static class LoginCommands
 
     public static void RegisterCommands(PracticeServer server)
     {
-        server.On("IP_LOOKUP.URL", (session, _) => session.Reply("IP_LOOKUP.URL", reply => reply.WriteString(server.Options.WebAddress + "country")));
-        server.On("LOST_PWD.URL", (session, _) => session.Reply("LOST_PWD.URL", reply => reply.WriteString(server.Options.WebAddress + "lost-password")));
+        server.On("IP_LOOKUP.URL", (session, _) =>
+            session.Reply("IP_LOOKUP.URL", reply => reply.WriteString(server.Options.WebAddress + "country")));
+        server.On("LOST_PWD.URL", (session, _) =>
+            session.Reply("LOST_PWD.URL", reply => reply.WriteString(server.Options.WebAddress + "lost-password")));
         server.On("REGISTER_ACCOUNT_EX", RegisterAccount);
         server.On("LOGIN_EX", LogIn);
         server.On("LOGIN_NOW", PlayNow);
@@ -21,15 +23,20 @@ internal static class LoginCommands
     private static void RegisterAccount(Session session, IncomingMessage request)
     {
         request.ReadAsciiString();
-        string name = request.ReadAsciiString().Trim().ToLowerInvariant(), password = request.ReadAsciiString();
-        if (name.Length is < MinCredentialLength or > MaxNameLength || !name.All(character => char.IsAsciiLetterOrDigit(character) || character is '_' or '.'))
+        string name = request.ReadAsciiString().Trim().ToLowerInvariant();
+        string password = request.ReadAsciiString();
+        bool hasOnlyAllowedCharacters = name.All(character => char.IsAsciiLetterOrDigit(character) || character is '_' or '.');
+        if (name.Length is < MinCredentialLength or > MaxNameLength || !hasOnlyAllowedCharacters)
         {
             throw new RefusedException($"Tên tài khoản gồm {MinCredentialLength} đến {MaxNameLength} chữ cái không dấu hoặc chữ số.");
         }
 
         RequireValidPassword(password);
 
-        if (session.Server.Accounts.Find(name) != null || BotAccounts.IsBotName(name) || name.StartsWith(BotAccounts.Admin.Name, StringComparison.Ordinal))
+        bool isNameTaken = session.Server.Accounts.Find(name) != null
+            || BotAccounts.IsBotName(name)
+            || name.StartsWith(BotAccounts.Admin.Name, StringComparison.Ordinal);
+        if (isNameTaken)
         {
             throw new RefusedException("Tên tài khoản đã tồn tại.");
         }
@@ -51,7 +58,8 @@ internal static class LoginCommands
         request.ReadAsciiString();
         request.ReadAsciiString();
         request.ReadByte();
-        string name = request.ReadAsciiString(), password = request.ReadString();
+        string name = request.ReadAsciiString();
+        string password = request.ReadString();
         if (session.Server.Accounts.Find(name) is not { } account || !session.Server.Accounts.IsPasswordCorrect(account, password))
         {
             throw new RefusedException("Tên tài khoản hoặc mật khẩu không đúng.");
@@ -72,17 +80,21 @@ internal static class LoginCommands
         Account account = session.Server.Accounts.GetOrCreateGuest(device);
         session.Server.LogIn(session, account);
         session.Reply("LOGIN_NOW", reply => reply
-            .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteString("").WriteString("").WriteByte(0));
+            .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName)
+            .WriteString("").WriteString("").WriteByte(0));
     }
 
     private static void SendProfile(Session session, IncomingMessage request)
     {
         long id = request.ReadLong();
-        Account account = session.Server.Accounts.Find(id) ?? session.Server.Bots.Find(id) ?? throw new RefusedException("Không tìm thấy người chơi.");
+        Account account = session.Server.Accounts.Find(id)
+            ?? session.Server.Bots.Find(id)
+            ?? throw new RefusedException("Không tìm thấy người chơi.");
         bool isOwnProfile = account == session.Account;
         session.Reply("PLAYER_PROFILE", reply => reply
             .WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteAsciiString("").WriteByte(account.Avatar)
-            .WriteAsciiString("").WriteString("").WriteLong(account.Gold).WriteLong(account.Man).WriteAsciiString(isOwnProfile ? account.Phone : "")
+            .WriteAsciiString("").WriteString("").WriteLong(account.Gold).WriteLong(account.Man)
+            .WriteAsciiString(isOwnProfile ? account.Phone : "")
             .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("")
             .WriteAsciiString("").WriteString("").WriteLong(0)
             .WriteByte(0).WriteByte(0).WriteByte(0).WriteBool(session.Account!.Friends.Contains(account.Id)));

@@ -34,7 +34,8 @@ internal static class PortalEvents
             }
 
             PortalEvent portalEvent = events[id - 1];
-            session.Reply("EVENT.DETAIL", reply => reply.WriteInt(id).WriteString(portalEvent.Title).WriteString(portalEvent.Summary).WriteString(portalEvent.Text));
+            session.Reply("EVENT.DETAIL", reply => reply
+                .WriteInt(id).WriteString(portalEvent.Title).WriteString(portalEvent.Summary).WriteString(portalEvent.Text));
         });
     }
 }

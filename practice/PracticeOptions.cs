@@ -61,6 +61,8 @@ public sealed record PracticeOptions
     /// <summary>For tests: arranges the cards of a deck that has just been shuffled.</summary>
     public Action<Array>? ArrangeDeck { get; set; }
 
-    /// <summary>Creates random numbers for one part of the server. If all parts shared them, the bots' chat would influence which cards are dealt.</summary>
+    /// <summary>
+    /// Creates random numbers for one part of the server. If all parts shared them, the bots' chat would influence which cards are dealt.
+    /// </summary>
     internal Random MakeRandom() => RandomSeed is { } seed ? new(seed) : new();
 }

@@ -36,7 +36,9 @@ public sealed partial class PracticeServer : IDisposable
     /// <summary>Actions that undo the changes of the current request, in case it fails; null outside of requests.</summary>
     private Stack<Action>? undoActions;
 
-    /// <summary>The messages to send to clients as soon as the current request or timer call has been handled; null while none is being handled.</summary>
+    /// <summary>
+    /// The messages to send to clients as soon as the current request or timer call has been handled; null while none is being handled.
+    /// </summary>
     private List<Action>? pendingSends;
 
     public PracticeServer(PracticeOptions? options = null)
@@ -45,7 +47,11 @@ public sealed partial class PracticeServer : IDisposable
         Log = Options.Log ?? new Log();
         RateLimiter = new(Clock);
         Random = Options.MakeRandom();
-        Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly) { PasswordHashRounds = Options.PasswordHashRounds, GetUnsettledGoldChange = player => OpenLedgers.Sum(ledger => ledger[player]) };
+        Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly)
+        {
+            PasswordHashRounds = Options.PasswordHashRounds,
+            GetUnsettledGoldChange = player => OpenLedgers.Sum(ledger => ledger[player]),
+        };
         Clock.RunCallback = RunStep;
         AutoSave.Start(this);
         Clock.Every(60, () => Broadcast("ALERT")); // clients assume that the connection is lost if they receive nothing for a long time

@@ -5,7 +5,9 @@ namespace Korval.Practice;
 /// <summary>Private messages between players. Bots reply to them, and one of them welcomes each new player.</summary>
 public sealed class PrivateMessages
 {
-    /// <summary>The lists that a client can request. The personal list leaves out messages from the portal; the friends list shows only friends.</summary>
+    /// <summary>
+    /// The lists that a client can request. The personal list leaves out messages from the portal; the friends list shows only friends.
+    /// </summary>
     private const int PersonalListKind = 0, GeneralListKind = 2, MessageListKind = 3, SystemMessageListKind = 4, FriendsListKind = 5;
 
     private const int MaxMessages = 300;
@@ -67,7 +69,9 @@ public sealed class PrivateMessages
     {
         if (server.FindSession(player) != null && !Conversations.Exists(conversation => conversation.Includes(player)))
         {
-            Send(BotAccounts.LobbyBots[random.Next(BotAccounts.LobbyBots.Count)], player, BotPhrases.WelcomeMessages[random.Next(BotPhrases.WelcomeMessages.Length)]);
+            Account bot = BotAccounts.LobbyBots[random.Next(BotAccounts.LobbyBots.Count)];
+            string text = BotPhrases.WelcomeMessages[random.Next(BotPhrases.WelcomeMessages.Length)];
+            Send(bot, player, text);
         }
     }
 
@@ -75,7 +79,8 @@ public sealed class PrivateMessages
     public void Send(Account sender, Account receiver, string text)
     {
         List<Conversation> conversations = Conversations;
-        Conversation conversation = conversations.Find(existing => existing.Includes(sender) && existing.Includes(receiver)) ?? new() { One = sender.Id, Other = receiver.Id };
+        Conversation conversation = conversations.Find(existing => existing.Includes(sender) && existing.Includes(receiver))
+            ?? new() { One = sender.Id, Other = receiver.Id };
         conversations.Remove(conversation);
         conversations.Add(conversation);
         conversation.Messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text), MaxMessages);
@@ -90,13 +95,17 @@ public sealed class PrivateMessages
 
     internal void SendUnreadCount(Account player)
     {
-        int unread = Conversations.Where(conversation => conversation.Includes(player)).Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
-        server.FindSession(player)?.SendEvent("PM.UNREAD", message => message.WriteInt(unread + server.SystemMessages.GetUnreadCount(player)));
+        int unreadMessages = Conversations
+            .Where(conversation => conversation.Includes(player))
+            .Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
+        server.FindSession(player)?.SendEvent("PM.UNREAD", message =>
+            message.WriteInt(unreadMessages + server.SystemMessages.GetUnreadCount(player)));
     }
 
     private void HandleSendRequest(Session session, IncomingMessage request)
     {
-        string name = request.ReadAsciiString(), text = request.ReadString();
+        string name = request.ReadAsciiString();
+        string text = request.ReadString();
         Account sender = session.Account!;
         Account receiver = server.Accounts.Find(name) ?? BotAccounts.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
         if (receiver == sender)
@@ -155,26 +164,31 @@ public sealed class PrivateMessages
             .. from conversation in Enumerable.Reverse(Conversations)
                where conversation.Includes(player) && conversation.Messages.Count > 0
                let partner = FindPlayer(conversation.GetPartnerId(player))
-               where partner != null && (kind != PersonalListKind || partner != BotAccounts.Admin) && (kind != FriendsListKind || player.Friends.Contains(partner.Id))
+               where partner != null
+               where kind != PersonalListKind || partner != BotAccounts.Admin
+               where kind != FriendsListKind || player.Friends.Contains(partner.Id)
                select (conversation, partner),
         ];
         session.Reply("PM.LIST", reply => reply.WriteList([.. conversations.Skip(offset).Take(count)], (row, entry) =>
         {
             (Conversation conversation, Account partner) = entry;
             Message lastMessage = conversation.Messages[^1];
-            row.WriteLong(lastMessage.Time).WriteLong(partner.Id).WriteAsciiString(partner.Name).WriteShort(partner.Avatar).WriteAsciiString("").WriteLong(0)
-                .WriteString(lastMessage.Text).WriteBool(conversation.Unread.GetValueOrDefault(player.Id) == 0).WriteBool(IsOnline(partner));
+            row.WriteLong(lastMessage.Time).WriteLong(partner.Id).WriteAsciiString(partner.Name).WriteShort(partner.Avatar)
+                .WriteAsciiString("").WriteLong(0).WriteString(lastMessage.Text)
+                .WriteBool(conversation.Unread.GetValueOrDefault(player.Id) == 0).WriteBool(IsOnline(partner));
         }));
     }
 
     private void SendMessages(Session session, long partnerId, int offset, int count)
     {
         Account player = session.Account!;
-        Conversation? conversation = Conversations.Find(existing => existing.Includes(player) && existing.GetPartnerId(player) == partnerId);
+        Conversation? conversation = Conversations.Find(existing =>
+            existing.Includes(player) && existing.GetPartnerId(player) == partnerId);
         IEnumerable<Message> messages = conversation?.Messages ?? [];
         session.Reply("PM.LIST", reply => reply.WriteList(
             [.. messages.Reverse().Skip(offset).Take(count)],
-            (row, message) => row.WriteLong(message.Time).WriteAsciiString(FindPlayer(message.Sender)?.Name ?? "").WriteString(message.Text)));
+            (row, message) => row
+                .WriteLong(message.Time).WriteAsciiString(FindPlayer(message.Sender)?.Name ?? "").WriteString(message.Text)));
         if (conversation?.Unread.GetValueOrDefault(player.Id) > 0)
         {
             conversation.Unread[player.Id] = 0; // loading the messages counts as reading them

@@ -9,7 +9,8 @@ internal static class Relief
     private const double MaxSecondsUntilResult = 15;
 
     /// <summary>Returns the balance with which a player can join the cheapest table of every card game.</summary>
-    private static long GetMinGoldToPlay(PracticeServer server) => CardGame.Bets[0] * server.CardGames.Max(static game => (long)game.MinBalanceInBets);
+    private static long GetMinGoldToPlay(PracticeServer server) =>
+        CardGame.Bets[0] * server.CardGames.Max(static game => (long)game.MinBalanceInBets);
 
     /// <summary>Stores since when a connected player has been out of Gold.</summary>
     private sealed class OutOfGoldState
@@ -56,7 +57,9 @@ internal static class Relief
     public static void RecordGift(PracticeServer server, Account giver, long gold)
     {
         Generosity gifts = server.Accounts.GetData<Generosity>(giver);
-        (gifts.LastDay, gifts.Gold) = (server.Today, GetGoldGivenToday(server, giver) + gold);
+        long givenToday = GetGoldGivenToday(server, giver) + gold; // depends on the previous value of LastDay
+        gifts.LastDay = server.Today;
+        gifts.Gold = givenToday;
     }
 
     private static long GetGoldGivenToday(PracticeServer server, Account giver) =>
@@ -64,14 +67,19 @@ internal static class Relief
 
     private static bool IsOutOfGold(Session session)
     {
-        (PracticeServer server, Account player) = (session.Server, session.Player);
-        return player.Gold < GetMinGoldToPlay(server) && server.OpenLedgers.All(ledger => ledger[player] == 0) && server.UnsettledStakeLookups.TrueForAll(getStake => getStake(player) == null);
+        PracticeServer server = session.Server;
+        Account player = session.Player;
+        return player.Gold < GetMinGoldToPlay(server)
+            && server.OpenLedgers.All(ledger => ledger[player] == 0)
+            && server.UnsettledStakeLookups.TrueForAll(getStake => getStake(player) == null);
     }
 
     private static void RefillGold(Session session, double messageDelaySeconds)
     {
-        (PracticeServer server, Account player) = (session.Server, session.Player);
-        long givenGold = GetGoldGivenToday(server, player), newBalance = Math.Max(GetMinGoldToPlay(server), Accounts.InitialGold - givenGold);
+        PracticeServer server = session.Server;
+        Account player = session.Player;
+        long givenGold = GetGoldGivenToday(server, player);
+        long newBalance = Math.Max(GetMinGoldToPlay(server), Accounts.InitialGold - givenGold);
         string reason = givenGold > 0 ? $" (đã trừ {givenGold:N0} Gold bạn chuyển hôm nay)" : "";
         server.Credit(player, History.Gift, newBalance - player.Gold);
         server.Clock.After(messageDelaySeconds, () => session.SendEvent("ALERT", message => message

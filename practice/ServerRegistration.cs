@@ -11,10 +11,14 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class ServerRegistration(string folder)
 {
-    /// <summary>Identifies the build of this program. Another build may use different messages or files, so the two cannot work together.</summary>
-    private static readonly string buildId = $"{typeof(PracticeServer).Module.ModuleVersionId:N}{typeof(CommandTable).Module.ModuleVersionId:N}";
+    /// <summary>
+    /// Identifies the build of this program. Another build may use different messages or files, so the two cannot work together.
+    /// </summary>
+    private static readonly string buildId =
+        $"{typeof(PracticeServer).Module.ModuleVersionId:N}{typeof(CommandTable).Module.ModuleVersionId:N}";
 
-    private readonly string lockFile = Path.Combine(folder, "practice-server.lock"), addressFile = Path.Combine(folder, "practice-server.address");
+    private readonly string lockFile = Path.Combine(folder, "practice-server.lock");
+    private readonly string addressFile = Path.Combine(folder, "practice-server.address");
 
     /// <summary>Takes the lock. Returns null if another server holds it. Throws an exception if the folder cannot be written.</summary>
     public LockFile? TryTakeLock()
@@ -46,7 +50,8 @@ public sealed class ServerRegistration(string folder)
             await probe.ConnectAsync("127.0.0.1", new Uri(lines[0]).Port).ConfigureAwait(false);
             return (lines[0], lines.Length > 1 && lines[1] == buildId);
         }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or UriFormatException or SocketException or IndexOutOfRangeException)
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or UriFormatException
+            or SocketException or IndexOutOfRangeException)
         {
             return null;
         }

@@ -31,7 +31,9 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
         return (T)state;
     }
 
-    /// <summary>Whether the current request has been replied to. The client would mistake a second reply for the reply to its next request.</summary>
+    /// <summary>
+    /// Whether the current request has been replied to. The client would mistake a second reply for the reply to its next request.
+    /// </summary>
     internal bool HasReplied { get; set; }
 
     /// <summary>Grants the current request and sends the fields of the reply.</summary>

@@ -9,7 +9,8 @@ namespace Korval.Practice;
 /// </summary>
 /// <param name="startServer">Starts a <see cref="StandaloneServer"/> as another process.</param>
 /// <param name="makeInProcessServer">Creates a server that saves nothing.</param>
-public sealed class SharedServer(string folder, Log log, Func<Process?> startServer, Func<PracticeServer> makeInProcessServer) : IAsyncDisposable
+public sealed class SharedServer(string folder, Log log, Func<Process?> startServer, Func<PracticeServer> makeInProcessServer)
+    : IAsyncDisposable
 {
     private const int MaxStartAttempts = 3;
     private static readonly TimeSpan pollInterval = TimeSpan.FromMilliseconds(50);
@@ -45,7 +46,9 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
                     serverProcess = startServer();
                 }
 
-                (string Address, bool IsSameBuild)? registeredServer = isLockTaken == true ? await registration.FindServerAsync().ConfigureAwait(false) : null;
+                (string Address, bool IsSameBuild)? registeredServer = isLockTaken == true
+                    ? await registration.FindServerAsync().ConfigureAwait(false)
+                    : null;
                 IsOtherBuildRunning = registeredServer is { IsSameBuild: false };
                 if (registeredServer is { IsSameBuild: true })
                 {

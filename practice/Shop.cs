@@ -15,9 +15,11 @@ internal static class Shop
     {
         foreach (string platform in (ReadOnlySpan<string>)["ANDROID", "IOS"])
         {
-            string listCommand = $"RECHARGE_BY_IAP_{platform}_LIST", buyCommand = "RECHARGE_BY_IAP_" + platform;
+            string listCommand = $"RECHARGE_BY_IAP_{platform}_LIST";
+            string buyCommand = "RECHARGE_BY_IAP_" + platform;
             server.OnPlayerCommand(listCommand, (session, _) => session.Reply(listCommand, reply => reply
-                .WriteList(products, static (row, product) => row.WriteString(product.Product).WriteLong(product.Price).WriteLong(product.Gold))));
+                .WriteList(products, static (row, product) => row
+                    .WriteString(product.Product).WriteLong(product.Price).WriteLong(product.Gold))));
             server.OnPlayerCommand(buyCommand, (session, request) => CreditPurchase(session, request, buyCommand));
         }
     }
@@ -25,7 +27,9 @@ internal static class Shop
     private static void CreditPurchase(Session session, IncomingMessage request, string command)
     {
         request.ReadString();
-        string name = request.ReadString(), token = request.ReadString(), transaction = request.ReadString();
+        string name = request.ReadString();
+        string token = request.ReadString();
+        string transaction = request.ReadString();
         (string? product, _, long gold) = products.FirstOrDefault(product => product.Product == name);
         if (product == null || token.Length == 0 || transaction.Length == 0)
         {

@@ -8,7 +8,8 @@ namespace Korval.Practice;
 /// </summary>
 public static class StandaloneServer
 {
-    private static readonly TimeSpan maxIdleTime = TimeSpan.FromSeconds(5), lockTimeout = TimeSpan.FromSeconds(2), retryDelay = TimeSpan.FromMilliseconds(50), oneSecond = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan maxIdleTime = TimeSpan.FromSeconds(5), lockTimeout = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan retryDelay = TimeSpan.FromMilliseconds(50), oneSecond = TimeSpan.FromSeconds(1);
 
     /// <summary>Runs until the last window has closed and no player's match is left. Does nothing if the folder already has a server.</summary>
     /// <param name="makeServer">Creates the server. Called after the lock has been taken, so the saved accounts are up to date.</param>

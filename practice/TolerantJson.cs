@@ -7,7 +7,11 @@ namespace Korval.Practice;
 internal static class TolerantJson
 {
     // A parameter that is added to a stored record needs a default value. Otherwise entries from earlier versions count as damaged.
-    private static readonly JsonSerializerOptions strictOptions = new() { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
+    private static readonly JsonSerializerOptions strictOptions = new()
+    {
+        RespectNullableAnnotations = true,
+        RespectRequiredConstructorParameters = true,
+    };
 
     /// <param name="firstError">The error for the first value that was left out; null if everything could be read.</param>
     /// <returns>Null if nothing could be read.</returns>
@@ -67,8 +71,14 @@ internal static class TolerantJson
         JsonNode? node = root;
         while (node != null && node.GetPath() != path)
         {
-            IEnumerable<JsonNode?> children = node switch { JsonObject fields => fields.Select(static property => property.Value), JsonArray items => items, _ => [] };
-            node = children.FirstOrDefault(child => path!.StartsWith(child!.GetPath(), StringComparison.Ordinal) && IsPathBoundary(path.AsSpan(child.GetPath().Length)));
+            IEnumerable<JsonNode?> children = node switch
+            {
+                JsonObject fields => fields.Select(static property => property.Value),
+                JsonArray items => items,
+                _ => [],
+            };
+            node = children.FirstOrDefault(child => path!.StartsWith(child!.GetPath(), StringComparison.Ordinal)
+                && IsPathBoundary(path.AsSpan(child.GetPath().Length)));
         }
 
         switch (node?.Parent)

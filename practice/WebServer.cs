@@ -16,7 +16,9 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class WebServer : IAsyncDisposable
 {
-    /// <summary>The clock advances by no more than this time in one step. Otherwise it would jump ahead after the computer was suspended.</summary>
+    /// <summary>
+    /// The clock advances by no more than this time in one step. Otherwise it would jump ahead after the computer was suspended.
+    /// </summary>
     private const double MaxClockStepSeconds = 1;
 
     /// <summary>How long the server waits for its first client. The window that has started the server may need a while to open.</summary>
@@ -90,7 +92,8 @@ public sealed class WebServer : IAsyncDisposable
 
     private async Task AcceptClientAsync(HttpContext context)
     {
-        bool isWebPage = context.Request.Headers.Origin.Count > 0; // refused below: otherwise any page in a browser on this computer could log in
+        // Web pages are refused. Otherwise, any page in a browser on this computer could log in.
+        bool isWebPage = context.Request.Headers.Origin.Count > 0;
         if (!context.WebSockets.IsWebSocketRequest || !server.AcceptsClients || isWebPage)
         {
             context.Response.StatusCode = StatusCodes.Status400BadRequest;
@@ -117,8 +120,10 @@ public sealed class WebServer : IAsyncDisposable
         private const int MaxRequestBytes = 64 << 10, MaxQueuedRequests = 100, MaxUnreadBytes = 8 << 20;
         private static readonly TimeSpan timeSlice = TimeSpan.FromMilliseconds(4);
 
-        // If requests arrive faster than they are handled, the socket is read more slowly. A client that does not read its messages is disconnected.
-        private readonly Channel<byte[]> requests = Channel.CreateBounded<byte[]>(new BoundedChannelOptions(MaxQueuedRequests) { SingleReader = true, SingleWriter = true });
+        // If requests arrive faster than they are handled, the socket is read more slowly. A client that does not read its messages is
+        // disconnected.
+        private readonly Channel<byte[]> requests = Channel.CreateBounded<byte[]>(
+            new BoundedChannelOptions(MaxQueuedRequests) { SingleReader = true, SingleWriter = true });
         private readonly Channel<byte[]> outgoingFrames = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
         private int unreadBytes;
         private Session session = null!;
@@ -170,7 +175,8 @@ public sealed class WebServer : IAsyncDisposable
             {
                 await ReceiveAsync().ConfigureAwait(false);
             }
-            catch (Exception fault) when (fault is WebSocketException or OperationCanceledException or IOException or ChannelClosedException)
+            catch (Exception fault) when (fault is WebSocketException or OperationCanceledException or IOException
+                or ChannelClosedException)
             {
                 log.Debug($"A client has gone: {fault.Message}");
             }
@@ -187,7 +193,9 @@ public sealed class WebServer : IAsyncDisposable
             int length = 0;
             while (true)
             {
-                ValueWebSocketReceiveResult result = await socket.ReceiveAsync(buffer.AsMemory(length), cancellation.Token).ConfigureAwait(false);
+                ValueWebSocketReceiveResult result = await socket
+                    .ReceiveAsync(buffer.AsMemory(length), cancellation.Token)
+                    .ConfigureAwait(false);
                 length += result.Count;
                 if (result.MessageType == WebSocketMessageType.Close || length == buffer.Length)
                 {

@@ -14,7 +14,9 @@ public sealed record WindowGameInfo(string Code, string Title)
     /// <summary>The code of the slot that awards this bonus game, and whose history also lists it; empty if this is not a bonus game.</summary>
     public string AwardingSlotCode { get; init; } = "";
 
-    /// <summary>The game's position in the history's menu of games; 0 if the menu contains the game only after the player has played it.</summary>
+    /// <summary>
+    /// The game's position in the history's menu of games; 0 if the menu contains the game only after the player has played it.
+    /// </summary>
     public int HistoryPosition { get; init; }
 
     /// <summary>The bets that players can choose. If the game has jackpots, there is one for each bet.</summary>

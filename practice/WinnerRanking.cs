@@ -11,7 +11,8 @@ internal static class WinnerRanking
 
     public static void RegisterCommands(PracticeServer server) => server.OnPlayerCommand("UTIL.TOP_GAME_PLAYER", (session, request) =>
     {
-        (string rankingKey, int periodIndex) = (request.ReadString(), request.ReadByte());
+        string rankingKey = request.ReadString();
+        int periodIndex = request.ReadByte();
         WindowGameInfo? game = server.WindowGames.FirstOrDefault(game => game.RankingKey == rankingKey && rankingKey.Length > 0);
         if (game == null || periodIndex < 0 || periodIndex >= periodDays.Length)
         {
@@ -19,24 +20,29 @@ internal static class WinnerRanking
         }
 
         DateTime now = server.Options.Time.GetLocalNow().DateTime;
+        int days = periodDays[periodIndex];
         (Account Player, long Gold)[] winners =
         [
-            .. BotAccounts.LobbyBots.Select(bot => (bot, SimulateWinnings(bot, game, now, periodDays[periodIndex])))
-                .Concat(server.Accounts.All.Select(player => (player, server.History.GetWinnings(player, game.Code, periodDays[periodIndex]))))
+            .. BotAccounts.LobbyBots.Select(bot => (bot, SimulateWinnings(bot, game, now, days)))
+                .Concat(server.Accounts.All.Select(player => (player, server.History.GetWinnings(player, game.Code, days))))
                 .Where(static entry => entry.Item2 > 0).OrderByDescending(static entry => entry.Item2).Take(MaxRows),
         ];
         session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply
-            .WriteList(winners, static (row, entry) => row.WriteLong(entry.Player.Id).WriteString(entry.Player.Name).WriteString("").WriteLong(entry.Gold)));
+            .WriteList(winners, static (row, entry) => row
+                .WriteLong(entry.Player.Id).WriteString(entry.Player.Name).WriteString("").WriteLong(entry.Gold)));
     });
 
-    // The random numbers depend only on the bot, the game and the day. So each request returns the same wins, plus those since the last request.
+    // The random numbers depend only on the bot, the game and the day. So each request returns the same wins, plus those since the
+    // last request.
     private static long SimulateWinnings(Account bot, WindowGameInfo game, DateTime now, int days)
     {
         long totalGold = 0;
         for (int day = 0; day < days && game.PrizeMultipliers.Count > 0; day++)
         {
             int dayNumber = DateOnly.FromDateTime(now).DayNumber - day;
-            Random dayRandom = new(unchecked((int)((bot.Id * 7_919 + dayNumber * 104_729L + game.Code.Sum(static character => character) * 31) * 2_654_435_761)));
+            int gameNumber = game.Code.Sum(static character => character);
+            long seed = bot.Id * 7_919 + dayNumber * 104_729L + gameNumber * 31;
+            Random dayRandom = new(unchecked((int)(seed * 2_654_435_761)));
             for (int remainingWins = dayRandom.Next(SimulatedWinsPerDayLimit); remainingWins > 0; remainingWins--)
             {
                 long gold = game.SimulateWin(dayRandom).Gold;

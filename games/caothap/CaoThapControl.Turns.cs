@@ -6,7 +6,11 @@ namespace Korval.Games.CaoThap;
 /// <summary>The results of guesses: the cards that the server deals, and the end of a round.</summary>
 internal sealed partial class CaoThapControl
 {
-    private void OnStart(TurnResult turn, int choice) => turnRoutine = UntilDisabled.Run(PlayTurnResult(turn, choice == NewRoundChoice ? null : choice));
+    private void OnStart(TurnResult turn, int choice)
+    {
+        int? guess = choice == NewRoundChoice ? null : choice;
+        turnRoutine = UntilDisabled.Run(PlayTurnResult(turn, guess));
+    }
 
     private IEnumerator<Wait> PlayTurnResult(TurnResult turn, int? guess)
     {
@@ -30,14 +34,16 @@ internal sealed partial class CaoThapControl
             PlaySound("lost");
             ShowToast("Bạn đã thua. Chúc bạn may mắn lần sau.", ToastKind.Error);
             yield return LockedAfterLossSeconds; // a click that was meant to collect the prize must not pay for a new round
-            (roundActive, isBusy) = (false, false);
+            roundActive = false;
+            isBusy = false;
             UpdateControls();
             yield return this.WaitForVisibleSeconds(LossShownSeconds);
             ResetRound();
             yield break;
         }
 
-        PlaySound(guess == null ? "card_start" : $"win_line_{Math.Clamp(roundCards.Count - 1, 1, 5)}"); // the melody rises with each right guess
+        // The melody rises with each right guess.
+        PlaySound(guess == null ? "card_start" : $"win_line_{Math.Clamp(roundCards.Count - 1, 1, 5)}");
         if (canGuess)
         {
             StartCountdown(turn.SecondsForNextGuess);
@@ -49,7 +55,8 @@ internal sealed partial class CaoThapControl
         }
 
         UnlockControls();
-        Array.ForEach(guessButtons, button => Host.Input.BlockPresses(button.Node)); // clicks made before this card was visible must not count as the next guess
+        // Clicks made before this card was visible must not count as the next guess.
+        Array.ForEach(guessButtons, button => Host.Input.BlockPresses(button.Node));
     }
 
     // Called when no further guess is possible. The server should now end the round. If it does not, the client requests the state of
@@ -117,7 +124,13 @@ internal sealed partial class CaoThapControl
     private void OnEndGamePush(IncomingMessage message)
     {
         message.ReadByte(); // unused
-        if (message.RemainingBytes == RoundOutcome.ByteCount && RoundOutcome.Read(message) is var outcome && outcome.RoundNumber != lastEndedRoundNumber) // ignores late refusals, which have another size, and repeated reports of the same end
+        if (message.RemainingBytes != RoundOutcome.ByteCount)
+        {
+            return; // this is a late refusal, which has another size
+        }
+
+        RoundOutcome outcome = RoundOutcome.Read(message);
+        if (outcome.RoundNumber != lastEndedRoundNumber) // the server can report the same end twice
         {
             UntilDisabled.Run(EndRoundAfter(turnRoutine, outcome));
         }
@@ -130,7 +143,8 @@ internal sealed partial class CaoThapControl
             yield return lastTurnRoutine;
         }
 
-        bool hasNextRoundStarted = lastTurnRoutine != turnRoutine || roundActive && isBusy && roundCards.Count == 0; // the player can start the next round before the server reports the end of the last one
+        // The player can start the next round before the server reports the end of the last one.
+        bool hasNextRoundStarted = lastTurnRoutine != turnRoutine || roundActive && isBusy && roundCards.Count == 0;
         if (hasNextRoundStarted)
         {
             ShowRoundNumber(outcome);

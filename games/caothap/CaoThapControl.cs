@@ -110,7 +110,8 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <param name="hidesErrors">True if a refusal shows no message. Used when the client repeats a request that has been refused.</param>
     private void GetInfo(bool hidesErrors)
     {
-        (isBusy, betTabs.IsLoading) = (true, !hidesErrors);
+        isBusy = true;
+        betTabs.IsLoading = !hidesErrors;
         UpdateControls();
         this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(LowestBet), reply => OnInfo(CaoThapInfo.Read(reply)), () =>
         {
@@ -148,12 +149,16 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         Host.Get<Jackpots>().Update(Key, betLevel, info.Jackpot);
         betTabs.Show(info.Bets);
-        availableBetsLabel.Text = info.Bets.Count == 0 ? "" : $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
+        string betList = string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)));
+        availableBetsLabel.Text = info.Bets.Count == 0 ? "" : $"Mức cược: {betList}.";
     }
 
     private void ResumeRound(RunningRound round)
     {
-        (roundActive, canGuess, canCollectPrize, bet) = (true, true, true, round.Bet);
+        roundActive = true;
+        canGuess = true;
+        canCollectPrize = true;
+        bet = round.Bet;
         betTabs.SelectBet(bet);
         if (roundCards.Count == 0 || roundCards[^1].Card != round.Card)
         {
@@ -173,7 +178,9 @@ internal sealed partial class CaoThapControl : MiniGame
         if (level > 0 && level != requestedJackpotBet)
         {
             requestedJackpotBet = level;
-            this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), reply => ShowBets(CaoThapInfo.ReadBets(reply), level));
+            this.SendAndWait(
+                new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level),
+                reply => ShowBets(CaoThapInfo.ReadBets(reply), level));
         }
     }
 
@@ -190,7 +197,8 @@ internal sealed partial class CaoThapControl : MiniGame
         {
             celebrationRoutine?.Stop();
             ResetRound();
-            (roundActive, bet) = (true, betTabs.Bet);
+            roundActive = true;
+            bet = betTabs.Bet;
         }
 
         isBusy = true;
@@ -261,7 +269,8 @@ internal sealed partial class CaoThapControl : MiniGame
 
             if (wasHidden && GameWindow.IsVisible(this))
             {
-                (wasHidden, remainingSeconds) = (false, Math.Max(remainingSeconds, MinSecondsAfterReturn));
+                wasHidden = false;
+                remainingSeconds = Math.Max(remainingSeconds, MinSecondsAfterReturn);
             }
         }
 
@@ -281,7 +290,11 @@ internal sealed partial class CaoThapControl : MiniGame
         }
     }
 
-    private void ShowRemainingTime(string text, bool isUrgent) => (timeLabel.Text, timeLabel.Colour) = (text, isUrgent ? urgentColour : SKColors.White);
+    private void ShowRemainingTime(string text, bool isUrgent)
+    {
+        timeLabel.Text = text;
+        timeLabel.Colour = isUrgent ? urgentColour : SKColors.White;
+    }
 
     // ---- controls
 
@@ -295,8 +308,11 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         startButton.Node.Active = !roundActive || roundCards.Count == 0;
         collectButton.Node.Active = !startButton.Node.Active;
-        (startButton.Waiting, startButton.Usable) = (isBusy, betTabs.Bet > 0);
-        (collectButton.Usable, collectButton.LooksDisabled) = (!isBusy, !canCollectPrize || prize.Amount == bet); // the button looks disabled if the player would only get the bet back, but it still works
+        startButton.Waiting = isBusy;
+        startButton.Usable = betTabs.Bet > 0;
+        collectButton.Usable = !isBusy;
+        // The button also looks disabled if the player would only get the bet back, but it still works.
+        collectButton.LooksDisabled = !canCollectPrize || prize.Amount == bet;
         betTabs.IsLocked = roundActive;
         foreach (Button button in guessButtons)
         {
@@ -309,8 +325,14 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void ShowGuessPrizes(GuessPrizes prizes)
     {
-        (prizeLabels[HigherGuess].Text, prizeLabels[LowerGuess].Text) = (Money(prizes.PrizeIfHigher), Money(prizes.PrizeIfLower));
-        impossibleGuessButton = prizes switch { { PrizeIfHigher: <= 0, PrizeIfLower: > 0 } => guessButtons[HigherGuess], { PrizeIfHigher: > 0, PrizeIfLower: <= 0 } => guessButtons[LowerGuess], _ => null };
+        prizeLabels[HigherGuess].Text = Money(prizes.PrizeIfHigher);
+        prizeLabels[LowerGuess].Text = Money(prizes.PrizeIfLower);
+        impossibleGuessButton = prizes switch
+        {
+            { PrizeIfHigher: <= 0, PrizeIfLower: > 0 } => guessButtons[HigherGuess],
+            { PrizeIfHigher: > 0, PrizeIfLower: <= 0 } => guessButtons[LowerGuess],
+            _ => null,
+        };
     }
 
     /// <summary>Clears everything that belongs to a round.</summary>
@@ -318,7 +340,11 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         turnRoutine?.Stop();
         countdownRoutine?.Stop();
-        (roundActive, isBusy, canGuess, canCollectPrize, autoGuessCount) = (false, false, false, false, 0);
+        roundActive = false;
+        isBusy = false;
+        canGuess = false;
+        canCollectPrize = false;
+        autoGuessCount = 0;
         roundCards.Clear();
         row.Clear();
         aces.Clear();

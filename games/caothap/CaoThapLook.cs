@@ -38,31 +38,50 @@ internal static class CaoThapLook
                 JackpotLabel.MakeNode(InParent(230, 44, 300, 46), CaoThapGame.Info.ServerKey, 28, out game.jackpotLabel),
                 Ui.SunkenArea("time", InParent(28, 47, 132, 40), 99, 0.62f,
                     Ui.Icon("clock", AroundPointInParent(22, 20, 12), Palette.Jade1),
-                    Ui.Text("left", TextPosition.Left(44, 28).InParent, "0:00", new(23, FontWeight.ExtraBold, SKColors.White)).AssignTo(out game.timeLabel)),
+                    Ui.Text("left", TextPosition.Left(44, 28).InParent, "0:00", new(23, FontWeight.ExtraBold, SKColors.White))
+                        .AssignTo(out game.timeLabel)),
                 MakeAcePlaceholders(game),
                 MakeGuessButton(game, "higher", "Cao hơn", "high-low/arrow-up", CaoThapControl.HigherGuess, 140),
                 MakeGuessButton(game, "lower", "Thấp hơn", "high-low/arrow-down", CaoThapControl.LowerGuess, 620),
                 new Node("card", FillParent, CardView.MakeNode(Cards.FaceDownCard, CurrentCardPosition).AssignTo(out game.card)),
-                Ui.Text("number", TextPosition.Centre(380, 385).InParent, "", new(16, FontWeight.SemiBold, Palette.Rose)).With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
+                Ui.Text("number", TextPosition.Centre(380, 385).InParent, "", new(16, FontWeight.SemiBold, Palette.Rose))
+                    .With(new HiddenInSmallWindow())
+                    .AssignTo(out game.roundNumberLabel),
                 CardRow.MakeNode("row", new() { Layout = static (index, _) => GetCardPositionInRow(index) }).AssignTo(out game.row),
                 BetTabs.MakeNode(InParent(34, 502, 246, 52), MaxBetOptions, game.ChangeBet, out game.betTabs),
                 Ui.SunkenArea("prize", InParent(296, 495, 182, 66), 16, 0.62f,
-                    Ui.Text("caption", TextPosition.Centre(91, 22).InParent, "Tiền thưởng", new(16, FontWeight.SemiBold, Palette.SoftBlue)).With(new HiddenInSmallWindow { NextPartOffsetY = 12 }),
+                    Ui.Text("caption", TextPosition.Centre(91, 22).InParent, "Tiền thưởng", new(16, FontWeight.SemiBold, Palette.SoftBlue))
+                        .With(new HiddenInSmallWindow { NextPartOffsetY = 12 }),
                     Ui.Text("gold", TextPosition.Centre(91, 56, 160).InParent, "0", new(24, FontWeight.ExtraBold, Palette.GoldText))
-                        .With(new CountUp { Seconds = 1.5, ZoomFactor = 1.5f, FormatAmount = CaoThapControl.Money }).AssignTo(out game.prize)),
-                Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRoundChoice)).AssignTo(out game.startButton),
-                Ui.Button("collect", InParent(494, 497, 232, 62), "Nhận thưởng", clicked: game.CollectPrize).Hidden().AssignTo(out game.collectButton),
+                        .With(new CountUp { Seconds = 1.5, ZoomFactor = 1.5f, FormatAmount = CaoThapControl.Money })
+                        .AssignTo(out game.prize)),
+                Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRoundChoice))
+                    .AssignTo(out game.startButton),
+                Ui.Button("collect", InParent(494, 497, 232, 62), "Nhận thưởng", clicked: game.CollectPrize)
+                    .Hidden()
+                    .AssignTo(out game.collectButton),
                 WinCelebration.MakeNode().AssignTo(out game.winCelebration),
             ],
         });
     }
 
-    private static Node MakeGuessButton(CaoThapControl game, string name, string title, string arrowPicture, int guess, float x) => Ui.Group(name, FillParent,
-        Ui.Text("title", TextPosition.Centre(x, 139).InParent, title, new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, guess == CaoThapControl.HigherGuess ? "#5E0A1C" : "#141F66")),
-        new Node("arrow", AroundPointInParent(x, 218, 70), new Picture(arrowPicture), new ArrowButtonLook(arrowPicture), new Button { Clicked = () => game.Spin(guess) }, new FocusRingOverlay(70)).AssignTo(out game.guessButtons[guess]),
-        new Node("pays", InParent(x - 84, 304, 168, 46), new StackLayout { Gap = 8, Align = 0.5f },
-            Ui.Coin(InParent(0, 0, 26, 26)),
-            new Node("gold", InParent(0, 0, 0, 0), new Label("0", new(24, FontWeight.ExtraBold, SKColors.White)) { AutoSize = true, MaxWidth = 112 }).AssignTo(out game.prizeLabels[guess])));
+    private static Node MakeGuessButton(CaoThapControl game, string name, string title, string arrowPicture, int guess, float x)
+    {
+        TextStyle titleStyle = new TextStyle(22, FontWeight.ExtraBold, SKColors.White)
+            .WithOutline(5, guess == CaoThapControl.HigherGuess ? "#5E0A1C" : "#141F66");
+        TextStyle prizeStyle = new(24, FontWeight.ExtraBold, SKColors.White);
+        return Ui.Group(name, FillParent,
+            Ui.Text("title", TextPosition.Centre(x, 139).InParent, title, titleStyle),
+            new Node("arrow", AroundPointInParent(x, 218, 70),
+                new Picture(arrowPicture),
+                new ArrowButtonLook(arrowPicture),
+                new Button { Clicked = () => game.Spin(guess) },
+                new FocusRingOverlay(70)).AssignTo(out game.guessButtons[guess]),
+            new Node("pays", InParent(x - 84, 304, 168, 46), new StackLayout { Gap = 8, Align = 0.5f },
+                Ui.Coin(InParent(0, 0, 26, 26)),
+                new Node("gold", InParent(0, 0, 0, 0), new Label("0", prizeStyle) { AutoSize = true, MaxWidth = 112 })
+                    .AssignTo(out game.prizeLabels[guess])));
+    }
 
     /// <summary>Creates the dark places in which collected aces appear.</summary>
     private static Node MakeAcePlaceholders(CaoThapControl game)
@@ -71,7 +90,8 @@ internal static class CaoThapLook
         for (int i = 0; i < MaxAces; i++)
         {
             Vector2 centre = GetAcePosition(i).Centre;
-            aces.Add(Ui.Surface("place", InParent(centre.X - 16, Height - centre.Y - 22.5f, 32, 45), new Surface(SKColor.Parse("#1E0A16"), 4) { Line = Palette.GoldLeaf.Fade(0.6f), LineWidth = 1.5f },
+            Surface background = new(SKColor.Parse("#1E0A16"), 4) { Line = Palette.GoldLeaf.Fade(0.6f), LineWidth = 1.5f };
+            aces.Add(Ui.Surface("place", InParent(centre.X - 16, Height - centre.Y - 22.5f, 32, 45), background,
                 new Node("star", AroundPointInParent(16, 22.5f, 7), new DrawingView(new StarMarkDrawing()))));
         }
 
@@ -89,12 +109,15 @@ internal static class CaoThapLook
 
     private static GamePanel Guide(CaoThapControl game) => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
-        GamePanels.MakeGuideLine("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán đúng thì tiền thưởng tăng, đoán sai thì mất hết."),
+        GamePanels.MakeGuideLine("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. "
+            + "Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán đúng thì tiền thưởng tăng, đoán sai thì mất hết."),
         GamePanels.MakeGuideLine("", "levels").AssignTo(out game.availableBetsLabel),
         GamePanels.MakeGuideLine("# Thứ tự lá bài"),
-        GamePanels.MakeGuideLine("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. Chất bài không tính, và lá tiếp theo không bao giờ bằng lá trước."),
+        GamePanels.MakeGuideLine("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. "
+            + "Chất bài không tính, và lá tiếp theo không bao giờ bằng lá trước."),
         GamePanels.MakeGuideLine("# Nhận thưởng"),
-        GamePanels.MakeGuideLine("Sau lần đoán đúng đầu tiên, bạn có thể nhận thưởng bất cứ lúc nào. Số tiền dưới mỗi mũi tên là tiền thưởng nếu đoán đúng."),
+        GamePanels.MakeGuideLine("Sau lần đoán đúng đầu tiên, bạn có thể nhận thưởng bất cứ lúc nào. "
+            + "Số tiền dưới mỗi mũi tên là tiền thưởng nếu đoán đúng."),
         GamePanels.MakeGuideLine("# Nổ hũ"),
         GamePanels.MakeGuideLine("Ba lá Át trong một phiên là nổ hũ: bạn nhận cả tiền thưởng và hũ của mức cược đó."),
         GamePanels.MakeGuideLine("# Hết giờ"),

@@ -6,7 +6,13 @@ namespace Korval.Games.CaoThap;
 /// <param name="CollectedAces">All aces that have been dealt in this round.</param>
 /// <param name="ShuffleAnimationCards">Cards that flash by before the dealt card appears.</param>
 /// <param name="SecondsForNextGuess">The time for the next guess; 0 if no further guess is possible.</param>
-internal sealed record TurnResult(int Card, GuessPrizes Prizes, IReadOnlyList<int> CollectedAces, IReadOnlyList<int> ShuffleAnimationCards, bool IsRoundLost, int SecondsForNextGuess)
+internal sealed record TurnResult(
+    int Card,
+    GuessPrizes Prizes,
+    IReadOnlyList<int> CollectedAces,
+    IReadOnlyList<int> ShuffleAnimationCards,
+    bool IsRoundLost,
+    int SecondsForNextGuess)
 {
     public static TurnResult Read(IncomingMessage reply) => new(
         CardCode.FromServerCode(reply.ReadByte()),

@@ -10,8 +10,11 @@ namespace Korval.Games.CaoThap;
 /// </summary>
 internal sealed class WinCelebration : Component
 {
-    private const double ShownSeconds = 3, FlySeconds = 0.24, CardIntervalSeconds = 0.04, GuessPopInSeconds = 0.12, AmountDropSeconds = 0.5, AmountCountUpSeconds = 1.5, FadeOutSeconds = 0.14;
-    private const float FanCentreX = 380, FanCentreY = 836, CardArcRadius = 620, GuessArcRadius = 704, MaxAngleBetweenCards = 8.6f, MaxFanAngle = 52;
+    private const double ShownSeconds = 3, FadeOutSeconds = 0.14;
+    private const double FlySeconds = 0.24, CardIntervalSeconds = 0.04, GuessPopInSeconds = 0.12;
+    private const double AmountDropSeconds = 0.5, AmountCountUpSeconds = 1.5;
+    private const float FanCentreX = 380, FanCentreY = 836, CardArcRadius = 620, GuessArcRadius = 704;
+    private const float MaxAngleBetweenCards = 8.6f, MaxFanAngle = 52;
 
     private Node fan = null!, amountPlate = null!, ribbon = null!;
     private Label title = null!;
@@ -20,19 +23,33 @@ internal sealed class WinCelebration : Component
     public static Node MakeNode()
     {
         WinCelebration celebration = new();
-        return Ui.Surface("won", InParent(5, 5, 750, 484), new Surface("#E604061A #E604061A@81 #0004061A", 29), celebration, new ClipMask(29), new InputBlocker(),
+        Surface background = new("#E604061A #E604061A@81 #0004061A", 29);
+        Surface bottomFade = new("#0027091C #FF27091C", 0); // fades into the colour of the window
+        Surface plate = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f };
+        TextStyle titleStyle = new(40, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 };
+        CountUp amountCounter = new()
+        {
+            Seconds = AmountCountUpSeconds,
+            ZoomFactor = 1.15f,
+            FormatAmount = static gold => "+" + CaoThapControl.Money(gold),
+        };
+        return Ui.Surface("won", InParent(5, 5, 750, 484), background, celebration, new ClipMask(29), new InputBlocker(),
             Ui.Group("all", InParent(-5, -5, CaoThapLook.Width, CaoThapLook.Height),
                 new Node("rays", AroundPointInParent(FanCentreX, 230, 480), new LightRays(Palette.Gold2)).WithAlpha(0.8f),
                 Ui.Picture("light", AroundPointInParent(FanCentreX, 230, 300), "effects/glow-disc"),
-                Ui.Surface("foot", InParent(5, 399, 750, 90), new Surface("#0027091C #FF27091C", 0)), // this surface fades into the colour of the window
+                Ui.Surface("foot", InParent(5, 399, 750, 90), bottomFade),
                 Ui.Group("fan", FillParent).AssignTo(out celebration.fan),
                 Ui.Picture("heap", AroundPointInParent(118, 378, 66), "shop/coins-3"),
                 Ui.Picture("heap", AroundPointInParent(642, 384, 63), "shop/coins-2"),
                 Ui.Picture("ribbon", InParent(130, 234, 500, 117), "effects/ribbon", null, false,
-                    Ui.Text("title", TextPosition.Centre(250, 68, 300).InParent, "", new TextStyle(40, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 }).AssignTo(out celebration.title)).AssignTo(out celebration.ribbon),
-                Ui.Surface("sum", InParent(184, 336, 392, 94), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f },
+                    Ui.Text("title", TextPosition.Centre(250, 68, 300).InParent, "", titleStyle).AssignTo(out celebration.title))
+                    .AssignTo(out celebration.ribbon),
+                Ui.Surface("sum", InParent(184, 336, 392, 94), plate,
                     Ui.Text("gold", TextPosition.Centre(196, 70, 340).InParent, "", new(64, FontWeight.ExtraBold, Palette.GoldText))
-                        .With(new CountUp { Seconds = AmountCountUpSeconds, ZoomFactor = 1.15f, FormatAmount = static gold => "+" + CaoThapControl.Money(gold) }).AssignTo(out celebration.gold)).AssignTo(out celebration.amountPlate))).Hidden();
+                        .With(amountCounter)
+                        .AssignTo(out celebration.gold))
+                    .AssignTo(out celebration.amountPlate)))
+            .Hidden();
     }
 
     /// <summary>Plays the celebration. It disappears at the end, or when the routine is stopped.</summary>
@@ -41,14 +58,20 @@ internal sealed class WinCelebration : Component
         Node.Active = true;
         try
         {
-            (Node.Transparency, Node.Zoom) = (1, 1);
+            Node.Transparency = 1;
+            Node.Zoom = 1;
             Node.AnimateTransparency(0, AnimationSeconds.FadeScrim);
             amountPlate.Active = false;
             ribbon.Active = outcome.IsBigWin || outcome.IsJackpot;
             title.Text = outcome.IsBigWin ? WinBanner.BigWinTitle : WinBanner.JackpotTitle;
             UntilDisabled.Run(SpreadCards(dealtCards));
             yield return 0.3;
-            PlaySound(outcome.IsBigWin ? "big_win_1" : outcome.IsJackpot ? "big_win_3" : "win_2");
+            PlaySound(outcome switch
+            {
+                { IsBigWin: true } => "big_win_1",
+                { IsJackpot: true } => "big_win_3",
+                _ => "win_2",
+            });
             ShowAmount(outcome.WinAmount);
             yield return this.WaitForVisibleSeconds(ShownSeconds - 0.3);
             Node.ZoomTo(0.95f, FadeOutSeconds);
@@ -64,10 +87,13 @@ internal sealed class WinCelebration : Component
 
     private IEnumerator<Wait> SpreadCards(IReadOnlyList<DealtCard> dealtCards)
     {
-        float angleStep = Math.Min(MaxAngleBetweenCards, MaxFanAngle / Math.Max(1, dealtCards.Count - 1)), firstAngle = -angleStep * (dealtCards.Count - 1) / 2;
+        float angleStep = Math.Min(MaxAngleBetweenCards, MaxFanAngle / Math.Max(1, dealtCards.Count - 1));
+        float firstAngle = -angleStep * (dealtCards.Count - 1) / 2;
+        int firstCardInRow = Math.Max(0, dealtCards.Count - CaoThapLook.MaxCardsInRow);
         for (int i = 0; i < dealtCards.Count; i++)
         {
-            Node card = CardView.MakeNode(dealtCards[i].Card, CaoThapLook.GetCardPositionInRow(Math.Max(0, i - Math.Max(0, dealtCards.Count - CaoThapLook.MaxCardsInRow))));
+            CardPosition positionInRow = CaoThapLook.GetCardPositionInRow(Math.Max(0, i - firstCardInRow));
+            Node card = CardView.MakeNode(dealtCards[i].Card, positionInRow);
             fan.Add(card);
             card.FlyTo(GetFanPosition(firstAngle + i * angleStep, CardArcRadius, 1.1f), FlySeconds);
             card.Get<CardView>().GlowStrength = i == dealtCards.Count - 1 ? 1 : 0;
@@ -84,7 +110,8 @@ internal sealed class WinCelebration : Component
     private void ShowGuess(int guess, float angle)
     {
         CardPosition position = GetFanPosition(angle, GuessArcRadius, 1);
-        Node arrow = Ui.Picture("guess", AroundPointInParent(position.Centre.X, CaoThapLook.Height - position.Centre.Y, 23), guess == CaoThapControl.HigherGuess ? "high-low/arrow-up" : "high-low/arrow-down");
+        string arrowPicture = guess == CaoThapControl.HigherGuess ? "high-low/arrow-up" : "high-low/arrow-down";
+        Node arrow = Ui.Picture("guess", AroundPointInParent(position.Centre.X, CaoThapLook.Height - position.Centre.Y, 23), arrowPicture);
         arrow.Rotation = position.Tilt;
         arrow.Zoom = 0;
         fan.Add(arrow);

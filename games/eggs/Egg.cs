@@ -21,22 +21,38 @@ internal sealed class Egg : Component
     public static Node MakeNode(int number, Action clicked)
     {
         Egg egg = new();
+        TextStyle wonPrizeStyle = new(34, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 6, OutlineColour = Palette.Jade4 };
+        float shellTopOffset = number < EggBreakResult.EggCount - 1 ? 122 : 110;
         return new("egg" + number, InParent(FirstEggX + ColumnWidth * number - ColumnWidth / 2, ColumnTop, ColumnWidth, 460), egg,
             new Node("light", FillParent,
                 new Node("rays", AroundPointInParent(ColumnWidth / 2, CentreY - 36, 180), new LightRays(Palette.Gold2)),
-                Ui.Picture("glow", AroundPointInParent(ColumnWidth / 2, CentreY - 36, 115), "effects/glow-disc")).Hidden().AssignTo(out egg.winGlow),
-            Ui.Picture("hover", AroundPointInParent(ColumnWidth / 2, CentreY, 150), "effects/glow-disc").WithAlpha(0).AssignTo(out egg.hoverGlow),
+                Ui.Picture("glow", AroundPointInParent(ColumnWidth / 2, CentreY - 36, 115), "effects/glow-disc"))
+                .Hidden()
+                .AssignTo(out egg.winGlow),
+            Ui.Picture("hover", AroundPointInParent(ColumnWidth / 2, CentreY, 150), "effects/glow-disc")
+                .WithAlpha(0)
+                .AssignTo(out egg.hoverGlow),
             Ui.Picture("nest", AroundPointInParent(ColumnWidth / 2, 404 - ColumnTop, 100), "egg/nest"),
             Ui.Picture("prize", AroundPointInParent(ColumnWidth / 2, 300 - ColumnTop, 66), "shop/coins-1").Hidden().AssignTo(out egg.prize),
-            Ui.Pressable("shell", AroundPointInParent(ColumnWidth / 2, CentreY, 110), clicked, new PressableLook { HoverRise = 8, DisabledAlpha = 1, Radius = 80 },
+            Ui.Pressable("shell", AroundPointInParent(ColumnWidth / 2, CentreY, 110), clicked,
+                new PressableLook { HoverRise = 8, DisabledAlpha = 1, Radius = 80 },
                 Ui.Picture("picture", FillParent, "egg/egg-blue").AssignTo(out egg.shell)).AssignTo(out egg.button),
             Ui.Picture("front", AroundPointInParent(ColumnWidth / 2, 404 - ColumnTop, 100), "egg/nest-front"),
-            Ui.Picture("top", AroundPointInParent(ColumnWidth / 2 + (number < EggBreakResult.EggCount - 1 ? 122 : 110), 456 - ColumnTop, 48), "egg/egg-blue-top").Hidden().AssignTo(out egg.shellTop),
-            Ui.Picture("burst", AroundPointInParent(ColumnWidth / 2, CentreY, 130), "egg/egg-blue-shards").Hidden().AssignTo(out egg.shards),
-            Ui.Text("sum", TextPosition.Centre(ColumnWidth / 2, 532 - ColumnTop, 166).InParent, "?", new(25, FontWeight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = CountUpSeconds }).AssignTo(out egg.prizeLabel),
+            Ui.Picture("top", AroundPointInParent(ColumnWidth / 2 + shellTopOffset, 456 - ColumnTop, 48), "egg/egg-blue-top")
+                .Hidden()
+                .AssignTo(out egg.shellTop),
+            Ui.Picture("burst", AroundPointInParent(ColumnWidth / 2, CentreY, 130), "egg/egg-blue-shards")
+                .Hidden()
+                .AssignTo(out egg.shards),
+            Ui.Text("sum", TextPosition.Centre(ColumnWidth / 2, 532 - ColumnTop, 166).InParent, "?", new(25, FontWeight.ExtraBold, Palette.Rose))
+                .With(new CountUp { Seconds = CountUpSeconds })
+                .AssignTo(out egg.prizeLabel),
             Ui.Picture("plate", InParent(ColumnWidth / 2 - 128, 488 - ColumnTop, 256, 70), "egg/prize-plate", null, false,
-                Ui.Text("own", TextPosition.Centre(128, 47, 200).InParent, "", new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 6, OutlineColour = Palette.Jade4 })
-                    .With(new CountUp { Seconds = CountUpSeconds, FormatAmount = static gold => $"+{gold:N0}" }.AssignTo(out egg.wonPrizeCounter))).Hidden().AssignTo(out egg.prizePlate));
+                Ui.Text("own", TextPosition.Centre(128, 47, 200).InParent, "", wonPrizeStyle)
+                    .With(new CountUp { Seconds = CountUpSeconds, FormatAmount = static gold => $"+{gold:N0}" }
+                        .AssignTo(out egg.wonPrizeCounter)))
+                .Hidden()
+                .AssignTo(out egg.prizePlate));
     }
 
     private void SetShellPicture(string state) => shell.Get<Picture>().Name = $"egg/egg-{colour}{state}";
@@ -52,11 +68,13 @@ internal sealed class Egg : Component
         prizeLabel.Node.Active = true;
         prizeLabel.Colour = Palette.Rose;
         prizeLabel.Text = "?";
-        (shell.DrawOffset, shell.Rotation) = (default, 0);
+        shell.DrawOffset = default;
+        shell.Rotation = 0;
         Array.ForEach(FadingParts, static part => part.Transparency = 0);
         if (delay > 0)
         {
-            (shell.DrawOffset, shell.Transparency) = (new(0, 60), 1);
+            shell.DrawOffset = new(0, 60);
+            shell.Transparency = 1;
             shell.AnimateDrawOffset(default, 0.25).With(Ease.BackOut, delay);
             shell.AnimateTransparency(0, 0.1).With(delay: delay);
         }
@@ -100,7 +118,8 @@ internal sealed class Egg : Component
 
         shards.Get<Picture>().Name = $"egg/egg-{colour}-shards";
         shards.Active = true;
-        (shards.Zoom, shards.Transparency) = (0.6f, 0);
+        shards.Zoom = 0.6f;
+        shards.Transparency = 0;
         shards.ZoomTo(1.25f, 3 * CrackStageSeconds);
         shards.AnimateTransparency(1, 3 * CrackStageSeconds).With(Ease.QuadIn);
         yield return CrackStageSeconds;
@@ -123,12 +142,26 @@ internal sealed class Egg : Component
     private void ShowPrize(Prize content, int bet, bool isSelectedEgg)
     {
         bool isWin = isSelectedEgg && (content.IsJackpot || content.Gold >= bet); // a prize below the bet is not a win
-        float size = isWin ? 200 : content.IsJackpot ? 128 : 132, centreY = isWin ? CentreY - 46 : (content.IsJackpot ? 262 : 300) - ColumnTop;
+        float size = 132;
+        float centreY = 300 - ColumnTop;
+        if (isWin)
+        {
+            size = 200;
+            centreY = CentreY - 46;
+        }
+        else if (content.IsJackpot)
+        {
+            size = 128;
+            centreY = 262 - ColumnTop;
+        }
+
         prize.Box = AroundPointInParent(ColumnWidth / 2, centreY, size / 2);
-        prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{GetCoinHeapSize(content.Gold, bet) + (isWin ? 3 : 0)}";
+        int coinHeapNumber = GetCoinHeapSize(content.Gold, bet) + (isWin ? 3 : 0);
+        prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{coinHeapNumber}";
         prize.Active = content.Gold > 0 || content.IsJackpot;
         prize.ZoomFrom(0.3f, PopInSeconds);
-        (winGlow.Active, prizePlate.Active) = (isWin, isSelectedEgg);
+        winGlow.Active = isWin;
+        prizePlate.Active = isSelectedEgg;
         prizePlate.ZoomFrom(0.6f, PopInSeconds);
         prizeLabel.Colour = content.IsJackpot ? Palette.Gold2 : Palette.Rose;
         CountUp counter = isSelectedEgg ? wonPrizeCounter : prizeLabel.Node.Get<CountUp>();
@@ -137,5 +170,13 @@ internal sealed class Egg : Component
     }
 
     /// <summary>Returns the size of the coin heap to draw, from 1 to 3. It depends on the ratio of the prize to the bet.</summary>
-    private static int GetCoinHeapSize(int gold, int bet) => gold >= 10L * bet ? 3 : gold >= 2L * bet ? 2 : 1;
+    private static int GetCoinHeapSize(int gold, int bet)
+    {
+        if (gold >= 10L * bet)
+        {
+            return 3;
+        }
+
+        return gold >= 2L * bet ? 2 : 1;
+    }
 }

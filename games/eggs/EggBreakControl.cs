@@ -6,7 +6,8 @@ namespace Korval.Games.Eggs;
 /// <summary>The window of the egg game, in which the player breaks one of five eggs.</summary>
 internal sealed class EggBreakControl : MiniGame
 {
-    private const double HammerStrikeIntervalSeconds = 0.26, OpenEggDelaySeconds = 1, OtherEggsDelaySeconds = 0.2, NewEggsDelaySeconds = 3.5, MinSecondsBeforeSkip = 1.9;
+    private const double HammerStrikeIntervalSeconds = 0.26, OpenEggDelaySeconds = 1, OtherEggsDelaySeconds = 0.2;
+    private const double NewEggsDelaySeconds = 3.5, MinSecondsBeforeSkip = 1.9;
     private const int DefaultBetIndex = 1;
     private readonly string[] eggColours = ["blue", "gold", "red", "green", "violet"];
 
@@ -23,7 +24,16 @@ internal sealed class EggBreakControl : MiniGame
 
     public EggBreakControl() => turns = new()
     {
-        CreateRequest = () => betOptionCount == 0 ? null : new OutgoingRequest("EGGY.START").WriteInt(bet = betTabs.Bet),
+        CreateRequest = () =>
+        {
+            if (betOptionCount == 0)
+            {
+                return null;
+            }
+
+            bet = betTabs.Bet;
+            return new OutgoingRequest("EGGY.START").WriteInt(bet);
+        },
         ReadResult = EggBreakResult.Read,
         BeginTurn = BeginTurn,
         Show = BreakTheEgg,
@@ -115,7 +125,9 @@ internal sealed class EggBreakControl : MiniGame
 
     private void BeginTurn()
     {
-        (betTabs.IsLocked, skipsWaitForNewEggs, replyTime) = (true, false, double.PositiveInfinity);
+        betTabs.IsLocked = true;
+        skipsWaitForNewEggs = false;
+        replyTime = double.PositiveInfinity;
         hammer.ShowAboveEgg(GetEggCentre(selectedEgg));
         UntilDisabled.Run(StrikeEgg(0));
     }
@@ -158,7 +170,8 @@ internal sealed class EggBreakControl : MiniGame
         }
 
         double shownSeconds = replyTime + NewEggsDelaySeconds - Host.Now;
-        yield return this.WaitForVisibleTime(visibleSeconds => visibleSeconds >= shownSeconds || skipsWaitForNewEggs); // the prize is shown nowhere else, so the opened eggs stay until the player has seen them
+        // The prize is shown nowhere else, so the opened eggs stay until the player has seen them.
+        yield return this.WaitForVisibleTime(visibleSeconds => visibleSeconds >= shownSeconds || skipsWaitForNewEggs);
         Array.ForEach(eggs, static egg => egg.FadeOut());
         yield return Egg.FadeOutSeconds;
     }
@@ -168,7 +181,14 @@ internal sealed class EggBreakControl : MiniGame
         PlaySound("open_bowl");
         if (!prize.IsJackpot)
         {
-            PlaySound(prize.Gold < bet ? "sl7_miss" : prize.Gold >= 20L * bet ? "big_win_1" : prize.Gold >= 5L * bet ? "win_3" : prize.Gold >= 2L * bet ? "win_2" : "win_1");
+            PlaySound(prize.Gold switch
+            {
+                int gold when gold < bet => "sl7_miss",
+                int gold when gold >= 20L * bet => "big_win_1",
+                int gold when gold >= 5L * bet => "win_3",
+                int gold when gold >= 2L * bet => "win_2",
+                _ => "win_1",
+            });
         }
     }
 

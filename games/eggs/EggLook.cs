@@ -20,7 +20,8 @@ internal static class EggLook
             [
                 Ui.Picture("pot plate", InParent(370, 44, 560, 130), "egg/jackpot-plate"),
                 JackpotLabel.MakeNode(InParent(400, 68, 500, 70), EggGame.Info.ServerKey, 42, out _, hideBackground: true),
-                .. Enumerable.Range(0, EggBreakResult.EggCount).Select(egg => Egg.MakeNode(egg, () => game.Spin(egg)).AssignTo(out game.eggs[egg])),
+                .. Enumerable.Range(0, EggBreakResult.EggCount)
+                    .Select(egg => Egg.MakeNode(egg, () => game.Spin(egg)).AssignTo(out game.eggs[egg])),
                 Hammer.MakeNode().AssignTo(out game.hammer),
                 Ui.Balance("balance", InParent(34, 586, 290, 56)).ShowOwnBalance(),
                 BetTabs.MakeNode(InParent(348, 586, 918, 56), 7, static _ => { }, out game.betTabs),

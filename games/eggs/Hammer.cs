@@ -9,7 +9,16 @@ internal sealed class Hammer : Component
     private const float IdleAngle = -8, StrikeAngle = 50;
     private const double StrikeSeconds = 0.09, LiftSeconds = 0.16;
 
-    public static Node MakeNode() => new Node("hammer", AroundPointInParent(162, 330, 65), new Hammer(), new Picture("egg/hammer")) { Pivot = new(0.25f, 0.2f), Rotation = IdleAngle, AcceptsPointer = false }.Hidden();
+    public static Node MakeNode()
+    {
+        Node hammer = new("hammer", AroundPointInParent(162, 330, 65), new Hammer(), new Picture("egg/hammer"))
+        {
+            Pivot = new(0.25f, 0.2f),
+            Rotation = IdleAngle,
+            AcceptsPointer = false,
+        };
+        return hammer.Hidden();
+    }
 
     /// <summary>Shows the hammer above an egg. The egg's centre is relative to the window's top left corner.</summary>
     public void ShowAboveEgg(Vector2 eggCentre)

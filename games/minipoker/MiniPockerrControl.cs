@@ -65,14 +65,28 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
 
     // ---- a spin
 
-    protected override OutgoingRequest? CreateRequest() => betTabs.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(currentSpinBet = betTabs.Bet);
+    protected override OutgoingRequest? CreateRequest()
+    {
+        if (betTabs.Bet == 0)
+        {
+            return null;
+        }
+
+        currentSpinBet = betTabs.Bet;
+        return new OutgoingRequest("MINIPOKER.START").WriteInt(currentSpinBet);
+    }
 
     // The bet is not locked: during a spin, the player can already select another bet for the next spin.
     protected override void SetControlsLocked(bool locked) => spinButton.Waiting = locked;
 
     protected override (long Gold, bool IsJackpot) GetWin(DealResult deal) => (deal.WinAmount, deal.IsJackpot);
 
-    protected override double GetAutoplayPauseSeconds(DealResult deal) => deal.IsBigWin ? 0.5 : deal.WinAmount > 0 ? 2 : 0.4;
+    protected override double GetAutoplayPauseSeconds(DealResult deal) => deal switch
+    {
+        { IsBigWin: true } => 0.5,
+        { WinAmount: > 0 } => 2,
+        _ => 0.4,
+    };
 
     protected override void OnSpinStarted()
     {
@@ -99,7 +113,8 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         result.Show(deal.WinAmount, currentSpinBet, deal.HandName);
         if (deal.IsJackpot)
         {
-            jackpotRoutine = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+            jackpotRoutine = UntilDisabled.Run(
+                banner.Show(WinBanner.JackpotTitle, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
             yield return this.WaitForVisibleSeconds(BannerShownSeconds);
         }
 
@@ -111,7 +126,8 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
 
         if (deal is { IsJackpot: true, IsBigWin: true })
         {
-            jackpotRoutine = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, deal.WinAmount, countSeconds: 0, shownSeconds: double.PositiveInfinity, isFanfarePlayed: true));
+            jackpotRoutine = UntilDisabled.Run(banner.Show(
+                WinBanner.JackpotTitle, deal.WinAmount, countSeconds: 0, shownSeconds: double.PositiveInfinity, isFanfarePlayed: true));
         }
     }
 }

@@ -41,7 +41,8 @@ internal static class MiniPokerLook
                 BetTabs.MakeNode(InParent(34, 462, 230, 52), 4, game.ChangeBet, out game.betTabs),
                 Ui.Text("label", TextPosition.Centre(322, 469).InParent, "Nhanh", new(17, FontWeight.SemiBold, SKColor.Parse("#C9EFE2"))),
                 Ui.Switch("quick", InParent(280, 478, 84, 40)).AssignTo(out game.fastSpinToggle),
-                Ui.Button("automatic", InParent(380, 457, 176, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplayButton),
+                Ui.Button("automatic", InParent(380, 457, 176, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto")
+                    .AssignTo(out game.autoplayButton),
                 Ui.Button("spin", InParent(572, 457, 214, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
                 WinBanner.MakeNode(Width, Height, out game.banner, centreY: 240, coveredHeight: 446),
             ],
@@ -61,14 +62,16 @@ internal static class MiniPokerLook
         MakePrizeRow("Sám cô", "× 6", 10, 36, 49, 16, 47),
         MakePrizeRow("Hai đôi", "× 4", 8, 34, 42, 16, 50),
         MakePrizeRow("Đôi J, Q, K hoặc A", "× 2", 11, 50, 3, 19, 34),
-        GamePanels.MakeGuideLine("Thưởng tính theo mức cược. Bật \"Nhanh\" để các cột dừng ngay; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
+        GamePanels.MakeGuideLine("Thưởng tính theo mức cược. "
+            + "Bật \"Nhanh\" để các cột dừng ngay; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
 
     private static Node MakePrizeRow(string name, string prizeText, params int[] cards)
     {
         int[] winningIndexes = PokerHand.FindWinningIndexes(cards);
         return Ui.Surface("worth", InParent(0, 0, 690, 62), new Surface("#10FFFFFF", 12),
             Ui.Group("cards", InParent(10, 5, 210, 52), [.. cards.Select((card, i) =>
-                new Node("card", InParent(41 * i, 0, 37, 52), new DrawingView(CardDeck.Standard.GetFaceDrawing(card))).WithAlpha(winningIndexes.Contains(i) ? 1 : 0.4f))]),
+                new Node("card", InParent(41 * i, 0, 37, 52), new DrawingView(CardDeck.Standard.GetFaceDrawing(card)))
+                    .WithAlpha(winningIndexes.Contains(i) ? 1 : 0.4f))]),
             Ui.Text("name", TextPosition.Left(236, 39).InParent, name, TextStyles.Name),
             Ui.Text("times", TextPosition.Right(672, 39).InParent, prizeText, TextStyles.Money));
     }

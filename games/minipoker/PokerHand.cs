@@ -10,7 +10,10 @@ internal static class PokerHand
     /// <summary>Returns the indexes of the cards that form the hand: all cards of equal rank or, if there are none, all five cards.</summary>
     public static int[] FindWinningIndexes(IReadOnlyList<int> cards)
     {
-        int[] equalRankIndexes = [.. Enumerable.Range(0, cards.Count).Where(i => cards.Count(card => GetRank(card) == GetRank(cards[i])) > 1)];
+        int[] equalRankIndexes =
+        [
+            .. Enumerable.Range(0, cards.Count).Where(i => cards.Count(card => GetRank(card) == GetRank(cards[i])) > 1),
+        ];
         return equalRankIndexes.Length > 0 ? equalRankIndexes : [.. Enumerable.Range(0, cards.Count)];
     }
 

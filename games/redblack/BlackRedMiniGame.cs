@@ -11,10 +11,16 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 {
     private const int AutoOpenSeconds = 15, MaxRefusals = 2;
     private const float NicheShadeAlpha = 0.62f;
-    private const double NicheFadeSeconds = 0.12, EggShakeSeconds = 0.4, EggBreakDelaySeconds = 0.5, MinSecondsBeforeSkip = 1, EggRestoreDelaySeconds = 1.5, NextEggDelaySeconds = 2.5, ShowTotalDelaySeconds = 2, TotalShownSeconds = 5, PopInSeconds = 0.22, FlySeconds = 0.25;
+    private const double NicheFadeSeconds = 0.12, PopInSeconds = 0.22, FlySeconds = 0.25, EggShakeSeconds = 0.4;
+
+    // These times count from the start of an animation.
+    private const double EggBreakDelaySeconds = 0.5, EggRestoreDelaySeconds = 1.5, NextEggDelaySeconds = 2.5;
+    private const double ShowTotalDelaySeconds = 2, TotalShownSeconds = 5, MinSecondsBeforeSkip = 1;
 
     // Parts of the window, assigned in RedBlackLook.
-    public Node eggs = null!, nicheShades = null!, openedEgg = null!, rays = null!, eggText = null!, firstEggPanel = null!, winAmount = null!, totalPanel = null!, totalGlow = null!, totalPlate = null!, inputBlocker = null!, nextEggHint = null!;
+    public Node eggs = null!, nicheShades = null!, openedEgg = null!, rays = null!, eggText = null!;
+    public Node firstEggPanel = null!, nextEggHint = null!, inputBlocker = null!;
+    public Node winAmount = null!, totalPanel = null!, totalGlow = null!, totalPlate = null!;
     public Picture openedEggPicture = null!;
     public Label secondsLabel = null!, autoOpenHint = null!;
     public CountUp winAmountCounter = null!, totalGold = null!;
@@ -73,7 +79,11 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     {
         const int SwingsPerSecond = 5;
         Node node = eggs.Children[egg].Find("egg")!;
-        node.Animate("rock", 0, 1, seconds, progress => node.Rotation = (startDegrees + (endDegrees - startDegrees) * progress) * MathF.Sin(progress * (float)seconds * SwingsPerSecond * MathF.Tau)).With(Ease.Linear);
+        node.Animate("rock", 0, 1, seconds, progress =>
+        {
+            float swingDegrees = startDegrees + (endDegrees - startDegrees) * progress;
+            node.Rotation = swingDegrees * MathF.Sin(progress * (float)seconds * SwingsPerSecond * MathF.Tau);
+        }).With(Ease.Linear);
     }
 
     // ---- player actions
@@ -83,7 +93,8 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         if (!inputBlocker.Active)
         {
             countdownRoutine.Stop(); // the player has selected an egg in time, even if the reply takes long
-            (inputBlocker.Active, nextEggHint.Active) = (true, false);
+            inputBlocker.Active = true;
+            nextEggHint.Active = false;
             selectedEgg = egg;
             UntilDisabled.Run(OpenEgg(egg));
         }
@@ -119,7 +130,8 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
 
         HideNicheShades();
-        (inputBlocker.Active, nextEggHint.Active) = (false, !isFirstEgg);
+        inputBlocker.Active = false;
+        nextEggHint.Active = !isFirstEgg;
         if (isFirstEgg || isTimeUp)
         {
             isTimeUp = false;
@@ -127,10 +139,13 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
     }
 
-    /// <summary>Called when the player clicks during an animation. Skips the rest of the animation if it has been visible for long enough.</summary>
+    /// <summary>
+    /// Called when the player clicks during an animation. Skips the rest of the animation if it has been visible for long enough.
+    /// </summary>
     public void SkipAnimation() => skipsAnimation |= visibleSeconds >= animationStartSeconds + MinSecondsBeforeSkip;
 
-    private Wait WaitUntilAnimationTime(double seconds) => Wait.Until(() => skipsAnimation || visibleSeconds >= animationStartSeconds + seconds);
+    private Wait WaitUntilAnimationTime(double seconds) =>
+        Wait.Until(() => skipsAnimation || visibleSeconds >= animationStartSeconds + seconds);
 
     // ---- an opened egg
 
@@ -144,7 +159,8 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         using Routine balanceDelayRoutine = this.DelayBalance();
         RedBlackResult? result = null;
         yield return this.SendAndWait(
-            new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.BonusSize).WriteBool(round.IsTrial).WriteBool(isFirstEgg),
+            new OutgoingRequest("REDBLACK.START")
+                .WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.BonusSize).WriteBool(round.IsTrial).WriteBool(isFirstEgg),
             reply => result = RedBlackResult.Read(reply));
         if (result == null)
         {
@@ -152,7 +168,10 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             yield break;
         }
 
-        (animationStartSeconds, skipsAnimation, isFirstEgg, refusalCount) = (visibleSeconds, false, false, 0);
+        animationStartSeconds = visibleSeconds;
+        skipsAnimation = false;
+        isFirstEgg = false;
+        refusalCount = 0;
         round.WinAmount += result.WinAmount;
         ShakeEgg(egg, 4, 15, EggShakeSeconds);
         yield return WaitUntilAnimationTime(EggBreakDelaySeconds);
@@ -168,14 +187,18 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         yield return WaitUntilAnimationTime(EggRestoreDelaySeconds);
         RestoreEgg(egg);
         yield return WaitUntilAnimationTime(NextEggDelaySeconds);
-        (inputBlocker.Active, nextEggHint.Active) = (false, true);
+        inputBlocker.Active = false;
+        nextEggHint.Active = true;
     }
 
     private void BreakEgg(int egg, RedBlackResult result)
     {
         eggResults.Add(result);
         PlaySound(result.IsBlack ? "missed" : $"win_line_{Math.Min(eggResults.Count, 5)}");
-        (firstEggPanel.Active, eggResults.Node.Active, eggs.Children[egg].Active, openedEgg.Active) = (false, true, false, true);
+        firstEggPanel.Active = false;
+        eggResults.Node.Active = true;
+        eggs.Children[egg].Active = false;
+        openedEgg.Active = true;
         openedEgg.FadeTo(1, 0);
         openedEgg.Box = RedBlackLook.GetEggBox(egg);
         openedEggPicture.Name = RedBlackLook.GetPictureName(egg, result.IsBlack ? "black" : "red");
@@ -183,8 +206,10 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         openedEgg.ZoomFrom(0.9f, PopInSeconds);
 
         Label text = eggText.Get<Label>();
-        (text.Text, text.Style) = result.IsBlack ? ("Hết", RedBlackLook.GameOverStyle) : ($"+{result.WinAmount:N0}", RedBlackLook.PrizeStyle);
-        (eggText.Active, eggText.Zoom) = (true, 0.5f);
+        text.Text = result.IsBlack ? "Hết" : $"+{result.WinAmount:N0}";
+        text.Style = result.IsBlack ? RedBlackLook.GameOverStyle : RedBlackLook.PrizeStyle;
+        eggText.Active = true;
+        eggText.Zoom = 0.5f;
         eggText.CanvasPosition = openedEgg.ToCanvasPoint(new(openedEgg.Width / 2, RedBlackLook.EggTextY));
         eggText.ZoomTo(1, PopInSeconds).With(Ease.BackOut);
     }
@@ -215,9 +240,11 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private IEnumerator<Wait> ShowTotal()
     {
         yield return Wait.Until(() => Host.Panes.IsVisible(Node));
-        (animationStartSeconds, skipsAnimation) = (visibleSeconds, false);
+        animationStartSeconds = visibleSeconds;
+        skipsAnimation = false;
         PlaySound(round.WinAmount > 0 ? "win_2" : "");
-        (firstEggPanel.Active, totalPanel.Active) = (false, true);
+        firstEggPanel.Active = false;
+        totalPanel.Active = true;
         eggResults.MakeRoomForTotal();
         totalGlow.AnimateTransparency(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         totalPlate.ZoomFrom(0.3f, PopInSeconds);

@@ -11,11 +11,17 @@ internal sealed class EggResultRow : Component
     private readonly List<RedBlackResult> results = [];
     private int maxVisibleResults = CellCount - 1;
 
-    public static Node MakeNode(out EggResultRow eggResults) => Ui.Group("marks", FillParent, [.. Enumerable.Range(0, CellCount).Select(static index => MakeCell(84 + CellSpacing * index))]).With(eggResults = new()).Hidden();
+    public static Node MakeNode(out EggResultRow eggResults)
+    {
+        Node[] cells = [.. Enumerable.Range(0, CellCount).Select(static index => MakeCell(84 + CellSpacing * index))];
+        eggResults = new();
+        return Ui.Group("marks", FillParent, cells).With(eggResults).Hidden();
+    }
 
     private static Node MakeCell(float x) => Ui.Group("place", AroundPointInParent(x, 511, 35),
         Ui.Surface("empty", AroundPointInParent(35, 35, 27), new Surface("#8012040C", 27) { Line = "#40FFFFFF", LineWidth = 1.5f }),
-        Ui.Picture("next", AroundPointInParent(35, 35, 32), "eggs-red-black/place-next", null, false, Ui.Text("?", Centre(32, 43).InParent, "?", new(30, FontWeight.ExtraBold, Palette.Gold2))),
+        Ui.Picture("next", AroundPointInParent(35, 35, 32), "eggs-red-black/place-next", null, false,
+            Ui.Text("?", Centre(32, 43).InParent, "?", new(30, FontWeight.ExtraBold, Palette.Gold2))),
         Ui.Picture("mark", FillParent, "eggs-red-black/mark-red"),
         Ui.Text("text", Centre(35, 91, 90).InParent, "", new(19, FontWeight.ExtraBold, Palette.Gold2)));
 
@@ -56,7 +62,8 @@ internal sealed class EggResultRow : Component
         bool canContinue = !results.Exists(static egg => egg.IsBlack);
         for (int i = 0; i < CellCount; i++)
         {
-            Node cell = Node.Children[i], nextEggMark = cell.Find("next")!;
+            Node cell = Node.Children[i];
+            Node nextEggMark = cell.Find("next")!;
             cell.Find("empty")!.Active = i > visibleResults.Length || i == visibleResults.Length && !canContinue;
             cell.Find("mark")!.Active = cell.Find("text")!.Active = i < visibleResults.Length;
             nextEggMark.Active = i == visibleResults.Length && canContinue;
@@ -70,7 +77,8 @@ internal sealed class EggResultRow : Component
             {
                 cell.Get<Picture>("mark").Name = visibleResults[i].IsBlack ? "eggs-red-black/mark-black" : "eggs-red-black/mark-red";
                 Label text = cell.Get<Label>("text");
-                (text.Text, text.Colour) = visibleResults[i].IsBlack ? ("Hết", Palette.Rose) : ($"{visibleResults[i].WinAmount:N0}", Palette.Gold2);
+                text.Text = visibleResults[i].IsBlack ? "Hết" : $"{visibleResults[i].WinAmount:N0}";
+                text.Colour = visibleResults[i].IsBlack ? Palette.Rose : Palette.Gold2;
             }
         }
     }

@@ -29,6 +29,7 @@ public static class SlotMachineGame
             Ui.Text("soon", Centre(853, 722), "Máy đang được lắp đặt, mời bạn quay lại sau.", TextStyles.Body),
             Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
                 Ui.TitleBoard("title board", Info.Name),
-                Ui.RoundButton("back", AroundPointOnCanvas(48, 43, 30), "back", clicked: () => screen.Host.Scenes.Load(SceneNames.Lobby), shortcut: Key.Escape)));
+                Ui.RoundButton("back", AroundPointOnCanvas(48, 43, 30), "back",
+                    clicked: () => screen.Host.Scenes.Load(SceneNames.Lobby), shortcut: Key.Escape)));
     }
 }

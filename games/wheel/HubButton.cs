@@ -16,16 +16,33 @@ internal sealed class HubButton : ControlLook
     public static Node MakeNode(Box box, Action clicked, out Button button)
     {
         float radius = box.Width / 2;
+        TextStyle textStyle = new(0.46f * radius, FontWeight.ExtraBold, Palette.GoldText)
+        {
+            OutlineWidth = 0.09f * radius,
+            OutlineColour = Palette.Red4,
+        };
         HubButton look = new();
-        return new("spin", box, button = new Button { Clicked = clicked }, look, new FocusRingOverlay(box.Width / 2),
-            new Node("text", FillParent, new Label("QUAY", new TextStyle(0.46f * radius, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 0.09f * radius, OutlineColour = Palette.Red4 }) { MaxWidth = 1.5f * radius }).AssignTo(out look.label));
+        button = new Button { Clicked = clicked };
+        return new("spin", box, button, look, new FocusRingOverlay(box.Width / 2),
+            new Node("text", FillParent, new Label("QUAY", textStyle) { MaxWidth = 1.5f * radius }).AssignTo(out look.label));
     }
 
     protected override void OnStateChanged(ControlState state, bool immediately)
     {
         looksDisabled = state is ControlState.Disabled or ControlState.Waiting;
-        label.Style = label.Style with { Fill = looksDisabled ? disabledTextColour : Palette.GoldText, OutlineColour = looksDisabled ? disabledOutlineColour : Palette.Red4 };
-        Node.ZoomTo(state == ControlState.Pressed ? 0.95f : state == ControlState.Hover ? 1.03f : 1, immediately ? 0 : state == ControlState.Pressed ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp);
+        label.Style = label.Style with
+        {
+            Fill = looksDisabled ? disabledTextColour : Palette.GoldText,
+            OutlineColour = looksDisabled ? disabledOutlineColour : Palette.Red4,
+        };
+        float zoom = state switch
+        {
+            ControlState.Pressed => 0.95f,
+            ControlState.Hover => 1.03f,
+            _ => 1,
+        };
+        double zoomSeconds = state == ControlState.Pressed ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp;
+        Node.ZoomTo(zoom, immediately ? 0 : zoomSeconds);
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
@@ -41,7 +58,8 @@ internal sealed class HubButton : ControlLook
 
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            SKRect ring = new(0, 0, width, height), face = ring.Inset(0.18f * width / 2);
+            SKRect ring = new(0, 0, width, height);
+            SKRect face = ring.Inset(0.18f * width / 2);
             float rimHeight = 0.07f * width / 2;
             if (IsEnabled)
             {
@@ -54,7 +72,14 @@ internal sealed class HubButton : ControlLook
             canvas.StrokeRoundRect(ring.Inset(2), width, "#D9FFFFFF #1FFFFFFF@50 #0DFFFFFF", 3);
             canvas.FillRoundRect(face.Inset(-3), width, IsEnabled ? Palette.Red4 : disabledOutlineColour);
             canvas.FillRoundRect(face, width, IsEnabled ? "#E8402F #C32428@55 #8E1422" : "#565E86 #40466C #33385A");
-            using SKPaint shine = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 0.035f * width, StrokeCap = SKStrokeCap.Round, Color = SKColors.White.Fade(IsEnabled ? 0.5f : 0.2f) };
+            using SKPaint shine = new()
+            {
+                IsAntialias = true,
+                Style = SKPaintStyle.Stroke,
+                StrokeWidth = 0.035f * width,
+                StrokeCap = SKStrokeCap.Round,
+                Color = SKColors.White.Fade(IsEnabled ? 0.5f : 0.2f),
+            };
             canvas.DrawArc(face.Inset(0.06f * width), 205, 130, false, shine);
         }
     }

@@ -9,11 +9,13 @@ namespace Korval.Games.Wheel;
 /// </summary>
 internal sealed class JackpotAnimation : Component
 {
-    private const double StartDelaySeconds = 0.3, ZoomInSeconds = 0.5, AmountDropSeconds = 0.5, CountUpSeconds = 1.5, CoinHeapRiseSeconds = 0.9, FireworkIntervalSeconds = 0.7, ShownSeconds = 2.5, FadeOutSeconds = 0.24, MinShownSeconds = 1.2;
+    private const double StartDelaySeconds = 0.3, ZoomInSeconds = 0.5, ShownSeconds = 2.5, MinShownSeconds = 1.2, FadeOutSeconds = 0.24;
+    private const double AmountDropSeconds = 0.5, CountUpSeconds = 1.5, CoinHeapRiseSeconds = 0.9, FireworkIntervalSeconds = 0.7;
     private const float WindowBorderWidth = 5, LargeWheelZoom = 1020 / (2 * WheelDisc.Radius);
 
     private readonly Node[] fireworks = new Node[2];
-    private Node background = null!, largeWheel = null!, disc = null!, otherSectorsShade = null!, pointer = null!, resultPanel = null!, coinHeap = null!;
+    private Node background = null!, largeWheel = null!, disc = null!, otherSectorsShade = null!;
+    private Node pointer = null!, resultPanel = null!, coinHeap = null!;
     private RimLights lights = null!;
     private ParticleEffect sparks = null!;
     private Label title = null!;
@@ -24,25 +26,58 @@ internal sealed class JackpotAnimation : Component
     public static Node MakeNode()
     {
         JackpotAnimation animation = new();
-        return new Node("jackpot", InParent(WindowBorderWidth, WindowBorderWidth, 1190, 770), animation, new ClipMask(29), new InputBlocker { Clicked = () => animation.wasClicked = true }, new Node("places", InParent(-WindowBorderWidth, -WindowBorderWidth, 1200, 780),
-            Ui.Surface("ground", FillParent, new Surface(SKColor.Parse("#12062A").Fade(0.95f), 0),
-                new Node("rays", AroundPointInParent(600, 170, 900), new LightRays(SKColor.Parse("#FFC98A").Fade(0.5f), 20)),
-                Ui.Picture("firework0", AroundPointInParent(150, 170, 135), "effects/firework-gold").AssignTo(out animation.fireworks[0]),
-                Ui.Picture("firework1", AroundPointInParent(1056, 182, 125), "effects/firework-jade").AssignTo(out animation.fireworks[1])).AssignTo(out animation.background),
-            new Node("sun", AroundPointInParent(600, 622, WheelDisc.Radius),
-                WheelDisc.MakeNode("disc", FillParent,
-                    new Node("others", FillParent, new OtherSectorsShade()).AssignTo(out animation.otherSectorsShade),
-                    WheelDisc.MakeSectorLight(),
-                    Ui.Text("name", TextPosition.Centre(WheelDisc.Radius, 109).InParent, "HŨ", new TextStyle(42, FontWeight.ExtraBold, Palette.Red3) { OutlineWidth = 6, OutlineColour = SKColor.Parse("#FFF6C8") })).AssignTo(out animation.disc),
-                RimLights.MakeNode(FillParent).AssignTo(out animation.lights)).AssignTo(out animation.largeWheel),
-            WheelView.MakePointer(AroundPointInParent(600, 112, 90), out _).AssignTo(out animation.pointer),
-            new Node("sparks", AroundPointInParent(600, 560, 20), new ParticleEffect { PictureNames = ["effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/confetti-curl-red", "effects/confetti-star-pink", "effects/confetti-strip-violet", "effects/confetti-square-blue"], Size = 52, StartSpeed = 900, Gravity = 700, LifeSeconds = 2.4 }.AssignTo(out animation.sparks)),
-            new Node("heap", InParent(WindowBorderWidth, 600, 1190, 175), new DrawingView(new CoinHeapDrawing())).AssignTo(out animation.coinHeap),
-            Ui.Group("told", FillParent,
-                Ui.Picture("ribbon", InParent(210, 385, 780, 182), "effects/ribbon", null, false,
-                    Ui.Text("title", TextPosition.Centre(390, 108).InParent, "", new TextStyle(68, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 12, OutlineColour = Palette.Red4 }).AssignTo(out animation.title)),
-                Ui.Surface("sum", InParent(320, 558, 560, 116), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3.5f, Shadow = (6, 8, 0.5f) },
-                    Ui.Text("amount", TextPosition.Centre(280, 86, 510).InParent, "", new(78, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountUpSeconds }.AssignTo(out animation.amountCounter)))).AssignTo(out animation.resultPanel))).Hidden();
+        TextStyle sectorTextStyle = new(42, FontWeight.ExtraBold, Palette.Red3) { OutlineWidth = 6, OutlineColour = SKColor.Parse("#FFF6C8") };
+        TextStyle titleStyle = new(68, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 12, OutlineColour = Palette.Red4 };
+        Surface amountBackground = new(Palette.JackpotBackground, 99)
+        {
+            Line = Palette.GoldLeafFrame,
+            LineWidth = 3.5f,
+            Shadow = (6, 8, 0.5f),
+        };
+        animation.sparks = new ParticleEffect
+        {
+            PictureNames =
+            [
+                "effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/confetti-curl-red", "effects/confetti-star-pink",
+                "effects/confetti-strip-violet", "effects/confetti-square-blue",
+            ],
+            Size = 52,
+            StartSpeed = 900,
+            Gravity = 700,
+            LifeSeconds = 2.4,
+        };
+        return new Node("jackpot", InParent(WindowBorderWidth, WindowBorderWidth, 1190, 770),
+            animation,
+            new ClipMask(29),
+            new InputBlocker { Clicked = () => animation.wasClicked = true },
+            new Node("places", InParent(-WindowBorderWidth, -WindowBorderWidth, 1200, 780),
+                Ui.Surface("ground", FillParent, new Surface(SKColor.Parse("#12062A").Fade(0.95f), 0),
+                    new Node("rays", AroundPointInParent(600, 170, 900), new LightRays(SKColor.Parse("#FFC98A").Fade(0.5f), 20)),
+                    Ui.Picture("firework0", AroundPointInParent(150, 170, 135), "effects/firework-gold")
+                        .AssignTo(out animation.fireworks[0]),
+                    Ui.Picture("firework1", AroundPointInParent(1056, 182, 125), "effects/firework-jade")
+                        .AssignTo(out animation.fireworks[1]))
+                    .AssignTo(out animation.background),
+                new Node("sun", AroundPointInParent(600, 622, WheelDisc.Radius),
+                    WheelDisc.MakeNode("disc", FillParent,
+                        new Node("others", FillParent, new OtherSectorsShade()).AssignTo(out animation.otherSectorsShade),
+                        WheelDisc.MakeSectorLight(),
+                        Ui.Text("name", TextPosition.Centre(WheelDisc.Radius, 109).InParent, "HŨ", sectorTextStyle))
+                        .AssignTo(out animation.disc),
+                    RimLights.MakeNode(FillParent).AssignTo(out animation.lights))
+                    .AssignTo(out animation.largeWheel),
+                WheelView.MakePointer(AroundPointInParent(600, 112, 90), out _).AssignTo(out animation.pointer),
+                new Node("sparks", AroundPointInParent(600, 560, 20), animation.sparks),
+                new Node("heap", InParent(WindowBorderWidth, 600, 1190, 175), new DrawingView(new CoinHeapDrawing()))
+                    .AssignTo(out animation.coinHeap),
+                Ui.Group("told", FillParent,
+                    Ui.Picture("ribbon", InParent(210, 385, 780, 182), "effects/ribbon", null, false,
+                        Ui.Text("title", TextPosition.Centre(390, 108).InParent, "", titleStyle).AssignTo(out animation.title)),
+                    Ui.Surface("sum", InParent(320, 558, 560, 116), amountBackground,
+                        Ui.Text("amount", TextPosition.Centre(280, 86, 510).InParent, "", new(78, FontWeight.ExtraBold, Palette.GoldText))
+                            .With(new CountUp { Seconds = CountUpSeconds }.AssignTo(out animation.amountCounter))))
+                    .AssignTo(out animation.resultPanel)))
+            .Hidden();
     }
 
     /// <summary>Plays the animation. The large wheel starts at the position and angle of the wheel in the window.</summary>
@@ -76,7 +111,8 @@ internal sealed class JackpotAnimation : Component
     private void ZoomIn(float wheelAngle)
     {
         Node.Transparency = 0;
-        (background.Transparency, resultPanel.Transparency) = (1, 1);
+        background.Transparency = 1;
+        resultPanel.Transparency = 1;
         coinHeap.DrawOffset = new(0, -coinHeap.Height);
         background.AnimateTransparency(0, ZoomInSeconds);
         lights.IsBlinkingFast = true;
@@ -84,10 +120,12 @@ internal sealed class JackpotAnimation : Component
         otherSectorsShade.AnimateTransparency(0, ZoomInSeconds);
         disc.Rotation = wheelAngle;
         disc.RotateTo(WheelDisc.AngleWithFirstPrizeOnTop, ZoomInSeconds).With(Ease.QuadInOut);
-        (largeWheel.DrawOffset, largeWheel.Zoom) = (new(372 - 600, 622 - 414), 1);
+        largeWheel.DrawOffset = new(372 - 600, 622 - 414);
+        largeWheel.Zoom = 1;
         largeWheel.AnimateDrawOffset(default, ZoomInSeconds).With(Ease.QuadInOut);
         largeWheel.ZoomTo(LargeWheelZoom, ZoomInSeconds).With(Ease.QuadInOut);
-        (pointer.DrawOffset, pointer.Zoom) = (new(372 - 600, 0), 70f / 90);
+        pointer.DrawOffset = new(372 - 600, 0);
+        pointer.Zoom = 70f / 90;
         pointer.AnimateDrawOffset(default, ZoomInSeconds).With(Ease.QuadInOut);
         pointer.ZoomTo(1, ZoomInSeconds).With(Ease.QuadInOut);
         fireworks[0].Transparency = fireworks[1].Transparency = 1;
@@ -117,7 +155,8 @@ internal sealed class JackpotAnimation : Component
 
     private static void ExplodeFirework(Node firework)
     {
-        (firework.Zoom, firework.Transparency) = (0.2f, 0);
+        firework.Zoom = 0.2f;
+        firework.Transparency = 0;
         firework.ZoomTo(1, 0.5);
         firework.AnimateTransparency(1, 0.5).With(Ease.QuadIn, delay: 0.75);
     }
@@ -130,10 +169,13 @@ internal sealed class JackpotAnimation : Component
         // The shape is the whole disc without the sector at the top.
         private static SKPath CreatePath()
         {
-            const float Centre = WheelDisc.Radius, SectorRadius = 0.86f * Centre, StartDegrees = -90 + WheelDisc.SectorAngle / 2;
+            const float Centre = WheelDisc.Radius;
+            const float SectorRadius = 0.86f * Centre;
+            const float StartDegrees = -90 + WheelDisc.SectorAngle / 2;
+            SKRect disc = new(Centre - SectorRadius, Centre - SectorRadius, Centre + SectorRadius, Centre + SectorRadius);
             using SKPathBuilder path = new();
             path.MoveTo(Centre, Centre);
-            path.ArcTo(new SKRect(Centre - SectorRadius, Centre - SectorRadius, Centre + SectorRadius, Centre + SectorRadius), StartDegrees, 360 - WheelDisc.SectorAngle, false);
+            path.ArcTo(disc, StartDegrees, 360 - WheelDisc.SectorAngle, false);
             path.Close();
             return path.Detach();
         }
@@ -160,7 +202,8 @@ internal sealed class JackpotAnimation : Component
             {
                 for (float x = random.Next(40); x < 1230; x += random.Next(34, 54))
                 {
-                    float side = Math.Abs(x / 595 - 1), pileTop = height / scale - CentreHeight - (SideHeight - CentreHeight) * side * side;
+                    float side = Math.Abs(x / 595 - 1);
+                    float pileTop = height / scale - CentreHeight - (SideHeight - CentreHeight) * side * side;
                     if (depth >= pileTop - RowSpacing)
                     {
                         DrawCoin(x, Math.Max(depth, pileTop) + random.Next(12), random.Next(56, 75));

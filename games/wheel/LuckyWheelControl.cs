@@ -64,7 +64,8 @@ internal sealed class LuckyWheelControl : MiniGame
 
     protected override void JoinGame()
     {
-        (playerNameLabel.UsesMarkup, playerNameLabel.Text) = (false, AppUtil.TruncateText(session.ShownName, MaxNameLength));
+        playerNameLabel.UsesMarkup = false;
+        playerNameLabel.Text = AppUtil.TruncateText(session.ShownName, MaxNameLength);
         avatar.Name = session.avatarSprite;
         remainingSpinsLabel.Text = session.luckySpins > 0 ? RemainingSpinsText : ""; // 0 can also mean that the number is not known yet
         remainingSpinsRequestDay = SessionData.GetLuckySpinDay(Host);
@@ -75,7 +76,8 @@ internal sealed class LuckyWheelControl : MiniGame
     // On a new day, requests the number of remaining spins, because players get new free spins every day.
     protected override void OnUpdate(double seconds)
     {
-        if (SessionData.GetLuckySpinDay(Host) is var today && today != remainingSpinsRequestDay && !turns.IsBusy)
+        DateOnly today = SessionData.GetLuckySpinDay(Host);
+        if (today != remainingSpinsRequestDay && !turns.IsBusy)
         {
             remainingSpinsRequestDay = today;
             RequestRemainingSpins();
@@ -84,14 +86,16 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private void OnRemainSpin(IncomingMessage reply)
     {
-        (int remaining, int jackpot) = (reply.ReadInt(), reply.ReadInt());
+        int remaining = reply.ReadInt();
+        int jackpot = reply.ReadInt();
         remainSpins = remaining;
         Host.Get<Jackpots>().Update(Key, 0, jackpot);
     }
 
     private void OnRouletteData(IncomingMessage reply)
     {
-        spinPackages = [.. reply.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MaxSpinPackages)];
+        List<(int Count, int Price)> packages = reply.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt()));
+        spinPackages = [.. packages.Take(WheelLook.MaxSpinPackages)];
         for (int i = 0; i < WheelLook.MaxSpinPackages; i++)
         {
             spinPackageNodes[i].Active = i < spinPackages.Length;
@@ -142,24 +146,35 @@ internal sealed class LuckyWheelControl : MiniGame
 
     /// <summary>Shows the prize at the gift and lets it fly to the player's balance.</summary>
     /// <param name="amount">The Gold won.</param>
-    /// <param name="shouldGrow">True if the amount first counts up and grows. False after the jackpot animation, which has already shown it.</param>
+    /// <param name="shouldGrow">
+    /// True if the amount first counts up and grows. False after the jackpot animation, which has already shown it.
+    /// </param>
     private IEnumerator<Wait> FlyPrize(int amount, bool shouldGrow)
     {
         const double GrowSeconds = 1, FlySeconds = 0.5;
-        Vector2 giftCentre = new(949, 254), balanceCentre = balance.Box.Centre;
-        Node prize = Ui.Text("prize", TextPosition.Centre(giftCentre.X, giftCentre.Y, 300).InParent, "", new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, "#2A0A1C")).With(new CountUp { Seconds = GrowSeconds / 2, FormatAmount = static gold => $"+{gold:N0}" });
+        Vector2 giftCentre = new(949, 254);
+        Vector2 balanceCentre = balance.Box.Centre;
+        TextStyle style = new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, "#2A0A1C");
+        Node prize = Ui.Text("prize", TextPosition.Centre(giftCentre.X, giftCentre.Y, 300).InParent, "", style)
+            .With(new CountUp { Seconds = GrowSeconds / 2, FormatAmount = static gold => $"+{gold:N0}" });
         prizeLayer.Add(prize);
         try
         {
             prize.Get<CountUp>().Show(amount, immediately: !shouldGrow);
             if (shouldGrow)
             {
-                PlaySound(amount >= 100_000 ? "win_3" : amount >= 10_000 ? "win_2" : "win_1");
+                PlaySound(amount switch
+                {
+                    >= 100_000 => "win_3",
+                    >= 10_000 => "win_2",
+                    _ => "win_1",
+                });
                 yield return prize.ZoomTo(2, GrowSeconds);
             }
 
             prize.ZoomTo(0.7f, FlySeconds);
-            yield return prize.AnimateDrawOffset(new(balanceCentre.X - giftCentre.X, giftCentre.Y - balanceCentre.Y), FlySeconds).With(Ease.QuadIn);
+            Vector2 distance = new(balanceCentre.X - giftCentre.X, giftCentre.Y - balanceCentre.Y);
+            yield return prize.AnimateDrawOffset(distance, FlySeconds).With(Ease.QuadIn);
         }
         finally
         {
@@ -202,11 +217,14 @@ internal sealed class LuckyWheelControl : MiniGame
                 wasConfirmed = true;
 
                 // The reply is handled even if the window has been closed, because the player has paid for the spins.
-                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), onFailed: () =>
-                {
-                    Host.Get<AppUtil>().RecordUnconfirmedOrder();
-                    RequestRemainingSpins();
-                });
+                this.Send(
+                    new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count),
+                    _ => OnBought(count),
+                    onFailed: () =>
+                    {
+                        Host.Get<AppUtil>().RecordUnconfirmedOrder();
+                        RequestRemainingSpins();
+                    });
             }
         });
     }

@@ -32,11 +32,15 @@ internal static class WheelDisc
         for (int i = 0; i < PrizeCount; i++)
         {
             // The text colours suit the sectors: every other sector is cream, and those between are red and blue in turn.
-            TextStyle style = i == 0 ? new(34, FontWeight.ExtraBold, Palette.Red3)
-                : i % 2 == 0 ? new(30, FontWeight.ExtraBold, Palette.Brown)
-                : new TextStyle(30, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = i % 4 == 1 ? Palette.Red4 : Palette.Navy };
+            TextStyle style = i switch
+            {
+                0 => new(34, FontWeight.ExtraBold, Palette.Red3),
+                _ when i % 2 == 0 => new(30, FontWeight.ExtraBold, Palette.Brown),
+                _ => new(30, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = i % 4 == 1 ? Palette.Red4 : Palette.Navy },
+            };
             (float sin, float cos) = MathF.SinCos(i * SectorAngle * MathF.PI / 180);
-            names.Add(new Node("name", InParent(Radius + PrizeNameRadius * sin - 50, Radius - PrizeNameRadius * cos - 24, 100, 48), new Label(prizeNames[i], style)) { Rotation = -i * SectorAngle });
+            Box box = InParent(Radius + PrizeNameRadius * sin - 50, Radius - PrizeNameRadius * cos - 24, 100, 48);
+            names.Add(new Node("name", box, new Label(prizeNames[i], style)) { Rotation = -i * SectorAngle });
         }
 
         return names;
@@ -49,10 +53,12 @@ internal static class WheelDisc
     public static SKPath CreateSectorPath(float width)
     {
         const float SectorRadiusFraction = 262 / Radius;
-        float centre = width / 2, sectorRadius = SectorRadiusFraction * centre;
+        float centre = width / 2;
+        float sectorRadius = SectorRadiusFraction * centre;
+        SKRect disc = new(centre - sectorRadius, centre - sectorRadius, centre + sectorRadius, centre + sectorRadius);
         using SKPathBuilder path = new();
         path.MoveTo(centre, centre);
-        path.ArcTo(new SKRect(centre - sectorRadius, centre - sectorRadius, centre + sectorRadius, centre + sectorRadius), -90 - SectorAngle / 2, SectorAngle, false);
+        path.ArcTo(disc, -90 - SectorAngle / 2, SectorAngle, false);
         path.Close();
         return path.Detach();
     }
@@ -64,14 +70,23 @@ internal static class WheelDisc
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
             using SKPath sector = CreateSectorPath(width);
-            using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = 16, Color = Palette.Gold2 };
+            using SKPaint paint = new()
+            {
+                IsAntialias = true,
+                Style = SKPaintStyle.Stroke,
+                StrokeJoin = SKStrokeJoin.Round,
+                StrokeWidth = 16,
+                Color = Palette.Gold2,
+            };
             using (SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 9))
             {
                 paint.MaskFilter = blur;
                 canvas.DrawPath(sector, paint);
             }
 
-            (paint.MaskFilter, paint.StrokeWidth, paint.Color) = (null, 5, SKColors.White);
+            paint.MaskFilter = null;
+            paint.StrokeWidth = 5;
+            paint.Color = SKColors.White;
             canvas.DrawPath(sector, paint);
         }
     }

@@ -2,7 +2,9 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Wheel;
 
-/// <summary>The wheel in the window. It speeds up, slows down with a tick at every peg, and stops at the prize that the server has drawn.</summary>
+/// <summary>
+/// The wheel in the window. It speeds up, slows down with a tick at every peg, and stops at the prize that the server has drawn.
+/// </summary>
 internal sealed class WheelView : Component
 {
     private const double SwingBackSeconds = 0.25, SpinSeconds = 3, PointerReturnSeconds = 0.12, MinTickIntervalSeconds = 0.06;
@@ -20,13 +22,17 @@ internal sealed class WheelView : Component
     {
         WheelView wheel = new();
         return new("wheel", FillParent, wheel,
-            WheelDisc.MakeNode("disc", AroundPointInParent(372, 414, WheelDisc.Radius), WheelDisc.MakeSectorLight().Hidden().AssignTo(out wheel.sectorLight), WheelDisc.MakePrizeNames().AssignTo(out wheel.prizeNames)).AssignTo(out wheel.disc),
+            WheelDisc.MakeNode("disc", AroundPointInParent(372, 414, WheelDisc.Radius),
+                WheelDisc.MakeSectorLight().Hidden().AssignTo(out wheel.sectorLight),
+                WheelDisc.MakePrizeNames().AssignTo(out wheel.prizeNames))
+                .AssignTo(out wheel.disc),
             RimLights.MakeNode(AroundPointInParent(372, 414, WheelDisc.Radius)).AssignTo(out wheel.lights),
             MakePointer(AroundPointInParent(372, 110, 70), out wheel.pointer));
     }
 
     /// <summary>Creates the pointer, which swings around its red knob.</summary>
-    public static Node MakePointer(Box box, out Node tip) => new("pointer", box, new Node("tip", FillParent, new Picture("wheel/pointer")).AssignTo(out tip));
+    public static Node MakePointer(Box box, out Node tip) =>
+        new("pointer", box, new Node("tip", FillParent, new Picture("wheel/pointer")).AssignTo(out tip));
 
     /// <summary>The rotation of the disc, in degrees counter-clockwise.</summary>
     public float Angle => disc.Rotation;
@@ -61,11 +67,13 @@ internal sealed class WheelView : Component
     {
         disc.StopTweens("rotation");
         float from = (disc.Rotation % 360 + 360) % 360;
-        int angleInSector = Host.Random.Next(3, 27), rotations = Host.Random.Next(4, 7);
+        int angleInSector = Host.Random.Next(3, 27);
+        int rotations = Host.Random.Next(4, 7);
         float to = WheelDisc.SectorAngle * (prize + 1) + angleInSector + 60 - 360 * rotations;
         stopAngle = to;
         pegIndex = GetPegIndex(from);
-        yield return Node.Animate("turn", 0, 1, SpinSeconds, progress => SetAngle(progress >= 1 ? to : from + (to - from) * GetDistanceFraction(progress))).With(Ease.Linear);
+        yield return Node.Animate("turn", 0, 1, SpinSeconds, progress =>
+            SetAngle(progress >= 1 ? to : from + (to - from) * GetDistanceFraction(progress))).With(Ease.Linear);
         lights.IsBlinkingFast = false;
         sectorLight.Rotation = -prize * WheelDisc.SectorAngle;
         sectorLight.Active = true;
@@ -76,7 +84,9 @@ internal sealed class WheelView : Component
     // Returns which fraction of the whole rotation is complete. The wheel speeds up quickly and then slows down gradually.
     private static float GetDistanceFraction(float timeFraction)
     {
-        timeFraction = timeFraction < AccelerationFraction ? timeFraction * timeFraction / (2 * AccelerationFraction) : timeFraction - AccelerationFraction / 2;
+        timeFraction = timeFraction < AccelerationFraction
+            ? timeFraction * timeFraction / (2 * AccelerationFraction)
+            : timeFraction - AccelerationFraction / 2;
         return Ease.CubicOut.Evaluate(timeFraction / (1 - AccelerationFraction / 2));
     }
 
@@ -105,7 +115,10 @@ internal sealed class WheelView : Component
     protected override void OnDisable()
     {
         Node.StopTweensInSubtree();
-        (lights.IsBlinkingFast, sectorLight.Active, pointer.Rotation, disc.Rotation) = (false, false, 0, stopAngle);
+        lights.IsBlinkingFast = false;
+        sectorLight.Active = false;
+        pointer.Rotation = 0;
+        disc.Rotation = stopAngle;
     }
 }
 

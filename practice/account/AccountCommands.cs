@@ -13,15 +13,21 @@ internal static class AccountCommands
         server.OnPlayerCommand("PHONE.ACTIVE", VerifyPhone);
         server.OnPlayerCommand("TRANSFER", Transfer);
         server.OnPlayerCommand("FRIEND.LIST", SearchPlayers);
-        server.OnPlayerCommand("SOCIAL.VALIDATE_FB_SHARING", static (session, _) => session.Reply("SOCIAL.VALIDATE_FB_SHARING", reply => reply
-            .WriteString(session.Server.Options.WebAddress + "update").WriteString("Korval").WriteString(session.Server.Options.WebAddress + "picture").WriteString("Vào chơi cùng mình nhé!")));
-        server.OnPlayerCommand("SOCIAL.COMPLETE_FB_SHARING", static (session, _) => session.Reply("SOCIAL.COMPLETE_FB_SHARING", static reply => reply
-            .WriteString("Cảm ơn bạn đã chia sẻ!")));
+        server.OnPlayerCommand("SOCIAL.VALIDATE_FB_SHARING", static (session, _) =>
+        {
+            string webAddress = session.Server.Options.WebAddress;
+            session.Reply("SOCIAL.VALIDATE_FB_SHARING", reply => reply
+                .WriteString(webAddress + "update").WriteString("Korval").WriteString(webAddress + "picture")
+                .WriteString("Vào chơi cùng mình nhé!"));
+        });
+        server.OnPlayerCommand("SOCIAL.COMPLETE_FB_SHARING", static (session, _) =>
+            session.Reply("SOCIAL.COMPLETE_FB_SHARING", static reply => reply.WriteString("Cảm ơn bạn đã chia sẻ!")));
     }
 
     private static void ChangePassword(Session session, IncomingMessage request)
     {
-        string oldPassword = request.ReadString(), newPassword = request.ReadString();
+        string oldPassword = request.ReadString();
+        string newPassword = request.ReadString();
         Account player = session.Player;
         if (player.Password.Length == 0)
         {
@@ -47,7 +53,8 @@ internal static class AccountCommands
         {
             player.Phone = $"09{player.Id % 100_000_000:00000000}";
             session.Server.Credit(player, History.Gift, PhoneVerificationGold);
-            session.Server.SystemMessages.Send(player, $"Số điện thoại {player.Phone} đã được xác thực. Bạn được tặng {PhoneVerificationGold:N0} Gold.");
+            session.Server.SystemMessages.Send(
+                player, $"Số điện thoại {player.Phone} đã được xác thực. Bạn được tặng {PhoneVerificationGold:N0} Gold.");
         }
     }
 
@@ -55,7 +62,8 @@ internal static class AccountCommands
     {
         string name = request.ReadAsciiString();
         long gold = request.ReadLong();
-        (PracticeServer server, Account sender) = (session.Server, session.Player);
+        PracticeServer server = session.Server;
+        Account sender = session.Player;
         Account receiver = server.Accounts.Find(name) ?? BotAccounts.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
         if (receiver == sender)
         {
@@ -88,7 +96,9 @@ internal static class AccountCommands
         [
             .. server.Accounts.All.Concat(BotAccounts.LobbyBots).Concat(BotAccounts.TableOnlyBots).DistinctBy(static player => player.Name)
                 .Where(player => player != session.Account && player.Name.Contains(nameFilter, StringComparison.OrdinalIgnoreCase))
-                .OrderByDescending(server.PrivateMessages.IsOnline).ThenBy(static player => player.Name.Length).ThenBy(static player => player.Name, StringComparer.Ordinal),
+                .OrderByDescending(server.PrivateMessages.IsOnline)
+                .ThenBy(static player => player.Name.Length)
+                .ThenBy(static player => player.Name, StringComparer.Ordinal),
         ];
         Account[] shownPlayers = [.. matches.Skip((page - 1) * pageLength).Take(pageLength)];
         session.Reply("FRIEND.LIST", reply => reply

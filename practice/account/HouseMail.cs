@@ -31,7 +31,9 @@ public sealed class HouseMail
         {
             if (GetMessages(session.Player).Count == 0)
             {
-                Send(session.Player, $"Chào mừng bạn đến với Korval! Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà. Các hũ đang lớn nhất: {WebAddressPlaceholder}jackpots");
+                Send(session.Player, "Chào mừng bạn đến với Korval! "
+                    + $"Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà. "
+                    + $"Các hũ đang lớn nhất: {WebAddressPlaceholder}jackpots");
             }
         };
     }
@@ -45,7 +47,8 @@ public sealed class HouseMail
         List<Letter> messages = GetMessages(player);
         if (isAboutGift && messages.Count(static message => message.IsOfGift) >= MaxGiftMessages)
         {
-            messages.RemoveAt(messages.FindIndex(static message => message.IsOfGift)); // so that many small gifts do not displace the other messages
+            // Many small gifts must not displace the other messages.
+            messages.RemoveAt(messages.FindIndex(static message => message.IsOfGift));
         }
 
         messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text) { IsOfGift = isAboutGift }, MaxMessages);
@@ -56,13 +59,15 @@ public sealed class HouseMail
     internal void SendMessages(Session session, int page)
     {
         List<Letter> messages = GetMessages(session.Player);
-        int pageLength = server.Options.PageLength ?? DefaultPageLength, pageCount = Math.Max(1, (messages.Count + pageLength - 1) / pageLength);
+        int pageLength = server.Options.PageLength ?? DefaultPageLength;
+        int pageCount = Math.Max(1, (messages.Count + pageLength - 1) / pageLength);
         page = Math.Clamp(page, 1, pageCount);
         Letter[] shownMessages = [.. Enumerable.Reverse(messages).Skip((page - 1) * pageLength).Take(pageLength)];
         session.Reply("PM.LIST", reply => reply
             .WriteList(shownMessages, (row, message) => row
                 .WriteLong(message.Time).WriteLong(BotAccounts.Admin.Id).WriteAsciiString(BotAccounts.Admin.Name)
-                .WriteString(message.Text.Replace(WebAddressPlaceholder, server.Options.WebAddress)).WriteLong(message.Time).WriteBool(message.IsRead).WriteByte(0))
+                .WriteString(message.Text.Replace(WebAddressPlaceholder, server.Options.WebAddress))
+                .WriteLong(message.Time).WriteBool(message.IsRead).WriteByte(0))
             .WriteShort(page > 1 ? page - 1 : -1).WriteShort(page < pageCount ? page + 1 : -1));
         if (Array.Exists(shownMessages, static message => !message.IsRead))
         {

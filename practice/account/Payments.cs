@@ -12,19 +12,25 @@ internal sealed class Payments
     public const string WelcomeCode = "KORVAL2026";
     private const long GiftCodeGold = 100_000;
 
-    /// <summary>The text message with which a player would pay. It says that no message is needed, and has no accents because phones may lose them.</summary>
+    /// <summary>
+    /// The text message with which a player would pay. It says that no message is needed, and has no accents because phones may lose them.
+    /// </summary>
     private const string FakeSmsText = "SANH CHOI THU: KHONG CAN NHAN TIN";
 
-    private static readonly (string Key, string Title)[] paymentMethods = [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Cửa hàng")];
+    private static readonly (string Key, string Title)[] paymentMethods =
+        [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Cửa hàng")];
 
     private static readonly (int Value, int Gold)[] cards =
     [
-        (10_000, 10_000), (20_000, 20_000), (30_000, 30_000), (50_000, 50_000), (100_000, 102_000), (200_000, 206_000), (300_000, 312_000), (500_000, 525_000),
+        (10_000, 10_000), (20_000, 20_000), (30_000, 30_000), (50_000, 50_000),
+        (100_000, 102_000), (200_000, 206_000), (300_000, 312_000), (500_000, 525_000),
     ];
 
-    private static readonly (string Code, int MinCodeLength, int MaxCodeLength)[] phoneNetworks = [("VTT", 13, 15), ("VNP", 12, 14), ("VMS", 12, 12)];
+    private static readonly (string Code, int MinCodeLength, int MaxCodeLength)[] phoneNetworks =
+        [("VTT", 13, 15), ("VNP", 12, 14), ("VMS", 12, 12)];
 
-    private static readonly (int Price, int Gold)[] smsOffers = [(5_000, 4_000), (10_000, 8_500), (15_000, 13_000), (20_000, 18_000), (50_000, 46_000), (100_000, 95_000)];
+    private static readonly (int Price, int Gold)[] smsOffers =
+        [(5_000, 4_000), (10_000, 8_500), (15_000, 13_000), (20_000, 18_000), (50_000, 46_000), (100_000, 95_000)];
 
     /// <summary>The codes that have been used, and how much money the player has paid in total.</summary>
     private sealed class Used
@@ -51,25 +57,35 @@ internal sealed class Payments
         server.OnPlayerCommand("GET_SMS_RECHARGE_DATA", SendSmsOffers);
         server.OnPlayerCommand("PAYMENT.SMS_PLUS_EX", SendSmsPlusOffers);
         server.OnPlayerCommand("RECHARGE_BY_GIFT_CODE", RedeemGiftCode);
-        server.OnPlayerCommand("CASH_OUT.GET_PLAYER_VIP_POINT", (session, _) => session.Reply("CASH_OUT.GET_PLAYER_VIP_POINT", reply => reply
-            .WriteString("").WriteInt((int)Math.Min(int.MaxValue, GetPaymentData(session.Player).Paid / 1_000)).WriteInt(0)));
+        server.OnPlayerCommand("CASH_OUT.GET_PLAYER_VIP_POINT", (session, _) =>
+        {
+            int points = (int)Math.Min(int.MaxValue, GetPaymentData(session.Player).Paid / 1_000);
+            session.Reply("CASH_OUT.GET_PLAYER_VIP_POINT", reply => reply.WriteString("").WriteInt(points).WriteInt(0));
+        });
     }
 
     private Used GetPaymentData(Account player) => server.Accounts.GetData<Used>(player);
 
-    /// <summary>The hashes of all phone cards that have been used. The codes are not stored, because somebody may have typed that of a real card.</summary>
+    /// <summary>
+    /// The hashes of all phone cards that have been used. The codes are not stored, because somebody may have typed that of a real card.
+    /// </summary>
     private HashSet<string> Cards => server.Accounts.GetPortalData<Used>().Codes;
 
-    private static void SendCardOffers(Session session, IncomingMessage request) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
-        .WriteList(cards, static (row, card) => row.WriteInt(card.Value).WriteInt(card.Gold))
-        .WriteList(phoneNetworks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
-            .WriteByte(network.MinCodeLength).WriteByte(network.MaxCodeLength).WriteByte(11).WriteByte(15).WriteByte(1))
-        .WriteString("Sảnh chơi thử không cần thẻ thật: seri 11 số bất kỳ, mã 13 số (VMS: 12) bắt đầu bằng số 9. Kết quả được gửi vào hòm thư của bạn."));
+    private static void SendCardOffers(Session session, IncomingMessage request) =>
+        session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
+            .WriteList(cards, static (row, card) => row.WriteInt(card.Value).WriteInt(card.Gold))
+            .WriteList(phoneNetworks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
+                .WriteByte(network.MinCodeLength).WriteByte(network.MaxCodeLength).WriteByte(11).WriteByte(15).WriteByte(1))
+            .WriteString("Sảnh chơi thử không cần thẻ thật: seri 11 số bất kỳ, mã 13 số (VMS: 12) bắt đầu bằng số 9. "
+                + "Kết quả được gửi vào hòm thư của bạn."));
 
     // As with a real phone network, the reply does not contain the result. The player gets it as a system message.
     private void RedeemCard(Session session, IncomingMessage request)
     {
-        (string network, string code, string serial, string value) = (request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString());
+        string network = request.ReadAsciiString();
+        string code = request.ReadAsciiString();
+        string serial = request.ReadAsciiString();
+        string value = request.ReadAsciiString();
         (int Value, int Gold) card = Array.Find(cards, card => card.Value.ToString(CultureInfo.InvariantCulture) == value);
         (_, int minLength, int maxLength) = Array.Find(phoneNetworks, entry => entry.Code == network);
         if (card.Value == 0 || code.Length < minLength || code.Length > maxLength || serial.Length == 0)
@@ -94,15 +110,19 @@ internal sealed class Payments
         server.SystemMessages.Send(player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}");
     }
 
-    private static void SendSmsOffers(Session session, IncomingMessage request) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply
-        .WriteList(smsOffers, static (row, offer) => row
-            .WriteAsciiString(FakeSmsText).WriteAsciiString(PracticeServer.FakePhoneNumber).WriteString($"{offer.Gold}").WriteString($"{offer.Price}")));
+    private static void SendSmsOffers(Session session, IncomingMessage request) =>
+        session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply
+            .WriteList(smsOffers, static (row, offer) => row
+                .WriteAsciiString(FakeSmsText).WriteAsciiString(PracticeServer.FakePhoneNumber)
+                .WriteString($"{offer.Gold}").WriteString($"{offer.Price}")));
 
-    private static void SendSmsPlusOffers(Session session, IncomingMessage request) => session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply
-        .WriteString("")
-        .WriteList(phoneNetworks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
-            .WriteList([.. smsOffers.Skip(1).Take(4)], static (offerRow, offer) => offerRow
-                .WriteAsciiString(FakeSmsText).WriteAsciiString(PracticeServer.FakePhoneNumber).WriteInt(offer.Price).WriteInt(offer.Gold))));
+    private static void SendSmsPlusOffers(Session session, IncomingMessage request) =>
+        session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply
+            .WriteString("")
+            .WriteList(phoneNetworks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
+                .WriteList([.. smsOffers.Skip(1).Take(4)], static (offerRow, offer) => offerRow
+                    .WriteAsciiString(FakeSmsText).WriteAsciiString(PracticeServer.FakePhoneNumber)
+                    .WriteInt(offer.Price).WriteInt(offer.Gold))));
 
     private void RedeemGiftCode(Session session, IncomingMessage request)
     {

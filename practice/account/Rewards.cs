@@ -12,13 +12,19 @@ internal sealed class Rewards
 
     private static readonly (int Value, int Gold)[] catalogue =
     [
-        (10_000, 12_500), (20_000, 25_000), (30_000, 37_500), (50_000, 62_000), (100_000, 124_000), (200_000, 246_000), (300_000, 368_000), (500_000, 610_000),
+        (10_000, 12_500), (20_000, 25_000), (30_000, 37_500), (50_000, 62_000),
+        (100_000, 124_000), (200_000, 246_000), (300_000, 368_000), (500_000, 610_000),
     ];
 
-    /// <summary>The table with the rules for rewards. Its columns are: reward, card values, time to cancel, time of delivery, fee in per cent.</summary>
+    /// <summary>
+    /// The table with the rules for rewards. Its columns are: reward, card values, time to cancel, time of delivery, fee in per cent.
+    /// </summary>
     private static readonly string[][] ruleTableRows =
     [
-        .. phoneNetworks.Select(static network => new[] { "Thẻ " + network, "10K đến 500K", $"Trong {processingTime.Minutes} phút", $"Sau {processingTime.Minutes} phút", "0" }),
+        .. phoneNetworks.Select(static network => new[]
+        {
+            "Thẻ " + network, "10K đến 500K", $"Trong {processingTime.Minutes} phút", $"Sau {processingTime.Minutes} phút", "0",
+        }),
         ["Quà tặng", "Chưa có", "Không thể đổi thưởng", "Không thể đổi thưởng", "-1"],
     ];
 
@@ -67,13 +73,15 @@ internal sealed class Rewards
         foreach (Order order in orders.Where(order => order.State == State.Waits && Now - order.Time > processingTime))
         {
             order.State = State.IsDone;
-            order.Card = $"Thẻ chơi thử, không nạp được vào điện thoại.\nMã thẻ: 9{order.Number:000000000000}, seri: 1{order.Number:0000000000}";
+            order.Card = "Thẻ chơi thử, không nạp được vào điện thoại.\n"
+                + $"Mã thẻ: 9{order.Number:000000000000}, seri: 1{order.Number:0000000000}";
         }
 
         return orders;
     }
 
-    private IEnumerable<(Account Player, Order Order)> AllOrders => server.Accounts.All.SelectMany(player => GetOrders(player).Select(order => (player, order)));
+    private IEnumerable<(Account Player, Order Order)> AllOrders =>
+        server.Accounts.All.SelectMany(player => GetOrders(player).Select(order => (player, order)));
 
     private void OrderReward(Session session, IncomingMessage request)
     {
@@ -95,21 +103,30 @@ internal sealed class Rewards
             Time = Now,
         };
         GetOrders(player).AddLast(order, MaxOrders);
-        session.Reply("CASH_OUT.EXCHANGE_ITEM", reply => reply.WriteString($"Yêu cầu đổi thẻ {order.Reward} đã được ghi nhận. Đây là thẻ chơi thử, không nạp được vào điện thoại. Bạn có thể hủy trong {processingTime.Minutes} phút ở Lịch sử đổi."));
+        session.Reply("CASH_OUT.EXCHANGE_ITEM", reply => reply.WriteString($"Yêu cầu đổi thẻ {order.Reward} đã được ghi nhận. "
+            + "Đây là thẻ chơi thử, không nạp được vào điện thoại. "
+            + $"Bạn có thể hủy trong {processingTime.Minutes} phút ở Lịch sử đổi."));
     }
 
-    private static string GetStateText(State state) => state switch { State.Waits => "Đang chờ duyệt", State.IsDone => "Đã trả thẻ", _ => "Đã hủy" };
+    private static string GetStateText(State state) => state switch
+    {
+        State.Waits => "Đang chờ duyệt",
+        State.IsDone => "Đã trả thẻ",
+        _ => "Đã hủy",
+    };
 
     private static string FormatTime(DateTimeOffset time) => time.ToString("dd-MM-yyyy HH:mm", CultureInfo.InvariantCulture);
 
     private void SendOwnOrders(Session session, IncomingMessage request) => session.Reply("CASH_OUT.GET_HISTORY", reply => reply
         .WriteList([.. Enumerable.Reverse(GetOrders(session.Player))], static (row, order) => row
-            .WriteString(order.Reward).WriteString(GetStateText(order.State)).WriteString(FormatTime(order.Time)).WriteString(order.Card).WriteInt(order.Number)));
+            .WriteString(order.Reward).WriteString(GetStateText(order.State)).WriteString(FormatTime(order.Time))
+            .WriteString(order.Card).WriteInt(order.Number)));
 
     private void CancelOrder(Session session, IncomingMessage request)
     {
         int number = request.ReadInt();
-        Order order = GetOrders(session.Player).Find(order => order.Number == number) ?? throw new RefusedException("Không tìm thấy yêu cầu này.");
+        Order order = GetOrders(session.Player).Find(order => order.Number == number)
+            ?? throw new RefusedException("Không tìm thấy yêu cầu này.");
         bool isWaiting = order.State == State.Waits;
         session.Reply("CASH_OUT.CANCEL", reply => reply.WriteString(isWaiting
             ? $"Đã hủy yêu cầu. Bạn được hoàn lại {order.Gold:N0} Gold."
@@ -128,9 +145,15 @@ internal sealed class Rewards
             .Where(static entry => entry.Order.State != State.IsCancelled).OrderByDescending(static entry => entry.Order.Number)
             .Select(static entry => (FormatTime(entry.Order.Time), entry.Player.Name, entry.Order.Reward, entry.Order.State));
         IEnumerable<(string Time, string Player, string Reward, State State)> botOrders = BotAccounts.LobbyBots.Take(12)
-            .Select((player, i) => (FormatTime(Now.Date.AddHours(-3 - 5 * i)), player.Name, $"{phoneNetworks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ", State.IsDone));
+            .Select((player, i) => (
+                FormatTime(Now.Date.AddHours(-3 - 5 * i)),
+                player.Name,
+                $"{phoneNetworks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ",
+                State.IsDone));
         session.Reply("CASH_OUT.GET_HISTORY_ALL", reply => reply.WriteList(
             [.. playerOrders.Concat(botOrders).Take(40)],
-            static (row, order) => row.WriteString(order.Player[..3] + "***").WriteString(order.Reward).WriteString(order.Time).WriteString(GetStateText(order.State))));
+            static (row, order) => row
+                .WriteString(order.Player[..3] + "***").WriteString(order.Reward)
+                .WriteString(order.Time).WriteString(GetStateText(order.State))));
     }
 }

@@ -58,9 +58,11 @@ internal sealed class BauCuaGame : WindowGame
 
     public BauCuaGame(PracticeServer server) : base(server, new("baucua", "Bầu Cua") { HistoryPosition = 2 })
     {
+        // Simulated rounds, so that the statistics are complete from the start.
         while (SavedRounds.Past.Count < MaxReportedRounds)
         {
-            SavedRounds.Past.Add(new(++SavedRounds.Number, ThrowDice())); // simulated rounds, so that the statistics are complete from the start
+            SavedRounds.Number++;
+            SavedRounds.Past.Add(new(SavedRounds.Number, ThrowDice()));
         }
 
         On("BAUCUA.ENTER", OnEnter);
@@ -72,7 +74,8 @@ internal sealed class BauCuaGame : WindowGame
         On("BAUCUA.BET", OnBet);
         On("BAUCUA.GET_INFO", (session, _) => session.Reply("BAUCUA.GET_INFO", reply => reply
             .WriteList(Server.Accounts.GetData<Plays>(session.Player).All, static (row, play) => row
-                .WriteString(play.Round).WriteString(play.Time).WriteString(play.Result).WriteString(play.Bets).WriteString($"{play.Change}"))));
+                .WriteString(play.Round).WriteString(play.Time).WriteString(play.Result).WriteString(play.Bets)
+                .WriteString($"{play.Change}"))));
         On("BAUCUA.REPORT", (session, _) => session.Reply("BAUCUA.REPORT", WriteSymbolCounts));
         PlayRounds(PlayRound);
     }
@@ -130,12 +133,21 @@ internal sealed class BauCuaGame : WindowGame
         yield return 1;
     }
 
-    private void BeginPhase(string newPhase, int seconds) => (phase, phaseEndTime) = (newPhase, Clock.Now + seconds);
+    private void BeginPhase(string newPhase, int seconds)
+    {
+        phase = newPhase;
+        phaseEndTime = Clock.Now + seconds;
+    }
 
     // Few players bet at the beginning, and most shortly before the end.
     private void AddSimulatedBets(int second)
     {
-        double crowdFactor = second < 2 ? 0.3 : second > BetSeconds - 8 ? 2 : 1;
+        double crowdFactor = second switch
+        {
+            < 2 => 0.3,
+            > BetSeconds - 8 => 2,
+            _ => 1,
+        };
         for (int face = 0; face < FaceCount; face++)
         {
             int newPlayers = (int)(Random.Next(1, 7) * crowdFactor);
@@ -147,7 +159,8 @@ internal sealed class BauCuaGame : WindowGame
     /// <returns>The prize for each winning symbol, as a text in the format of the client.</returns>
     private string PayOut(Account player, long[] betsByFace, PastRound result)
     {
-        long totalBet = betsByFace.Sum(), payout = 0;
+        long totalBet = betsByFace.Sum();
+        long payout = 0;
         string prizes = "";
         for (int face = 0; face < FaceCount; face++)
         {
@@ -165,9 +178,12 @@ internal sealed class BauCuaGame : WindowGame
         }
 
         AddToHistory(player, totalBet, payout - totalBet);
-        List<Played> plays = Server.Accounts.GetData<Plays>(player).All;
-        string betText = string.Join(", ", Enumerable.Range(0, FaceCount).Where(face => betsByFace[face] > 0).Select(face => $"{faceNames[face]} {betsByFace[face] / 1000d:#,0.###}K"));
-        plays.AddFirst(new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, betText, payout - totalBet), MaxHistoryRows);
+        string time = Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture);
+        IEnumerable<string> betTexts = Enumerable.Range(0, FaceCount)
+            .Where(face => betsByFace[face] > 0)
+            .Select(face => $"{faceNames[face]} {betsByFace[face] / 1000d:#,0.###}K");
+        Played play = new($"#{result.Number}", time, result.Names, string.Join(", ", betTexts), payout - totalBet);
+        Server.Accounts.GetData<Plays>(player).All.AddFirst(play, MaxHistoryRows);
         return prizes;
     }
 
@@ -181,7 +197,8 @@ internal sealed class BauCuaGame : WindowGame
             reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));
             WriteBetTotals(reply);
             Array.ForEach(bets.GetValueOrDefault(session.Player) ?? new long[FaceCount], bet => reply.WriteLong(bet));
-            reply.WriteList([.. SavedRounds.Past.TakeLast(MaxShownRounds)], static (row, round) => row.WriteString(round.Names)).WriteInt(SavedRounds.Number);
+            reply.WriteList([.. SavedRounds.Past.TakeLast(MaxShownRounds)], static (row, round) => row.WriteString(round.Names))
+                .WriteInt(SavedRounds.Number);
         });
     }
 
@@ -195,7 +212,9 @@ internal sealed class BauCuaGame : WindowGame
             throw new RefusedException("Đã hết thời gian đặt cược.");
         }
 
-        if (amounts.Length != FaceCount || !amounts.All(static amount => int.TryParse(amount, NumberStyles.None, CultureInfo.InvariantCulture, out _)) || amounts.Sum(long.Parse) != total)
+        if (amounts.Length != FaceCount
+            || !amounts.All(static amount => int.TryParse(amount, NumberStyles.None, CultureInfo.InvariantCulture, out _))
+            || amounts.Sum(long.Parse) != total)
         {
             throw new RefusedException("Tiền cược không hợp lệ.");
         }
@@ -212,7 +231,9 @@ internal sealed class BauCuaGame : WindowGame
         }
 
         session.Reply("BAUCUA.BET");
-        session.SendEvent("BAUCUA.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0))); // the other players receive the new totals with the next update
+
+        // The other players receive the new totals with the next update.
+        session.SendEvent("BAUCUA.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0)));
     }
 
     // ---- message formats

@@ -14,10 +14,14 @@ public abstract class BonusGame : WindowGame
     /// <param name="prizes">The possible prizes.</param>
     protected BonusGame(PracticeServer server, WindowGameInfo game, BonusPrize[] prizes) : base(server, game)
     {
-        (code, this.prizes) = (game.Code, prizes);
-        (firstPrizeReel, laterPrizeReel) = (new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Weight)]), new([.. prizes.Select(static prize => prize.Weight)]));
+        code = game.Code;
+        this.prizes = prizes;
+        firstPrizeReel = new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Weight)]);
+        laterPrizeReel = new([.. prizes.Select(static prize => prize.Weight)]);
         server.LoggedOut += session => OpenRemainingPrizes(session.Player);
-        server.LoggedIn += session => OpenRemainingPrizes(session.Player); // prizes are left if the server was killed before it could open them
+
+        // Prizes are left if the server was killed before it could open them.
+        server.LoggedIn += session => OpenRemainingPrizes(session.Player);
         server.UnsettledStakeLookups.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
@@ -46,20 +50,40 @@ public abstract class BonusGame : WindowGame
     private Award GetAward(Account player)
     {
         Awards awards = Server.Accounts.GetData<Awards>(player);
-        return awards.TryGetValue(code, out Award? award) ? award : awards[code] = new();
+        if (!awards.TryGetValue(code, out Award? award))
+        {
+            award = new();
+            awards[code] = award;
+        }
+
+        return award;
     }
 
     /// <summary>The average payout of a whole game for a multiplier of 1, as a multiple of the line bet.</summary>
-    public double AveragePayoutInBets => GetAveragePrize(prizes.Where(static prize => !prize.EndsGame)) + GetAveragePrize(prizes) * prizes.Sum(static prize => prize.Weight) / prizes.Sum(static prize => prize.EndsGame ? prize.Weight : 0);
+    public double AveragePayoutInBets
+    {
+        get
+        {
+            double averageFirstPrize = GetAveragePrize(prizes.Where(static prize => !prize.EndsGame));
+            int totalWeight = prizes.Sum(static prize => prize.Weight);
+            int endingWeight = prizes.Sum(static prize => prize.EndsGame ? prize.Weight : 0);
+            return averageFirstPrize + GetAveragePrize(prizes) * totalWeight / endingWeight;
+        }
+    }
 
-    private static double GetAveragePrize(IEnumerable<BonusPrize> prizes) => prizes.Sum(static prize => prize.Weight * prize.TenthsOfBet / 10.0) / prizes.Sum(static prize => prize.Weight);
+    private static double GetAveragePrize(IEnumerable<BonusPrize> prizes) =>
+        prizes.Sum(static prize => prize.Weight * prize.TenthsOfBet / 10.0) / prizes.Sum(static prize => prize.Weight);
 
     /// <summary>Called when a spin has won the bonus game.</summary>
     public void AwardBonus(Session session, int bet, int multiplier, bool isTrial)
     {
         OpenRemainingPrizes(session.Player);
         Award award = GetAward(session.Player);
-        (award.Bet, award.Times, award.IsTrial, award.Opened, award.Won) = (bet, multiplier, isTrial, 0, 0);
+        award.Bet = bet;
+        award.Times = multiplier;
+        award.IsTrial = isTrial;
+        award.Opened = 0;
+        award.Won = 0;
     }
 
     /// <summary>Opens one prize. Refuses the request if the player has not won a bonus game with these values.</summary>
@@ -98,7 +122,9 @@ public abstract class BonusGame : WindowGame
 
     private (int Gold, bool EndsGame) OpenPrize(Account player, Award award)
     {
-        BonusPrize prize = prizes[(award.Opened++ > 0 ? laterPrizeReel : firstPrizeReel).Draw(Random)];
+        WeightedReel reel = award.Opened > 0 ? laterPrizeReel : firstPrizeReel;
+        BonusPrize prize = prizes[reel.Draw(Random)];
+        award.Opened++;
         int gold = (int)((long)award.Bet * award.Times * prize.TenthsOfBet / 10);
         award.Won += gold;
         Server.Accounts.RequireSave();

@@ -11,7 +11,8 @@ internal sealed class CaoThapGame : WindowGame
     /// <summary>The choices that a request can contain.</summary>
     private const int HigherChoice = 0, LowerChoice = 1, NewRoundChoice = 2;
 
-    private const int RankCount = 13, DeckSize = 52, AcesForJackpot = 3, GuessSeconds = 120, ShuffleAnimationCardCount = 20, BigWinMultiplier = 20;
+    private const int RankCount = 13, DeckSize = 52, AcesForJackpot = 3, BigWinMultiplier = 20;
+    private const int GuessSeconds = 120, ShuffleAnimationCardCount = 20;
 
     /// <summary>The fraction of the fair prize that a correct guess pays.</summary>
     private const double PayoutRate = 0.95;
@@ -37,14 +38,24 @@ internal sealed class CaoThapGame : WindowGame
 
     private sealed record RoundOutcome(long WinAmount, bool IsJackpot, long RoundNumber, bool IsBigWin);
 
-    public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { RankingKey = "caothap", Bets = bets, PrizeMultipliers = [0.9, 1.85, 2.8, 4.7], InitialJackpotInBets = 25 })
+    public CaoThapGame(PracticeServer server)
+        : base(server, new("caothap", "Cao Thấp")
+        {
+            RankingKey = "caothap",
+            Bets = bets,
+            PrizeMultipliers = [0.9, 1.85, 2.8, 4.7],
+            InitialJackpotInBets = 25,
+        })
     {
         server.UnsettledStakeLookups.Add(player => GetPlay(player) is { Cards.Count: > 0 } play ? play.Bet : null);
         server.LoggedIn += session =>
         {
             ScheduleRoundEndIfOver(session.Player); // if the server was killed, it may not have paid a finished round
             GetPlay(session.Player).IsForgotten = true;
-            server.Clock.After(PracticeServer.LobbyLoadSeconds - 0.01, () => SendRoundReminder(session)); // shortly before the reminder of a running card game: clients show only the last message, and the card game is more urgent
+
+            // This reminder is sent shortly before that of a running card game: clients show only the last message, and the card game is
+            // more urgent.
+            server.Clock.After(PracticeServer.LobbyLoadSeconds - 0.01, () => SendRoundReminder(session));
         };
         On("CAOTHAP.GET_INFO", SendInfo);
         On("CAOTHAP.START", HandleChoice);
@@ -53,7 +64,9 @@ internal sealed class CaoThapGame : WindowGame
             Play play = GetPlay(session.Player);
             if (play.Cards.Count < 2)
             {
-                throw new RefusedException(play.Cards.Count == 0 ? "Không có phiên nào đang chơi." : "Đoán ít nhất một lần rồi mới nhận thưởng.");
+                throw new RefusedException(play.Cards.Count == 0
+                    ? "Không có phiên nào đang chơi."
+                    : "Đoán ít nhất một lần rồi mới nhận thưởng.");
             }
 
             RoundOutcome outcome = EndRound(session.Player);
@@ -67,7 +80,8 @@ internal sealed class CaoThapGame : WindowGame
     {
         if (session.Account is { } player && GetPlay(player) is { Cards.Count: > 0, IsForgotten: true } play && !IsRoundOver(play))
         {
-            session.SendEvent("ALERT", message => message.WriteString($"Phiên Cao Thấp {play.Bet:N0} Gold của bạn chưa xong. Mở Cao Thấp để chơi tiếp."));
+            session.SendEvent("ALERT", message => message
+                .WriteString($"Phiên Cao Thấp {play.Bet:N0} Gold của bạn chưa xong. Mở Cao Thấp để chơi tiếp."));
         }
     }
 
@@ -79,18 +93,27 @@ internal sealed class CaoThapGame : WindowGame
     private static int[] GetAces(Play play) => [.. play.Cards.Where(static card => card % RankCount == 0)];
 
     /// <summary>Returns the cards that can come next and make a guess correct.</summary>
-    private static int[] GetWinningCards(Play play, int guess) =>
-        [.. Enumerable.Range(0, DeckSize).Where(card => !play.Cards.Contains(card) && Math.Sign(GetRankValue(card) - GetRankValue(play.Cards[^1])) == (guess == HigherChoice ? 1 : -1))];
+    private static int[] GetWinningCards(Play play, int guess)
+    {
+        int lastRank = GetRankValue(play.Cards[^1]);
+        int winningSign = guess == HigherChoice ? 1 : -1;
+        IEnumerable<int> remainingCards = Enumerable.Range(0, DeckSize).Where(card => !play.Cards.Contains(card));
+        return [.. remainingCards.Where(card => Math.Sign(GetRankValue(card) - lastRank) == winningSign)];
+    }
 
     /// <summary>Returns the prize after a correct guess; 0 if the guess cannot be correct. A less likely guess wins more.</summary>
     private static long GetPrize(Play play, int guess)
     {
-        int winningCardCount = GetWinningCards(play, guess).Length, possibleCardCount = winningCardCount + GetWinningCards(play, 1 - guess).Length;
-        return winningCardCount == 0 ? 0 : Math.Clamp((long)(play.Prize * PayoutRate * possibleCardCount / winningCardCount), play.Prize, int.MaxValue);
+        int winningCardCount = GetWinningCards(play, guess).Length;
+        int possibleCardCount = winningCardCount + GetWinningCards(play, 1 - guess).Length;
+        return winningCardCount == 0
+            ? 0
+            : Math.Clamp((long)(play.Prize * PayoutRate * possibleCardCount / winningCardCount), play.Prize, int.MaxValue);
     }
 
     /// <summary>Whether the player has three aces or cannot guess again. The server then ends the round by itself.</summary>
-    private static bool IsRoundOver(Play play) => GetAces(play).Length == AcesForJackpot || GetWinningCards(play, HigherChoice).Length + GetWinningCards(play, LowerChoice).Length == 0;
+    private static bool IsRoundOver(Play play) => GetAces(play).Length == AcesForJackpot
+        || GetWinningCards(play, HigherChoice).Length + GetWinningCards(play, LowerChoice).Length == 0;
 
     // ---- commands
 
@@ -101,7 +124,8 @@ internal sealed class CaoThapGame : WindowGame
         play.IsForgotten = false;
         session.Reply("CAOTHAP.GET_INFO", reply =>
         {
-            reply.WriteList(bets, static (row, option) => row.WriteInt(option)).WriteInt((int)GetJackpot(bet)).WriteBool(play.Cards.Count > 0);
+            reply.WriteList(bets, static (row, option) => row.WriteInt(option))
+                .WriteInt((int)GetJackpot(bet)).WriteBool(play.Cards.Count > 0);
             if (play.Cards.Count > 0)
             {
                 reply.WriteByte(play.Cards[^1]);
@@ -112,11 +136,21 @@ internal sealed class CaoThapGame : WindowGame
     }
 
     // A player who returns after the time has run out gets the full time again.
-    private int GetRemainingSeconds(Play play) => IsRoundOver(play) ? 0 : play.Ends - Clock.Now is > 1 and <= GuessSeconds and var remainingSeconds ? (int)remainingSeconds : GuessSeconds;
+    private int GetRemainingSeconds(Play play)
+    {
+        if (IsRoundOver(play))
+        {
+            return 0;
+        }
+
+        double remainingSeconds = play.Ends - Clock.Now;
+        return remainingSeconds is > 1 and <= GuessSeconds ? (int)remainingSeconds : GuessSeconds;
+    }
 
     private void HandleChoice(Session session, IncomingMessage request)
     {
-        (int bet, int choice) = (request.ReadInt(), request.ReadByte());
+        int bet = request.ReadInt();
+        int choice = request.ReadByte();
         Play play = GetPlay(session.Player);
         switch (choice)
         {
@@ -143,13 +177,15 @@ internal sealed class CaoThapGame : WindowGame
 
         Take(player, bet);
         ContributeToJackpot(bet, bet / 50);
-        (play.Bet, play.Prize) = (bet, bet);
+        play.Bet = bet;
+        play.Prize = bet;
     }
 
     private void HandleGuess(Session session, Play play, int guess)
     {
         long prize = GetPrize(play, guess);
-        int[] winningCards = GetWinningCards(play, guess), possibleCards = [.. winningCards, .. GetWinningCards(play, 1 - guess)];
+        int[] winningCards = GetWinningCards(play, guess);
+        int[] possibleCards = [.. winningCards, .. GetWinningCards(play, 1 - guess)];
         int card = possibleCards[Random.Next(possibleCards.Length)];
         if (winningCards.Contains(card))
         {
@@ -161,7 +197,8 @@ internal sealed class CaoThapGame : WindowGame
         int[] aces = GetAces(play);
         AddToHistory(session.Player, play.Bet, -play.Bet);
         play.Cards.Clear();
-        session.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, static prizes => prizes.WriteInt(0).WriteInt(0).WriteInt(0), aces, isLost: true, seconds: 0));
+        session.Reply("CAOTHAP.START", reply =>
+            WriteTurn(reply, card, static prizes => prizes.WriteInt(0).WriteInt(0).WriteInt(0), aces, isLost: true, seconds: 0));
     }
 
     private void DealCard(Session session, Play play, int card)
@@ -169,7 +206,8 @@ internal sealed class CaoThapGame : WindowGame
         play.Cards.Add(card);
         play.Ends = Clock.Now + GuessSeconds;
         Server.Accounts.RequireSave(); // otherwise, after a crash, the server would draw another card for the same guess
-        session.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, prizes => WritePrizes(prizes, play), GetAces(play), isLost: false, GetRemainingSeconds(play)));
+        session.Reply("CAOTHAP.START", reply =>
+            WriteTurn(reply, card, prizes => WritePrizes(prizes, play), GetAces(play), isLost: false, GetRemainingSeconds(play)));
         ScheduleRoundEndIfOver(session.Player);
     }
 
@@ -196,7 +234,8 @@ internal sealed class CaoThapGame : WindowGame
     private RoundOutcome EndRound(Account player)
     {
         Play play = GetPlay(player);
-        bool isJackpot = GetAces(play).Length == AcesForJackpot, isBigWin = !isJackpot && play.Prize >= BigWinMultiplier * play.Bet;
+        bool isJackpot = GetAces(play).Length == AcesForJackpot;
+        bool isBigWin = !isJackpot && play.Prize >= BigWinMultiplier * play.Bet;
         Pay(player, play.Prize);
         long winAmount = play.Prize + (isJackpot ? PayJackpot(play.Bet, player) : 0);
         if (isBigWin)
@@ -223,6 +262,7 @@ internal sealed class CaoThapGame : WindowGame
             .WriteBool(isLost).WriteInt(seconds);
     }
 
-    private static void WriteOutcome(OutgoingRequest message, RoundOutcome outcome) =>
-        message.WriteInt((int)Math.Min(outcome.WinAmount, int.MaxValue)).WriteBool(outcome.IsJackpot).WriteLong(outcome.RoundNumber).WriteBool(outcome.IsBigWin);
+    private static void WriteOutcome(OutgoingRequest message, RoundOutcome outcome) => message
+        .WriteInt((int)Math.Min(outcome.WinAmount, int.MaxValue)).WriteBool(outcome.IsJackpot)
+        .WriteLong(outcome.RoundNumber).WriteBool(outcome.IsBigWin);
 }

@@ -7,10 +7,14 @@ public sealed record ChessSpin(IReadOnlyList<int> Cells)
 
     public const int BigWinMultiplier = 150;
 
-    /// <summary>The prize for three equal pieces on a line, as a multiple of the line bet. The last piece, the king, wins the jackpot instead.</summary>
+    /// <summary>
+    /// The prize for three equal pieces on a line, as a multiple of the line bet. The last piece, the king, wins the jackpot instead.
+    /// </summary>
     public static readonly int[] Multipliers = [10, 15, 25, 60, 150, 500, 0];
 
-    /// <summary>How often each piece is drawn. With these weights, players get back 90 % of their bets, and a little more from the jackpot.</summary>
+    /// <summary>
+    /// How often each piece is drawn. With these weights, players get back 90 % of their bets, and a little more from the jackpot.
+    /// </summary>
     public static readonly WeightedReel Reel = new(9, 7, 6, 4, 3, 2, 1);
 
     // For each line, its row in each column; 0 is the top row.

@@ -3,8 +3,11 @@ namespace Korval.Practice;
 /// <summary>The bonus game of the slot Tây du ký. The slot awards balls, and each ball falls into one of eight cells with a prize.</summary>
 public sealed class DropBallGame : WindowGame
 {
-    /// <summary>The cells in the order in which the client shows them: the prize as a multiple of the line bet, and how often a ball falls there.</summary>
-    private static readonly (int Multiplier, int Weight)[] cells = [(500, 1), (3, 38), (20, 65), (2, 27), (100, 9), (5, 60), (50, 20), (10, 72)];
+    /// <summary>
+    /// The cells in the order in which the client shows them: the prize as a multiple of the line bet, and how often a ball falls there.
+    /// </summary>
+    private static readonly (int Multiplier, int Weight)[] cells =
+        [(500, 1), (3, 38), (20, 65), (2, 27), (100, 9), (5, 60), (50, 20), (10, 72)];
 
     private static readonly WeightedReel reel = new([.. cells.Select(static cell => cell.Weight)]);
 
@@ -19,9 +22,12 @@ public sealed class DropBallGame : WindowGame
     public DropBallGame(PracticeServer server) : base(server, new("dropball", "Săn báu vật") { AwardingSlotCode = JourneySlot.Code })
     {
         server.LoggedOut += session => DropRemainingBalls(session.Player);
-        server.LoggedIn += session => DropRemainingBalls(session.Player); // balls are left if the server was killed before it could drop them
+
+        // Balls are left if the server was killed before it could drop them.
+        server.LoggedIn += session => DropRemainingBalls(session.Player);
         server.UnsettledStakeLookups.Add(player => GetBalls(player) is { Left: > 0, IsTrial: false } ? 0 : null);
-        On("DROPBALL.GET_INFO", static (session, _) => session.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Multiplier))));
+        On("DROPBALL.GET_INFO", static (session, _) => session.Reply("DROPBALL.GET_INFO", static reply => reply
+            .WriteList(cells, static (row, cell) => row.WriteInt(cell.Multiplier))));
         On("DROPBALL.START", (session, request) =>
         {
             Balls balls = RequireBalls(session);
@@ -42,14 +48,18 @@ public sealed class DropBallGame : WindowGame
     }
 
     /// <summary>The average prize of a ball, as a multiple of the line bet.</summary>
-    public static double AveragePayoutInBets => Enumerable.Range(0, cells.Length).Sum(static cell => cells[cell].Multiplier * reel.GetChance(cell));
+    public static double AveragePayoutInBets =>
+        Enumerable.Range(0, cells.Length).Sum(static cell => cells[cell].Multiplier * reel.GetChance(cell));
 
     /// <summary>Called when a spin has won balls.</summary>
     public void AwardBalls(Session session, int bet, int ballCount, bool isTrial)
     {
         DropRemainingBalls(session.Player);
         Balls balls = GetBalls(session.Player);
-        (balls.Left, balls.Bet, balls.IsTrial, balls.Won) = (ballCount, bet, isTrial, 0);
+        balls.Left = ballCount;
+        balls.Bet = bet;
+        balls.IsTrial = isTrial;
+        balls.Won = 0;
     }
 
     private Balls GetBalls(Account player) => Server.Accounts.GetData<Balls>(player);

@@ -8,7 +8,8 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class EggGame : WindowGame
 {
-    private const int UnbrokenEggCount = 5, JackpotBet = 10_000, JackpotContributionDivisor = 50, StakedGoldPerJackpot = 100_000_000, BigWinMultiplier = 20;
+    private const int UnbrokenEggCount = 5, BigWinMultiplier = 20;
+    private const int JackpotBet = 10_000, JackpotContributionDivisor = 50, StakedGoldPerJackpot = 100_000_000;
 
     private static readonly int[] stakes = [100, 500, 1_000, 5_000, 10_000, 50_000, 100_000];
 
@@ -18,7 +19,14 @@ internal sealed class EggGame : WindowGame
 
     private static readonly WeightedReel reel = new([.. prizes.Select(static prize => prize.Weight)]);
 
-    public EggGame(PracticeServer server) : base(server, new("daptrung", "Đập trứng") { RankingKey = "daptrung", Bets = [JackpotBet], PrizeMultipliers = [2, 2, 5, BigWinMultiplier], InitialJackpotInBets = 300 })
+    public EggGame(PracticeServer server)
+        : base(server, new("daptrung", "Đập trứng")
+        {
+            RankingKey = "daptrung",
+            Bets = [JackpotBet],
+            PrizeMultipliers = [2, 2, 5, BigWinMultiplier],
+            InitialJackpotInBets = 300,
+        })
     {
         On("EGGY.GET_INFO", (session, _) => session.Reply("EGGY.GET_INFO", reply => reply
             .WriteList(stakes, static (row, stake) => row.WriteString(stake < 1_000 ? $"{stake}" : $"{stake / 1_000}K").WriteInt(stake))

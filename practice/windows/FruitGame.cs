@@ -5,9 +5,16 @@ namespace Korval.Practice;
 /// <summary>The fruit slot: five reels, with five lines across the first three.</summary>
 internal sealed class FruitGame : SmallSlot
 {
-    public FruitGame(PracticeServer server) : base(server, new("hoaqua", "Đại chiến hoa quả") { RankingKey = "xengfull", PrizeMultipliers = [20, 20, 20, 50, 100], InitialJackpotInBets = 1_000 })
+    public FruitGame(PracticeServer server)
+        : base(server, new("hoaqua", "Đại chiến hoa quả")
+        {
+            RankingKey = "xengfull",
+            PrizeMultipliers = [20, 20, 20, 50, 100],
+            InitialJackpotInBets = 1_000,
+        })
     {
-        On("KEOHOLO.GET_INFO", static (session, _) => session.Reply("KEOHOLO.GET_INFO", static reply => reply.WriteList(Bets, static (row, bet) => row.WriteInt(bet))));
+        On("KEOHOLO.GET_INFO", static (session, _) => session.Reply("KEOHOLO.GET_INFO", static reply => reply
+            .WriteList(Bets, static (row, bet) => row.WriteInt(bet))));
         On("KEOHOLO.START", Spin);
         RegisterBigWinsCommand("KEOHOLO.GLORY_BOARD");
     }

@@ -2,7 +2,12 @@ namespace Korval.Practice;
 
 /// <summary>The slot Siêu anh hùng, with free spins and a bonus game in a gold mine. Five Lightning symbols on a line win the jackpot.</summary>
 public sealed class HeroesSlot(PracticeServer server, GoldRushBonus goldRush)
-    : LargeSlot(server, new(Code, "Siêu anh hùng") { RankingKey = "slotmachine", DataBundleName = "Chest", InitialJackpotInBets = 8_000 }, "RIDERIR", Rules, 100, 1_000, 10_000, 500) // clients use the last bet only for trial mode
+    : LargeSlot(
+        server,
+        new(Code, "Siêu anh hùng") { RankingKey = "slotmachine", DataBundleName = "Chest", InitialJackpotInBets = 8_000 },
+        "RIDERIR",
+        Rules,
+        100, 1_000, 10_000, 500) // clients use the last bet only for trial mode
 {
     public const string Code = "dazederevuz";
 
@@ -22,5 +27,6 @@ public sealed class HeroesSlot(PracticeServer server, GoldRushBonus goldRush)
 
     protected override string FormatFreeSpins(int spins) => $"{spins} lượt";
 
-    protected override void AwardBonus(Session session, int bet, int bonusSize, bool isTrial) => goldRush.AwardBonus(session, bet, bonusSize, isTrial);
+    protected override void AwardBonus(Session session, int bet, int bonusSize, bool isTrial) =>
+        goldRush.AwardBonus(session, bet, bonusSize, isTrial);
 }

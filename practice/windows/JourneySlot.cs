@@ -2,7 +2,12 @@ namespace Korval.Practice;
 
 /// <summary>The slot Tây du ký: horses win free spins, scrolls win balls for the bonus game, and five monkey kings win the jackpot.</summary>
 public sealed class JourneySlot(PracticeServer server, DropBallGame balls)
-    : LargeSlot(server, new(Code, "Tây du ký") { RankingKey = "slotmachine2", DataBundleName = "Fish", InitialJackpotInBets = 8_000 }, "69C", Rules, 100, 500, 1_000, 10_000)
+    : LargeSlot(
+        server,
+        new(Code, "Tây du ký") { RankingKey = "slotmachine2", DataBundleName = "Fish", InitialJackpotInBets = 8_000 },
+        "69C",
+        Rules,
+        100, 500, 1_000, 10_000)
 {
     public const string Code = "rozorez";
 
@@ -22,5 +27,6 @@ public sealed class JourneySlot(PracticeServer server, DropBallGame balls)
 
     protected override string FormatBonus(int bonusSize) => $"{bonusSize} lượt săn";
 
-    protected override void AwardBonus(Session session, int bet, int bonusSize, bool isTrial) => balls.AwardBalls(session, bet, bonusSize, isTrial);
+    protected override void AwardBonus(Session session, int bet, int bonusSize, bool isTrial) =>
+        balls.AwardBalls(session, bet, bonusSize, isTrial);
 }

@@ -36,9 +36,21 @@ public abstract class LargeSlot : WindowGame
     /// <param name="rules">The symbols and their prizes.</param>
     /// <param name="bets">The possible bets for one line, in the order in which clients offer them.</param>
     protected LargeSlot(PracticeServer server, WindowGameInfo game, string command, SlotRules rules, params int[] bets)
-        : base(server, game with { Bets = bets, PrizeMultipliers = [.. rules.Symbols.Where(static symbol => symbol.PrizeType == SlotPrizeType.Gold).Select(static symbol => (double)symbol.PrizeForFour)] })
+        : base(server, game with
+        {
+            Bets = bets,
+            PrizeMultipliers =
+            [
+                .. rules.Symbols
+                    .Where(static symbol => symbol.PrizeType == SlotPrizeType.Gold)
+                    .Select(static symbol => (double)symbol.PrizeForFour),
+            ],
+        })
     {
-        (code, this.command, this.rules, this.bets) = (game.Code, command, rules, bets);
+        code = game.Code;
+        this.command = command;
+        this.rules = rules;
+        this.bets = bets;
         On(command + ".GET_INFO", (session, _) => session.Reply(command + ".GET_INFO", WriteInfo));
         On(command + ".GET_INFO_DETAIL", SendBetInfo);
         On(command + ".START", Spin);
@@ -65,15 +77,27 @@ public abstract class LargeSlot : WindowGame
     {
         Dictionary<string, FreeSpins> freeSpinsByKey = Server.Accounts.GetData<AllFreeSpins>(player).Games;
         string key = HasFreeSpinsPerBet ? $"{code} {bet}" : code;
-        return freeSpinsByKey.TryGetValue(key, out FreeSpins? freeSpins) ? freeSpins : freeSpinsByKey[key] = new();
+        if (!freeSpinsByKey.TryGetValue(key, out FreeSpins? freeSpins))
+        {
+            freeSpins = new();
+            freeSpinsByKey[key] = freeSpins;
+        }
+
+        return freeSpins;
     }
 
     // Lists the prizes from the most valuable symbol to the least, and for each symbol from five in a row to three.
     private void WriteInfo(OutgoingRequest reply)
     {
         reply.WriteList(bets, static (row, bet) => row.WriteInt(bet));
-        (int Symbol, int Count)[] prizes = [.. from symbol in Enumerable.Range(0, rules.Symbols.Count).Reverse() from count in new[] { 5, 4, 3 } select (symbol, count)];
-        reply.WriteList(prizes, (row, prize) => row.WriteByte(prize.Symbol + 1).WriteByte(prize.Count).WriteString(FormatPrize(rules.Symbols[prize.Symbol], prize.Count)));
+        (int Symbol, int Count)[] prizes =
+        [
+            .. from symbol in Enumerable.Range(0, rules.Symbols.Count).Reverse()
+               from count in new[] { 5, 4, 3 }
+               select (symbol, count),
+        ];
+        reply.WriteList(prizes, (row, prize) => row
+            .WriteByte(prize.Symbol + 1).WriteByte(prize.Count).WriteString(FormatPrize(rules.Symbols[prize.Symbol], prize.Count)));
     }
 
     private string FormatPrize(SlotSymbol symbol, int count) => symbol[count] == SlotSymbol.JackpotPrize ? "Nổ hũ" : symbol.PrizeType switch
@@ -88,7 +112,8 @@ public abstract class LargeSlot : WindowGame
         int bet = request.ReadInt();
         FreeSpins freeSpins = GetFreeSpins(session.Player, bet);
         session.Reply(command + ".GET_INFO_DETAIL", reply => reply
-            .WriteInt(freeSpins.Left).WriteInt((int)GetJackpot(bet)).WriteString(freeSpins.Left > 0 ? string.Join('-', freeSpins.Lines) : "").WriteInt(bet));
+            .WriteInt(freeSpins.Left).WriteInt((int)GetJackpot(bet))
+            .WriteString(freeSpins.Left > 0 ? string.Join('-', freeSpins.Lines) : "").WriteInt(bet));
     }
 
     private void Spin(Session session, IncomingMessage request)
@@ -103,7 +128,12 @@ public abstract class LargeSlot : WindowGame
 
         FreeSpins freeSpins = isTrial ? GetTrialFreeSpins(session.Player, bet, lines) : GetFreeSpins(session.Player, bet);
         bool isFreeSpin = freeSpins.Left > 0;
-        (bet, lines) = isFreeSpin ? (freeSpins.Bet > 0 ? freeSpins.Bet : bet, freeSpins.Lines) : (bet, lines); // free spins from older files contain no bet
+        if (isFreeSpin)
+        {
+            bet = freeSpins.Bet > 0 ? freeSpins.Bet : bet; // free spins from older files contain no bet
+            lines = freeSpins.Lines;
+        }
+
         int stake = isTrial || isFreeSpin ? 0 : bet * lines.Length;
         if (stake > 0)
         {
@@ -115,7 +145,8 @@ public abstract class LargeSlot : WindowGame
         WinningLine[] winningLines = rules.FindWinningLines(cells, lines);
         bool isJackpot = rules.HasJackpot(winningLines);
         int multiplier = rules.GetTotalPrize(SlotPrizeType.Gold, winningLines);
-        int awardedFreeSpins = Math.Min(MaxAwardPerSpin, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines)), bonusSize = Math.Min(MaxAwardPerSpin, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines));
+        int awardedFreeSpins = Math.Min(MaxAwardPerSpin, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines));
+        int bonusSize = Math.Min(MaxAwardPerSpin, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines));
         long winAmount = (long)multiplier * bet;
         bool isBigWin = !isJackpot && multiplier >= BigWinMultiplier * lines.Length;
         if (isTrial)
@@ -129,7 +160,8 @@ public abstract class LargeSlot : WindowGame
         }
 
         freeSpins.Left += awardedFreeSpins - (isFreeSpin ? 1 : 0);
-        (freeSpins.Bet, freeSpins.Lines) = (bet, lines);
+        freeSpins.Bet = bet;
+        freeSpins.Lines = lines;
 
         if (bonusSize > 0)
         {
@@ -138,13 +170,26 @@ public abstract class LargeSlot : WindowGame
 
         session.Reply(command + ".START", reply => reply
             .WriteList(cells, static (row, symbol) => row.WriteByte(symbol + 1))
-            .WriteList(winningLines, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.EqualSymbolCount))
-            .WriteInt((int)Math.Min(winAmount, int.MaxValue)).WriteByte(awardedFreeSpins).WriteByte(bonusSize).WriteBool(isBigWin).WriteBool(isJackpot).WriteInt(freeSpins.Left).WriteBool(isTrial));
+            .WriteList(winningLines, static (row, line) => row
+                .WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.EqualSymbolCount))
+            .WriteInt((int)Math.Min(winAmount, int.MaxValue)).WriteByte(awardedFreeSpins).WriteByte(bonusSize)
+            .WriteBool(isBigWin).WriteBool(isJackpot).WriteInt(freeSpins.Left).WriteBool(isTrial));
     }
 
     // Free spins in trial mode end when the player changes the bet or the lines.
-    private FreeSpins GetTrialFreeSpins(Account player, int bet, int[] lines) =>
-        trialFreeSpins.TryGetValue(player, out FreeSpins? freeSpins) && freeSpins.Bet == bet && freeSpins.Lines.SequenceEqual(lines) ? freeSpins : trialFreeSpins[player] = new();
+    private FreeSpins GetTrialFreeSpins(Account player, int bet, int[] lines)
+    {
+        if (trialFreeSpins.TryGetValue(player, out FreeSpins? freeSpins)
+            && freeSpins.Bet == bet
+            && freeSpins.Lines.SequenceEqual(lines))
+        {
+            return freeSpins;
+        }
+
+        freeSpins = new();
+        trialFreeSpins[player] = freeSpins;
+        return freeSpins;
+    }
 
     private long PayOut(Account player, int bet, long winAmount, bool isJackpot, bool isBigWin)
     {

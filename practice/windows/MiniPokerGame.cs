@@ -10,7 +10,14 @@ internal sealed class MiniPokerGame : SmallSlot
 {
     private const int SpinsPerRoyalFlush = 4_000;
 
-    public MiniPokerGame(PracticeServer server) : base(server, new("minipoker", "Mini Poker") { RankingKey = "minipoker", PrizeMultipliers = [5, 11, 19, 29], HistoryPosition = 1, InitialJackpotInBets = 550 })
+    public MiniPokerGame(PracticeServer server)
+        : base(server, new("minipoker", "Mini Poker")
+        {
+            RankingKey = "minipoker",
+            PrizeMultipliers = [5, 11, 19, 29],
+            HistoryPosition = 1,
+            InitialJackpotInBets = 550,
+        })
     {
         On("MINIPOKER.GET_INFO", static (session, _) => session.Reply("MINIPOKER.GET_INFO", static reply =>
         {
@@ -29,10 +36,12 @@ internal sealed class MiniPokerGame : SmallSlot
         int stake = TakeStake(session.Player, bet);
         Card[] cards = Random.Next(SpinsPerRoyalFlush) == 0 ? CreateRoyalFlush() : Card.CreateShuffledDeck(Random)[..5];
         MiniPokerHand hand = MiniPokerHand.Of(cards);
-        long winAmount = SettleSpin(session.Player, bet, stake, (long)hand.Multiplier * bet, hand == MiniPokerHand.RoyalFlush, hand.IsBigWin);
+        bool isJackpot = hand == MiniPokerHand.RoyalFlush;
+        long winAmount = SettleSpin(session.Player, bet, stake, (long)hand.Multiplier * bet, isJackpot, hand.IsBigWin);
         session.Reply("MINIPOKER.START", reply => reply
-            .WriteByteList([.. cards.Select(static card => card.Code)]).WriteInt(Array.IndexOf(MiniPokerHand.WinningHands, hand)).WriteString(hand.Name)
-            .WriteBool(hand == MiniPokerHand.RoyalFlush).WriteBool(hand.IsBigWin).WriteInt((int)winAmount).WriteLong(session.Player.Gold));
+            .WriteByteList([.. cards.Select(static card => card.Code)])
+            .WriteInt(Array.IndexOf(MiniPokerHand.WinningHands, hand)).WriteString(hand.Name)
+            .WriteBool(isJackpot).WriteBool(hand.IsBigWin).WriteInt((int)winAmount).WriteLong(session.Player.Gold));
     }
 
     private Card[] CreateRoyalFlush()

@@ -10,7 +10,8 @@ public sealed record MiniPokerHand(string Name, int Multiplier)
         FullHouse = new("Cù lũ", 30), Flush = new("Thùng", 20), Straight = new("Sảnh", 12), ThreeOfAKind = new("Sám cô", 6),
         TwoPairs = new("Hai đôi", 4), HighPair = new("Đôi J trở lên", 2), Nothing = new("", 0);
 
-    public static readonly MiniPokerHand[] WinningHands = [RoyalFlush, StraightFlush, FourOfAKind, FullHouse, Flush, Straight, ThreeOfAKind, TwoPairs, HighPair];
+    public static readonly MiniPokerHand[] WinningHands =
+        [RoyalFlush, StraightFlush, FourOfAKind, FullHouse, Flush, Straight, ThreeOfAKind, TwoPairs, HighPair];
 
     public bool IsBigWin => Multiplier >= 30;
 

@@ -2,7 +2,12 @@ namespace Korval.Practice;
 
 /// <summary>The slot Ngọc rồng: turtles win free spins, boys win the bonus game Đỏ Đen, and five dragons win the jackpot.</summary>
 public sealed class PearlsSlot(PracticeServer server, RedBlackBonus eggs)
-    : LargeSlot(server, new(Code, "Ngọc rồng") { RankingKey = "slotmachine4", DataBundleName = "Bird", InitialJackpotInBets = 8_000 }, "EGYPT", Rules, 100, 1_000, 10_000, 500) // clients use the last bet only for trial mode
+    : LargeSlot(
+        server,
+        new(Code, "Ngọc rồng") { RankingKey = "slotmachine4", DataBundleName = "Bird", InitialJackpotInBets = 8_000 },
+        "EGYPT",
+        Rules,
+        100, 1_000, 10_000, 500) // clients use the last bet only for trial mode
 {
     public const string Code = "vazazaro";
 
@@ -23,5 +28,6 @@ public sealed class PearlsSlot(PracticeServer server, RedBlackBonus eggs)
 
     protected override string FormatBonus(int bonusSize) => $"Đỏ Đen x{bonusSize}";
 
-    protected override void AwardBonus(Session session, int bet, int bonusSize, bool isTrial) => eggs.AwardBonus(session, bet, bonusSize, isTrial);
+    protected override void AwardBonus(Session session, int bet, int bonusSize, bool isTrial) =>
+        eggs.AwardBonus(session, bet, bonusSize, isTrial);
 }

@@ -17,7 +17,8 @@ public sealed class RedBlackBonus : BonusGame
         });
         On("REDBLACK.SHOWUP", (session, request) =>
         {
-            (int multiplier, int bet) = (request.ReadInt(), request.ReadInt());
+            int multiplier = request.ReadInt();
+            int bet = request.ReadInt();
             int gold = OpenAllPrizes(session, bet, multiplier, request.ReadBool());
             session.Reply("REDBLACK.SHOWUP", reply => reply.WriteInt(gold));
         });

@@ -1,4 +1,5 @@
 namespace Korval.Practice;
 
 /// <summary>A game that is not available yet. It is registered here because clients already request its ranking.</summary>
-internal sealed class SlotMachine(PracticeServer server) : WindowGame(server, new("slotmachine", "Slot Machine") { RankingKey = "slotmachine3" });
+internal sealed class SlotMachine(PracticeServer server)
+    : WindowGame(server, new("slotmachine", "Slot Machine") { RankingKey = "slotmachine3" });

@@ -5,7 +5,9 @@ public enum SlotPrizeType { Gold, FreeSpins, Bonus }
 
 /// <param name="Weight">How often the symbol is drawn, relative to the others.</param>
 /// <param name="PrizeType">The kind of prize that the symbol wins.</param>
-/// <param name="PrizeForThree">The prize for three on a line: a multiple of the line bet, a number of free spins, or the size of the bonus game.</param>
+/// <param name="PrizeForThree">
+/// The prize for three on a line: a multiple of the line bet, a number of free spins, or the size of the bonus game.
+/// </param>
 /// <param name="PrizeForFour">The prize for four on a line.</param>
 /// <param name="PrizeForFive">The prize for five on a line. <see cref="JackpotPrize"/> stands for the jackpot.</param>
 public sealed record SlotSymbol(int Weight, SlotPrizeType PrizeType, int PrizeForThree, int PrizeForFour, int PrizeForFive)
@@ -51,8 +53,13 @@ public sealed class SlotRules(params SlotSymbol[] symbols)
            select new WinningLine(line, crossed[0], crossed.Count(symbol => symbol == crossed[0])),
     ];
 
-    /// <summary>Returns the total of all prizes of one type, in the unit of <see cref="SlotSymbol.PrizeForThree"/>. Jackpots are not included.</summary>
-    public int GetTotalPrize(SlotPrizeType prizeType, IEnumerable<WinningLine> winningLines) => winningLines.Sum(line => symbols[line.Symbol].PrizeType == prizeType ? Math.Max(0, symbols[line.Symbol][line.EqualSymbolCount]) : 0);
+    /// <summary>
+    /// Returns the total of all prizes of one type, in the unit of <see cref="SlotSymbol.PrizeForThree"/>. Jackpots are not included.
+    /// </summary>
+    public int GetTotalPrize(SlotPrizeType prizeType, IEnumerable<WinningLine> winningLines) => winningLines
+        .Where(line => symbols[line.Symbol].PrizeType == prizeType)
+        .Sum(line => Math.Max(0, symbols[line.Symbol][line.EqualSymbolCount]));
 
-    public bool HasJackpot(IEnumerable<WinningLine> winningLines) => winningLines.Any(line => symbols[line.Symbol][line.EqualSymbolCount] == SlotSymbol.JackpotPrize);
+    public bool HasJackpot(IEnumerable<WinningLine> winningLines) =>
+        winningLines.Any(line => symbols[line.Symbol][line.EqualSymbolCount] == SlotSymbol.JackpotPrize);
 }

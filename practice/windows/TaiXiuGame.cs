@@ -57,11 +57,20 @@ internal sealed class TaiXiuGame : WindowGame
     private string phase = "prepare";
     private double phaseEndTime;
 
-    public TaiXiuGame(PracticeServer server) : base(server, new("taixiu", "Tài Xỉu") { RankingKey = "diduv", Bets = [10_000, 50_000, 100_000, 500_000], PrizeMultipliers = [1], HistoryPosition = 3 })
+    public TaiXiuGame(PracticeServer server)
+        : base(server, new("taixiu", "Tài Xỉu")
+        {
+            RankingKey = "diduv",
+            Bets = [10_000, 50_000, 100_000, 500_000],
+            PrizeMultipliers = [1],
+            HistoryPosition = 3,
+        })
     {
+        // Simulated rounds, so that the statistics are complete from the start.
         while (SavedRounds.Past.Count < MaxReportedRounds)
         {
-            SavedRounds.Past.Add(new(++SavedRounds.Session, ThrowDice())); // simulated rounds, so that the statistics are complete from the start
+            SavedRounds.Session++;
+            SavedRounds.Past.Add(new(SavedRounds.Session, ThrowDice()));
         }
 
         On("TAIXIU.ENTER", OnEnter);
@@ -126,12 +135,21 @@ internal sealed class TaiXiuGame : WindowGame
         Broadcast("TAIXIU.GAMEOVER", message => WriteWinningSides(message.WriteByte(0)));
     }
 
-    private void BeginPhase(string newPhase, int seconds) => (phase, phaseEndTime) = (newPhase, Clock.Now + seconds);
+    private void BeginPhase(string newPhase, int seconds)
+    {
+        phase = newPhase;
+        phaseEndTime = Clock.Now + seconds;
+    }
 
     // Few players bet at the beginning, and most shortly before the end. Both sides get about the same amount.
     private void AddSimulatedBets(int second)
     {
-        double crowdFactor = second < 3 ? 0.2 : second > BetSeconds - 12 ? 2 : 1;
+        double crowdFactor = second switch
+        {
+            < 3 => 0.2,
+            > BetSeconds - 12 => 2,
+            _ => 1,
+        };
         for (int side = TaiSide; side <= XiuSide; side++)
         {
             int newPlayers = (int)(Random.Next(8, 32) * crowdFactor);
@@ -142,22 +160,29 @@ internal sealed class TaiXiuGame : WindowGame
 
     private long GetRealBetTotal(int side) => bets.Where(bet => bet.Side == side).Sum(static bet => bet.Gold);
 
-    private long GetBet(Account player, int side) => bets.Where(bet => bet.Player == player && bet.Side == side).Sum(static bet => bet.Gold);
+    private long GetBet(Account player, int side) =>
+        bets.Where(bet => bet.Player == player && bet.Side == side).Sum(static bet => bet.Gold);
 
     /// <summary>Reduces the side with more Gold to the total of the other side. The difference is refunded.</summary>
     private void RefundExcessBets()
     {
-        long taiTotal = simulatedBets[TaiSide] + GetRealBetTotal(TaiSide), xiuTotal = simulatedBets[XiuSide] + GetRealBetTotal(XiuSide);
+        long taiTotal = simulatedBets[TaiSide] + GetRealBetTotal(TaiSide);
+        long xiuTotal = simulatedBets[XiuSide] + GetRealBetTotal(XiuSide);
         int largerSide = taiTotal >= xiuTotal ? TaiSide : XiuSide;
         long excess = Math.Abs(taiTotal - xiuTotal);
 
-        // Most of the excess is taken from the simulated bets. Each player gets back a tenth of their bet, or more if the simulated bets are not
-        // enough. Players with the largest bets come first.
+        // Most of the excess is taken from the simulated bets. Each player gets back a tenth of their bet, or more if the simulated bets
+        // are not enough. Players with the largest bets come first.
         long simulatedRefund = Math.Min(simulatedBets[largerSide], excess);
-        Account[] players = [.. bets.Where(bet => bet.Side == largerSide).Select(static bet => bet.Player).Reverse().Distinct().OrderByDescending(player => GetBet(player, largerSide))];
+        Account[] players =
+        [
+            .. bets.Where(bet => bet.Side == largerSide).Select(static bet => bet.Player).Reverse().Distinct()
+                .OrderByDescending(player => GetBet(player, largerSide)),
+        ];
         foreach (Account player in players)
         {
-            long playerBet = GetBet(player, largerSide), refund = Math.Min(playerBet, Math.Max(playerBet / 10 / 1000 * 1000, excess - simulatedRefund));
+            long playerBet = GetBet(player, largerSide);
+            long refund = Math.Min(playerBet, Math.Max(playerBet / 10 / 1000 * 1000, excess - simulatedRefund));
             if (refund > 0 && refund <= excess)
             {
                 excess -= refund;
@@ -169,7 +194,8 @@ internal sealed class TaiXiuGame : WindowGame
 
                 refunds[(player, largerSide)] = refund;
                 Pay(player, refund);
-                Server.FindSession(player)?.SendEvent("TAIXIU.REFUND", message => message.WriteByte(0).WriteLong(playerBet - refund).WriteByte(largerSide));
+                Server.FindSession(player)?.SendEvent("TAIXIU.REFUND", message => message
+                    .WriteByte(0).WriteLong(playerBet - refund).WriteByte(largerSide));
             }
         }
 
@@ -187,7 +213,8 @@ internal sealed class TaiXiuGame : WindowGame
 
         foreach ((Account player, long change) in changes)
         {
-            Server.FindSession(player)?.SendEvent("TAIXIU.DIVIDE_CHIP", message => message.WriteByte(0).WriteInt((int)Math.Clamp(change, int.MinValue, int.MaxValue)));
+            Server.FindSession(player)?.SendEvent("TAIXIU.DIVIDE_CHIP", message => message
+                .WriteByte(0).WriteInt((int)Math.Clamp(change, int.MinValue, int.MaxValue)));
         }
 
         return changes;
@@ -198,7 +225,8 @@ internal sealed class TaiXiuGame : WindowGame
         string time = Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm");
         foreach ((Account player, long change) in changes)
         {
-            long totalBet = GetBet(player, TaiSide) + GetBet(player, XiuSide), payout = 2 * GetBet(player, result.Winner);
+            long totalBet = GetBet(player, TaiSide) + GetBet(player, XiuSide);
+            long payout = 2 * GetBet(player, result.Winner);
             if (payout > 0)
             {
                 Pay(player, payout);
@@ -210,7 +238,9 @@ internal sealed class TaiXiuGame : WindowGame
             {
                 if (GetBet(player, side) is > 0 and long gold)
                 {
-                    plays.AddFirst(new($"#{result.Session}", time, gold, side, result.Dice, side == result.Winner ? 2 * gold : 0, refunds.GetValueOrDefault((player, side))), MaxHistoryRows);
+                    long won = side == result.Winner ? 2 * gold : 0;
+                    long refund = refunds.GetValueOrDefault((player, side));
+                    plays.AddFirst(new($"#{result.Session}", time, gold, side, result.Dice, won, refund), MaxHistoryRows);
                 }
             }
         }
@@ -233,7 +263,8 @@ internal sealed class TaiXiuGame : WindowGame
 
     private void OnBet(Session session, IncomingMessage request)
     {
-        (long gold, int side) = (request.ReadLong(), request.ReadByte());
+        long gold = request.ReadLong();
+        int side = request.ReadByte();
         if (phase != "bet")
         {
             throw new RefusedException("Đã hết thời gian đặt cược.");
@@ -247,13 +278,16 @@ internal sealed class TaiXiuGame : WindowGame
         Take(session.Player, gold);
         bets.Add(new(session.Player, side, gold));
         session.Reply("TAIXIU.BET");
-        session.SendEvent("TAIXIU.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0))); // the other players receive the new totals with the next update
+
+        // The other players receive the new totals with the next update.
+        session.SendEvent("TAIXIU.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0)));
     }
 
     private void SendRoundDice(Session session, IncomingMessage request)
     {
         int roundNumber = request.ReadInt();
-        PastRound round = SavedRounds.Past.Find(round => round.Session == roundNumber) ?? throw new RefusedException("Phiên này đã qua lâu, không còn xem lại được.");
+        PastRound round = SavedRounds.Past.Find(round => round.Session == roundNumber)
+            ?? throw new RefusedException("Phiên này đã qua lâu, không còn xem lại được.");
         session.Reply("TAIXIU.MATCH_INFO", reply => WriteDice(reply, round));
     }
 
@@ -261,10 +295,13 @@ internal sealed class TaiXiuGame : WindowGame
     private void OnHistory(Session session, IncomingMessage request)
     {
         string runningRound = SavedRounds.Past[^1].Session == SavedRounds.Session ? "" : $"#{SavedRounds.Session}";
+        List<Played> plays = Server.Accounts.GetData<Plays>(session.Player).All;
         session.Reply("TAIXIU.GET_INFO", reply => reply
-            .WriteList([.. Server.Accounts.GetData<Plays>(session.Player).All.Where(play => play.Session != runningRound)], static (row, play) => row
-                .WriteString(play.Session).WriteString(play.Time).WriteString($"{play.Gold:N0}").WriteString(play.Side == TaiSide ? "Tài" : "Xỉu")
-                .WriteString(string.Join('-', play.Dice)).WriteString($"{play.Dice.Sum()}").WriteString($"{play.Won:N0}").WriteString($"{play.Back:N0}")));
+            .WriteList([.. plays.Where(play => play.Session != runningRound)], static (row, play) => row
+                .WriteString(play.Session).WriteString(play.Time).WriteString($"{play.Gold:N0}")
+                .WriteString(play.Side == TaiSide ? "Tài" : "Xỉu")
+                .WriteString(string.Join('-', play.Dice)).WriteString($"{play.Dice.Sum()}")
+                .WriteString($"{play.Won:N0}").WriteString($"{play.Back:N0}")));
     }
 
     // ---- message formats
@@ -272,7 +309,8 @@ internal sealed class TaiXiuGame : WindowGame
     private void BroadcastBetTotals() => Broadcast("TAIXIU.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0)));
 
     private void WriteBetTotals(OutgoingRequest message) => message
-        .WriteInt(simulatedPlayerCounts[TaiSide] + CountRealPlayers(TaiSide)).WriteInt(simulatedPlayerCounts[XiuSide] + CountRealPlayers(XiuSide))
+        .WriteInt(simulatedPlayerCounts[TaiSide] + CountRealPlayers(TaiSide))
+        .WriteInt(simulatedPlayerCounts[XiuSide] + CountRealPlayers(XiuSide))
         .WriteLong(simulatedBets[TaiSide] + GetRealBetTotal(TaiSide)).WriteLong(simulatedBets[XiuSide] + GetRealBetTotal(XiuSide));
 
     private int CountRealPlayers(int side) => bets.Where(bet => bet.Side == side).Select(static bet => bet.Player).Distinct().Count();

@@ -5,9 +5,11 @@ namespace Korval.Practice;
 /// <summary>War: a slot with three reels and one line.</summary>
 internal sealed class WarGame : SmallSlot
 {
-    public WarGame(PracticeServer server) : base(server, new("war", "War") { PrizeMultipliers = [20, 30, 50, 100], InitialJackpotInBets = 430 })
+    public WarGame(PracticeServer server)
+        : base(server, new("war", "War") { PrizeMultipliers = [20, 30, 50, 100], InitialJackpotInBets = 430 })
     {
-        On("GUMMY.GET_INFO", static (session, _) => session.Reply("GUMMY.GET_INFO", static reply => reply.WriteList(Bets, static (row, bet) => row.WriteInt(bet))));
+        On("GUMMY.GET_INFO", static (session, _) => session.Reply("GUMMY.GET_INFO", static reply => reply
+            .WriteList(Bets, static (row, bet) => row.WriteInt(bet))));
         On("GUMMY.START", Spin);
         RegisterBigWinsCommand("GUMMY.GLORY_BOARD");
     }

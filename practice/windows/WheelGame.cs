@@ -34,11 +34,20 @@ internal sealed class WheelGame : WindowGame
         public int All => Free + Left;
     }
 
-    public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { RankingKey = "vongquay", Bets = [JackpotBet], PrizeMultipliers = [1, 2, 5, 10], InitialJackpotInBets = 500 })
+    public WheelGame(PracticeServer server)
+        : base(server, new("vongquay", "Vòng quay")
+        {
+            RankingKey = "vongquay",
+            Bets = [JackpotBet],
+            PrizeMultipliers = [1, 2, 5, 10],
+            InitialJackpotInBets = 500,
+        })
     {
-        server.UnsettledStakeLookups.Add(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null); // unused spins are paid for, but can still win Gold
+        // Unused spins are paid for, but can still win Gold.
+        server.UnsettledStakeLookups.Add(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null);
         On("MINIGAME.LUCKY_STATUS", (session, _) => session.Reply("MINIGAME.LUCKY_STATUS", reply => reply
-            .WriteByte(1).WriteInt(GetRemainingSpins(session).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
+            .WriteByte(1).WriteInt(GetRemainingSpins(session).All)
+            .WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
         On("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply
             .WriteInt(GetRemainingSpins(session).All).WriteInt((int)GetJackpot(JackpotBet))));
         On("ROULETTE.GET_DATA", static (session, _) => session.Reply("ROULETTE.GET_DATA", static reply => reply
@@ -52,7 +61,8 @@ internal sealed class WheelGame : WindowGame
         Turns remainingSpins = Server.Accounts.GetData<Turns>(session.Player);
         if (remainingSpins.Day != Server.Today)
         {
-            (remainingSpins.Day, remainingSpins.Free) = (Server.Today, FreeSpinsPerDay);
+            remainingSpins.Day = Server.Today;
+            remainingSpins.Free = FreeSpinsPerDay;
         }
 
         return remainingSpins;
@@ -60,7 +70,8 @@ internal sealed class WheelGame : WindowGame
 
     private void BuySpins(Session session, IncomingMessage request)
     {
-        (string itemCode, int spinCount) = (request.ReadAsciiString(), request.ReadByte() & 0xFF);
+        string itemCode = request.ReadAsciiString();
+        int spinCount = request.ReadByte() & 0xFF;
         (_, int price) = Array.Find(spinPackages, package => package.Spins == spinCount);
         if (itemCode != SpinItemCode || price == 0)
         {
@@ -94,8 +105,17 @@ internal sealed class WheelGame : WindowGame
         }
 
         long historyNumber = AddToHistory(session.Player, 0, winAmount);
-        (remainingSpins.Free, remainingSpins.Left) = remainingSpins.Free > 0 ? (remainingSpins.Free - 1, remainingSpins.Left) : (0, remainingSpins.Left - 1);
+        if (remainingSpins.Free > 0)
+        {
+            remainingSpins.Free--;
+        }
+        else
+        {
+            remainingSpins.Left--;
+        }
+
         session.Reply("SPIN_LUCKY_WHEEL", reply => reply
-            .WriteByte(prize).WriteString($"{winAmount:N0} Gold").WriteInt((int)winAmount).WriteByte(prize == 0 ? 1 : 0).WriteLong(historyNumber));
+            .WriteByte(prize).WriteString($"{winAmount:N0} Gold").WriteInt((int)winAmount)
+            .WriteByte(prize == 0 ? 1 : 0).WriteLong(historyNumber));
     }
 }

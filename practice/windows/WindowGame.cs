@@ -10,7 +10,9 @@ public abstract class WindowGame
 {
     private const double MinStepSeconds = 0.05, PauseAfterFailureSeconds = 5;
 
-    /// <summary>How long bets are still accepted after the official end of betting, because the last ones may be on their way to the server.</summary>
+    /// <summary>
+    /// How long bets are still accepted after the official end of betting, because the last ones may be on their way to the server.
+    /// </summary>
     protected const double BetGraceSeconds = 0.5;
 
     private readonly PracticeServer server;
@@ -22,8 +24,10 @@ public abstract class WindowGame
 
     protected WindowGame(PracticeServer server, WindowGameInfo game)
     {
-        (this.server, this.game) = (server, game);
-        Random = server.Options.WindowGameRandom ?? (server.Options.RandomSeed is { } seed ? new(seed * 997 + game.Code.Sum(static character => character)) : new());
+        this.server = server;
+        this.game = game;
+        Random = server.Options.WindowGameRandom
+            ?? (server.Options.RandomSeed is { } seed ? new(seed * 997 + game.Code.Sum(static character => character)) : new());
         server.Add(game);
     }
 
@@ -58,7 +62,10 @@ public abstract class WindowGame
 
     // ---- Gold
 
-    /// <summary>Takes a bet. If the player cannot pay, the request is refused, and an event tells the client that the player can leave the game again.</summary>
+    /// <summary>
+    /// Takes a bet. If the player cannot pay, the request is refused, and an event tells the client that the player
+    /// can leave the game again.
+    /// </summary>
     protected void Take(Account player, long gold)
     {
         if (ledger != null)
@@ -69,7 +76,8 @@ public abstract class WindowGame
         {
             if (gold > server.GetUnreservedGold(player))
             {
-                Clock.After(0, () => server.FindSession(player)?.SendEvent("GAME.EXIT", message => message.WriteByte(0).WriteLong(player.Gold).WriteString(game.Code)));
+                Clock.After(0, () => server.FindSession(player)?.SendEvent("GAME.EXIT", message => message
+                    .WriteByte(0).WriteLong(player.Gold).WriteString(game.Code)));
             }
 
             server.Take(player, gold);
@@ -91,7 +99,10 @@ public abstract class WindowGame
         Clock.After(0, () => server.SendBalance(player));
     }
 
-    /// <summary>Called when the result of a round has been drawn. The bets are then final, even if the server ends before clients have shown the result.</summary>
+    /// <summary>
+    /// Called when the result of a round has been drawn. The bets are then final, even if the server ends before
+    /// clients have shown the result.
+    /// </summary>
     protected void FinalizeBets() => ledger!.Close();
 
     /// <summary>Returns the jackpot for a bet; 0 if there is none.</summary>
@@ -108,19 +119,24 @@ public abstract class WindowGame
     }
 
     /// <summary>Registers the command that returns the game's list of big wins.</summary>
-    protected void RegisterBigWinsCommand(string command) => On(command, (session, _) => server.BigWins.SendWins(session, command, game.Code));
+    protected void RegisterBigWinsCommand(string command) =>
+        On(command, (session, _) => server.BigWins.SendWins(session, command, game.Code));
 
     /// <summary>Adds a big win to the game's list. Jackpots are added automatically.</summary>
-    protected void AddBigWin(Account winner, long bet, long winAmount) => server.BigWins.AddWin(game.Code, winner.Name, bet, winAmount, isJackpot: false);
+    protected void AddBigWin(Account winner, long bet, long winAmount) =>
+        server.BigWins.AddWin(game.Code, winner.Name, bet, winAmount, isJackpot: false);
 
     /// <summary>Adds a finished round or spin to the player's history.</summary>
     /// <param name="balanceChange">The change of the player's balance. A lost bet of 100 is -100.</param>
     /// <returns>The number of the new entry.</returns>
-    protected long AddToHistory(Account player, long bet, long balanceChange) => server.History.AddEntry(player, game.Code, game.Title, bet, balanceChange);
+    protected long AddToHistory(Account player, long bet, long balanceChange) =>
+        server.History.AddEntry(player, game.Code, game.Title, bet, balanceChange);
 
     // ---- rounds
 
-    /// <summary>Plays rounds for all players, one after the other. A round is a sequence of steps; each yields the seconds until the next one.</summary>
+    /// <summary>
+    /// Plays rounds for all players, one after the other. A round is a sequence of steps; each yields the seconds until the next one.
+    /// </summary>
     protected void PlayRounds(Func<IEnumerator<double>> playRound)
     {
         ledger = new(server);
@@ -158,7 +174,8 @@ public abstract class WindowGame
                 delaySeconds = PauseAfterFailureSeconds;
             }
 
-            Clock.After(Math.Max(MinStepSeconds, delaySeconds), RunNextStep); // a minimum delay, because a round without pauses would block the server
+            // The minimum delay is needed because a round without pauses would block the server.
+            Clock.After(Math.Max(MinStepSeconds, delaySeconds), RunNextStep);
         }
     }
 }
