@@ -31,7 +31,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         bool isComplete = ReadFileInto(content, newerFile);
         if (!isComplete)
         {
-            log.Warning("The accounts are damaged; what is missing comes from the older copy.");
+            log.Warning("The account file is damaged. Accounts that are missing in it are read from the older copy.");
             ReadFileInto(content, olderFile);
         }
 
@@ -39,7 +39,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         {
             if (accessError != null && content.Accounts.Count == 0)
             {
-                throw new IOException("The accounts cannot be opened.", accessError);
+                throw new IOException("The account files cannot be opened.", accessError);
             }
 
             MoveDamagedFileAside(isComplete ? null : newerFile);
@@ -69,7 +69,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            log.Debug($"Nothing has been set aside: {fault.Message}");
+            log.Debug($"The damaged account file cannot be renamed or rewritten: {fault.Message}");
         }
     }
 
@@ -158,7 +158,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         {
             if (isReadOnly)
             {
-                throw new IOException("this server may only read them.");
+                throw new IOException("this server can read the account files but not write them.");
             }
 
             byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(content);
@@ -174,7 +174,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         {
             if (!HasSaveFailed)
             {
-                log.Warning($"The accounts cannot be saved at present: {fault.Message}");
+                log.Warning($"The accounts cannot be saved: {fault.Message}");
             }
 
             HasSaveFailed = true;

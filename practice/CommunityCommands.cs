@@ -17,7 +17,7 @@ internal static class CommunityCommands
                 throw new RefusedException("Bạn không thể tố cáo chính mình.");
             }
 
-            server.Log.Info($"'{name}' ({id}) has been reported.");
+            server.Log.Info($"A player has reported '{name}' ({id}).");
             session.Reply("REPORT_ABUSE");
         });
         server.OnPlayerCommand("FEEDBACK", (session, request) =>

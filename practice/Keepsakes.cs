@@ -32,7 +32,7 @@ public sealed class Keepsakes
         T? data = Entries.TryGetValue(name, out JsonElement entry) ? TolerantJson.Read<T>(entry, out fault) : null;
         if (fault != null)
         {
-            log.Warning($"What was kept as {name} is damaged; that much is lost: {fault.Message}");
+            log.Warning($"The stored data '{name}' is damaged and cannot be read completely: {fault.Message}");
         }
 
         return data;
@@ -49,7 +49,7 @@ public sealed class Keepsakes
             }
             catch (Exception fault) // the stored classes contain code of the games, which can fail
             {
-                log.Error($"{name} cannot be kept.", fault);
+                log.Error($"The data '{name}' cannot be saved.", fault);
             }
         }
     }

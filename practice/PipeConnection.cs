@@ -19,11 +19,11 @@ public sealed class PipeConnection(PracticeServer server) : IConnection
     {
         if (!server.AcceptsClients)
         {
-            Close("The server is away.");
+            Close("The server accepts no connections.");
             return;
         }
 
-        session = server.Connect(frame => Received?.Invoke(frame), () => Close("The server cut the link."));
+        session = server.Connect(frame => Received?.Invoke(frame), () => Close("The server has closed the connection."));
         Opened?.Invoke();
     }
 
@@ -33,7 +33,7 @@ public sealed class PipeConnection(PracticeServer server) : IConnection
     public void Abort()
     {
         session = null;
-        Close("The server is gone.");
+        Close("The server has stopped.");
     }
 
     private void Close(string reason)

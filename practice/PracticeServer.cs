@@ -217,12 +217,12 @@ public sealed partial class PracticeServer : IDisposable
         }
         catch (InvalidFrameException fault)
         {
-            Log.Warning($"Practice server: a request '{command}' ends too early.", fault);
+            Log.Warning($"The practice server has received an incomplete request '{command}'.", fault);
             Refuse("Yêu cầu không hợp lệ.");
         }
         catch (Exception fault)
         {
-            Log.Error($"The practice server stumbled over '{command}'.", fault);
+            Log.Error($"An error has occurred in the practice server during the request '{command}'.", fault);
             Refuse(ServerErrorText);
         }
         finally
@@ -241,7 +241,7 @@ public sealed partial class PracticeServer : IDisposable
 
             if (session.HasReplied)
             {
-                Log.Warning($"'{command}' has failed after its answer: {text}");
+                Log.Warning($"The request '{command}' has failed after the reply was sent: {text}");
             }
             else if (frame.Length >= 2)
             {
@@ -281,7 +281,7 @@ public sealed partial class PracticeServer : IDisposable
         }
         catch (Exception fault)
         {
-            Log.Error("The practice server stumbled.", fault);
+            Log.Error("An error has occurred in the practice server.", fault);
         }
     }
 

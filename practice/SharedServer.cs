@@ -34,7 +34,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
                 bool isStarting = isLockTaken == true || serverProcess is { HasExited: false };
                 if (isLockTaken == null || (!isStarting && startCount == MaxStartAttempts))
                 {
-                    log.Warning("The data folder cannot be written: this window plays alone, and nothing is kept.");
+                    log.Warning("The data folder cannot be written. This window starts its own practice server, which saves nothing.");
                     inProcessServer = await WebServer.StartAsync(makeInProcessServer()).ConfigureAwait(false);
                     break;
                 }

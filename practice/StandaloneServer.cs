@@ -40,11 +40,11 @@ public static class StandaloneServer
                 await Task.Delay(oneSecond, stop).ConfigureAwait(false); // a window that has just read the address needs time to connect
             }
 
-            log.Info("The last window has gone.");
+            log.Info("The practice server ends because no window uses it any more.");
         }
         catch (OperationCanceledException)
         {
-            log.Info("The practice server has been told to end.");
+            log.Info("The practice server ends because it has been asked to stop.");
         }
 
         registration.RemoveAddress();

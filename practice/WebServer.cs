@@ -178,7 +178,7 @@ public sealed class WebServer : IAsyncDisposable
             catch (Exception fault) when (fault is WebSocketException or OperationCanceledException or IOException
                 or ChannelClosedException)
             {
-                log.Debug($"A client has gone: {fault.Message}");
+                log.Debug($"A client has disconnected: {fault.Message}");
             }
 
             requests.Writer.TryComplete();

@@ -25,7 +25,7 @@ internal sealed class BauCuaGame : WindowGame
         {
             if (Dice.Length != DiceCount || Dice.Any(static die => die is < 0 or >= FaceCount))
             {
-                throw new JsonException("A die shows nothing.");
+                throw new JsonException("A stored round has missing or invalid dice.");
             }
         }
     }

@@ -22,7 +22,7 @@ internal sealed class TaiXiuGame : WindowGame
         {
             if (Dice.Length != DiceCount)
             {
-                throw new JsonException("A round has lost a die.");
+                throw new JsonException("A stored round does not have three dice.");
             }
         }
     }

@@ -167,7 +167,7 @@ public abstract class WindowGame
             }
             catch (Exception fault)
             {
-                server.Log.Error($"A round of {game.Title} has been called off.", fault);
+                server.Log.Error($"A round of {game.Title} has been cancelled because of an error.", fault);
                 ledger.RefundAll();
                 hasRoundFailed = true;
                 steps = playRound();
