@@ -22,7 +22,8 @@ internal sealed class LogFile(string path)
             file ??= CreateFile();
             if (file.Position < MaxBytes)
             {
-                file.Write(Encoding.UTF8.GetBytes($"{TimeProvider.System.GetLocalNow():yyyy.MM.dd HH:mm:ss} {line.Level}: {line.Text}{Environment.NewLine}"));
+                string text = $"{TimeProvider.System.GetLocalNow():yyyy.MM.dd HH:mm:ss} {line.Level}: {line.Text}{Environment.NewLine}";
+                file.Write(Encoding.UTF8.GetBytes(text));
             }
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)

@@ -91,7 +91,11 @@ internal static class PracticeServerProcess
             RequiresCaptcha = settings.Get("Practice:Captcha", false),
         };
 
-        string ReadMode(string key) => settings.GetText(key, "0") is "0" or "1" or "2" ? settings.GetText(key, "0") : throw settings.CreateInvalidSettingException(key, "0, 1 or 2");
+        string ReadMode(string key)
+        {
+            string mode = settings.GetText(key, "0");
+            return mode is "0" or "1" or "2" ? mode : throw settings.CreateInvalidSettingException(key, "0, 1 or 2");
+        }
     }
 
     /// <summary>

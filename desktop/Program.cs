@@ -62,7 +62,13 @@ internal static class Program
         // the new window thus gets the same folder and the same account.
         using WindowFolderLock folderLock = new(settings.DataFolder, log);
         log.LineWritten += new LogFile(Path.Combine(folderLock.Folder, "korval.log")).Write;
-        using Host host = new(new HostOptions { Log = log, DataFolder = folderLock.Folder, EncryptionKeyFolder = Settings.EncryptionKeyFolder, BackgroundColour = Palette.Ink });
+        using Host host = new(new HostOptions
+        {
+            Log = log,
+            DataFolder = folderLock.Folder,
+            EncryptionKeyFolder = Settings.EncryptionKeyFolder,
+            BackgroundColour = Palette.Ink,
+        });
         KorvalClient? client = serverProvider == null ? null : new(host, serverProvider.Settings)
         {
             UsesCompactLauncher = settings.Get("CompactLauncher", false),

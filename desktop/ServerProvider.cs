@@ -30,19 +30,35 @@ internal sealed class ServerProvider : IAsyncDisposable
         else
         {
             PracticeOptions options = PracticeServerProcess.GetOptions(settings, log) with { AreAccountsReadOnly = true };
-            practiceServer = new(settings.DataFolder, log, () => PracticeServerProcess.Start(args, settings.DataFolder, log), () => new(options));
+            practiceServer = new(
+                settings.DataFolder,
+                log,
+                () => PracticeServerProcess.Start(args, settings.DataFolder, log),
+                () => new(options));
             createConnection = () => new(Task.Run(GetPracticeServerAddress));
+        }
+
+        string accountSmsNumber = settings.GetText("Server:AccountPhone");
+        if (accountSmsNumber.Length == 0)
+        {
+            accountSmsNumber = practiceServer == null ? "8079" : PracticeServer.FakePhoneNumber;
         }
 
         Settings = new()
         {
-            CreateConnection = () => connection = createConnection(),
+            CreateConnection = () =>
+            {
+                connection = createConnection();
+                return connection;
+            },
             GameDataUrl = settings.GetText("Server:Data"),
             CountryPageUrl = settings.GetText("Server:Country"),
-            AccountSmsNumber = settings.GetText("Server:AccountPhone") is { Length: > 0 } phone ? phone : practiceServer == null ? "8079" : PracticeServer.FakePhoneNumber,
+            AccountSmsNumber = accountSmsNumber,
             VersionTag = settings.GetText("Server:VersionTag") is { Length: > 0 } tag ? tag : AppUtil.AppVersion,
             Commands = practiceServer == null ? new(settings.CommandNumbers) : PracticeServerProcess.GetCommands(settings),
-            GetServerStartProblem = () => practiceServer is { IsOtherBuildRunning: true } ? "Hãy đóng cửa sổ Korval cũ, hoặc đợi ván đang chơi xong" : "",
+            GetServerStartProblem = () => practiceServer is { IsOtherBuildRunning: true }
+                ? "Hãy đóng cửa sổ Korval cũ, hoặc đợi ván đang chơi xong"
+                : "",
         };
     }
 

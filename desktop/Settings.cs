@@ -33,10 +33,14 @@ internal sealed class Settings
     /// <summary>The folder for accounts, preferences and downloads.</summary>
     public string DataFolder => Path.GetFullPath(GetText("DataFolder") is { Length: > 0 } folder
         ? folder
-        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval"));
+        : Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+            "Korval"));
 
     /// <summary>The folder for encryption keys. It is separate, so that a copy of the data folder does not contain the keys.</summary>
-    public static string EncryptionKeyFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval.Keys");
+    public static string EncryptionKeyFolder => Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+        "Korval.Keys");
 
     public LogLevel Log => Get("Log", LogLevel.Info);
 
@@ -65,10 +69,12 @@ internal sealed class Settings
     }
 
     /// <summary>Command numbers that are added to the standard ones or replace them, by command name.</summary>
-    public Dictionary<string, int> CommandNumbers => configuration.GetSection("Commands").GetChildren().ToDictionary(static entry => entry.Key, entry => Get(entry.Path, 0));
+    public Dictionary<string, int> CommandNumbers => configuration.GetSection("Commands").GetChildren()
+        .ToDictionary(static entry => entry.Key, entry => Get(entry.Path, 0));
 
     /// <summary>The picture of each fruit, by the name that the server uses for the fruit.</summary>
-    public Dictionary<string, string> FruitPictureNames => configuration.GetSection("Fruits").GetChildren().ToDictionary(static entry => entry.Key, static entry => entry.Value ?? "", StringComparer.OrdinalIgnoreCase);
+    public Dictionary<string, string> FruitPictureNames => configuration.GetSection("Fruits").GetChildren()
+        .ToDictionary(static entry => entry.Key, static entry => entry.Value ?? "", StringComparer.OrdinalIgnoreCase);
 
     public string GetText(string key, string defaultValue = "") => configuration[key] ?? defaultValue;
 
@@ -83,10 +89,21 @@ internal sealed class Settings
         catch (InvalidOperationException fault)
         {
             type = Nullable.GetUnderlyingType(type) ?? type;
-            throw CreateInvalidSettingException(key, type.IsEnum ? $"one of {string.Join(", ", Enum.GetNames(type))}" : type == typeof(bool) ? "true or false" : "a number", fault);
+            string allowedValues = "a number";
+            if (type.IsEnum)
+            {
+                allowedValues = $"one of {string.Join(", ", Enum.GetNames(type))}";
+            }
+            else if (type == typeof(bool))
+            {
+                allowedValues = "true or false";
+            }
+
+            throw CreateInvalidSettingException(key, allowedValues, fault);
         }
     }
 
     /// <param name="allowedValues">Completes the sentence "The setting X is Y, but takes …".</param>
-    public FormatException CreateInvalidSettingException(string key, string allowedValues, Exception? exception = null) => new($"The setting {key} is '{configuration[key]}', but takes {allowedValues}.", exception);
+    public FormatException CreateInvalidSettingException(string key, string allowedValues, Exception? exception = null) =>
+        new($"The setting {key} is '{configuration[key]}', but takes {allowedValues}.", exception);
 }

@@ -7,7 +7,9 @@ public sealed partial class AppUtil
 {
     private static readonly CultureInfo invariantCulture = CultureInfo.InvariantCulture;
 
-    /// <summary>Inserts a "," between groups of three characters, counted from the right. A minus sign counts as a character: -500 becomes -,500.</summary>
+    /// <summary>
+    /// Inserts a "," between groups of three characters, counted from the right. A minus sign counts as a character: -500 becomes -,500.
+    /// </summary>
     public static string FormatThousands(string digits)
     {
         if (digits.Length < 4)
@@ -40,7 +42,8 @@ public sealed partial class AppUtil
     };
 
     /// <summary>Like <see cref="FormatShortMoney"/>, but returns an empty text for a billion or more.</summary>
-    public static string FormatShortMoneyKM(float value, bool hasSpace = false) => value < 1_000_000_000 ? FormatShortMoney(value, hasSpace) : "";
+    public static string FormatShortMoneyKM(float value, bool hasSpace = false) =>
+        value < 1_000_000_000 ? FormatShortMoney(value, hasSpace) : "";
 
     /// <summary>Like <see cref="FormatShortMoneyKM"/>, but millions keep their decimals: 1.5M.</summary>
     public static string FormatShortMoneyFineM(float value, bool hasSpace = false) => value is >= 1_000_000 and < 1_000_000_000
@@ -51,7 +54,9 @@ public sealed partial class AppUtil
     public static string FormatExactMoney(long value, bool hasSpace = false) =>
         value % 1_000 == 0 && value < 1_000_000_000 ? FormatShortMoneyFineM(value, hasSpace) : FormatThousands(value);
 
-    /// <summary>Formats an amount of 1,000 or more in thousands, with at least two digits: 01K, 2,500K. Returns an empty text for a billion or more.</summary>
+    /// <summary>
+    /// Formats an amount of 1,000 or more in thousands, with at least two digits: 01K, 2,500K. Returns an empty text for a billion or more.
+    /// </summary>
     public static string FormatShortThousands(float value) => value switch
     {
         < 1_000 => FormatWholeNumber(value),

@@ -14,8 +14,13 @@ public sealed partial class AppUtil
     /// <summary>Shortens a text to <paramref name="maxLength"/> characters, followed by "...".</summary>
     public static string TruncateText(string text, int maxLength) => maxLength < text.Length ? text[..maxLength] + "..." : text;
 
-    /// <summary>Replaces line breaks in a player's text with spaces. Otherwise a player could fake a second message that seems to come from somebody else.</summary>
-    public static string RemoveLineBreaks(string text) => text.Any(char.IsControl) ? string.Concat(text.Select(static character => char.IsControl(character) ? ' ' : character)) : text;
+    /// <summary>
+    /// Replaces line breaks in a player's text with spaces. Otherwise a player could fake a second message that seems
+    /// to come from somebody else.
+    /// </summary>
+    public static string RemoveLineBreaks(string text) => text.Any(char.IsControl)
+        ? string.Concat(text.Select(static character => char.IsControl(character) ? ' ' : character))
+        : text;
 
     /// <summary>Removes the formatting tags from a text that the server sent.</summary>
     public static string StripRichText(string text) => TagRegex().Replace(text, "");

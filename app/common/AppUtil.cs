@@ -35,7 +35,8 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         };
         connectionActive = true;
         host.Add(sender);
-        return requestSender = sender;
+        requestSender = sender;
+        return sender;
     }
 
     /// <summary>
@@ -50,7 +51,10 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         }
     }
 
-    /// <summary>Returns the key of the preference that records a lost order. The server may have carried out the order, so the player must check before ordering again.</summary>
+    /// <summary>
+    /// Returns the key of the preference that records a lost order. The server may have carried out the order, so the
+    /// player must check before ordering again.
+    /// </summary>
     public static string GetUnconfirmedOrderKey(long playerId) => $"lostOrder{playerId}";
 
     /// <summary>Shows a short message, usually an error. All screens use this method.</summary>

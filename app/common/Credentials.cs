@@ -6,7 +6,9 @@ namespace Korval.Common;
 /// </summary>
 public sealed class Credentials(Preferences preferences)
 {
-    /// <summary>The limit of all password fields, in characters. With different limits, a long password would be cut off in some fields only.</summary>
+    /// <summary>
+    /// The limit of all password fields, in characters. With different limits, a long password would be cut off in some fields only.
+    /// </summary>
     public const int MaxPasswordLength = 60;
 
     public string Name => preferences.GetSecret("user") ?? preferences.GetText("user");
@@ -37,7 +39,8 @@ public sealed class Credentials(Preferences preferences)
             string? deviceId = preferences.GetSecret("device");
             if (string.IsNullOrEmpty(deviceId))
             {
-                preferences.SetSecret("device", deviceId = Guid.NewGuid().ToString());
+                deviceId = Guid.NewGuid().ToString();
+                preferences.SetSecret("device", deviceId);
             }
 
             return deviceId;

@@ -8,5 +8,10 @@ public sealed record GameHistoryEntry(string TurnId, string TimeStamp, string Ga
         new OutgoingRequest("MATCH.HISTORY").WriteString(game).WriteByte(page).WriteString(firstDay).WriteString(lastDay);
 
     public static GameHistoryEntry Read(IncomingMessage message) => new(
-        message.ReadLong().ToString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
+        TurnId: message.ReadLong().ToString(),
+        TimeStamp: message.ReadString(),
+        Game: message.ReadString(),
+        BetLevel: message.ReadString(),
+        BalanceChange: message.ReadString(),
+        Balance: message.ReadString());
 }

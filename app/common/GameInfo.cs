@@ -22,7 +22,9 @@ public record GameInfo(string Id, string Name, string Picture, string TileColour
     /// <summary>Whether this game is selected when the player opens the rankings.</summary>
     public bool IsDefaultRanking { get; init; }
 
-    /// <summary>The position in the game filter of the player's history. If 0, the filter offers the game only after the player has played it.</summary>
+    /// <summary>
+    /// The position in the game filter of the player's history. If 0, the filter offers the game only after the player has played it.
+    /// </summary>
     public int HistoryFilterPosition { get; init; }
 
     /// <summary>A longer name, used where there is more room than on a tile.</summary>

@@ -26,7 +26,9 @@ public interface IAppPanels
     void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0);
 
     /// <summary>Asks the player a question in a large box. Closing the box has the same effect as declining.</summary>
-    void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string declineText = "Để sau");
+    void showConfirmDialog(
+        string text, string confirmText, Action onConfirm,
+        string title = "Xác nhận", Action? onDecline = null, string declineText = "Để sau");
 
     /// <summary>Tells the player that they have too little Gold, and offers to recharge.</summary>
     void notEnoughChip(string text);

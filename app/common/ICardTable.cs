@@ -25,7 +25,9 @@ public interface ICardTable
     /// <summary>At this distance from the top of the canvas, short messages to the player cover no cards.</summary>
     float ToastTop => 582;
 
-    /// <summary>Called when the balance of a player at the table has changed. The slot is the player's seat number, negative for the local player.</summary>
+    /// <summary>
+    /// Called when the balance of a player at the table has changed. The slot is the player's seat number, negative for the local player.
+    /// </summary>
     void balanceChanged(int slot, long chip, long man);
 
     /// <summary>Shows a chat message or an emoticon at the sender's seat.</summary>

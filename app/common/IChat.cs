@@ -1,6 +1,8 @@
 namespace Korval.Common;
 
-/// <summary>The chat, which is available on all screens. After the login, it receives all chat messages and passes them to other components.</summary>
+/// <summary>
+/// The chat, which is available on all screens. After the login, it receives all chat messages and passes them to other components.
+/// </summary>
 public interface IChat
 {
     /// <summary>Opens the chat.</summary>
@@ -16,7 +18,10 @@ public interface IChat
     /// <param name="removesShownMessages">Whether to remove the messages that are already shown.</param>
     void loadChatData(int channel, bool removesShownMessages);
 
-    /// <summary>The three newest messages of the general chat, the oldest first. Labels must show them with <see cref="Label.UsesMarkup"/> off, because players can type tags.</summary>
+    /// <summary>
+    /// The three newest messages of the general chat, the oldest first. Labels must show them with
+    /// <see cref="Label.UsesMarkup"/> off, because players can type tags.
+    /// </summary>
     IReadOnlyList<string> ChatTicker { get; }
 
     /// <summary>Raised when <see cref="ChatTicker"/> has new messages.</summary>

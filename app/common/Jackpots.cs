@@ -50,7 +50,9 @@ public sealed class Jackpots : Component
 
     private void SetAmount((string Game, int Bet) jackpotKey, long amount)
     {
-        double receivedTime = pendingDecreases.Remove(jackpotKey, out (long Amount, double ReceivedTime) pendingDecrease) ? pendingDecrease.ReceivedTime : Host.Now;
+        double receivedTime = pendingDecreases.Remove(jackpotKey, out (long Amount, double ReceivedTime) pendingDecrease)
+            ? pendingDecrease.ReceivedTime
+            : Host.Now;
         if (amount < amounts.GetValueOrDefault(jackpotKey) && Host.Get<MoneyManager>().HasPendingResult(receivedTime))
         {
             pendingDecreases[jackpotKey] = (amount, receivedTime);
@@ -63,7 +65,8 @@ public sealed class Jackpots : Component
 
     protected override void OnUpdate(double seconds)
     {
-        if (pendingDecreases.Count > 0 && !Host.Get<MoneyManager>().HasPendingResult(pendingDecreases.Values.Max(static decrease => decrease.ReceivedTime)))
+        if (pendingDecreases.Count > 0
+            && !Host.Get<MoneyManager>().HasPendingResult(pendingDecreases.Values.Max(static decrease => decrease.ReceivedTime)))
         {
             foreach (((string, int) jackpotKey, (long amount, _)) in pendingDecreases)
             {

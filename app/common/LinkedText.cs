@@ -25,7 +25,8 @@ public static partial class LinkedText
     public static string AddLinkTags(string text) => WebAddressRegex().Replace(text, "<color=#40A0FF><link=$0><i>$0</i></link></color>");
 
     /// <summary>Adds "https://" to an address that begins with "www.".</summary>
-    public static string AddMissingScheme(string address) => address.StartsWith("www.", StringComparison.Ordinal) ? "https://" + address : address;
+    public static string AddMissingScheme(string address) =>
+        address.StartsWith("www.", StringComparison.Ordinal) ? "https://" + address : address;
 
     // The address ends before a "<", where a tag begins.
     [GeneratedRegex(@"\b(?:https?://|www\.)[^\s<>]+\b")]

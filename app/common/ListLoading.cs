@@ -18,7 +18,8 @@ public static class ListLoading
     /// <param name="onRetry">Called when the player clicks the retry button. By default, the same request is sent again. Must be set if the
     /// player can select another list before they click the button.</param>
     public static void LoadList(
-        this Component screen, LoadingIndicator loadingIndicator, OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null, bool hasContent = false, Action? onRetry = null)
+        this Component screen, LoadingIndicator loadingIndicator, OutgoingRequest request, Action<IncomingMessage> onReply,
+        Action? onFailed = null, bool hasContent = false, Action? onRetry = null)
     {
         loadingIndicator.CurrentRequest = request;
         loadingIndicator.Show(true);
@@ -36,7 +37,8 @@ public static class ListLoading
             {
                 if (IsCurrentRequest())
                 {
-                    loadingIndicator.ShowRetry(hasContent ? null : onRetry ?? (() => screen.LoadList(loadingIndicator, request, onReply, onFailed)));
+                    Action retry = onRetry ?? (() => screen.LoadList(loadingIndicator, request, onReply, onFailed));
+                    loadingIndicator.ShowRetry(hasContent ? null : retry);
                     onFailed?.Invoke();
                 }
             },

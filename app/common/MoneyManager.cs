@@ -37,7 +37,8 @@ public sealed class MoneyManager : Component
         {
             if (balanceTextAmount != ShownBalance)
             {
-                balanceText = AppUtil.FormatGrouped(balanceTextAmount = ShownBalance, plainBelowTen: false);
+                balanceTextAmount = ShownBalance;
+                balanceText = AppUtil.FormatGrouped(balanceTextAmount, plainBelowTen: false);
             }
 
             return balanceText;
@@ -70,7 +71,8 @@ public sealed class MoneyManager : Component
     /// player's card table does not count.
     /// </summary>
     /// <param name="container">If set, only games inside this node count.</param>
-    public bool HasPendingResult(double maxStartTime, Node? container = null) => pendingResults.Exists(result => !result.IsMatchResult && result.StartTime <= maxStartTime && (container == null || result.Game.IsInSubtreeOf(container)));
+    public bool HasPendingResult(double maxStartTime, Node? container = null) => pendingResults.Exists(result =>
+        !result.IsMatchResult && result.StartTime <= maxStartTime && (container == null || result.Game.IsInSubtreeOf(container)));
 
     internal IEnumerator<Wait> DelayBalanceIncreases(Node game, bool isMatchResult)
     {
@@ -101,14 +103,22 @@ public sealed class MoneyManager : Component
         return gold;
     }
 
-    /// <summary>Called when the match at the player's table pays Gold. This Gold is shown without waiting for the results of other games.</summary>
+    /// <summary>
+    /// Called when the match at the player's table pays Gold. This Gold is shown without waiting for the results of other games.
+    /// </summary>
     /// <param name="minAmount">The minimum amount that the player receives.</param>
     /// <param name="isReturnedStake">True if the player gets a stake back. In this case, the balance rises by exactly
     /// <paramref name="minAmount"/>, and the server may already have reported this increase long ago.</param>
     public void ExpectPrize(long minAmount, bool isReturnedStake = false)
     {
         const double RecentSeconds = 1;
-        if (pendingIncreases.Find(increase => !increase.CanShowBeforeOtherResults && (increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - MaxResultDelaySeconds || isReturnedStake && increase.Gold == minAmount)) is { } earlyIncrease)
+        BalanceIncrease? earlyIncrease = pendingIncreases.Find(increase =>
+        {
+            bool isPrize = increase.Gold >= minAmount && increase.ReceivedTime >= Host.Now - MaxResultDelaySeconds;
+            bool isStake = isReturnedStake && increase.Gold == minAmount;
+            return !increase.CanShowBeforeOtherResults && (isPrize || isStake);
+        });
+        if (earlyIncrease != null)
         {
             earlyIncrease.CanShowBeforeOtherResults = true;
         }
@@ -124,7 +134,13 @@ public sealed class MoneyManager : Component
     private bool IsExpectedPrize(long gold)
     {
         const double MaxPrizeDelaySeconds = 6;
-        return expectedPrize is { } prize && gold >= prize.MinAmount && Host.Now <= prize.AnnounceTime + MaxPrizeDelaySeconds && !pendingResults.Exists(result => !result.IsMatchResult && result.StartTime > prize.AnnounceTime);
+        if (expectedPrize is not { } prize || Host.Now > prize.AnnounceTime + MaxPrizeDelaySeconds)
+        {
+            return false;
+        }
+
+        bool hasNewerTurn = pendingResults.Exists(result => !result.IsMatchResult && result.StartTime > prize.AnnounceTime);
+        return gold >= prize.MinAmount && !hasNewerTurn;
     }
 
     /// <summary>Called when the server has reported a new balance.</summary>
@@ -167,15 +183,22 @@ public sealed class MoneyManager : Component
             return canShow;
         });
 
-        long newTarget = pendingIncreases.Aggregate(Math.Max(0, latestBalance), static (gold, increase) => Math.Max(0, gold - increase.Gold)), change = newTarget - targetBalance;
+        long newTarget = pendingIncreases.Aggregate(
+            Math.Max(0, latestBalance), static (gold, increase) => Math.Max(0, gold - increase.Gold));
+        long change = newTarget - targetBalance;
         if (change == 0)
         {
             return;
         }
 
         targetBalance = newTarget;
-        long previousBalance = ShownBalance = Math.Min(ShownBalance, targetBalance);
-        Node.Animate("coin", 0, 1, CountUpSeconds, progress => ShownBalance = progress >= 1 ? targetBalance : previousBalance + (long)((double)(targetBalance - previousBalance) * progress)).With(Ease.Linear);
+        ShownBalance = Math.Min(ShownBalance, targetBalance);
+        long previousBalance = ShownBalance;
+        Node.Animate("coin", 0, 1, CountUpSeconds, progress =>
+        {
+            long shownIncrease = (long)((double)(targetBalance - previousBalance) * progress);
+            ShownBalance = progress >= 1 ? targetBalance : previousBalance + shownIncrease;
+        }).With(Ease.Linear);
         if (change > 0)
         {
             if (includesGift && Host.Get<GameRegistry>().Table == null && Host.Sounds.GetSecondsSincePlayed("CountDown") > CountUpSeconds)
@@ -189,7 +212,8 @@ public sealed class MoneyManager : Component
 
     /// <summary>Returns whether this Gold could belong to a result that has not been shown yet.</summary>
     /// <param name="byMatch">True to check the match at the card table, false to check all other games.</param>
-    private bool IsDelayed(BalanceIncrease increase, bool byMatch) => pendingResults.Exists(result => result.IsMatchResult == byMatch && result.StartTime <= increase.ReceivedTime + MaxResultDelaySeconds);
+    private bool IsDelayed(BalanceIncrease increase, bool byMatch) => pendingResults.Exists(result =>
+        result.IsMatchResult == byMatch && result.StartTime <= increase.ReceivedTime + MaxResultDelaySeconds);
 
     private sealed class BalanceIncrease(long gold, double receivedTime)
     {
@@ -214,8 +238,10 @@ public static class BalanceExtensions
     /// a result.
     /// </summary>
     /// <param name="game">The game that shows the result.</param>
-    /// <param name="isMatchResult">True for the match at the player's card table. The player's seat there shows the Gold without this delay.</param>
-    public static Routine DelayBalance(this Component game, bool isMatchResult = false) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().DelayBalanceIncreases(game.Node, isMatchResult));
+    /// <param name="isMatchResult">True for the match at the player's card table. The player's seat there shows the
+    /// Gold without this delay.</param>
+    public static Routine DelayBalance(this Component game, bool isMatchResult = false) =>
+        game.UntilDisabled.Run(game.Host.Get<MoneyManager>().DelayBalanceIncreases(game.Node, isMatchResult));
 
     /// <summary>
     /// Ends a balance delay after a few seconds. Called when the player has seen who won, but the server has not paid the prize
@@ -253,7 +279,8 @@ public static class BalanceExtensions
     /// <param name="container">If set, only games inside this node count.</param>
     public static void RunAfterPendingResults(this Component screen, Action action, Node? container = null)
     {
-        (MoneyManager money, double startTime) = (screen.Host.Get<MoneyManager>(), screen.Host.Now);
+        MoneyManager money = screen.Host.Get<MoneyManager>();
+        double startTime = screen.Host.Now;
         screen.UntilDisabled.Run(WaitForResults());
 
         IEnumerator<Wait> WaitForResults()

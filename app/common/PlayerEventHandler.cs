@@ -8,7 +8,10 @@ public sealed class PlayerEventHandler : Component
     /// <summary>Adds the components that every screen needs for the player: their balance, the jackpots and these events.</summary>
     public static void AddComponents(Host host)
     {
-        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.InParent(0, 0, 0, 0), host.Add(new MoneyManager()), host.Add(new Jackpots()), new PlayerEventHandler()));
+        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.InParent(0, 0, 0, 0),
+            host.Add(new MoneyManager()),
+            host.Add(new Jackpots()),
+            new PlayerEventHandler()));
     }
 
     protected override void OnCreated()
@@ -65,7 +68,8 @@ public sealed class PlayerEventHandler : Component
         session.UnreadMessagesChanged.Raise(session.unreadMessages);
         if (session.unreadMessages == 0)
         {
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages = 0); // the player may have read these messages outside the chat
+            session.unreadPrivateMessages = 0; // the player may have read these messages outside the chat
+            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages);
         }
     }
 

@@ -3,12 +3,14 @@ namespace Korval.Common;
 /// <summary>A player's profile, with only the fields that this client uses.</summary>
 public sealed record PlayerProfile(string Name, string DisplayName, long Gold, long ManBalance, string Phone)
 {
-    public static OutgoingRequest CreateRequest(long userId) => new OutgoingRequest("PLAYER_PROFILE").WriteLong(userId).WriteByte(15).WriteAsciiString("");
+    public static OutgoingRequest CreateRequest(long userId) =>
+        new OutgoingRequest("PLAYER_PROFILE").WriteLong(userId).WriteByte(15).WriteAsciiString("");
 
     /// <summary>Reads the fields up to the last one that is needed.</summary>
     public static PlayerProfile Read(IncomingMessage message)
     {
-        string name = message.ReadAsciiString(), displayName = message.ReadString();
+        string name = message.ReadAsciiString();
+        string displayName = message.ReadString();
         message.Skip("a1au"); // the avatar, which the client derives from the player's id, and other unused fields
         return new(name, displayName, message.ReadLong(), message.ReadLong(), message.ReadAsciiString());
     }

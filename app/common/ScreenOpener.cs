@@ -8,7 +8,10 @@ public enum Door
     Chat, FirstGuide, LuckyWheel,
 }
 
-/// <summary>Opens the screen for a <see cref="Door"/>. Each screen adds itself with one line. If a screen is missing, the player sees a "coming soon" message.</summary>
+/// <summary>
+/// Opens the screen for a <see cref="Door"/>. Each screen adds itself with one line. If a screen is missing, the
+/// player sees a "coming soon" message.
+/// </summary>
 public sealed class ScreenOpener(Host host)
 {
     private readonly Dictionary<Door, Action> openActions = [];

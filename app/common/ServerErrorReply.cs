@@ -16,12 +16,13 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
     /// </summary>
     private static readonly string[] balanceNeutralCommandPrefixes =
     [
-        "GET_", "LIST", "ENTER", "HISTORY", "GLORY_BOARD", "REPORT", "MATCH_INFO", "LUCKY_STATUS", "TOP_", "HONOUR", "PM", "CHAT", "EVENT", "FRIEND", "UTIL",
-        "PAYMENT", "BONUS_BUTTON", "PLAYER", "PHONE", "CHANGE_PASSWORD", "FEEDBACK", "INVITE", "CREATE_RULE", "KICK_PLAYER", "LOST_PWD", "IP_LOOKUP",
+        "GET_", "LIST", "ENTER", "HISTORY", "GLORY_BOARD", "REPORT", "MATCH_INFO", "LUCKY_STATUS", "TOP_", "HONOUR", "PM", "CHAT",
+        "EVENT", "FRIEND", "UTIL", "PAYMENT", "BONUS_BUTTON", "PLAYER", "PHONE", "CHANGE_PASSWORD", "FEEDBACK", "INVITE",
+        "CREATE_RULE", "KICK_PLAYER", "LOST_PWD", "IP_LOOKUP",
     ];
 
-    private static bool CanChangeBalance(string command) =>
-        !command.Split('.').Any(static part => Array.Exists(balanceNeutralCommandPrefixes, prefix => part.StartsWith(prefix, StringComparison.Ordinal)));
+    private static bool CanChangeBalance(string command) => !command.Split('.').Any(static part =>
+        Array.Exists(balanceNeutralCommandPrefixes, prefix => part.StartsWith(prefix, StringComparison.Ordinal)));
 
     public void ShowServerError(string command, string error)
     {
@@ -30,7 +31,8 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",
             "NoSpinAvailable" => "Số lượt quay của bạn đã hết.",
-            GameSocket.NoReplyError when host.Get<SessionData>().loggedIn && CanChangeBalance(command) => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
+            GameSocket.NoReplyError when host.Get<SessionData>().loggedIn && CanChangeBalance(command) =>
+                "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
             GameSocket.NoReplyError => "Máy chủ chưa trả lời. Vui lòng thử lại.",
             _ when string.IsNullOrWhiteSpace(AppUtil.StripRichText(error)) => "Máy chủ không thực hiện được yêu cầu này.",
             _ => error,
@@ -84,7 +86,8 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         places.ForEach(place => host.Log.Info($"[NotInRoom] type = {place.Type}|id= {place.Id}|name = {place.Name}"));
         if (places.Count > 0)
         {
-            util.ShowMessage("Bạn không còn ở phòng chơi này.\nBạn đang ở: " + Markup.Escape(string.Join(", ", places.Select(static place => place.Name))));
+            string placeNames = string.Join(", ", places.Select(static place => place.Name));
+            util.ShowMessage("Bạn không còn ở phòng chơi này.\nBạn đang ở: " + Markup.Escape(placeNames));
         }
     }
 }

@@ -23,6 +23,9 @@ public sealed record ServerSettings
     public string VersionTag { get; init; } = AppUtil.AppVersion;
     public CommandTable Commands { get; init; } = CommandTable.Standard;
 
-    /// <summary>Returns an instruction for the player if the practice server cannot start yet, for example because an older version is running. Otherwise returns an empty text.</summary>
+    /// <summary>
+    /// Returns an instruction for the player if the practice server cannot start yet, for example because an older
+    /// version is running. Otherwise returns an empty text.
+    /// </summary>
     public Func<string> GetServerStartProblem { get; init; } = static () => "";
 }

@@ -103,7 +103,10 @@ public sealed class SessionData
     /// Returns the number of the table at which the player last lost the connection, or null if that was in another game or at another bet.
     /// </summary>
     public string? FindDisconnectedTableNumber(CardGameInfo game, int betIndex) =>
-        LastDisconnectedTable is { } lastTable && (lastTable.Player, lastTable.Game, lastTable.BetIndex) == (nickname, game.ServerKey, betIndex) ? lastTable.Table : null;
+        LastDisconnectedTable is { } lastTable
+        && (lastTable.Player, lastTable.Game, lastTable.BetIndex) == (nickname, game.ServerKey, betIndex)
+            ? lastTable.Table
+            : null;
 
     // ---- events and balances
 
@@ -124,7 +127,9 @@ public sealed class SessionData
     public int unreadPrivateMessages;
     public Signal<int> UnreadPrivateMessagesChanged { get; } = new();
 
-    /// <summary>Raised for an invitation, unless the player has switched invitations off. The table list then asks whether the player accepts.</summary>
+    /// <summary>
+    /// Raised for an invitation, unless the player has switched invitations off. The table list then asks whether the player accepts.
+    /// </summary>
     public Signal<Invitation> InvitationReceived { get; } = new();
 
     /// <summary>Raised with a game's code when the server allows the player to leave the game or to play again.</summary>
@@ -138,14 +143,20 @@ public sealed class SessionData
     public void ReadProfile(IncomingMessage reply, bool keepsBalance = false)
     {
         PlayerProfile profile = PlayerProfile.Read(reply);
-        (nickname, displayName, phoneNumber) = (profile.Name, AppUtil.RemoveLineBreaks(profile.DisplayName), profile.Phone);
+        nickname = profile.Name;
+        displayName = AppUtil.RemoveLineBreaks(profile.DisplayName);
+        phoneNumber = profile.Phone;
         if (!keepsBalance)
         {
-            (previousChipBalance, chipBalance, manBalance) = (chipBalance, profile.Gold, profile.ManBalance);
+            previousChipBalance = chipBalance;
+            chipBalance = profile.Gold;
+            manBalance = profile.ManBalance;
         }
     }
 
-    /// <summary>Stores a new balance and raises <see cref="BalanceChanged"/>. Does nothing if the signal has no listener, as after a logout.</summary>
+    /// <summary>
+    /// Stores a new balance and raises <see cref="BalanceChanged"/>. Does nothing if the signal has no listener, as after a logout.
+    /// </summary>
     public void UpdateBalance(string currency, long amount)
     {
         if (BalanceChanged.ListenerCount == 0)
@@ -156,7 +167,8 @@ public sealed class SessionData
         BalanceUpdateCount++;
         if (currency == "chip")
         {
-            (previousChipBalance, chipBalance) = (chipBalance, amount);
+            previousChipBalance = chipBalance;
+            chipBalance = amount;
         }
         else if (currency == "man")
         {

@@ -12,7 +12,10 @@ public sealed class SoundManager
         host.Sounds.GetRule = SoundRules.GetRule;
     }
 
-    /// <summary>Whether sounds are on. If switched off, the current background music continues, but new music stays silent until sounds are on again.</summary>
+    /// <summary>
+    /// Whether sounds are on. If switched off, the current background music continues, but new music stays silent
+    /// until sounds are on again.
+    /// </summary>
     public bool isEnableMusic
     {
         set

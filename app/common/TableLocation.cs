@@ -3,7 +3,10 @@ namespace Korval.Common;
 /// <summary>The card game that the player has entered, and the table at which they sit or last sat.</summary>
 public sealed record TableLocation(CardGameInfo Game)
 {
-    /// <summary>The number of places that the client enters on the server to get from the lobby to the list of bets: the game, then one of its rooms.</summary>
+    /// <summary>
+    /// The number of places that the client enters on the server to get from the lobby to the list of bets: the game,
+    /// then one of its rooms.
+    /// </summary>
     public const int ServerPlacesToEnterFromLobby = 2;
 
     /// <summary>The number of places that the client still has to enter on the server before it can list the bets.</summary>
@@ -19,7 +22,9 @@ public sealed record TableLocation(CardGameInfo Game)
     /// <summary>The index of the bet in the server's list of bets.</summary>
     public int BetIndex { get; init; }
 
-    /// <summary>The number of seats at this table. The player who created the table can have selected fewer seats than the game allows.</summary>
+    /// <summary>
+    /// The number of seats at this table. The player who created the table can have selected fewer seats than the game allows.
+    /// </summary>
     public int Seats { get; init; } = Game.Seats;
 
     /// <summary>The highest bet or raise, as a multiple of the table's bet. 0 if the table has no limit.</summary>

@@ -10,7 +10,12 @@ internal sealed class BottomBarEntryLook : ControlLook
 
     protected override void OnStateChanged(ControlState state, bool immediately)
     {
-        float targetProgress = state == ControlState.Hover ? 1 : state == ControlState.Pressed ? -0.4f : 0;
+        float targetProgress = state switch
+        {
+            ControlState.Hover => 1,
+            ControlState.Pressed => -0.4f,
+            _ => 0,
+        };
         if (immediately)
         {
             Node.StopTweens("rise");

@@ -55,7 +55,8 @@ internal sealed class ChartControl : Pane
         Node.InputLocked = false;
         scrim.FadeTo(1, SlideSeconds);
         gamesPart.Part.MoveTo(gamesPart.BasePosition, SlideSeconds);
-        topBarPart.Part.MoveTo(topBarPart.BasePosition, SlideSeconds); // replaces the movement that Close has started, which would hide the ranking at its end
+        // This replaces the movement that Close has started, which would hide the ranking at its end.
+        topBarPart.Part.MoveTo(topBarPart.BasePosition, SlideSeconds);
     }
 
     /// <summary>Called when the player opens the ranking while it is still closing.</summary>
@@ -116,7 +117,8 @@ internal sealed class ChartControl : Pane
         List<TopPlayer> topPlayers = reply.ReadList(message =>
         {
             (long id, string name, _, long score) = (message.ReadLong(), message.ReadString(), message.ReadString(), message.ReadLong());
-            return new TopPlayer(++rank, id, name, score);
+            rank++;
+            return new TopPlayer(rank, id, name, score);
         });
         emptyMessage.Active = topPlayers.Count == 0;
         scroll.Offset = 0;
@@ -126,16 +128,19 @@ internal sealed class ChartControl : Pane
 
     private void FillRow(Node row, TopPlayer player)
     {
-        bool isOwn = player.Id == Host.Get<SessionData>().userId, hasMedal = player.Rank <= 3;
+        bool isOwn = player.Id == Host.Get<SessionData>().userId;
+        bool hasMedal = player.Rank <= 3;
         row.Get<DrawingView>().Drawing = isOwn ? RowSurface.Highlighted : RowSurface.ForRow(player.Rank - 1);
         row.Find("medal")!.Active = hasMedal;
         row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Rank)}";
         row.Get<Label>("place").Text = hasMedal ? "" : player.Rank.ToString();
         row.Get<Picture>("face/face").Name = Host.Get<SessionData>().GetAvatar(player.Id);
-        Label name = row.Get<Label>("name"), score = row.Get<Label>("score");
+        Label name = row.Get<Label>("name");
+        Label score = row.Get<Label>("score");
         score.Text = AppUtil.FormatGrouped(player.Score, plainBelowTen: false);
         name.MaxWidth = score.Node.X - score.PreferredWidth - 16 - name.Node.X; // the name gets the space that the score leaves
-        (name.UsesMarkup, name.Text) = (false, player.Name);
+        name.UsesMarkup = false;
+        name.Text = player.Name;
         row.Shake(0.06f, 0.2, shakesScale: true);
     }
 }

@@ -28,26 +28,39 @@ internal sealed class EnterGameControl : Component
     public static Node MakeNode()
     {
         EnterGameControl control = new();
+        Surface tipBackground = new(SKColor.Parse("#F00A0E2E"), 32) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (5, 5, 0.42f) };
         return new Node("enter game", FillParent, new InputBlocker { Clicked = control.FinishEntry }, control,
             Ui.Picture("picture", FillParent, "places/loading"),
             new Node("backdrop", FillParent, new ColourFill(hiddenBackdropColour).AssignTo(out control.backdrop)),
             Ui.Group("tip", OnCanvas(353, 800, 1000, 64),
-                new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 32) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (5, 5, 0.42f) }),
-                Ui.Text("text", Centre(500, 41, 940).InParent, "", TextStyles.Body)).Hidden().AssignTo(out control.tip),
-            new Node("badge", InParent(0, 0, 140, 140), new DrawingView()) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStartPosition }.Hidden().AssignTo(out control.badge)).Hidden();
+                new DrawingView(tipBackground),
+                Ui.Text("text", Centre(500, 41, 940).InParent, "", TextStyles.Body))
+                .Hidden().AssignTo(out control.tip),
+            new Node("badge", InParent(0, 0, 140, 140), new DrawingView())
+            {
+                AnchorMin = new(0.5f),
+                AnchorMax = new(0.5f),
+                Position = badgeStartPosition,
+            }.Hidden().AssignTo(out control.badge)).Hidden();
     }
 
     protected override void OnEnable()
     {
         badge.Get<DrawingView>().Drawing = new GamePicture(Host.Get<GameRegistry>().Games.First(game => game.Scene == Host.Scenes.CurrentName));
         string tipText = tips[Host.Random.Next(tips.Length)];
-        Node.Animate("backdrop", hiddenBackdropColour.Alpha, shownBackdropColour.Alpha, 0.5, alpha => backdrop.Colour = shownBackdropColour.WithAlpha((byte)alpha)).Then(() => ShowTip(tipText));
+        Node.Animate(
+            "backdrop", hiddenBackdropColour.Alpha, shownBackdropColour.Alpha, 0.5,
+            alpha => backdrop.Colour = shownBackdropColour.WithAlpha((byte)alpha))
+            .Then(() => ShowTip(tipText));
     }
 
     private void ShowTip(string tipText)
     {
         tip.SetText("<color=red>Chú ý: </color>" + tipText);
-        (tip.Active, badge.Active, tip.Transparency, badge.Transparency) = (true, true, 1, 1);
+        tip.Active = true;
+        badge.Active = true;
+        tip.Transparency = 1;
+        badge.Transparency = 1;
         tip.AnimateTransparency(0, FadeSeconds);
         badge.AnimateTransparency(0, FadeSeconds);
         badge.ScaleTo(1.5f, 2);
@@ -62,7 +75,9 @@ internal sealed class EnterGameControl : Component
         badge.StopTweens();
         badge.Active = tip.Active = false;
         Node.Transparency = 0;
-        (badge.Position, badge.Scale, backdrop.Colour) = (badgeStartPosition, Vector2.One, hiddenBackdropColour);
+        badge.Position = badgeStartPosition;
+        badge.Scale = Vector2.One;
+        backdrop.Colour = hiddenBackdropColour;
     }
 
     private void FinishEntry()
@@ -92,7 +107,8 @@ internal sealed class LoadingScreenOpener(Node loadingScreen) : Component
     private void OnSceneLoaded(string scene)
     {
         // If the current scene is loaded again, the game only restarts, and the player does not need the tip.
-        bool entersFullScreenGame = scene != previousScene && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene);
+        bool entersFullScreenGame = scene != previousScene
+            && Host.Get<GameRegistry>().Games.Any(game => game.HasDownloadableData && game.Scene == scene);
         previousScene = scene;
         loadingScreen.Active = entersFullScreenGame && enteredScenes.Add(scene);
         if (entersFullScreenGame && !loadingScreen.Active)

@@ -11,7 +11,9 @@ public sealed class GameDataStore : Component
 
     private static string GetFileName(GameInfo game) => $"data-release-android-{game.Id}.dlc";
 
-    /// <summary>Whether game data can be downloaded. If there is no server address or data folder, the games use the files of the program.</summary>
+    /// <summary>
+    /// Whether game data can be downloaded. If there is no server address or data folder, the games use the files of the program.
+    /// </summary>
     private bool CanDownloadData => Host.Get<AppUtil>().bundleBaseUrl.Length > 0 && Host.Preferences.DataFolder != null;
 
     /// <summary>
@@ -33,7 +35,8 @@ public sealed class GameDataStore : Component
 
     private IEnumerator<Wait> CheckDataVersions()
     {
-        using Download file = Host.Get<Downloader>().Get(Host.Get<AppUtil>().versionBaseUrl + "version.txt", timeoutSeconds: 5, maxBytes: 64 << 10);
+        using Download file = Host.Get<Downloader>().Get(
+            Host.Get<AppUtil>().versionBaseUrl + "version.txt", timeoutSeconds: 5, maxBytes: 64 << 10);
         yield return file;
         if (file.Text is not { } text)
         {
@@ -79,7 +82,8 @@ public sealed class GameDataStore : Component
     }
 
     /// <summary>Downloads the data of a game, unless the data is already stored.</summary>
-    /// <param name="onProgress">Called with the progress from 0 to 1, with a negative value while the length is unknown, and with null at the end.</param>
+    /// <param name="onProgress">Called with the progress from 0 to 1, with a negative value while the length is
+    /// unknown, and with null at the end.</param>
     /// <param name="onReady">Called when the game can be opened.</param>
     public IEnumerator<Wait> DownloadIfMissing(GameInfo game, Action<float?> onProgress, Action onReady)
     {
@@ -104,10 +108,21 @@ public sealed class GameDataStore : Component
         if (!File.Exists(GetPath(game)))
         {
             (int version, int size) = serverVersions.GetValueOrDefault(game);
-            using Download download = Host.Get<Downloader>().Get(Host.Get<AppUtil>().bundleBaseUrl + GetFileName(game), timeoutSeconds: 0, MaxDownloadBytes, GetPath(game), size);
+            string address = Host.Get<AppUtil>().bundleBaseUrl + GetFileName(game);
+            using Download download = Host.Get<Downloader>().Get(address, timeoutSeconds: 0, MaxDownloadBytes, GetPath(game), size);
             while (!download.Task.IsCompleted)
             {
-                onProgress(download.Progress > 0 ? download.Progress : size > 0 ? Math.Min(1, (float)download.ReceivedBytes / size) : -1);
+                float progress = -1;
+                if (download.Progress > 0)
+                {
+                    progress = download.Progress;
+                }
+                else if (size > 0)
+                {
+                    progress = Math.Min(1, (float)download.ReceivedBytes / size);
+                }
+
+                onProgress(progress);
                 yield return Wait.NextFrame;
             }
 

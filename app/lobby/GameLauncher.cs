@@ -39,7 +39,8 @@ internal sealed class GameLauncher : Component
     {
         if (downloadingGames.Add(game.Id)) // ignores further clicks during the download
         {
-            UntilDestroyed.Run(Host.Get<GameDataStore>().DownloadIfMissing(game, ReportProgress, () => UntilDestroyed.Run(LoadSceneAfterPanesClose(game.Scene))));
+            Action openGame = () => UntilDestroyed.Run(LoadSceneAfterPanesClose(game.Scene));
+            UntilDestroyed.Run(Host.Get<GameDataStore>().DownloadIfMissing(game, ReportProgress, openGame));
         }
 
         void ReportProgress(float? fraction)

@@ -1,6 +1,8 @@
 namespace Korval.Lobby;
 
-/// <summary>The tiles of all games. Not all of them fit on the screen, so the player scrolls to the right by dragging or with the mouse wheel.</summary>
+/// <summary>
+/// The tiles of all games. Not all of them fit on the screen, so the player scrolls to the right by dragging or with the mouse wheel.
+/// </summary>
 internal sealed class GameTileGrid : Component
 {
     private const float FirstColumnX = 362, ColumnSpacing = 246, RightEdgeX = 1592, FadeEndX = 1740, TopMargin = 28;
@@ -29,7 +31,8 @@ internal sealed class GameTileGrid : Component
         GameInfo[] smallGames = [.. sortedGames.Where(game => game != largeGame)];
         int columns = (smallGames.Length + 1) / 2;
         int hiddenColumns = columns - 5; // five columns fit next to the large tile
-        Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, RightEdgeX + FirstColumnX - 40 + (hiddenColumns - 1) * ColumnSpacing, 744) };
+        float contentWidth = RightEdgeX + FirstColumnX - 40 + (hiddenColumns - 1) * ColumnSpacing;
+        Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, contentWidth, 744) };
         if (largeGame != null)
         {
             Add(largeGame, Box.InParent(40, TopMargin, 300, 674));
@@ -40,7 +43,13 @@ internal sealed class GameTileGrid : Component
             Add(smallGames[i], Box.InParent(FirstColumnX + i / 2 * ColumnSpacing, TopMargin + i % 2 * 348, 224, 326));
         }
 
-        grid.scroll = new() { IsHorizontal = true, WheelStep = ColumnSpacing, GetSnappedOffset = SnapToColumn, Scrolled = grid.UpdateTileVisibility };
+        grid.scroll = new()
+        {
+            IsHorizontal = true,
+            WheelStep = ColumnSpacing,
+            GetSnappedOffset = SnapToColumn,
+            Scrolled = grid.UpdateTileVisibility,
+        };
         return new("tiles", Box.OnCanvas(0, 128, 1706, 744), grid,
             new Node("shelf", Box.InParent(0, 0, RightEdgeX, 744), grid.scroll, content),
             Ui.SunkenArea("mark", Box.InParent(745, 717, 160, 6), 3, 0.62f,
@@ -55,7 +64,9 @@ internal sealed class GameTileGrid : Component
     }
 
     // Scrolling stops where the large tile or a column is aligned with the left edge.
-    private static float SnapToColumn(float offset) => offset < (FirstColumnX - 40) / 2 ? 0 : FirstColumnX - 40 + MathF.Round((offset - FirstColumnX + 40) / ColumnSpacing) * ColumnSpacing;
+    private static float SnapToColumn(float offset) => offset < (FirstColumnX - 40) / 2
+        ? 0
+        : FirstColumnX - 40 + MathF.Round((offset - FirstColumnX + 40) / ColumnSpacing) * ColumnSpacing;
 
     protected override void OnCreated() => UpdateTileVisibility(0);
 

@@ -55,7 +55,9 @@ internal sealed class JackpotText : Component
             (long from, long to) = (shownAmount, targetAmount);
             Node.ScaleTo(CountUpScale, GrowSeconds);
             double difference = (double)to - from;
-            yield return Node.Animate("climb", 0, 1, CountUpSeconds, progress => UpdateText(progress >= 1 ? to : from + (long)(difference * progress))).With(Ease.Linear);
+            yield return Node.Animate(
+                "climb", 0, 1, CountUpSeconds, progress => UpdateText(progress >= 1 ? to : from + (long)(difference * progress)))
+                .With(Ease.Linear);
             Node.ScaleTo(1, ShrinkSeconds);
         }
     }

@@ -59,7 +59,8 @@ internal sealed class LobbyControl : Component, ILobby
 
     protected override void OnUpdate(double seconds)
     {
-        Parts.ChatButton.Active = session.loggedIn && buttonHidingPanelCount == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // the open chat has its own close button
+        // The open chat has its own close button, so the floating button is hidden.
+        Parts.ChatButton.Active = session.loggedIn && buttonHidingPanelCount == 0 && Host.TryGet<IChat>() is not { IsOpen: true };
         Parts.WheelButton.Active = session.loggedIn && buttonHidingPanelCount == 0 && Wheel.IsAvailable;
     }
 
@@ -140,16 +141,27 @@ internal sealed class LobbyControl : Component, ILobby
         RefreshMenuEntries();
     }
 
-    public void RefreshMenuEntries() => this.SendInBackground(
-        new OutgoingRequest("BONUS_BUTTON.SHOW").WriteString(AppUtil.PlatformTag).WriteString(AppUtil.AppVersion).WriteString(session.countryCode),
-        reply => Parts.ShowMenuEntries(session.storeReviewMode, hasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1)); // if the reply has an unexpected length, the rewards entry stays visible
+    public void RefreshMenuEntries()
+    {
+        OutgoingRequest request = new OutgoingRequest("BONUS_BUTTON.SHOW")
+            .WriteString(AppUtil.PlatformTag)
+            .WriteString(AppUtil.AppVersion)
+            .WriteString(session.countryCode);
+        this.SendInBackground(request, reply =>
+        {
+            // If the reply has an unexpected length, the rewards entry stays visible.
+            hasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1;
+            Parts.ShowMenuEntries(session.storeReviewMode, hasRewards);
+        });
+    }
 
     private void ShowAvatar() =>
         Host.Get<AppUtil>().LoadAvatar(this, Parts.Avatar, AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
 
     private void ShowName()
     {
-        (Parts.PlayerName.UsesMarkup, Parts.PlayerName.Text) = (false, session.ShownName); // shows tags in the name as text
+        Parts.PlayerName.UsesMarkup = false; // shows tags in the name as text
+        Parts.PlayerName.Text = session.ShownName;
         Parts.PlayerId.Text = "ID " + session.userId;
     }
 
@@ -186,8 +198,11 @@ internal sealed class LobbyControl : Component, ILobby
 
     private void OnWheelStatusReceived(IncomingMessage reply)
     {
-        (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
-        (Wheel.IsAvailable, Wheel.ReceivedDay, session.luckySpins) = (open, Today, spins);
+        bool isAvailable = reply.ReadByte() == 1;
+        int spins = reply.ReadInt();
+        Wheel.IsAvailable = isAvailable;
+        Wheel.ReceivedDay = Today;
+        session.luckySpins = spins;
     }
 
     private DateOnly Today => SessionData.GetLuckySpinDay(Host);
@@ -258,6 +273,7 @@ internal sealed class LobbyControl : Component, ILobby
         Parts.JackpotDrawer.Get<TopJackpotsDrawer>().Close();
         Parts.FloatingButtons.Active = true;
         Parts.FloatingButtons.InputLocked = isHidden;
-        Parts.FloatingButtons.AnimateTransparency(isHidden ? 1 : 0, AnimationSeconds.ChangeScreen).Then(() => Parts.FloatingButtons.Active = !isHidden);
+        Parts.FloatingButtons.AnimateTransparency(isHidden ? 1 : 0, AnimationSeconds.ChangeScreen)
+            .Then(() => Parts.FloatingButtons.Active = !isHidden);
     }
 }

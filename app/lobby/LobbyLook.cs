@@ -20,14 +20,20 @@ internal sealed class LobbyParts
     public List<Node> MenuEntries { get; } = [];
 
     /// <summary>Shows the entries of the bottom bar that are available to the player.</summary>
-    /// <param name="isStoreReview">Whether an app store is reviewing the client. During a review, there are no entries for rewards and for the transfer of Gold.</param>
+    /// <param name="isStoreReview">Whether an app store is reviewing the client. During a review, there are no
+    /// entries for rewards and for the transfer of Gold.</param>
     /// <param name="hasRewards">Whether this player can exchange Gold for rewards.</param>
     public void ShowMenuEntries(bool isStoreReview, bool hasRewards)
     {
         bool isFirst = true;
         foreach (Node entry in MenuEntries)
         {
-            entry.Active = entry.Name switch { nameof(Door.Exchange) => hasRewards && !isStoreReview, nameof(Door.Transfer) => !isStoreReview, _ => true };
+            entry.Active = entry.Name switch
+            {
+                nameof(Door.Exchange) => hasRewards && !isStoreReview,
+                nameof(Door.Transfer) => !isStoreReview,
+                _ => true,
+            };
             entry.Find("edge")!.Active = !isFirst; // a thin line between two entries
             isFirst &= !entry.Active;
         }
@@ -68,25 +74,34 @@ internal static class LobbyLook
             ChartLook.MakeNode(lobby, registry).Hidden().AssignTo(out parts.TopPlayersChart));
         parts.ShowMenuEntries(isStoreReview: false, hasRewards: true);
         return screen.With(
-            new ScreenSlideOut((parts.TopBar, new(0, 170)), (parts.NoticeBar, new(0, 220)), (parts.BottomBar, new(0, -160)), (parts.Tiles, new(-2700, 0))),
+            new ScreenSlideOut(
+                (parts.TopBar, new(0, 170)),
+                (parts.NoticeBar, new(0, 220)),
+                (parts.BottomBar, new(0, -160)),
+                (parts.Tiles, new(-2700, 0))),
             lobby);
     }
 
     private static Node MakeTopBar(LobbyParts parts, LobbyControl lobby) => Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
         Ui.Picture("house", OnCanvas(755, 0, 340, 96), "title/korval-wide"),
         Ui.Group("player", FillParent,
-            Ui.Pressable("profile", OnCanvas(16, 4, 244, 80), () => lobby.OpenScreen(Door.Profile), new PressableLook { Light = 0.07f, Radius = 16, PressedScale = 0.98f }),
+            Ui.Pressable("profile", OnCanvas(16, 4, 244, 80), () => lobby.OpenScreen(Door.Profile),
+                new PressableLook { Light = 0.07f, Radius = 16, PressedScale = 0.98f }),
             Ui.Avatar("face", AroundPointOnCanvas(58, 43, 37)).AssignTo(out parts.Avatar),
             Ui.Text("name", Left(108, 39, 150), "", new(24, FontWeight.Bold, Palette.Cream)).AssignTo(out parts.PlayerName),
             Ui.Text("number", Left(108, 65, 150), "", TextStyles.Label).AssignTo(out parts.PlayerId),
             Ui.Balance("gold", OnCanvas(272, 18, 300, 50), caption: "Gold").ShowOwnBalance(),
             Ui.Button("recharge", OnCanvas(586, 16, 138, 50), "Nạp", icon: "plus", fontSize: 25, clicked: () => lobby.OpenScreen(Door.Recharge)),
-            MakeCornerButton("inbox", 1560, "mail", "Hòm thư", () => lobby.OpenScreen(Door.Inbox)).With(Ui.Badge("badge", new(45, 7), "").AssignTo(out parts.UnreadBadge)),
+            MakeCornerButton("inbox", 1560, "mail", "Hòm thư", () => lobby.OpenScreen(Door.Inbox))
+                .With(Ui.Badge("badge", new(45, 7), "").AssignTo(out parts.UnreadBadge)),
             MakeCornerButton("settings", 1652, "gear", "Cài đặt", () => lobby.OpenScreen(Door.Settings))).AssignTo(out parts.PlayerContent),
         Ui.Group("guest", FillParent,
-            Ui.Button("login", OnCanvas(24, 17, 190, 50), "Đăng nhập", fontSize: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("log")),
-            Ui.Button("register", OnCanvas(230, 17, 150, 50), "Đăng ký", ButtonColour.Blue, fontSize: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("reg")),
-            Ui.Button("play now", OnCanvas(396, 17, 170, 50), "Chơi ngay", ButtonColour.Blue, fontSize: 23, clicked: () => lobby.Host.Get<ILogin>().PlayNow()),
+            Ui.Button("login", OnCanvas(24, 17, 190, 50), "Đăng nhập", fontSize: 23,
+                clicked: () => lobby.Host.Get<ILogin>().showLogPanel("log")),
+            Ui.Button("register", OnCanvas(230, 17, 150, 50), "Đăng ký", ButtonColour.Blue, fontSize: 23,
+                clicked: () => lobby.Host.Get<ILogin>().showLogPanel("reg")),
+            Ui.Button("play now", OnCanvas(396, 17, 170, 50), "Chơi ngay", ButtonColour.Blue, fontSize: 23,
+                clicked: () => lobby.Host.Get<ILogin>().PlayNow()),
             MakeCornerButton("inbox", 1652, "mail", "Hòm thư", () => lobby.OpenScreen(Door.Inbox))).AssignTo(out parts.GuestContent));
 
     private static Node MakeCornerButton(string name, float centreX, string icon, string text, Action clicked) =>
@@ -102,6 +117,7 @@ internal static class LobbyLook
     {
         Node bar = Ui.Surface("bottom", OnCanvas(0, 872, 1706, 88), new ScreenBar(IsAtBottom: true));
         Node row = new("entries", FillParent, new StackLayout { Align = 0.5f });
+        TextStyle textStyle = new TextStyle(24, FontWeight.ExtraBold, Palette.Cream).WithOutline(5, "#10174A");
         foreach ((Door screen, string picture, string text) in menuEntries)
         {
             Node entry = new(screen.ToString(), InParent(0, 0, 280, 88),
@@ -110,7 +126,7 @@ internal static class LobbyLook
                 Ui.Surface("edge", InParent(-1, 20, 2, 50), new Surface("#00B9C4F2 #66B9C4F2@50 #00B9C4F2", 0)),
                 new Node("content", FillParent, new StackLayout { Gap = 8, Align = 0.5f },
                     new Node("place", InParent(0, 0, 64, 64), Ui.Picture("picture", FillParent, "menu/" + picture)),
-                    Ui.Text("text", Left(0, 0).InParent, text, new TextStyle(24, FontWeight.ExtraBold, Palette.Cream).WithOutline(5, "#10174A"))));
+                    Ui.Text("text", Left(0, 0).InParent, text, textStyle)));
             parts.MenuEntries.Add(entry);
             row.Add(entry);
         }

@@ -7,7 +7,8 @@ public static class LobbyScreens
     {
         GameDataStore data = host.Add(new GameDataStore());
         Node loadingScreen = EnterGameControl.MakeNode();
-        host.Get<Layers>()[Layer.Notices].Add(loadingScreen, new Node("games", Box.InParent(0, 0, 0, 0), data, new LoadingScreenOpener(loadingScreen)));
+        Node games = new("games", Box.InParent(0, 0, 0, 0), data, new LoadingScreenOpener(loadingScreen));
+        host.Get<Layers>()[Layer.Notices].Add(loadingScreen, games);
         LuckyWheelStatus wheel = new();
         host.Scenes.Add(SceneNames.Lobby, () => LobbyLook.MakeNode(host.Get<GameRegistry>(), wheel));
 

@@ -21,7 +21,8 @@ internal sealed class LoopText : Component
         if (notices.Count > 0)
         {
             // New notices replace the greetings for guests, duplicates, and items that are not visible yet.
-            Node[] replaceableItems = [.. items.Where((item, i) => showedGreetings || item.X > Node.Width || items.Take(i).Any(other => GetText(other) == GetText(item)))];
+            Node[] replaceableItems = [.. items.Where((item, i) =>
+                showedGreetings || item.X > Node.Width || items.Take(i).Any(other => GetText(other) == GetText(item)))];
             Queue<string> newTexts = new(CandidateTexts.Except(items.Except(replaceableItems).Select(GetText)));
             foreach (Node item in replaceableItems)
             {
@@ -97,7 +98,8 @@ internal sealed class LoopText : Component
     /// </summary>
     public static Node MakeItem(string text)
     {
-        Node item = new("item", Box.InParent(0, 0, 0, 40), new StackLayout { AutoSize = true, Gap = Gap }, new DriftAnimation(new(-80, 0))) { Pivot = new(0, 0.5f) };
+        StackLayout layout = new() { AutoSize = true, Gap = Gap };
+        Node item = new("item", Box.InParent(0, 0, 0, 40), layout, new DriftAnimation(new(-80, 0))) { Pivot = new(0, 0.5f) };
         FillItem(item, text);
         return item;
     }

@@ -29,23 +29,32 @@ internal sealed class TopJackpotsDrawer : Component
     {
         Node rows = Ui.Rows("rows", OnCanvas(563, 282, 580, 476), 10, MakeRow, out RowList<GameInfo> list);
         TopJackpotsDrawer drawer = new(list, open);
+        string[] betTexts = [.. Jackpots.Bets.Select(bet => AppUtil.FormatThousands(bet))];
+        PointerListener hoverListener = new() { Entered = () => drawer.isHovered = true, Exited = () => drawer.isHovered = false };
         return new Node("drawer", OnCanvas(0, 128, 1706, 744), drawer, new Pane(),
             new Node("dim", FillParent, new ColourFill(Palette.Scrim), new InputBlocker { Clicked = drawer.Close }).AssignTo(out drawer.scrim),
             Ui.Window("panel", OnCanvas(533, 164, 640, 620), "Hũ lớn", drawer.Close,
                 Ui.Group("jackpots", FillParent,
-                    Ui.Tabs("bets", OnCanvas(563, 216, 580, 52), drawer.ChangeTopSlide, [.. Jackpots.Bets.Select(bet => AppUtil.FormatThousands(bet))]).AssignTo(out drawer.betTabs),
+                    Ui.Tabs("bets", OnCanvas(563, 216, 580, 52), drawer.ChangeTopSlide, betTexts).AssignTo(out drawer.betTabs),
                     rows,
                     Ui.Group("empty", FillParent,
                         SoftLight.CreateOnCanvas(853, 480, 136),
                         Ui.Picture("picture", AroundPointOnCanvas(853, 480, 80), "launcher/jackpot"),
-                        Ui.Text("text", Centre(853, 600), "Chưa có hũ nào ở mức cược này", TextStyles.Secondary)).AssignTo(out drawer.emptyMessage)).AssignTo(out drawer.jackpotsPage),
+                        Ui.Text("text", Centre(853, 600), "Chưa có hũ nào ở mức cược này", TextStyles.Secondary))
+                        .AssignTo(out drawer.emptyMessage))
+                    .AssignTo(out drawer.jackpotsPage),
                 Ui.ScrollArea("news", OnCanvas(563, 216, 580, 534), 10).Hidden().AssignTo(out drawer.newsPage),
-                Ui.RoundButton("show news", AroundPointOnCanvas(551, 182, 27), "speaker", clicked: () => drawer.ShowPage(showsNews: true)).AssignTo(out drawer.newsButton),
-                Ui.RoundButton("show jackpots", AroundPointOnCanvas(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.ShowPage(showsNews: false)).AssignTo(out drawer.jackpotsButton),
-                new PointerListener { Entered = () => drawer.isHovered = true, Exited = () => drawer.isHovered = false }).AssignTitleTo(out drawer.title).AssignTo(out drawer.panel)).Hidden();
+                Ui.RoundButton("show news", AroundPointOnCanvas(551, 182, 27), "speaker", clicked: () => drawer.ShowPage(showsNews: true))
+                    .AssignTo(out drawer.newsButton),
+                Ui.RoundButton("show jackpots", AroundPointOnCanvas(615, 182, 27), "trophy", ButtonColour.Gold,
+                    clicked: () => drawer.ShowPage(showsNews: false))
+                    .AssignTo(out drawer.jackpotsButton),
+                hoverListener)
+                .AssignTitleTo(out drawer.title).AssignTo(out drawer.panel)).Hidden();
     }
 
-    private static Node MakeRow() => Ui.Pressable("row", InParent(0, 0, 580, 58), null, new PressableLook { Light = 0.07f, PressedScale = 0.985f },
+    private static Node MakeRow() => Ui.Pressable(
+        "row", InParent(0, 0, 580, 58), null, new PressableLook { Light = 0.07f, PressedScale = 0.985f },
         new DrawingView(new Surface(SKColors.White, 12)),
         new Node("picture", AroundPointInParent(40, 29, 25), new DrawingView()),
         Ui.Text("name", Left(82, 37, 250).InParent, "", TextStyles.Name),
@@ -84,7 +93,8 @@ internal sealed class TopJackpotsDrawer : Component
         }
 
         Host.TryGet<IChat>()?.closeChatPanel(); // the chat would cover half of this panel
-        (isOpen, Node.InputLocked) = (true, false);
+        isOpen = true;
+        Node.InputLocked = false;
         ShowPage(showsNews: false);
         Slide(0, 1);
         int highestBetIndex = Jackpots.Bets.Length - 1;
@@ -102,7 +112,8 @@ internal sealed class TopJackpotsDrawer : Component
     {
         if (isOpen)
         {
-            (isOpen, Node.InputLocked) = (false, true);
+            isOpen = false;
+            Node.InputLocked = true;
             nextBetRoutine?.Stop();
             Slide(HiddenOffset, 0).Then(() =>
             {
@@ -120,7 +131,8 @@ internal sealed class TopJackpotsDrawer : Component
 
     private void ShowPage(bool showsNews)
     {
-        (newsPage.Active, jackpotsPage.Active) = (showsNews, !showsNews);
+        newsPage.Active = showsNews;
+        jackpotsPage.Active = !showsNews;
         title.Text = showsNews ? "Tin mới" : "Hũ lớn";
         HighlightButton(newsButton, showsNews);
         HighlightButton(jackpotsButton, !showsNews);
@@ -171,7 +183,8 @@ internal sealed class TopJackpotsDrawer : Component
         int rowIndex = 0;
         list.Show(games, static game => game.ServerKey, (row, game) =>
         {
-            row.Get<DrawingView>().Drawing = new Surface(SKColors.White.WithAlpha((byte)(rowIndex++ % 2 == 0 ? 19 : 8)), 12);
+            row.Get<DrawingView>().Drawing = new Surface(SKColors.White.WithAlpha((byte)(rowIndex % 2 == 0 ? 19 : 8)), 12);
+            rowIndex++;
             row.Get<Button>().Clicked = () => open(game);
             row.Get<Label>("name").Text = game.LongName;
             row.Get<DrawingView>("picture").Drawing = new GamePicture(game);
@@ -194,9 +207,10 @@ internal sealed class TopJackpotsDrawer : Component
 
     public void ShowNews(IEnumerable<string> notices)
     {
+        const StringSplitOptions SplitOptions = StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries;
         Node content = newsPage.Get<ScrollView>().Content!;
         content.DestroyChildren();
-        foreach (string notice in notices.SelectMany(static text => text.Split('\t', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)))
+        foreach (string notice in notices.SelectMany(static text => text.Split('\t', SplitOptions)))
         {
             Node row = Ui.Surface("notice", InParent(0, 0, 580, 58), new Surface("#13FFFFFF", 12),
                 Ui.Paragraph("text", InParent(18, 0, 544, 58), notice, TextStyles.Secondary, verticalAlign: 0.5f));

@@ -16,7 +16,9 @@ public static class MiniGameScreens
         host.Get<Layers>()[Layer.Floating].Add(LauncherLook.MakeNode(compactLauncher));
     }
 
-    /// <summary>Adds a game that is played in a window. The window is created before it opens for the first time, and is reused afterwards.</summary>
+    /// <summary>
+    /// Adds a game that is played in a window. The window is created before it opens for the first time, and is reused afterwards.
+    /// </summary>
     public static void AddGame(this Host host, GameInfo game, Func<Node> makeWindow)
     {
         Node? window = null;
@@ -36,7 +38,8 @@ public static class MiniGameScreens
         {
             if (window is not { Destroyed: false })
             {
-                host.Get<Layers>()[Layer.Windows].Add(window = makeWindow());
+                window = makeWindow();
+                host.Get<Layers>()[Layer.Windows].Add(window);
             }
 
             return window;

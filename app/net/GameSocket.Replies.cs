@@ -45,12 +45,20 @@ public sealed partial class GameSocket
     /// </summary>
     private readonly Dictionary<int, List<PendingRequest>> pendingRequests = [];
 
-    internal bool IsAwaitingReply(int commandNumber) => pendingRequests.TryGetValue(commandNumber, out List<PendingRequest>? requests) && requests.Exists(static request => !request.IsAbandoned && !request.IsReplyOptional);
+    internal bool IsAwaitingReply(int commandNumber) =>
+        pendingRequests.TryGetValue(commandNumber, out List<PendingRequest>? requests)
+        && requests.Exists(static request => !request.IsAbandoned && !request.IsReplyOptional);
 
-    internal void PresumeGranted(int commandNumber) => pendingRequests.GetValueOrDefault(commandNumber)?.ForEach(static request => request.IsPresumedGranted = true);
+    internal void PresumeGranted(int commandNumber) =>
+        pendingRequests.GetValueOrDefault(commandNumber)?.ForEach(static request => request.IsPresumedGranted = true);
 
     /// <summary>Stops waiting for the reply to the oldest pending request of this command.</summary>
-    internal void AbandonRequest(int commandNumber) => pendingRequests.GetValueOrDefault(commandNumber)?.Find(static request => !request.IsAbandoned && !request.IsReplyOptional)?.IsAbandoned = true;
+    internal void AbandonRequest(int commandNumber)
+    {
+        List<PendingRequest>? requests = pendingRequests.GetValueOrDefault(commandNumber);
+        PendingRequest? oldestRequest = requests?.Find(static request => !request.IsAbandoned && !request.IsReplyOptional);
+        oldestRequest?.IsAbandoned = true;
+    }
 
     // The server may leave out the reply to some requests. When the next request of the same command is sent, such an earlier request
     // counts as granted, unless its caller checks this with IsKnownToBeGranted. If the server refuses the earlier request after all, the
@@ -59,15 +67,27 @@ public sealed partial class GameSocket
     {
         if (!pendingRequests.TryGetValue(commandNumber, out List<PendingRequest>? requests))
         {
-            pendingRequests[commandNumber] = requests = [];
+            requests = [];
+            pendingRequests[commandNumber] = requests;
         }
 
         foreach (PendingRequest earlier in requests.Where(static earlier => earlier.IsReplyOptional && earlier.IsKnownToBeGranted == null))
         {
-            (earlier.IsPresumedGranted, earlier.FailureCallback) = (true, null);
+            earlier.IsPresumedGranted = true;
+            earlier.FailureCallback = null;
         }
 
-        requests.RemoveAll(earlier => earlier.IsAbandoned || (earlier.IsReplyOptional && earlier.IsPresumedGranted && (earlier.IsKnownToBeGranted != null || Host.Now - earlier.SentTime > ReplyTimeoutSeconds)));
+        requests.RemoveAll(earlier =>
+        {
+            if (earlier.IsAbandoned)
+            {
+                return true;
+            }
+
+            bool hasTimedOut = Host.Now - earlier.SentTime > ReplyTimeoutSeconds;
+            return earlier.IsReplyOptional && earlier.IsPresumedGranted && (earlier.IsKnownToBeGranted != null || hasTimedOut);
+        });
+
         // The waiting time ends at the last received frame. If the server has sent nothing since that frame, it is probably just slow and will
         // still send the replies in the order of the requests.
         int firstOverdueIndex = requests.FindIndex(earlier => lastFrameTime - earlier.SentTime > ReplyOverdueSeconds);
@@ -85,7 +105,9 @@ public sealed partial class GameSocket
     private void FailPendingRequests()
     {
         LastRefusal = "";
-        PendingRequest[] failedRequests = [.. pendingRequests.Values.SelectMany(static requests => requests).Where(static request => !request.IsAbandoned)];
+        PendingRequest[] failedRequests = [.. pendingRequests.Values
+            .SelectMany(static requests => requests)
+            .Where(static request => !request.IsAbandoned)];
         pendingRequests.Clear();
         foreach (PendingRequest request in failedRequests)
         {
@@ -132,7 +154,8 @@ public sealed partial class GameSocket
     {
         if (commandNumber == awaitedCommand)
         {
-            (awaitedCommand, SilenceSeconds) = (-1, -1);
+            awaitedCommand = -1;
+            SilenceSeconds = -1;
         }
     }
 
@@ -147,7 +170,8 @@ public sealed partial class GameSocket
             {
                 if (request is { IsReplyOptional: true, ReplyCallback: null })
                 {
-                    // This reply may belong to an earlier request. The server can then still refuse the current request, which therefore stays pending.
+                    // This reply may belong to an earlier request. The server can then still refuse the current request, which
+                    // therefore stays pending.
                     pendingRequests[message.CommandNumber].Insert(0, request);
                 }
 

@@ -22,7 +22,10 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     /// <summary>If a reply takes longer than this, the next reply is assumed to belong to a newer request of the same command.</summary>
     private const double ReplyOverdueSeconds = 8;
 
-    /// <summary>The maximum number of received frames that can wait to be handled. If there are more, the connection is closed, before they fill the memory.</summary>
+    /// <summary>
+    /// The maximum number of received frames that can wait to be handled. If there are more, the connection is
+    /// closed, before they fill the memory.
+    /// </summary>
     private const int MaxQueuedFrames = 20_000;
 
     /// <summary>The error text that <see cref="RequestRefused"/> receives if the server does not reply.</summary>
@@ -63,7 +66,8 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         {
             CloseConnection();
             Host host = Host; // the events below can be raised after this node has been destroyed, when its Host cannot be used
-            IConnection newConnection = connection = createConnection();
+            IConnection newConnection = createConnection();
+            connection = newConnection;
             isConnecting = true;
             newConnection.Opened += () => host.Post(() => OnOpen(newConnection));
             newConnection.Received += frame => EnqueueFrame(host, newConnection, frame);
@@ -107,7 +111,10 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     {
         IConnection? oldConnection = connection;
         connection = null;
-        (IsConnected, isConnecting, SilenceSeconds, awaitedCommand) = (false, false, -1, -1);
+        IsConnected = false;
+        isConnecting = false;
+        SilenceSeconds = -1;
+        awaitedCommand = -1;
         oldConnection?.Dispose();
     }
 
@@ -138,7 +145,9 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
     // ---- sending
 
-    internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? onFailed, bool hidesErrors, Func<bool>? isGranted)
+    internal void Send(
+        OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? onFailed, bool hidesErrors,
+        Func<bool>? isGranted)
     {
         if (!IsConnected)
         {
@@ -151,7 +160,12 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         int commandNumber = commands.GetNumber(request.Command);
         if (keepCallback)
         {
-            AddPendingRequest(commandNumber, new(callback, onFailed, Host.Now) { IsReplyOptional = waitMode == 0, HidesErrors = hidesErrors, IsKnownToBeGranted = isGranted });
+            AddPendingRequest(commandNumber, new(callback, onFailed, Host.Now)
+            {
+                IsReplyOptional = waitMode == 0,
+                HidesErrors = hidesErrors,
+                IsKnownToBeGranted = isGranted,
+            });
         }
 
         connection!.Send(frame);
@@ -193,7 +207,8 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
             receivedFrames.Enqueue((source, frame));
         }
 
-        host.Post(handleNextFrame ??= HandleNextFrame);
+        handleNextFrame ??= HandleNextFrame;
+        host.Post(handleNextFrame);
     }
 
     private void HandleNextFrame()
@@ -211,7 +226,8 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     {
         if (source == connection)
         {
-            (IsConnected, isConnecting) = (true, false);
+            IsConnected = true;
+            isConnecting = false;
         }
     }
 

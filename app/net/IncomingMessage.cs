@@ -106,7 +106,8 @@ public sealed class IncomingMessage
     /// </summary>
     public void AddToCardCount(int addedCards)
     {
-        if ((cardCount += addedCards) > MaxCards)
+        cardCount += addedCards;
+        if (cardCount > MaxCards)
         {
             throw new InvalidFrameException("The frame names more cards than there are.");
         }
@@ -177,5 +178,9 @@ public sealed class IncomingMessage
     /// <summary>Returns a copy with the same unread fields, which can be read independently.</summary>
     public IncomingMessage CopyRemaining() => new(frame) { position = position };
 
-    internal void Rewind() => (position, cardCount) = (2, 0);
+    internal void Rewind()
+    {
+        position = 2;
+        cardCount = 0;
+    }
 }

@@ -35,7 +35,9 @@ public sealed class RequestSender
     /// <param name="isGranted">Only for <paramref name="waitMode"/> 0. Returns whether the caller already knows that the server has
     /// granted this request. A refusal that arrives later then belongs to another request of the same command. If omitted, this request
     /// counts as granted when the next request of the command is sent.</param>
-    public void Send(OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1, Action? onFailed = null, bool hidesErrors = false, Func<bool>? isGranted = null)
+    public void Send(
+        OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1,
+        Action? onFailed = null, bool hidesErrors = false, Func<bool>? isGranted = null)
     {
         if (!commands.Has(request.Command))
         {

@@ -7,7 +7,9 @@ public static class Requests
 {
     private const double FirstRetrySeconds = 3;
 
-    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? onFailed = null, int waitMode = 1, bool keepCallback = true, bool hidesErrors = false, Func<bool>? isGranted = null) =>
+    public static void Send(
+        this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? onFailed = null, int waitMode = 1,
+        bool keepCallback = true, bool hidesErrors = false, Func<bool>? isGranted = null) =>
         screen.Host.Get<RequestSender>().Send(
             request,
             callback == null ? null : message =>
@@ -33,7 +35,8 @@ public static class Requests
     /// Sends a request that the player did not start, for example when a screen opens. The player sees only the first refusal of
     /// each command, and no message if the reply is missing.
     /// </summary>
-    public static void SendInBackground(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? onFailed = null)
+    public static void SendInBackground(
+        this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? onFailed = null)
     {
         RequestSender sender = screen.Host.Get<RequestSender>();
         screen.Send(request, callback, hidesErrors: true, onFailed: () =>
@@ -61,7 +64,10 @@ public static class Requests
     /// <param name="isStillWanted">Called before sending if the request had to wait for an earlier request. If this returns false, the
     /// request is not sent. For example, a bet for one round must not be placed in the next round.</param>
     /// <param name="timeoutSeconds">After this time the request counts as lost, and a later reply is ignored.</param>
-    public static Routine SendAndWait(this Component screen, OutgoingRequest request, Action<IncomingMessage>? onReply = null, Action? onRefused = null, Control? pressedControl = null, bool hidesErrors = false, Func<bool>? isStillWanted = null, double timeoutSeconds = double.PositiveInfinity)
+    public static Routine SendAndWait(
+        this Component screen, OutgoingRequest request, Action<IncomingMessage>? onReply = null, Action? onRefused = null,
+        Control? pressedControl = null, bool hidesErrors = false, Func<bool>? isStillWanted = null,
+        double timeoutSeconds = double.PositiveInfinity)
     {
         Lifetime enabledLifetime = screen.UntilDisabled;
         double deadline = screen.Host.Now + timeoutSeconds;
@@ -86,7 +92,11 @@ public static class Requests
                     yield break;
                 }
 
-                sender.Send(request, reply => Complete(() => onReply?.Invoke(reply)), onFailed: () => Complete(onRefused), hidesErrors: hidesErrors);
+                sender.Send(
+                    request,
+                    reply => Complete(() => onReply?.Invoke(reply)),
+                    onFailed: () => Complete(onRefused),
+                    hidesErrors: hidesErrors);
                 while (!isCompleted && !HasTimedOut())
                 {
                     yield return Wait.NextFrame;
@@ -135,7 +145,8 @@ public static class Requests
     /// <param name="onReply">Reads the reply if the server grants the request.</param>
     /// <param name="onRefused">Called after each failed attempt.</param>
     /// <param name="hidesErrors">If true, no refusal shows a message box. If false, only the first refusal shows one.</param>
-    public static Routine SendWithRetry(this Component screen, OutgoingRequest request, Action<IncomingMessage> onReply, Action? onRefused = null, bool hidesErrors = false)
+    public static Routine SendWithRetry(
+        this Component screen, OutgoingRequest request, Action<IncomingMessage> onReply, Action? onRefused = null, bool hidesErrors = false)
     {
         return screen.UntilDisabled.Run(RetryUntilReply());
 

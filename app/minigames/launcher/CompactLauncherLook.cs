@@ -12,12 +12,14 @@ internal static class CompactLauncherLook
     public static Node MakeNode(out Node gameButtons) => new Node("games", InParent(0, 0, Width, Height), new InputBlocker()).With(
     [
         Ui.Group("back", FillParent,
-            new Node("plate", InParent(0, 0, PlateWidth, Height), new ClipMask(), Ui.Picture("picture", InParent(0, 0, Width, Height), "launcher/panel")),
+            new Node("plate", InParent(0, 0, PlateWidth, Height), new ClipMask(),
+                Ui.Picture("picture", InParent(0, 0, Width, Height), "launcher/panel")),
             new Node("point", InParent(PlateWidth - 4, 0, Width - PlateWidth + 4, 48), new DrawingView(new PanelArrow()))),
         new Node("places", FillParent).AssignTo(out gameButtons),
     ]);
 
-    public static Node MakeGameButton(GameInfo game, int index) => Ui.Pressable(game.Id, GetButtonBox(index, isMirrored: false), null, new PressableLook { HoverRise = 4, Radius = 55 },
+    public static Node MakeGameButton(GameInfo game, int index) => Ui.Pressable(
+        game.Id, GetButtonBox(index, isMirrored: false), null, new PressableLook { HoverRise = 4, Radius = 55 },
         Ui.Picture("picture", FillParent, game.Picture),
         Ui.Text("name", TextPosition.Centre(55, 135, 116).InParent, game.Name, new(18, FontWeight.ExtraBold, Palette.Cream)));
 
@@ -40,7 +42,8 @@ internal static class CompactLauncherLook
             game.Box = GetButtonBox(game.SiblingIndex, isAtLeftEdge);
         }
 
-        float x = isAtLeftEdge ? buttonPosition.X + ButtonDistance : buttonPosition.X - ButtonDistance - Width, y = Host.CanvasHeight - buttonPosition.Y;
+        float x = isAtLeftEdge ? buttonPosition.X + ButtonDistance : buttonPosition.X - ButtonDistance - Width;
+        float y = Host.CanvasHeight - buttonPosition.Y;
         float top = Math.Clamp(y - Height / 2, Margin, Host.CanvasHeight - Margin - Height);
         panel.Pivot = new(isAtLeftEdge ? 0 : 1, 1 - (y - top) / Height);
         panel.Box = InParent(x, top, Width, Height);

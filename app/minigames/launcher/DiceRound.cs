@@ -24,16 +24,21 @@ public sealed class DiceRound
     /// <param name="endTime">When the phase ends, on the host's clock.</param>
     public void BeginPhase(double endTime, bool isBettingOpen)
     {
-        (phaseEndTime, IsBettingOpen, WinningSide) = (endTime, isBettingOpen, null);
+        phaseEndTime = endTime;
+        IsBettingOpen = isBettingOpen;
+        WinningSide = null;
         Changed.Raise(this);
     }
 
     public void End(int winningSide)
     {
-        (phaseEndTime, IsBettingOpen, WinningSide) = (double.NegativeInfinity, false, winningSide);
+        phaseEndTime = double.NegativeInfinity;
+        IsBettingOpen = false;
+        WinningSide = winningSide;
         Changed.Raise(this);
     }
 
     /// <summary>Returns the remaining time of the phase, rounded up to whole seconds, or null if it is unknown.</summary>
-    public int? GetRemainingSeconds(double now) => double.IsNegativeInfinity(phaseEndTime) ? null : Math.Max(0, (int)Math.Ceiling(phaseEndTime - now - 1e-6));
+    public int? GetRemainingSeconds(double now) =>
+        double.IsNegativeInfinity(phaseEndTime) ? null : Math.Max(0, (int)Math.Ceiling(phaseEndTime - now - 1e-6));
 }

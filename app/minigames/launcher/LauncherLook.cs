@@ -38,7 +38,10 @@ internal static class LauncherLook
 
     public static bool IsDockPosition(Vector2 position) => position == GetNearestDockPosition(position);
 
-    /// <summary>Returns the positions of the plate behind a docked button. The hidden position is outside the canvas. At the left edge, the plate is mirrored.</summary>
+    /// <summary>
+    /// Returns the positions of the plate behind a docked button. The hidden position is outside the canvas. At the
+    /// left edge, the plate is mirrored.
+    /// </summary>
     public static (Vector2 ShownPosition, Vector2 HiddenPosition, float ScaleX) GetDockPlatePositions(Vector2 buttonPosition)
     {
         (float edge, float side) = buttonPosition.X < Host.CanvasWidth / 2 ? (0, -1) : (Host.CanvasWidth, 1);
@@ -52,33 +55,42 @@ internal static class LauncherLook
     {
         MiniGameControl control = new() { IsCompact = compact };
         Node? wheelTimer = null;
-        Node games = (compact ? CompactLauncherLook.MakeNode(out control.gameButtons) : MakeWheel(out control.gameButtons, out wheelTimer)).AssignTo(out control.launcher);
+        control.launcher = compact
+            ? CompactLauncherLook.MakeNode(out control.gameButtons)
+            : MakeWheel(out control.gameButtons, out wheelTimer);
         Node button = Ui.Pressable("button", Box.FillParent, control.show, new PressableLook { Radius = 49 },
             Ui.Picture("light", Box.AroundPointInParent(49, 49, 62), "launcher/ring").Hidden().AssignTo(out Node light),
             Ui.Picture("picture", Box.FillParent, "launcher/button").AssignTo(out control.graphics));
         DiceRoundBadge badge = new() { WheelTimer = wheelTimer, Light = light };
         button.Add(badge.MakeNodes());
         button.Add(badge.AssignTo(out control.diceRoundBadge));
+        Surface shadow = new(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) };
         Node floating = Ui.Group("floating", Box.AroundPointOnCanvas(1639, 438, 49),
-            Ui.Surface("shadow", Box.AroundPointInParent(49, 61, 42), new Surface(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) }).Hidden().AssignTo(out control.shadow),
+            Ui.Surface("shadow", Box.AroundPointInParent(49, 61, 42), shadow).Hidden().AssignTo(out control.shadow),
             button,
             Ui.NamePlate("name", 49, 86, "Mini game").AssignTo(out control.name),
-            Ui.Picture("hand", Box.AroundPointInParent(82, 84, 38), "taixiu/hand-hold").Hidden().AssignTo(out control.handIcon)).AssignTo(out control.floatingButton);
+            Ui.Picture("hand", Box.AroundPointInParent(82, 84, 38), "taixiu/hand-hold").Hidden().AssignTo(out control.handIcon));
+        control.floatingButton = floating;
         control.handIcon.Rotation = 34;
         button.Add(new DragHandle { OtherNodeToMove = floating, StaysFullyVisible = true }.AssignTo(out control.dragHandle));
+        ColourFill scrimFill = new(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim);
         return Ui.Group("mini games", Box.FillParent,
             Ui.Group("dock", Box.OnCanvas(Host.CanvasWidth, 378, PlateWidth, PlateHeight),
                 Ui.Picture("light", Box.AroundPointInParent(18, 60, 88), "effects/glow-disc").Hidden().AssignTo(out control.dockLight),
-                Ui.Picture("plate", Box.FillParent, "launcher/dock")).AssignTo(out control.dockPlate),
+                Ui.Picture("plate", Box.FillParent, "launcher/dock"))
+                .AssignTo(out control.dockPlate),
             Ui.Group("panel", Box.FillParent,
-                new Node("scrim", Box.FillParent, new ColourFill(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new InputBlocker { Clicked = control.ClosePanel }).WithAlpha(0).AssignTo(out control.scrim),
-                games,
-                new Pane { AutoClose = AutoClose.WhenPlayerChangesScreen, CloseRequested = control.ClosePanel }).Hidden().AssignTo(out control.gamesPanel),
+                new Node("scrim", Box.FillParent, scrimFill, new InputBlocker { Clicked = control.ClosePanel })
+                    .WithAlpha(0).AssignTo(out control.scrim),
+                control.launcher,
+                new Pane { AutoClose = AutoClose.WhenPlayerChangesScreen, CloseRequested = control.ClosePanel })
+                .Hidden().AssignTo(out control.gamesPanel),
             floating.Hidden())
             .With(control);
     }
 
-    private static Node MakeWheel(out Node gameButtons, out Node timer) => Ui.Picture("games", Box.AroundPointOnCanvas(853, 480, WheelRadius), "launcher/games", null, false,
+    private static Node MakeWheel(out Node gameButtons, out Node timer) => Ui.Picture(
+        "games", Box.AroundPointOnCanvas(853, 480, WheelRadius), "launcher/games", null, false,
         new Node("places", Box.FillParent).AssignTo(out gameButtons),
         DiceRoundBadge.MakeTimer("time", WheelRadius + 52, WheelRadius - 300, 29, 28).Hidden().AssignTo(out timer));
 
@@ -87,9 +99,11 @@ internal static class LauncherLook
     public static Node MakeGameButton(GameInfo game, int index, int count)
     {
         (float sin, float cos) = MathF.SinCos(index * MathF.Tau / count);
-        return Ui.Pressable(game.Id, Box.AroundPointInParent(WheelRadius + ButtonCircleRadius * sin, WheelRadius - ButtonCircleRadius * cos - 8, 73), null, new PressableLook { HoverRise = 4 },
+        Box box = Box.AroundPointInParent(WheelRadius + ButtonCircleRadius * sin, WheelRadius - ButtonCircleRadius * cos - 8, 73);
+        return Ui.Pressable(game.Id, box, null, new PressableLook { HoverRise = 4 },
             Ui.Picture("picture", Box.FillParent, game.Picture),
-            Ui.Surface("plate", Box.InParent(73 - 56, 73 + 8 + 45, 112, 34), new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.GoldLeaf },
+            Ui.Surface("plate", Box.InParent(73 - 56, 73 + 8 + 45, 112, 34),
+                new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.GoldLeaf },
                 new NamePlateResizer(),
                 new Node("name", Box.FillParent, new Label(game.Name, new(19, FontWeight.ExtraBold, Palette.Cream)) { MaxWidth = 200 })));
     }

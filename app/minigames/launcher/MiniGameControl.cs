@@ -29,7 +29,8 @@ internal sealed class MiniGameControl : Component
 
     protected override void OnCreated()
     {
-        (dragHandle.DragStarted, dragHandle.DragEnded) = (BeginDrag, EndDrag);
+        dragHandle.DragStarted = BeginDrag;
+        dragHandle.DragEnded = EndDrag;
         diceRoundBadge.IsLauncherOpen = () => isOpen;
     }
 
@@ -40,7 +41,9 @@ internal sealed class MiniGameControl : Component
         for (int i = 0; i < windowGames.Length; i++)
         {
             string id = windowGames[i].Id;
-            Node game = IsCompact ? CompactLauncherLook.MakeGameButton(windowGames[i], i) : LauncherLook.MakeGameButton(windowGames[i], i, windowGames.Length);
+            Node game = IsCompact
+                ? CompactLauncherLook.MakeGameButton(windowGames[i], i)
+                : LauncherLook.MakeGameButton(windowGames[i], i, windowGames.Length);
             game.Get<Button>().Clicked = () =>
             {
                 ClosePanel();
@@ -62,8 +65,12 @@ internal sealed class MiniGameControl : Component
     protected override void OnUpdate(double seconds)
     {
         // The button is hidden during the login, and where it would cover the side panel of a game window.
-        dockPlate.Active = floatingButton.Active = (IsLoggedIn || Host.GetLobby() != null)
-            && (isOpen || isDragging || !Host.Get<GameWindows>().IsPointReservedForSidePanel(floatingButton.CanvasPosition, floatingButton.Width / 2));
+        bool isAvailable = IsLoggedIn || Host.GetLobby() != null;
+        bool isInUse = isOpen || isDragging;
+        bool isVisible = isAvailable
+            && (isInUse || !Host.Get<GameWindows>().IsPointReservedForSidePanel(floatingButton.CanvasPosition, floatingButton.Width / 2));
+        floatingButton.Active = isVisible;
+        dockPlate.Active = isVisible;
         if (CurrentScreen != screen)
         {
             screen = CurrentScreen;
@@ -103,13 +110,15 @@ internal sealed class MiniGameControl : Component
         (Vector2 shownPosition, Vector2 hiddenPosition, float scaleX) = LauncherLook.GetDockPlatePositions(buttonPosition);
         if (dockPlate.Scale.X != scaleX || MathF.Abs(dockPlate.CanvasPosition.Y - shownPosition.Y) > 1)
         {
-            (dockPlate.Scale, dockPlate.CanvasPosition) = (new(scaleX, 1), hiddenPosition);
+            dockPlate.Scale = new(scaleX, 1);
+            dockPlate.CanvasPosition = hiddenPosition;
         }
 
         dockPlate.MoveOnCanvasTo(shownPosition, seconds);
     }
 
-    private void HideDockPlate() => dockPlate.MoveOnCanvasTo(LauncherLook.GetDockPlatePositions(dockPlate.CanvasPosition).HiddenPosition, DockSlideSeconds);
+    private void HideDockPlate() =>
+        dockPlate.MoveOnCanvasTo(LauncherLook.GetDockPlatePositions(dockPlate.CanvasPosition).HiddenPosition, DockSlideSeconds);
 
     // ---- dragging
 
@@ -126,7 +135,8 @@ internal sealed class MiniGameControl : Component
     {
         isDragging = false;
         // Near its initial position in the lobby, the button returns there instead of docking.
-        bool isNearBasePosition = !LauncherLook.IsDockPosition(BasePosition) && Vector2.Distance(floatingButton.CanvasPosition, BasePosition) < floatingButton.Width;
+        bool isNearBasePosition = !LauncherLook.IsDockPosition(BasePosition)
+            && Vector2.Distance(floatingButton.CanvasPosition, BasePosition) < floatingButton.Width;
         savedPositions[screen] = isNearBasePosition ? BasePosition : LauncherLook.GetNearestDockPosition(floatingButton.CanvasPosition);
         ShowDragEffects(false);
         MoveToSavedPosition(SnapSeconds, () => Host.Get<SoundManager>().PlayUISound("button_click"));
@@ -171,7 +181,8 @@ internal sealed class MiniGameControl : Component
             floatingButton.ScaleTo(LauncherLook.ScaleInWheel, MoveSeconds);
         }
 
-        (gamesPanel.Active, gamesPanel.InputLocked) = (true, false);
+        gamesPanel.Active = true;
+        gamesPanel.InputLocked = false;
         scrim.FadeTo(1, IsCompact ? 0 : MoveSeconds);
         launcher.Scale = new(0.01f);
         launcher.ScaleTo(1, GrowSeconds).With(Ease.BackOut);

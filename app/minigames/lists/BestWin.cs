@@ -14,7 +14,8 @@ public sealed record BestWin(string Account, string TimeStamp, string BetLevel, 
 
         string[] time = fields[0].Split('-');
         bool hasHyphenBeforeTime = time.Length == 2 && !time[1].Contains(' '); // true for "12/05-20:15", false for "12-05 20:15"
-        return new(fields[1], hasHyphenBeforeTime ? $"{time[0]} {time[1]}" : fields[0], fields[2], fields[3], IsBigWin: fields[5] == "true", IsJackpot: fields[4] == "true");
+        string timeStamp = hasHyphenBeforeTime ? $"{time[0]} {time[1]}" : fields[0];
+        return new(fields[1], timeStamp, fields[2], fields[3], IsBigWin: fields[5] == "true", IsJackpot: fields[4] == "true");
     }
 
     /// <summary>Like <see cref="Read"/>, but also returns null for a win that is neither a jackpot nor a big win.</summary>

@@ -16,7 +16,10 @@ public sealed record Column<T>(string Header, float X, Align Align, Func<T, stri
     /// <summary>The maximum width of a text. Longer texts are shrunk. If 0, only the neighbouring columns limit the width.</summary>
     public float MaxWidth { get; init; }
 
-    /// <summary>Whether the column shows the player's balance. The column stays empty until all games have shown their results, because the balance would reveal them.</summary>
+    /// <summary>
+    /// Whether the column shows the player's balance. The column stays empty until all games have shown their
+    /// results, because the balance would reveal them.
+    /// </summary>
     public bool IsBalance { get; init; }
 
     /// <summary>For rows with two lines of text: the font size, and how far the text stands below the centre of the row.</summary>
@@ -92,16 +95,21 @@ public sealed class ListTable<T> : Component where T : class
 
         foreach (Column<T> column in Columns)
         {
-            node.Add(Ui.Text("head", new(column.X, headerY, column.Align, IsOnCanvas: false), column.Header, new(17, FontWeight.Bold, Palette.Caption)));
+            TextPosition position = new(column.X, headerY, column.Align, IsOnCanvas: false);
+            node.Add(Ui.Text("head", position, column.Header, new(17, FontWeight.Bold, Palette.Caption)));
         }
 
-        (float rowWidth, float listHeight) = (width - 2 * SideMargin, height - headerY - 48);
+        float rowWidth = width - 2 * SideMargin;
+        float listHeight = height - headerY - 48;
         Node emptyHint = Ui.EmptyListMessage(rowWidth, listHeight, "", "menu/history");
         emptyMessage = emptyHint.Get<Label>("text");
         node.Add(
-            Ui.Rows("rows", InParent(SideMargin, headerY + 14, rowWidth, listHeight), RowGap, () => MakeRow(rowWidth), out rows, emptyHint).AssignTo(out scroll),
+            Ui.Rows(
+                "rows", InParent(SideMargin, headerY + 14, rowWidth, listHeight), RowGap, () => MakeRow(rowWidth), out rows, emptyHint)
+                .AssignTo(out scroll),
             LoadingIndicator.MakeNode(AroundPointInParent(width / 2, height / 2, 26)).AssignTo(out loadingIndicator),
-            new Node("more", AroundPointInParent(width / 2, height - 56, 16), new ProgressRing { IsSpinner = true }).Hidden().AssignTo(out nextPageIndicator));
+            new Node("more", AroundPointInParent(width / 2, height - 56, 16), new ProgressRing { IsSpinner = true })
+                .Hidden().AssignTo(out nextPageIndicator));
         return node;
     }
 
@@ -112,10 +120,17 @@ public sealed class ListTable<T> : Component where T : class
         {
             Column<T> column = Columns[i];
             (float size, float offsetY) = column.LineLayout ?? (TextSize, 0);
-            row.Add(Ui.Text("text", new(column.X - SideMargin, RowHeight / 2 + offsetY + 0.36f * size, column.Align, IsOnCanvas: false), "", new(size, column.Weight, Palette.Cream)));
+            float baseline = RowHeight / 2 + offsetY + 0.36f * size;
+            TextPosition position = new(column.X - SideMargin, baseline, column.Align, IsOnCanvas: false);
+            row.Add(Ui.Text("text", position, "", new(size, column.Weight, Palette.Cream)));
         }
 
-        return GetPictureName == null ? row : row.With(new Node("picture", AroundPointInParent(RowHeight / 2, RowHeight / 2, 0.35f * RowHeight), new Picture()));
+        if (GetPictureName != null)
+        {
+            row.Add(new Node("picture", AroundPointInParent(RowHeight / 2, RowHeight / 2, 0.35f * RowHeight), new Picture()));
+        }
+
+        return row;
     }
 
     protected override void OnEnable()
@@ -141,7 +156,8 @@ public sealed class ListTable<T> : Component where T : class
 
     private void LoadFirstPage()
     {
-        (page, isComplete) = (1, CreatePageRequest == null);
+        page = 1;
+        isComplete = CreatePageRequest == null;
         this.LoadList(loadingIndicator, CreateRequest(), reply => AddRecords(ReadRecords(reply)));
     }
 
@@ -150,16 +166,23 @@ public sealed class ListTable<T> : Component where T : class
         if (isLoaded && !isComplete && !nextPageIndicator.Active && scroll.IsAtEnd)
         {
             nextPageIndicator.Active = true;
-            this.SendAndWait(CreatePageRequest!(++page), reply => AddRecords(ReadRecords(reply)), () => (isComplete, nextPageIndicator.Active) = (true, false));
+            page++;
+            this.SendAndWait(CreatePageRequest!(page), reply => AddRecords(ReadRecords(reply)), onRefused: () =>
+            {
+                isComplete = true;
+                nextPageIndicator.Active = false;
+            });
         }
     }
 
     private void AddRecords(IReadOnlyList<T> newRecords)
     {
         T[] addedRecords = [.. newRecords.Where(record => !records.Contains(record))];
-        isComplete |= addedRecords.Length == 0; // the list is also complete if the server ignores the page number and sends the same records again
+        // The list is also complete if the server ignores the page number and sends the same records again.
+        isComplete |= addedRecords.Length == 0;
         records.AddRange(addedRecords);
-        (isLoaded, nextPageIndicator.Active) = (true, false);
+        isLoaded = true;
+        nextPageIndicator.Active = false;
         hidesBalance = Array.Exists(Columns, static column => column.IsBalance) && Host.Get<MoneyManager>().HasPendingResult(Host.Now);
         Show();
         if (hidesBalance)
@@ -187,15 +210,21 @@ public sealed class ListTable<T> : Component where T : class
 
     private void Show()
     {
-        int rowKey = 0, rowIndex = 0;
+        int rowKey = 0;
+        int rowIndex = 0;
         emptyMessage.Text = GetEmptyMessage();
-        rows.Show([.. records.Where(record => Tabs == null || Tabs.Value.GetTabIndex(record) == tabs.SelectedIndex)], _ => rowKey++, (row, record) =>
+        T[] shownRecords = [.. records.Where(record => Tabs == null || Tabs.Value.GetTabIndex(record) == tabs.SelectedIndex)];
+        rows.Show(shownRecords, _ => rowKey++, (row, record) =>
         {
-            row.Get<DrawingView>().Drawing = RowSurface.ForRow(rowIndex++);
+            row.Get<DrawingView>().Drawing = RowSurface.ForRow(rowIndex);
+            rowIndex++;
             for (int i = 0; i < Columns.Length; i++)
             {
+                Column<T> column = Columns[i];
                 Label label = row.Children[i].Get<Label>();
-                (label.UsesMarkup, label.Text, label.Colour) = (false, hidesBalance && Columns[i].IsBalance ? "" : Columns[i].GetText(record), Columns[i].GetColour(record));
+                label.UsesMarkup = false;
+                label.Text = hidesBalance && column.IsBalance ? "" : column.GetText(record);
+                label.Colour = column.GetColour(record);
             }
 
             if (GetPictureName != null)
@@ -221,9 +250,14 @@ public sealed class ListTable<T> : Component where T : class
         {
             for (int j = i + 1; j < Columns.Length; j++)
             {
-                (Column<T> leftColumn, Column<T> rightColumn) = (Columns[i], Columns[j]);
-                float rightExtent = 1 - GetFractionLeftOfAnchor(leftColumn.Align), leftExtent = GetFractionLeftOfAnchor(rightColumn.Align), neededWidth = rightExtent * widths[i] + leftExtent * widths[j];
-                if (neededWidth > 0 && rightColumn.X > leftColumn.X && (leftColumn.LineLayout?.OffsetY ?? 0) * (rightColumn.LineLayout?.OffsetY ?? 0) >= 0)
+                Column<T> leftColumn = Columns[i];
+                Column<T> rightColumn = Columns[j];
+                float rightExtent = 1 - GetFractionLeftOfAnchor(leftColumn.Align);
+                float leftExtent = GetFractionLeftOfAnchor(rightColumn.Align);
+                float neededWidth = rightExtent * widths[i] + leftExtent * widths[j];
+                // Texts on different lines of the row cannot overlap.
+                bool canOverlap = (leftColumn.LineLayout?.OffsetY ?? 0) * (rightColumn.LineLayout?.OffsetY ?? 0) >= 0;
+                if (neededWidth > 0 && rightColumn.X > leftColumn.X && canOverlap)
                 {
                     float widthFactor = (rightColumn.X - leftColumn.X - MinTextGap) / neededWidth;
                     maxWidths[i] = rightExtent > 0 ? Math.Min(maxWidths[i], widths[i] * widthFactor) : maxWidths[i];

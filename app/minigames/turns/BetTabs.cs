@@ -65,9 +65,15 @@ public sealed class BetTabs : Component
     /// <param name="bets">The new component.</param>
     public static Node MakeNode(Box box, int tabCount, Action<int> onBetChanged, out BetTabs bets)
     {
-        BetTabs betTabs = bets = new();
-        return Ui.Tabs("bets", box, _ => onBetChanged(betTabs.Bet), [.. Enumerable.Repeat("", tabCount)]).WithClickSound("sl7_click").AssignTo(out betTabs.tabs).With(betTabs,
-            LoadingIndicator.MakeNode(AroundPointInParent(box.Width / 2, box.Height / 2, box.Height / 2 - 12), box.Height - 8).AssignTo(out betTabs.loadingIndicator));
+        BetTabs betTabs = new();
+        bets = betTabs;
+        return Ui.Tabs("bets", box, _ => onBetChanged(betTabs.Bet), [.. Enumerable.Repeat("", tabCount)])
+            .WithClickSound("sl7_click")
+            .AssignTo(out betTabs.tabs)
+            .With(
+                betTabs,
+                LoadingIndicator.MakeNode(AroundPointInParent(box.Width / 2, box.Height / 2, box.Height / 2 - 12), box.Height - 8)
+                    .AssignTo(out betTabs.loadingIndicator));
     }
 
     /// <summary>Requests the bets until the server replies, and shows them.</summary>
@@ -77,11 +83,19 @@ public sealed class BetTabs : Component
     public void LoadBets(Component game, OutgoingRequest request, Action<IncomingMessage>? onReply = null)
     {
         requestRoutine?.Stop();
-        (RequestBets, IsLoading) = (() => LoadBets(game, request, onReply), true);
+        RequestBets = () => LoadBets(game, request, onReply);
+        IsLoading = true;
         requestRoutine = game.SendWithRetry(request, reply =>
         {
             IsLoading = false;
-            (onReply ?? (betList => Show(betList.ReadList(static bet => bet.ReadInt()))))(reply);
+            if (onReply != null)
+            {
+                onReply(reply);
+            }
+            else
+            {
+                Show(reply.ReadList(static bet => bet.ReadInt()));
+            }
         }, onRefused: () => IsLoading = false);
     }
 
@@ -114,7 +128,9 @@ public sealed class BetTabs : Component
         Refresh();
     }
 
-    /// <summary>Selects a bet, for example the bet of a running round. Null selects the first bet. Does nothing if the bet is not offered.</summary>
+    /// <summary>
+    /// Selects a bet, for example the bet of a running round. Null selects the first bet. Does nothing if the bet is not offered.
+    /// </summary>
     public void SelectBet(int? bet = null)
     {
         int index = bet == null ? 0 : bets.ToList().IndexOf(bet.Value);
@@ -132,7 +148,8 @@ public sealed class BetTabs : Component
         loadingIndicator.Node.Active = bets.Count == 0;
         for (int i = 0; i < tabs.Count; i++)
         {
-            tabs.SetUsable(i, i < bets.Count && (!IsLocked || PressedWhileLocked != null || i == tabs.SelectedIndex)); // the selected bet stays highlighted
+            bool isUsable = !IsLocked || PressedWhileLocked != null || i == tabs.SelectedIndex; // the selected bet stays highlighted
+            tabs.SetUsable(i, i < bets.Count && isUsable);
             tabs[i].LooksDisabled = IsLocked && i != tabs.SelectedIndex;
         }
     }

@@ -34,12 +34,22 @@ public sealed class JackpotLabel : Component
     /// <param name="jackpotLabel">The new component. Set its <see cref="Bet"/>.</param>
     /// <param name="hideBackground">True if the picture behind the label already contains the capsule.</param>
     /// <param name="countsUpWhenShown">See <see cref="CountsUpWhenShown"/>.</param>
-    public static Node MakeNode(Box box, string game, float textSize, out JackpotLabel jackpotLabel, bool hideBackground = false, bool countsUpWhenShown = false) => new("pot", box,
-        new DrawingView(hideBackground ? null : new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f }),
-        new Node("content", FillParent, new StackLayout { Gap = 10, Align = 0.5f },
-            new Node("word", InParent(0, 0, 0, 0), new Label("HŨ", new(Math.Max(18, textSize * 0.62f), FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }),
-            new Node("amount", InParent(0, 0, 0, 0), new Label("", new(textSize, FontWeight.ExtraBold, Palette.GoldText)) { AutoSize = true, MaxWidth = box.Width - 110 }, new CountUp { Seconds = AnimationSeconds.JackpotCountUp })),
-        jackpotLabel = new() { Game = game, CountsUpWhenShown = countsUpWhenShown });
+    public static Node MakeNode(
+        Box box, string game, float textSize, out JackpotLabel jackpotLabel, bool hideBackground = false, bool countsUpWhenShown = false)
+    {
+        jackpotLabel = new() { Game = game, CountsUpWhenShown = countsUpWhenShown };
+        Surface capsule = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f };
+        TextStyle wordStyle = new(Math.Max(18, textSize * 0.62f), FontWeight.ExtraBold, Palette.Gold2);
+        TextStyle amountStyle = new(textSize, FontWeight.ExtraBold, Palette.GoldText);
+        return new("pot", box,
+            new DrawingView(hideBackground ? null : capsule),
+            new Node("content", FillParent, new StackLayout { Gap = 10, Align = 0.5f },
+                new Node("word", InParent(0, 0, 0, 0), new Label("HŨ", wordStyle) { AutoSize = true }),
+                new Node("amount", InParent(0, 0, 0, 0),
+                    new Label("", amountStyle) { AutoSize = true, MaxWidth = box.Width - 110 },
+                    new CountUp { Seconds = AnimationSeconds.JackpotCountUp })),
+            jackpotLabel);
+    }
 
     protected override void OnEnable()
     {

@@ -14,11 +14,17 @@ public sealed class TurnResultLabel : Component
     /// <param name="textSize">The font size of the text. The amount is larger.</param>
     public static Node MakeNode(Box box, out TurnResultLabel result, float textSize = 22)
     {
-        TurnResultLabel resultLabel = result = new();
-        return Ui.SunkenArea("result", box, 99, 0.62f, resultLabel,
+        TextStyle textStyle = new(textSize, FontWeight.Bold, SKColors.White);
+        TextStyle amountStyle = new(textSize * 1.27f, FontWeight.ExtraBold, Palette.GoldText);
+        result = new()
+        {
+            label = new("", textStyle) { AutoSize = true, MaxWidth = box.Width - 40, UsesMarkup = false },
+            amount = new() { FormatAmount = static gold => $"+{gold:N0}" },
+        };
+        return Ui.SunkenArea("result", box, 99, 0.62f, result,
             new Node("content", FillParent, new StackLayout { Gap = 12, Align = 0.5f },
-                new Node("text", InParent(0, 0, 0, 0), new Label("", new(textSize, FontWeight.Bold, SKColors.White)) { AutoSize = true, MaxWidth = box.Width - 40, UsesMarkup = false }).AssignTo(out resultLabel.label),
-                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(textSize * 1.27f, FontWeight.ExtraBold, Palette.GoldText)) { AutoSize = true }, new CountUp { FormatAmount = static gold => $"+{gold:N0}" }).AssignTo(out resultLabel.amount).Hidden()));
+                new Node("text", InParent(0, 0, 0, 0), result.label),
+                new Node("gold", InParent(0, 0, 0, 0), new Label("", amountStyle) { AutoSize = true }, result.amount).Hidden()));
     }
 
     /// <summary>Shows a text without an amount. An empty text clears the label.</summary>
@@ -40,6 +46,16 @@ public sealed class TurnResultLabel : Component
         amount.Seconds = seconds;
         amount.Show(Math.Min(from, winAmount), immediately: true);
         amount.Show(winAmount);
-        PlaySound(winAmount >= 10 * bet ? "win_3" : winAmount >= 4 * bet ? "win_2" : "win_1");
+        string sound = "win_1";
+        if (winAmount >= 10 * bet)
+        {
+            sound = "win_3";
+        }
+        else if (winAmount >= 4 * bet)
+        {
+            sound = "win_2";
+        }
+
+        PlaySound(sound);
     }
 }

@@ -9,7 +9,10 @@ public sealed class TurnRunner<T> : Component where T : class
     private Routine? turnRoutine, betweenTurnsRoutine, balanceDelayRoutine;
     private bool willStopAutoplay; // whether autoplay ends when the player has seen the current result
 
-    /// <summary>Creates the request for a turn. Returns null if the turn cannot be played. In that case the function has already told the player why.</summary>
+    /// <summary>
+    /// Creates the request for a turn. Returns null if the turn cannot be played. In that case the function has
+    /// already told the player why.
+    /// </summary>
     public required Func<OutgoingRequest?> CreateRequest { get; init; }
 
     /// <summary>Reads the complete reply, before any of it is shown.</summary>

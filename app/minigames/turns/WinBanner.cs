@@ -2,7 +2,9 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>Shows a big win or a jackpot over the whole game. The player can close it with a click as soon as the amount has stopped counting.</summary>
+/// <summary>
+/// Shows a big win or a jackpot over the whole game. The player can close it with a click as soon as the amount has stopped counting.
+/// </summary>
 public sealed class WinBanner : Component
 {
     public const string JackpotTitle = "NỔ HŨ", BigWinTitle = "THẮNG LỚN";
@@ -23,28 +25,57 @@ public sealed class WinBanner : Component
     /// <summary>Creates the hidden banner for a game window. It must be the last part of the window.</summary>
     /// <param name="width">The width of the window.</param>
     /// <param name="height">The height of the window.</param>
-    /// <param name="centreY">The vertical centre of the banner, measured from the top of the window. By default slightly above the centre of the window.</param>
-    /// <param name="coveredHeight">The height of the covered area, measured from the top of the window. The player can still use the controls below. By default, the whole window is covered.</param>
-    public static Node MakeNode(float width, float height, out WinBanner banner, float? centreY = null, float? coveredHeight = null)
+    /// <param name="centreY">The vertical centre of the banner, measured from the top of the window. By default
+    /// slightly above the centre of the window.</param>
+    /// <param name="coveredHeight">The height of the covered area, measured from the top of the window. The player can still use the
+    /// controls below. By default, the whole window is covered.</param>
+    public static Node MakeNode(
+        float width, float height, out WinBanner banner, float? centreY = null, float? coveredHeight = null)
     {
-        const float Frame = GameWindow.FrameWidth, Radius = GameWindow.InnerCornerRadius, NormalWindowWidth = 960;
+        const float Frame = GameWindow.FrameWidth;
+        const float NormalWindowWidth = 960;
         float scale = Math.Max(1, width / NormalWindowWidth); // larger in wide windows
-        (float x, float y) = (width / 2 - Frame, (centreY ?? height / 2 - 10) - Frame);
-        WinBanner winBanner = banner = new();
-        return new Node("win", InParent(Frame, Frame, width - 2 * Frame, height - 2 * Frame), banner, new ClipMask(Radius)).With(new Node("field", InParent(0, 0, width - 2 * Frame, (coveredHeight ?? height) - Frame), new ClipMask(), new ColourFill(Palette.Ink.Fade(scale > 1 ? 0.8f : 0.66f)), new InputBlocker { Clicked = () => winBanner.isPressed = true },
+        float x = width / 2 - Frame;
+        float y = (centreY ?? height / 2 - 10) - Frame;
+        WinBanner winBanner = new()
+        {
+            confetti = new() { PictureNames = confettiPictures, Size = 36, StartSpeed = 520, Gravity = 420, LifeSeconds = 2 },
+            amountCounter = new(),
+        };
+        banner = winBanner;
+
+        TextStyle captionStyle = new(46, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 };
+        TextStyle amountStyle = new(50, FontWeight.ExtraBold, Palette.GoldText);
+        Surface amountBackground = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 };
+        Node prize = new("show", AroundPointInParent(x, y, 340),
+            Ui.Picture("light", AroundPointInParent(340, 300, 200), "effects/glow-disc").WithAlpha(0.85f),
+            Ui.Picture("treasure", AroundPointInParent(340, 224, 93), "shop/coins-6").AssignTo(out winBanner.coinsPicture),
+            new Node("sparks", AroundPointInParent(340, 340, 20), winBanner.confetti),
+            Ui.Picture("ribbon", InParent(60, 269, 560, 131), "effects/ribbon", null, false,
+                Ui.Text("title", TextPosition.Centre(280, 77, 340).InParent, "", captionStyle).AssignTo(out winBanner.caption))
+                .AssignTo(out winBanner.ribbon),
+            Ui.Surface("sum", InParent(140, 398, 400, 80), amountBackground,
+                Ui.Text("amount", TextPosition.Centre(200, 58, 350).InParent, "", amountStyle).With(winBanner.amountCounter)))
+        {
+            Scale = new(scale),
+        };
+        Node coveredArea = new("field", InParent(0, 0, width - 2 * Frame, (coveredHeight ?? height) - Frame),
+            new ClipMask(),
+            new ColourFill(Palette.Ink.Fade(scale > 1 ? 0.8f : 0.66f)),
+            new InputBlocker { Clicked = () => winBanner.isPressed = true },
             new Node("rays", AroundPointInParent(x, y - 30 * scale, scale > 1 ? width / 2 : 340), new LightRays(Palette.Gold2)),
-            new Node("show", AroundPointInParent(x, y, 340),
-                Ui.Picture("light", AroundPointInParent(340, 300, 200), "effects/glow-disc").WithAlpha(0.85f),
-                Ui.Picture("treasure", AroundPointInParent(340, 224, 93), "shop/coins-6").AssignTo(out winBanner.coinsPicture),
-                new Node("sparks", AroundPointInParent(340, 340, 20), new ParticleEffect { PictureNames = confettiPictures, Size = 36, StartSpeed = 520, Gravity = 420, LifeSeconds = 2 }.AssignTo(out winBanner.confetti)),
-                Ui.Picture("ribbon", InParent(60, 269, 560, 131), "effects/ribbon", null, false,
-                    Ui.Text("title", TextPosition.Centre(280, 77, 340).InParent, "", new TextStyle(46, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 }).AssignTo(out winBanner.caption)).AssignTo(out winBanner.ribbon),
-                Ui.Surface("sum", InParent(140, 398, 400, 80), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
-                    Ui.Text("amount", TextPosition.Centre(200, 58, 350).InParent, "", new(50, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out winBanner.amountCounter))))
-            { Scale = new(scale) })).Hidden();
+            prize);
+        return new Node("win", InParent(Frame, Frame, width - 2 * Frame, height - 2 * Frame),
+            winBanner,
+            new ClipMask(GameWindow.InnerCornerRadius),
+            coveredArea).Hidden();
     }
 
-    public static void PlayFanfare(Component game, bool isJackpot) => game.PlaySound($"big_win_{(isJackpot ? 3 : game.Host.Random.Next(1, 4))}", SoundChannel.Interface);
+    public static void PlayFanfare(Component game, bool isJackpot)
+    {
+        int number = isJackpot ? 3 : game.Host.Random.Next(1, 4);
+        game.PlaySound($"big_win_{number}", SoundChannel.Interface);
+    }
 
     /// <summary>Shows a win and finishes when the banner has disappeared. The caller must stop this routine when the window closes.</summary>
     /// <param name="title"><see cref="JackpotTitle"/> or <see cref="BigWinTitle"/>.</param>
@@ -52,15 +83,19 @@ public sealed class WinBanner : Component
     /// <param name="countSeconds">How long the amount counts up.</param>
     /// <param name="shownSeconds">How long the banner stays, including the count.</param>
     /// <param name="isFanfarePlayed">True if the game has already played the fanfare.</param>
-    public IEnumerator<Wait> Show(string title, long amount, double countSeconds = AnimationSeconds.JackpotCountUp, double shownSeconds = 4, bool isFanfarePlayed = false)
+    public IEnumerator<Wait> Show(
+        string title, long amount, double countSeconds = AnimationSeconds.JackpotCountUp, double shownSeconds = 4,
+        bool isFanfarePlayed = false)
     {
         bool isJackpot = title == JackpotTitle;
-        Node? resultLine = Node.Parent?.Find("result"); // hidden while the banner is visible, because this line shows the same amount behind the banner
+        // This line is hidden while the banner is visible, because it shows the same amount behind the banner.
+        Node? resultLine = Node.Parent?.Find("result");
         isPressed = false;
         Node.Active = true;
         try
         {
-            (Node.Transparency, ribbon.Zoom) = (1, 0.3f);
+            Node.Transparency = 1;
+            ribbon.Zoom = 0.3f;
             coinsPicture.Name = isJackpot ? "shop/coins-6" : "shop/coins-4";
             caption.Text = title;
             Node.AnimateTransparency(0, AnimationSeconds.FadeScrim);
@@ -75,7 +110,8 @@ public sealed class WinBanner : Component
             amountCounter.Seconds = countSeconds;
             amountCounter.Show(0, immediately: true);
             amountCounter.Show(amount);
-            yield return this.WaitForVisibleTime(visibleSeconds => visibleSeconds >= shownSeconds || isPressed && visibleSeconds >= Math.Max(MinShownSeconds, countSeconds + ReadingSeconds));
+            yield return this.WaitForVisibleTime(visibleSeconds => visibleSeconds >= shownSeconds
+                || isPressed && visibleSeconds >= Math.Max(MinShownSeconds, countSeconds + ReadingSeconds));
             resultLine?.AnimateTransparency(0, AnimationSeconds.CloseWindow);
             yield return Node.AnimateTransparency(1, AnimationSeconds.CloseWindow);
         }

@@ -4,7 +4,8 @@ namespace Korval.MiniGames;
 
 /// <summary>A panel that opens over a game, such as its guide or history.</summary>
 /// <param name="Name">The name of the panel's node.</param>
-/// <param name="Icon">The icon of the round button that opens the panel. If empty, there is no button, and the game opens the panel itself.</param>
+/// <param name="Icon">The icon of the round button that opens the panel. If empty, there is no button, and the
+/// game opens the panel itself.</param>
 /// <param name="Title">The title of the panel.</param>
 /// <param name="Content">The content, laid out for a panel of <see cref="Width"/> and <see cref="Height"/>.</param>
 public sealed record GamePanel(string Name, string Icon, string Title, params Node[] Content)
@@ -20,16 +21,20 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
         const float Frame = GameWindow.FrameWidth, MinVisibleMargin = 100;
         // If only a thin strip of the game would be visible around the panel, the panel covers the whole game.
         bool coversGame = windowWidth - Width < MinVisibleMargin && windowHeight - Height < MinVisibleMargin;
-        (float panelWidth, float panelHeight) = coversGame ? (Math.Max(Width, windowWidth), Math.Max(Height, windowHeight)) : (Width, Height);
-        Node panel = Ui.Window("panel", InParent((windowWidth - panelWidth) / 2 - Frame, (windowHeight - panelHeight) / 2 - Frame, panelWidth, panelHeight), Title, () => popup.Close(),
+        float panelWidth = coversGame ? Math.Max(Width, windowWidth) : Width;
+        float panelHeight = coversGame ? Math.Max(Height, windowHeight) : Height;
+        Box panelBox = InParent((windowWidth - panelWidth) / 2 - Frame, (windowHeight - panelHeight) / 2 - Frame, panelWidth, panelHeight);
+        Node panel = Ui.Window("panel", panelBox, Title, () => popup.Close(),
             Ui.Group("content", InParent((panelWidth - Width) / 2, 0, Width, Height), Content));
         foreach (ScrollView list in panel.FindAll<ScrollView>(includeHidden: true))
         {
             list.Node.Box = list.Node.Box with { Height = list.Node.Height + panelHeight - Height }; // the list gets the additional height
         }
 
-        Node scrim = Ui.Surface("dim", FillParent, new Surface(Palette.Ink.Fade(0.66f), GameWindow.InnerCornerRadius), new InputBlocker { Clicked = () => popup.Close() });
-        return new Node(Name, InParent(Frame, Frame, windowWidth - 2 * Frame, windowHeight - 2 * Frame), scrim, panel, popup = new Popup { Scrim = scrim, Window = panel }).Hidden();
+        Surface scrimSurface = new(Palette.Ink.Fade(0.66f), GameWindow.InnerCornerRadius);
+        Node scrim = Ui.Surface("dim", FillParent, scrimSurface, new InputBlocker { Clicked = () => popup.Close() });
+        popup = new Popup { Scrim = scrim, Window = panel };
+        return new Node(Name, InParent(Frame, Frame, windowWidth - 2 * Frame, windowHeight - 2 * Frame), scrim, panel, popup).Hidden();
     }
 
     /// <summary>Opens the panel and scrolls its content to the top.</summary>

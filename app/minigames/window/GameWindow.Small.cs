@@ -3,7 +3,9 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>Over a card table, a window shrinks to at most five eighths of its size. Its buttons and texts shrink less, so that they stay readable.</summary>
+/// <summary>
+/// Over a card table, a window shrinks to at most five eighths of its size. Its buttons and texts shrink less, so that they stay readable.
+/// </summary>
 public sealed partial class GameWindow
 {
     private const float MaxScaleOverTable = 0.625f, MinTextSize = 15, TitleScaleOverTable = 0.7f, ButtonGap = 8;
@@ -14,10 +16,16 @@ public sealed partial class GameWindow
     private float scale = 1;
     private bool hasBeenDragged;
 
-    /// <summary>Whether the window is at its assigned position. False if the player has dragged the window, or if it has moved to make room for a side panel.</summary>
-    internal bool IsAtAssignedPosition => !hasBeenDragged && (sidePanel == null || Vector2.Distance(Window.CanvasPosition, assignedPosition) < 1);
+    /// <summary>
+    /// Whether the window is at its assigned position. False if the player has dragged the window, or if it has moved
+    /// to make room for a side panel.
+    /// </summary>
+    internal bool IsAtAssignedPosition =>
+        !hasBeenDragged && (sidePanel == null || Vector2.Distance(Window.CanvasPosition, assignedPosition) < 1);
 
-    private bool IsFullyOnCanvas => Window.ToCanvasPoint(default) is { X: >= 0, Y: <= Host.CanvasHeight } && Window.ToCanvasPoint(Window.Size) is { X: <= Host.CanvasWidth, Y: >= 0 };
+    private bool IsFullyOnCanvas =>
+        Window.ToCanvasPoint(default) is { X: >= 0, Y: <= Host.CanvasHeight }
+        && Window.ToCanvasPoint(Window.Size) is { X: <= Host.CanvasWidth, Y: >= 0 };
 
     /// <summary>Raised when the window moves to a new assigned position, with the duration of the movement in seconds.</summary>
     public Signal<double> AssignedPositionChanged { get; } = new();
@@ -30,7 +38,8 @@ public sealed partial class GameWindow
     /// <summary>Moves the window to an assigned position and gives it a new scale.</summary>
     internal void MoveTo(Vector2 centre, float newScale, double seconds)
     {
-        (assignedPosition, hasBeenDragged) = (centre, false);
+        assignedPosition = centre;
+        hasBeenDragged = false;
         if (scale != newScale)
         {
             scale = newScale;
@@ -54,7 +63,8 @@ public sealed partial class GameWindow
         if (sidePanel != null)
         {
             positionBeforeSidePanel = centre;
-            centre = positionNextToSidePanel = ArrangeSidePanel(sidePanel, centre, newScale);
+            positionNextToSidePanel = ArrangeSidePanel(sidePanel, centre, newScale);
+            centre = positionNextToSidePanel;
         }
 
         Window.ScaleTo(scale, seconds).With(Ease.CubicOut);
@@ -87,10 +97,14 @@ public sealed partial class GameWindow
         }
 
         // The title stands between the buttons. In a small window, the title may have to shrink or move to fit between them.
-        float minX = GetButtonsWidth(leftButtons), maxX = Window.Width - GetButtonsWidth(rightButtons), centreX = Window.Width / 2;
+        float minX = GetButtonsWidth(leftButtons);
+        float maxX = Window.Width - GetButtonsWidth(rightButtons);
+        float centreX = Window.Width / 2;
         titlePlaque.Scale = new(IsSmall ? Math.Min(TitleScaleOverTable / scale, (maxX - minX) / titlePlaque.Width) : 1);
         float halfTitleWidth = titlePlaque.Width * titlePlaque.Scale.X / 2;
-        titlePlaque.DrawOffset = new(IsSmall ? Math.Clamp(centreX, minX + halfTitleWidth, Math.Max(minX + halfTitleWidth, maxX - halfTitleWidth)) - centreX : 0, 0);
+        float minTitleX = minX + halfTitleWidth;
+        float maxTitleX = Math.Max(minTitleX, maxX - halfTitleWidth);
+        titlePlaque.DrawOffset = new(IsSmall ? Math.Clamp(centreX, minTitleX, maxTitleX) - centreX : 0, 0);
 
         float GetButtonsWidth(Node[] buttons) => firstX + (buttons.Length - 1) * step + radius + ButtonGap;
     }
@@ -98,9 +112,12 @@ public sealed partial class GameWindow
     /// <summary>Enlarges texts that would be too small to read in a small window. Must also be called for nodes that are added later.</summary>
     internal void AdjustFontSizes(Node parent)
     {
-        foreach (Label label in parent.FindAll<Label>(includeHidden: true).Where(static label => label.Node.FindUpwards<SmallWindowZoom>() == null))
+        IEnumerable<Label> labels = parent.FindAll<Label>(includeHidden: true)
+            .Where(static label => label.Node.FindUpwards<SmallWindowZoom>() == null);
+        foreach (Label label in labels)
         {
-            float originalSize = originalFontSizes.Remove(label, out float storedSize) ? storedSize : label.FontSize, size = IsSmall ? Math.Max(originalSize, MinTextSize / scale) : originalSize;
+            float originalSize = originalFontSizes.Remove(label, out float storedSize) ? storedSize : label.FontSize;
+            float size = IsSmall ? Math.Max(originalSize, MinTextSize / scale) : originalSize;
             if (size != originalSize)
             {
                 originalFontSizes[label] = originalSize;

@@ -58,10 +58,17 @@ public sealed partial class GameWindow : Component
     public bool IsOpen => popup.IsOpen;
     private float ToastOffset { get; init; }
 
-    /// <summary>Whether a side panel is open and the given point lies on the panel or on the window. The floating button is hidden if it would cover them.</summary>
-    internal bool IsPointReservedForSidePanel(Vector2 point, float margin) => sidePanel != null && (sidePanel.Contains(point, margin) || Window.Contains(point, margin));
+    /// <summary>
+    /// Whether a side panel is open and the given point lies on the panel or on the window. The floating button is
+    /// hidden if it would cover them.
+    /// </summary>
+    internal bool IsPointReservedForSidePanel(Vector2 point, float margin) =>
+        sidePanel != null && (sidePanel.Contains(point, margin) || Window.Contains(point, margin));
 
-    /// <summary>Determines where the window is placed: 0 is on the left, 1 on the right, and higher numbers are slightly offset. Each open window has its own number.</summary>
+    /// <summary>
+    /// Determines where the window is placed: 0 is on the left, 1 on the right, and higher numbers are slightly
+    /// offset. Each open window has its own number.
+    /// </summary>
     internal int ScreenPositionIndex { get; set; }
 
     // ---- creation
@@ -80,20 +87,41 @@ public sealed partial class GameWindow : Component
         }
 
         window.Add(parts.Content);
-        window.Add(new Node("plaque", InParent(width / 2 - 130, -35, 260, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(),
-            new Node("title", FillParent, new Label(parts.Title, TextStyles.WindowTitle.WithSize(32)) { MaxWidth = width - 460 })).AssignTo(out Node plaque));
+        Label title = new(parts.Title, TextStyles.WindowTitle.WithSize(32)) { MaxWidth = width - 460 };
+        Node plaque = new("plaque", InParent(width / 2 - 130, -35, 260, 62),
+            new DrawingView(new TitlePlaque()),
+            new TitleAutoWidth(),
+            new Node("title", FillParent, title));
+        window.Add(plaque);
         Box buttonBox = AroundPointInParent(0, 0, ButtonRadius); // ArrangeButtons sets the positions
-        Node[] leftButtons = [.. parts.Panels.Where(static panel => panel.Icon.Length > 0).Select(panel => Ui.RoundButton(panel.Name + " button", buttonBox, panel.Icon, clicked: panel.Open))];
-        Node[] rightButtons = [Ui.RoundButton("close", buttonBox, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.CornerButtons.Select(button => Ui.RoundButton(button.Icon, buttonBox, button.Icon, clicked: button.Clicked))];
+        Node[] leftButtons = [.. parts.Panels
+            .Where(static panel => panel.Icon.Length > 0)
+            .Select(panel => Ui.RoundButton(panel.Name + " button", buttonBox, panel.Icon, clicked: panel.Open))];
+        Node[] rightButtons =
+        [
+            Ui.RoundButton("close", buttonBox, "x", ButtonColour.Red, game.Close, Key.Escape),
+            .. parts.CornerButtons.Select(button => Ui.RoundButton(button.Icon, buttonBox, button.Icon, clicked: button.Clicked)),
+        ];
         window.Add(leftButtons);
         window.Add(rightButtons);
         window.Add([.. parts.Panels.Select(panel => panel.MakeNode(width, parts.Box.Height))]);
 
         Vector2 centre = parts.Box.Centre;
         Node emptyScrim = new("beside", FillParent); // no scrim of its own, because all windows share one
+        GameWindow gameWindow = new()
+        {
+            Game = game,
+            Window = window,
+            BasePosition = new(centre.X, Host.CanvasHeight - centre.Y),
+            ToastOffset = parts.ToastOffset,
+            titlePlaque = plaque,
+            dragHandle = handle,
+            leftButtons = leftButtons,
+            rightButtons = rightButtons,
+        };
         return new(game.Key, FillParent,
             new Popup { Scrim = emptyScrim, Window = window },
-            new GameWindow { Game = game, Window = window, BasePosition = new(centre.X, Host.CanvasHeight - centre.Y), titlePlaque = plaque, dragHandle = handle, leftButtons = leftButtons, rightButtons = rightButtons, ToastOffset = parts.ToastOffset },
+            gameWindow,
             game,
             emptyScrim,
             window)
@@ -113,7 +141,9 @@ public sealed partial class GameWindow : Component
         ArrangeButtons();
     }
 
-    /// <summary>Whether the player can see a game, in its window or on its own screen. Games start nothing by themselves while they are not visible.</summary>
+    /// <summary>
+    /// Whether the player can see a game, in its window or on its own screen. Games start nothing by themselves while they are not visible.
+    /// </summary>
     public static bool IsVisible(Component game) => game.Host.Panes.IsVisible(game.Node.TryGet<GameWindow>()?.Window ?? game.Node);
 
     /// <summary>Opens the window. If it is already open but was dragged partly off the canvas, it moves back.</summary>
@@ -147,7 +177,8 @@ public sealed partial class GameWindow : Component
 
     protected override void OnUpdate(double seconds)
     {
-        rightButtons[0].Get<Button>().LooksDisabled = Game.CannotLeaveReason.Length > 0; // a click on the button still works and shows the reason
+        // A click on the greyed out button still works and shows the reason.
+        rightButtons[0].Get<Button>().LooksDisabled = Game.CannotLeaveReason.Length > 0;
         ShowTitleAndButtons(!Array.Exists(panels, static panel => panel.Node.Active));
     }
 
@@ -175,7 +206,9 @@ public sealed partial class GameWindow : Component
     private Vector2 positionBeforeSidePanel, positionNextToSidePanel;
     private Tween? returnTween;
 
-    /// <summary>Opens a panel next to the window, such as a keypad. If the panel does not fit on the screen, the window moves just far enough.</summary>
+    /// <summary>
+    /// Opens a panel next to the window, such as a keypad. If the panel does not fit on the screen, the window moves just far enough.
+    /// </summary>
     public void ShowSidePanel(Node panel)
     {
         if (sidePanel == panel)
@@ -191,7 +224,8 @@ public sealed partial class GameWindow : Component
         panel.Active = true;
         positionBeforeSidePanel = returnTween is { Done: false } ? positionBeforeSidePanel : Window.CanvasPosition;
         positionNextToSidePanel = ArrangeSidePanel(panel, positionBeforeSidePanel, Window.Scale.X);
-        (panel.Transparency, panel.DrawOffset) = (1, GetHiddenOffset(panel));
+        panel.Transparency = 1;
+        panel.DrawOffset = GetHiddenOffset(panel);
         panel.AnimateTransparency(0, SlideSeconds);
         panel.AnimateDrawOffset(default, SlideSeconds).With(Ease.CubicOut);
         Window.MoveOnCanvasTo(positionNextToSidePanel, SlideSeconds).With(Ease.CubicOut);
@@ -200,13 +234,15 @@ public sealed partial class GameWindow : Component
     /// <summary>Returns the window position at which the whole panel is on the canvas. Places the panel on the side with more space.</summary>
     private Vector2 ArrangeSidePanel(Node panel, Vector2 centre, float windowScale)
     {
-        bool isOverWindow = panel.Box.Centre.X > 0 && panel.Box.Centre.X < Window.Width, opensAtLeft = centre.X > Host.CanvasWidth / 2;
+        bool isOverWindow = panel.Box.Centre.X > 0 && panel.Box.Centre.X < Window.Width;
+        bool opensAtLeft = centre.X > Host.CanvasWidth / 2;
         if (!isOverWindow && opensAtLeft != panel.Box.X < 0)
         {
             panel.Box = panel.Box with { X = Window.Width - panel.Box.X - panel.Width };
         }
 
-        float x = centre.X + (panel.Box.Centre.X - Window.Width / 2) * windowScale, halfWidth = panel.Width * panel.Scale.X * windowScale / 2 + Margin;
+        float x = centre.X + (panel.Box.Centre.X - Window.Width / 2) * windowScale;
+        float halfWidth = panel.Width * panel.Scale.X * windowScale / 2 + Margin;
         return centre with { X = centre.X + Math.Clamp(0, halfWidth - x, Host.CanvasWidth - halfWidth - x) };
     }
 

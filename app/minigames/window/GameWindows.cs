@@ -8,13 +8,17 @@ namespace Korval.MiniGames;
 /// </summary>
 internal sealed class GameWindows : Component
 {
-    private const float LeftEdge = 12, RightEdgeOverTable = 1509, RightEdgeOverOtherScreens = 1580; // the right edges leave space for the floating buttons
+    // The right edges leave space for the floating buttons.
+    private const float LeftEdge = 12, RightEdgeOverTable = 1509, RightEdgeOverOtherScreens = 1580;
     private const float TopEdge = Host.CanvasHeight - 112, MinRightWindowScale = 0.5f;
     private static readonly Vector2 CascadeOffset = new(24, -24);
 
     private readonly List<GameWindow> openWindows = [];
 
-    /// <summary>Functions that create the windows that do not exist yet. While the wheel of games is open, one function is called per frame, because creating a window takes long.</summary>
+    /// <summary>
+    /// Functions that create the windows that do not exist yet. While the wheel of games is open, one function is
+    /// called per frame, because creating a window takes long.
+    /// </summary>
     public Queue<Action> PendingWindowCreators { get; } = [];
 
     /// <summary>Whether the window of any mini game is open.</summary>
@@ -28,7 +32,9 @@ internal sealed class GameWindows : Component
 
     // The topmost page of the portal that lies behind an open game window, or null. Such a page is dimmed, even at a card table.
     private Node? PageBehindWindows => Node.Parent!.Children.LastOrDefault(page =>
-        page.Active && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerChangesScreen } && openWindows.Exists(game => game.IsOpen && game.Node.SiblingIndex > page.SiblingIndex));
+        page.Active
+        && page.TryGet<Pane>() is { AutoClose: AutoClose.WhenPlayerChangesScreen }
+        && openWindows.Exists(game => game.IsOpen && game.Node.SiblingIndex > page.SiblingIndex));
 
     /// <summary>Whether the point lies on a window with an open side panel, such as a keypad, or on the panel itself.</summary>
     public bool IsPointReservedForSidePanel(Vector2 point, float margin)
@@ -80,10 +86,14 @@ internal sealed class GameWindows : Component
         usesTableLayout = IsTableVisible;
         openWindows.RemoveAll(other => other == window || !other.IsActive);
         List<GameWindow> others = openWindows.FindAll(static other => other.IsOpen); // windows that are closing do not count
-        window.ScreenPositionIndex = Enumerable.Range(0, others.Count + 1).First(index => others.TrueForAll(other => other.ScreenPositionIndex != index));
-        if (window.ScreenPositionIndex == 1 && others.Find(static other => other.ScreenPositionIndex == 0) is { } firstWindow && firstWindow.Window.Width < window.Window.Width)
+        window.ScreenPositionIndex = Enumerable.Range(0, others.Count + 1)
+            .First(index => others.TrueForAll(other => other.ScreenPositionIndex != index));
+        GameWindow? leftWindow = others.Find(static other => other.ScreenPositionIndex == 0);
+        if (window.ScreenPositionIndex == 1 && leftWindow != null && leftWindow.Window.Width < window.Window.Width)
         {
-            (firstWindow.ScreenPositionIndex, window.ScreenPositionIndex) = (1, 0); // on the right, a wide window would cover the cards in the centre of a table
+            // On the right, a wide window would cover the cards in the centre of a table.
+            leftWindow.ScreenPositionIndex = 1;
+            window.ScreenPositionIndex = 0;
         }
 
         openWindows.Add(window);
@@ -107,8 +117,17 @@ internal sealed class GameWindows : Component
     }
 
     // Over a table, windows are scaled so that they do not cover the cards in the centre.
-    private float GetScale(GameWindow window) =>
-        !usesTableLayout ? 1 : window.ScreenPositionIndex == 1 ? Math.Max(MinRightWindowScale, window.GetScaleOverTable(RightEdgeOverTable - ICardTable.CentreAreaRight)) : window.GetScaleOverTable(ICardTable.CentreAreaLeft - LeftEdge);
+    private float GetScale(GameWindow window)
+    {
+        if (!usesTableLayout)
+        {
+            return 1;
+        }
+
+        return window.ScreenPositionIndex == 1
+            ? Math.Max(MinRightWindowScale, window.GetScaleOverTable(RightEdgeOverTable - ICardTable.CentreAreaRight))
+            : window.GetScaleOverTable(ICardTable.CentreAreaLeft - LeftEdge);
+    }
 
     // The first window stands on the left, the second on the right. Further windows are slightly offset from the first or from the centre.
     private Vector2 GetAssignedPosition(GameWindow window, Vector2 halfSize)

@@ -33,7 +33,9 @@ public abstract class MiniGame : Component
         JoinGame();
     }
 
-    /// <summary>Closes the window, or returns to the lobby if the game has its own screen. If the player cannot leave now, shows the reason.</summary>
+    /// <summary>
+    /// Closes the window, or returns to the lobby if the game has its own screen. If the player cannot leave now, shows the reason.
+    /// </summary>
     public void Close()
     {
         if (CannotLeaveReason is { Length: > 0 } reason)
@@ -50,7 +52,9 @@ public abstract class MiniGame : Component
         }
     }
 
-    /// <summary>Called for each of the last seconds before bets close. Does nothing without a connection, because the player cannot bet then.</summary>
+    /// <summary>
+    /// Called for each of the last seconds before bets close. Does nothing without a connection, because the player cannot bet then.
+    /// </summary>
     protected void PlayCountdownTick(Label secondsLabel)
     {
         const double HalfPulseSeconds = 0.12;
