@@ -73,7 +73,7 @@ internal static class PracticeServerProcess
         }
         catch (Exception fault)
         {
-            log.Error("The practice server has ended.", fault);
+            log.Error("The practice server has ended because of an error.", fault);
             return 1;
         }
     }

@@ -28,7 +28,7 @@ internal sealed class WindowFolderLock : IDisposable
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            log.Warning($"Nothing can be remembered: {fault.Message}");
+            log.Warning($"The data folder cannot be used, so nothing can be stored: {fault.Message}");
         }
     }
 

@@ -26,7 +26,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
 
     public void ShowServerError(string command, string error)
     {
-        host.Log.Info($"'{command}' has been refused.");
+        host.Log.Info($"The request '{command}' has failed.");
         error = error switch
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",

@@ -77,7 +77,7 @@ public sealed class GameDataStore : Component
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            Host.Log.Warning($"The old data of '{game.Id}' cannot be removed: {fault.Message}");
+            Host.Log.Warning($"The outdated data of '{game.Id}' cannot be deleted: {fault.Message}");
         }
     }
 
@@ -128,7 +128,7 @@ public sealed class GameDataStore : Component
 
             if (download.HasDiskError)
             {
-                Host.Log.Warning($"The data of '{game.Id}' cannot be kept: {download.Error}"); // the game uses the files of the program
+                Host.Log.Warning($"The data of '{game.Id}' cannot be stored: {download.Error}"); // the game uses the files of the program
             }
             else if (download.Error != null)
             {

@@ -84,7 +84,7 @@ public sealed class CommandTable
     /// <summary>Returns a command's number. Throws if the table does not contain the command.</summary>
     public int GetNumber(string name) => numbersByName.TryGetValue(name, out int number)
         ? number
-        : throw new KeyNotFoundException($"No command '{name}' is known. It can be added under Commands in the settings.");
+        : throw new KeyNotFoundException($"There is no command '{name}'. Commands can be added under Commands in the settings.");
 
     public bool Has(string name) => numbersByName.ContainsKey(name);
 

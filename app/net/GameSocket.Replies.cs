@@ -128,7 +128,7 @@ public sealed partial class GameSocket
                 {
                     request.IsAbandoned = true;
                     string command = commands.GetName(commandNumber);
-                    Host.Log.Warning($"'{command}' has not been answered.");
+                    Host.Log.Warning($"The server has not replied to '{command}'.");
                     ReportNoReply(command, request);
                     return; // a callback may have sent new requests, so the other requests are checked in the next frame
                 }

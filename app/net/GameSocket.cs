@@ -85,7 +85,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
             if (Host.Now >= deadline)
             {
-                HandleConnectionLost("it did not open in time");
+                HandleConnectionLost("the server could not be reached in time");
                 yield break;
             }
 
@@ -120,7 +120,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
     private void HandleConnectionLost(string reason)
     {
-        Host.Log.Warning($"Link lost: {reason}");
+        Host.Log.Warning($"Connection lost: {reason}");
         CloseConnection();
         Host.Panes.OpenWithoutFocus(() =>
         {
@@ -136,7 +136,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
             SilenceSeconds += seconds;
             if (SilenceSeconds > SilenceTimeoutSeconds)
             {
-                HandleConnectionLost("the server has been silent for too long");
+                HandleConnectionLost("the server has sent nothing for too long");
             }
         }
 
@@ -152,7 +152,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         if (!IsConnected)
         {
             onFailed?.Invoke();
-            HandleConnectionLost($"'{request.Command}' was to be sent without one");
+            HandleConnectionLost($"the request '{request.Command}' cannot be sent without a connection");
             return;
         }
 
@@ -201,7 +201,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         {
             if (receivedFrames.Count == MaxQueuedFrames)
             {
-                throw new IOException("the server sends too much");
+                throw new IOException("the server sends messages faster than the client can handle them");
             }
 
             receivedFrames.Enqueue((source, frame));
@@ -262,11 +262,12 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
         catch (InvalidFrameException fault)
         {
             // Handlers read the whole message before they change anything, so an invalid frame has no effect.
-            Host.Log.Warning($"A frame of '{command}' with {frame.Length} bytes has been dropped. {fault.Message}", fault);
+            Host.Log.Warning($"An invalid frame of '{command}' with {frame.Length} bytes has been ignored. {fault.Message}", fault);
         }
         catch (Exception fault)
         {
-            Host.RunSafely(Node, () => throw new InvalidOperationException($"'{command}' could not be handled: {fault.Message}", fault));
+            InvalidOperationException explainedFault = new($"The message '{command}' could not be handled: {fault.Message}", fault);
+            Host.RunSafely(Node, () => throw explainedFault);
         }
         finally
         {
@@ -299,7 +300,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
         if (handler == null)
         {
-            Host.Log.Debug($"Nobody listens to '{command}'.");
+            Host.Log.Debug($"There is no handler for the event '{command}'.");
             return;
         }
 

@@ -109,7 +109,7 @@ public sealed class IncomingMessage
         cardCount += addedCards;
         if (cardCount > MaxCards)
         {
-            throw new InvalidFrameException("The frame names more cards than there are.");
+            throw new InvalidFrameException($"The frame contains more than {MaxCards} cards.");
         }
     }
 

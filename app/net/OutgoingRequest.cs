@@ -121,7 +121,7 @@ public sealed class OutgoingRequest(string command)
     {
         if (count > max)
         {
-            throw new ArgumentException($"A text or list of {count} does not fit into '{Command}': {max} is the most.");
+            throw new ArgumentException($"A text or list in the request '{Command}' has the length {count}, but the maximum is {max}.");
         }
     }
 

@@ -41,7 +41,7 @@ public sealed class RequestSender
     {
         if (!commands.Has(request.Command))
         {
-            host.Log.Error($"No command '{request.Command}' is known: nothing has been sent.");
+            host.Log.Error($"The request '{request.Command}' has not been sent, because there is no such command.");
             UnknownCommandRejected?.Invoke(request.Command);
             onFailed?.Invoke();
             return;

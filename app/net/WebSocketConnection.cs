@@ -80,7 +80,7 @@ public sealed class WebSocketConnection : IConnection
             Task sendTask = SendQueuedFramesAsync();
             await ReceiveFramesAsync().ConfigureAwait(false);
             string reason = string.Concat((socket.CloseStatusDescription ?? "").Where(static character => !char.IsControl(character)));
-            ReportClosed($"the server has closed it: {(int?)socket.CloseStatus} {reason}");
+            ReportClosed($"the server has closed the connection: {(int?)socket.CloseStatus} {reason}");
             Dispose();
             await sendTask.ConfigureAwait(false);
         }
@@ -134,7 +134,7 @@ public sealed class WebSocketConnection : IConnection
             {
                 if (length >= MaxFrameBytes)
                 {
-                    throw new IOException("A frame is too long.");
+                    throw new IOException("The server has sent a frame that is too long.");
                 }
 
                 Array.Resize(ref buffer, length * 2);
