@@ -10,7 +10,9 @@ public sealed record BonusRound(int Bet, int BonusSize, bool IsTrial)
     public long WinAmount { get; set; }
 }
 
-/// <summary>The bonus games that slots can start, by key. Bonus games register themselves, so slots do not refer to them directly.</summary>
+/// <summary>
+/// The bonus games that slots can start, by key. Bonus games register themselves, so slots do not refer to them directly.
+/// </summary>
 public sealed class BonusGameRegistry
 {
     private readonly Dictionary<string, Func<BonusRound, Node>> games = [];

@@ -64,7 +64,8 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
         get => HasLanded ? [.. Enumerable.Range(0, rowCount).Select(row => this[stopPosition - row])] : previousSymbols;
         set
         {
-            (phase, Position) = (Phase.Stopped, stopPosition);
+            phase = Phase.Stopped;
+            Position = stopPosition;
             for (int row = rowCount - 1; row >= 0; row--)
             {
                 SetSymbol(stopPosition - row, value[row]);
@@ -74,18 +75,37 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
 
     /// <summary>Starts to spin the reel.</summary>
     /// <param name="speedFactor">Multiplies the normal speed.</param>
-    public void Start(double time, double speedFactor = 1) => (previousSymbols, result, phase, phaseStartTime, speed) = (StoppedSymbols, null, Phase.Running, time, normalSpeed * speedFactor);
+    public void Start(double time, double speedFactor = 1)
+    {
+        previousSymbols = StoppedSymbols;
+        result = null;
+        phase = Phase.Running;
+        phaseStartTime = time;
+        speed = normalSpeed * speedFactor;
+    }
 
     /// <summary>Returns the earliest time at which the reel can land.</summary>
-    public double GetEarliestStopTime(double now) => phase == Phase.Running ? Math.Max(now, phaseStartTime + PullBackSeconds) + (rowCount + 1 + PullBackDistance + overshoot) / speed : now;
+    public double GetEarliestStopTime(double now)
+    {
+        if (phase != Phase.Running)
+        {
+            return now;
+        }
+
+        double distance = rowCount + 1 + PullBackDistance + overshoot;
+        return Math.Max(now, phaseStartTime + PullBackSeconds) + distance / speed;
+    }
 
     /// <summary>Makes the reel land on its final symbols at the given time, or as soon as possible after that time.</summary>
-    /// <param name="finalSymbols">If null, the reel lands on the symbols from an earlier call. Without an earlier call, the symbols from before the spin return.</param>
+    /// <param name="finalSymbols">
+    /// If null, the reel lands on the symbols from an earlier call. Without an earlier call, the symbols from before the spin return.
+    /// </param>
     public void Land(IReadOnlyList<int>? finalSymbols, double time)
     {
         if (phase == Phase.Running)
         {
-            (result, requestedLandingTime) = (finalSymbols ?? result ?? previousSymbols, time);
+            result = finalSymbols ?? result ?? previousSymbols;
+            requestedLandingTime = time;
         }
     }
 
@@ -111,7 +131,9 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
 
                 break;
             case Phase.Landing when now < landingEndTime:
-                Position = landingStartPosition + (stopPosition + overshoot - landingStartPosition) * (now - phaseStartTime) / (landingEndTime - phaseStartTime);
+                double landingDistance = stopPosition + overshoot - landingStartPosition;
+                double landingSeconds = landingEndTime - phaseStartTime;
+                Position = landingStartPosition + landingDistance * (now - phaseStartTime) / landingSeconds;
                 break;
             case Phase.Landing:
                 phase = Phase.Returning;
@@ -133,13 +155,18 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
         }
 
         elapsedSeconds -= PullBackSeconds;
-        return (elapsedSeconds < SpeedUpSeconds ? speed * elapsedSeconds * elapsedSeconds / (2 * SpeedUpSeconds) : speed * (elapsedSeconds - SpeedUpSeconds / 2)) - PullBackDistance;
+        double runDistance = elapsedSeconds < SpeedUpSeconds
+            ? speed * elapsedSeconds * elapsedSeconds / (2 * SpeedUpSeconds)
+            : speed * (elapsedSeconds - SpeedUpSeconds / 2);
+        return runDistance - PullBackDistance;
     }
 
-    // Puts the final symbols directly after the visible symbols and starts to land on them. Does nothing while the reel would land too early.
+    // Puts the final symbols directly after the visible symbols and starts to land on them. Does nothing while the reel would land
+    // too early.
     private void BeginLandingWhenDue(double now)
     {
-        long newestVisibleStripIndex = (long)Math.Ceiling(Position), nextStopPosition = newestVisibleStripIndex + rowCount;
+        long newestVisibleStripIndex = (long)Math.Ceiling(Position);
+        long nextStopPosition = newestVisibleStripIndex + rowCount;
         double minLandingSeconds = (nextStopPosition + overshoot - Position) / speed;
         if (now + minLandingSeconds < requestedLandingTime)
         {
@@ -148,7 +175,11 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
 
         // The indexer picks all symbols up to this strip index that do not exist yet.
         _ = this[newestVisibleStripIndex];
-        (phase, landingStartPosition, stopPosition, phaseStartTime, landingEndTime) = (Phase.Landing, Position, nextStopPosition, now, Math.Max(now + minLandingSeconds, requestedLandingTime));
+        phase = Phase.Landing;
+        landingStartPosition = Position;
+        stopPosition = nextStopPosition;
+        phaseStartTime = now;
+        landingEndTime = Math.Max(now + minLandingSeconds, requestedLandingTime);
         for (int row = rowCount - 1; row >= 0; row--)
         {
             SetSymbol(stopPosition - row, result![row]);

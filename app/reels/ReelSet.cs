@@ -22,8 +22,17 @@ public sealed class ReelSet : Component
     private ReelSet(ReelSettings settings)
     {
         this.settings = settings;
-        reels = [.. settings.Reels.Select(reel => new ReelView(settings, reel, new(reel.RowCount, reel.Speed / reel.RowSpacing, OvershootDistance / reel.RowSpacing, () => Host.Random.Next(settings.SymbolKindCount))))];
-        cells = [.. settings.Reels.SelectMany(static (reel, reelIndex) => Enumerable.Range(0, reel.RowCount).Select(row => (reelIndex, row)))];
+        reels = [.. settings.Reels.Select(reel =>
+        {
+            ReelMotion motion = new(
+                reel.RowCount, reel.Speed / reel.RowSpacing, OvershootDistance / reel.RowSpacing,
+                pickSymbol: () => Host.Random.Next(settings.SymbolKindCount));
+            return new ReelView(settings, reel, motion);
+        })];
+        cells =
+        [
+            .. settings.Reels.SelectMany(static (reel, reelIndex) => Enumerable.Range(0, reel.RowCount).Select(row => (reelIndex, row))),
+        ];
         hasReelLanded = [.. reels.Select(static _ => true)];
         isReelDecisive = new bool[reels.Length];
     }
@@ -45,17 +54,29 @@ public sealed class ReelSet : Component
     /// <param name="box">The positions of the reels are relative to the upper left corner of this box.</param>
     /// <param name="settings">The reels and their symbols.</param>
     /// <param name="reels">The new component.</param>
-    /// <param name="nodesBehindWinningSymbols">Nodes drawn in front of ordinary symbols but behind winning ones, such as parts of the cabinet.</param>
+    /// <param name="nodesBehindWinningSymbols">
+    /// Nodes drawn in front of ordinary symbols but behind winning ones, such as parts of the cabinet.
+    /// </param>
     public static Node MakeNode(Box box, ReelSettings settings, out ReelSet reels, params ReadOnlySpan<Node> nodesBehindWinningSymbols)
     {
-        ReelSet reelSet = reels = new(settings);
-        Node[] reelNodes = [.. reelSet.reels.Select(view => new Node("reel", view.Reel.VisibleArea, new ClipMask(settings.CornerRadius), new InputBlocker { Clicked = reelSet.StopEarly }, new Node("strip", FillParent, view)))];
-        Node[] winLayers = [new Node("gold", FillParent).AssignTo(out reelSet.winningBackgrounds), .. nodesBehindWinningSymbols, new Node("lines", FillParent).AssignTo(out reelSet.lines)];
+        ReelSet reelSet = new(settings);
+        reels = reelSet;
+        Node[] reelNodes = [.. reelSet.reels.Select(view => new Node("reel", view.Reel.VisibleArea,
+            new ClipMask(settings.CornerRadius),
+            new InputBlocker { Clicked = reelSet.StopEarly },
+            new Node("strip", FillParent, view)))];
+        Node[] winLayers =
+        [
+            new Node("gold", FillParent).AssignTo(out reelSet.winningBackgrounds),
+            .. nodesBehindWinningSymbols,
+            new Node("lines", FillParent).AssignTo(out reelSet.lines),
+        ];
         Node node = new("reels", box, reelSet, new Node("rests of lines", FillParent).AssignTo(out reelSet.nonWinningLineParts));
         node.Add(settings.AreLinesBehindSymbols ? winLayers : reelNodes);
         node.Add(settings.AreLinesBehindSymbols ? reelNodes : winLayers);
         node.Add(
-            new Node("light", InParent(0, 0, 0, 0), new DrawingView(new ReelHighlight(settings.CornerRadius))).Hidden().AssignTo(out reelSet.reelHighlight),
+            new Node("light", InParent(0, 0, 0, 0), new DrawingView(new ReelHighlight(settings.CornerRadius)))
+                .Hidden().AssignTo(out reelSet.reelHighlight),
             new Node("winners", FillParent).AssignTo(out reelSet.winningSymbols));
         return node;
     }
@@ -63,11 +84,14 @@ public sealed class ReelSet : Component
     // Prepares the pictures of the winning symbols, so that they appear without delay at the first win.
     protected override void OnCreated()
     {
+        Func<int, Drawing> getWinningSymbolDrawing = settings.GetWinningSymbolDrawing ?? settings.GetSymbolDrawing;
         foreach (float symbolWidth in settings.Reels.Select(static reel => reel.SymbolWidth).Distinct())
         {
+            float width = symbolWidth * settings.WinningSymbolScale;
+            float height = symbolWidth * settings.SymbolHeightRatio * settings.WinningSymbolScale;
             for (int symbol = 0; symbol < settings.SymbolKindCount; symbol++)
             {
-                Host.Pictures.Preload((settings.GetWinningSymbolDrawing ?? settings.GetSymbolDrawing)(symbol), symbolWidth * settings.WinningSymbolScale, symbolWidth * settings.SymbolHeightRatio * settings.WinningSymbolScale);
+                Host.Pictures.Preload(getWinningSymbolDrawing(symbol), width, height);
             }
         }
     }
@@ -89,20 +113,26 @@ public sealed class ReelSet : Component
         }
     }
 
-    /// <summary>Stops the reels one after the other, each exactly on its symbols. The returned wait ends when all reels have stopped.</summary>
+    /// <summary>
+    /// Stops the reels one after the other, each exactly on its symbols. The returned wait ends when all reels have stopped.
+    /// </summary>
     /// <param name="symbols">The symbols for all cells. If null, because there was no reply, the previous symbols return.</param>
     /// <param name="fast">Whether the reels stop as soon as possible.</param>
     public Wait Stop(IReadOnlyList<int>? symbols = null, bool fast = false)
     {
         IReadOnlyList<int> validSymbols = ReplaceInvalidSymbols(symbols);
         isStopRequested = true;
-        double earliestTime = EarliestStopTime, delaySeconds = 0;
-        for (int i = 0, firstCell = 0; i < reels.Length; firstCell += reels[i++].Reel.RowCount)
+        double earliestTime = EarliestStopTime;
+        double delaySeconds = 0;
+        int firstCell = 0;
+        for (int i = 0; i < reels.Length; i++)
         {
             isReelDecisive[i] = symbols != null && !fast && i > 0 && settings.IsBigWinPossible([.. validSymbols.Take(firstCell)]);
             delaySeconds += isReelDecisive[i] ? DecisiveReelDelaySeconds : 0;
             double stopTime = fast || symbols == null ? 0 : Host.Now + settings.StopDelaySeconds[i] + delaySeconds;
-            reels[i].Motion.Land([.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)], Math.Max(stopTime, earliestTime + i * FastStopIntervalSeconds));
+            IReadOnlyList<int> reelSymbols = [.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)];
+            reels[i].Motion.Land(reelSymbols, Math.Max(stopTime, earliestTime + i * FastStopIntervalSeconds));
+            firstCell += reels[i].Reel.RowCount;
         }
 
         return Wait.Until(() => IsStopped);
@@ -118,7 +148,16 @@ public sealed class ReelSet : Component
     private IReadOnlyList<int> ReplaceInvalidSymbols(IReadOnlyList<int>? symbols)
     {
         IReadOnlyList<int> previousSymbols = Symbols;
-        return [.. previousSymbols.Select((previousSymbol, cell) => symbols != null && cell < symbols.Count && symbols[cell] >= 0 && symbols[cell] < settings.SymbolKindCount ? symbols[cell] : previousSymbol)];
+        if (symbols == null)
+        {
+            return previousSymbols;
+        }
+
+        return [.. previousSymbols.Select((previousSymbol, cell) =>
+        {
+            bool isValid = cell < symbols.Count && symbols[cell] >= 0 && symbols[cell] < settings.SymbolKindCount;
+            return isValid ? symbols[cell] : previousSymbol;
+        })];
     }
 
     /// <summary>Stops all reels as soon as possible. Does nothing before <see cref="Stop"/> has been called.</summary>
@@ -147,10 +186,12 @@ public sealed class ReelSet : Component
     {
         HighlightCells(null);
         IReadOnlyList<int> validSymbols = ReplaceInvalidSymbols(symbols);
-        for (int i = 0, firstCell = 0; i < reels.Length; firstCell += reels[i++].Reel.RowCount)
+        int firstCell = 0;
+        for (int i = 0; i < reels.Length; i++)
         {
             reels[i].Motion.StoppedSymbols = [.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)];
             hasReelLanded[i] = true;
+            firstCell += reels[i].Reel.RowCount;
         }
     }
 
@@ -202,7 +243,9 @@ public sealed class ReelSet : Component
     /// <summary>Returns the centre of a cell, relative to the upper left corner of the reels.</summary>
     public Vector2 GetCellCentre(int cell) => settings.Reels[cells[cell].Reel].GetCellCentre(cells[cell].Row);
 
-    /// <summary>Returns the enlarged symbol in a winning cell, so that a game can animate this symbol. Returns null if the cell has not won.</summary>
+    /// <summary>
+    /// Returns the enlarged symbol in a winning cell, so that a game can animate this symbol. Returns null if the cell has not won.
+    /// </summary>
     public Node? FindWinningSymbol(int cell) => winningSymbols.Find("cell" + cell);
 
     /// <summary>Highlights the winning cells and fades all other cells. If the argument is null, all cells are shown normally.</summary>
@@ -236,7 +279,10 @@ public sealed class ReelSet : Component
         }
     }
 
-    /// <summary>Draws winning lines and highlights their cells. The next call of <see cref="HighlightCells"/> removes the lines and the highlights.</summary>
+    /// <summary>
+    /// Draws winning lines and highlights their cells. The next call of <see cref="HighlightCells"/> removes the lines and the
+    /// highlights.
+    /// </summary>
     public void ShowLines(IReadOnlyCollection<WinLine> winLines)
     {
         HighlightCells([.. winLines.SelectMany(static line => line.WinningCells)]);
@@ -244,8 +290,12 @@ public sealed class ReelSet : Component
         {
             IEnumerable<Vector2> cellCentres = line.Cells.Select(GetCellCentre);
             Vector2[] points = [.. line.StartPoint is { } startPoint ? cellCentres.Prepend(startPoint) : cellCentres];
-            int cellCountAfterLastWin = settings.MakeNonWinningLinePart == null ? 0 : line.Cells.Reverse().TakeWhile(cell => !line.WinningCells.Contains(cell)).Count();
-            int drawnPointCount = cellCountAfterLastWin == line.Cells.Count ? points.Length : points.Length - cellCountAfterLastWin; // a line without winning cells is drawn completely
+            int cellCountAfterLastWin = settings.MakeNonWinningLinePart == null
+                ? 0
+                : line.Cells.Reverse().TakeWhile(cell => !line.WinningCells.Contains(cell)).Count();
+
+            // A line without winning cells is drawn completely.
+            int drawnPointCount = cellCountAfterLastWin == line.Cells.Count ? points.Length : points.Length - cellCountAfterLastWin;
             lines.Add(settings.MakeLine(points[..drawnPointCount], line.Colour));
             if (drawnPointCount < points.Length)
             {
@@ -263,7 +313,8 @@ public sealed class ReelSet : Component
     {
         (int reelIndex, int row) = cells[cell];
         Reel reel = settings.Reels[reelIndex];
-        Vector2 centre = GetCellCentre(cell), size = new Vector2(reel.SymbolWidth, reel.SymbolWidth * settings.SymbolHeightRatio) * settings.WinningSymbolScale;
+        Vector2 centre = GetCellCentre(cell);
+        Vector2 size = new Vector2(reel.SymbolWidth, reel.SymbolWidth * settings.SymbolHeightRatio) * settings.WinningSymbolScale;
         if (settings.WinningCellBackground is { } background)
         {
             Node backgroundNode = new("cell" + cell, reel.GetCellBox(row), new DrawingView(background));
@@ -277,9 +328,13 @@ public sealed class ReelSet : Component
             }
         }
 
-        Node symbolNode = new("cell" + cell, InParent(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y), new DrawingView((settings.GetWinningSymbolDrawing ?? settings.GetSymbolDrawing)(reels[reelIndex].Motion.StoppedSymbols[row])));
+        Func<int, Drawing> getWinningSymbolDrawing = settings.GetWinningSymbolDrawing ?? settings.GetSymbolDrawing;
+        Drawing symbolDrawing = getWinningSymbolDrawing(reels[reelIndex].Motion.StoppedSymbols[row]);
+        Box symbolBox = InParent(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y);
+        Node symbolNode = new("cell" + cell, symbolBox, new DrawingView(symbolDrawing));
         winningSymbols.Add(symbolNode);
         symbolNode.Zoom = 1 / settings.WinningSymbolScale;
-        symbolNode.ZoomTo(1, 0.16).With(Ease.BackOut).Then(() => symbolNode.ZoomTo(1.08f, 0.3).With(Ease.QuadInOut, loops: -1, backAndForth: true));
+        symbolNode.ZoomTo(1, 0.16).With(Ease.BackOut).Then(() =>
+            symbolNode.ZoomTo(1.08f, 0.3).With(Ease.QuadInOut, loops: -1, backAndForth: true));
     }
 }

@@ -7,7 +7,11 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
 {
     private const float BlurSigma = 13;
     private readonly Drawing[] sharpDrawings = [.. Enumerable.Range(0, settings.SymbolKindCount).Select(settings.GetSymbolDrawing)];
-    private readonly Drawing[] blurredDrawings = [.. Enumerable.Range(0, settings.SymbolKindCount).Select(symbol => new BlurredSymbol(settings.GetSymbolDrawing(symbol), BlurSigma))];
+    private readonly Drawing[] blurredDrawings =
+    [
+        .. Enumerable.Range(0, settings.SymbolKindCount).Select(symbol => new BlurredSymbol(settings.GetSymbolDrawing(symbol), BlurSigma)),
+    ];
+
     private static readonly SKColor fadeColour = SKColor.Parse("#FFF8E6");
     private readonly Raster?[] sharpRasters = new Raster?[settings.SymbolKindCount], blurredRasters = new Raster?[settings.SymbolKindCount];
 
@@ -37,13 +41,16 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
     {
         double position = motion.Position;
         float fade = motion.HasLanded ? NonWinningSymbolFade * (1 - settings.NonWinningSymbolAlpha) : 0;
+        float width = reel.SymbolWidth;
+        float height = reel.SymbolWidth * settings.SymbolHeightRatio;
         for (long stripIndex = (long)Math.Ceiling(position); stripIndex > position - reel.RowCount; stripIndex--)
         {
             float row = (float)(position - stripIndex);
             if (!motion.IsStopped || !WinningRows.Contains((int)row))
             {
                 float centreY = box.MidY + (row - (reel.RowCount - 1) / 2f) * reel.RowSpacing;
-                DrawSymbol(painter, motion[stripIndex], new(box.MidX - reel.SymbolWidth / 2, centreY - reel.SymbolWidth * settings.SymbolHeightRatio / 2, box.MidX + reel.SymbolWidth / 2, centreY + reel.SymbolWidth * settings.SymbolHeightRatio / 2), alpha, RowsOnWinLine.Contains((int)row) ? 0 : fade);
+                SKRect symbolBox = new(box.MidX - width / 2, centreY - height / 2, box.MidX + width / 2, centreY + height / 2);
+                DrawSymbol(painter, motion[stripIndex], symbolBox, alpha, RowsOnWinLine.Contains((int)row) ? 0 : fade);
             }
         }
     }
@@ -60,7 +67,15 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
             }
         }
 
-        painter.Draw(GetRaster(sharpDrawings, sharpRasters), box, settings.AreLinesBehindSymbols ? alpha : alpha * (1 - fade), settings.AreLinesBehindSymbols && fade > 0 ? GetFadeFilter(fade) : null);
+        Raster sharpRaster = GetRaster(sharpDrawings, sharpRasters);
+        if (settings.AreLinesBehindSymbols)
+        {
+            painter.Draw(sharpRaster, box, alpha, fade > 0 ? GetFadeFilter(fade) : null);
+        }
+        else
+        {
+            painter.Draw(sharpRaster, box, alpha * (1 - fade));
+        }
 
         Raster GetRaster(Drawing[] drawings, Raster?[] rasters) =>
             rasters[symbol] = painter.Pictures.Get(rasters[symbol], drawings[symbol], box.Width, box.Height, painter.Scale);
@@ -72,7 +87,8 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
         if (fadeFilter == null || fadeFilterStrength != strength)
         {
             fadeFilter?.Dispose();
-            fadeFilter = SKColorFilter.CreateBlendMode(fadeColour.Fade(fadeFilterStrength = strength), SKBlendMode.SrcATop);
+            fadeFilterStrength = strength;
+            fadeFilter = SKColorFilter.CreateBlendMode(fadeColour.Fade(strength), SKBlendMode.SrcATop);
         }
 
         return fadeFilter;

@@ -24,7 +24,9 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         {
             T spin = read(reply);
             long winAmount = GetWin(spin).Gold;
-            uncreditedWin = Balance < balanceAfterBet + winAmount ? winAmount : 0; // the server may send the new balance before or after this reply
+
+            // The server may send the new balance before or after this reply.
+            uncreditedWin = Balance < balanceAfterBet + winAmount ? winAmount : 0;
             return spin;
         },
         BeginTurn = BeginSpin,
@@ -50,7 +52,23 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>Whether the server allows the player to leave, even during a spin.</summary>
     protected bool IsExitAllowed { get; set; }
 
-    public override string CannotLeaveReason => IsExitAllowed ? "" : turns.IsAutoplayOn ? "Vui lòng tắt tự quay trước." : turns.IsBusy ? CannotLeaveDuringSpinReason : "";
+    public override string CannotLeaveReason
+    {
+        get
+        {
+            if (IsExitAllowed)
+            {
+                return "";
+            }
+
+            if (turns.IsAutoplayOn)
+            {
+                return "Vui lòng tắt tự quay trước.";
+            }
+
+            return turns.IsBusy ? CannotLeaveDuringSpinReason : "";
+        }
+    }
 
     /// <summary>Whether the player can switch on autoplay.</summary>
     protected virtual bool CanStartAutoplay => betTabs.Bet > 0;
@@ -107,7 +125,11 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     protected override void OnExitAllowed() => IsExitAllowed = true;
 
-    protected override void OnUpdate(double seconds) => (spinButton.Usable, autoplayButton.Usable) = (betTabs.Bet > 0, CanStartAutoplay);
+    protected override void OnUpdate(double seconds)
+    {
+        spinButton.Usable = betTabs.Bet > 0;
+        autoplayButton.Usable = CanStartAutoplay;
+    }
 
     // ---- spin
 

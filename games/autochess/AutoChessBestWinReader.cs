@@ -11,7 +11,12 @@ internal static class AutoChessBestWinReader
     public static BestWin? Read(string entry)
     {
         string[] fields = entry.Split('|');
-        return fields.Length < 6 ? null : new(fields[1], fields[0], fields[2], fields[3], IsBigWin: ReadFlag(fields[5]), IsJackpot: ReadFlag(fields[4]));
+        if (fields.Length < 6)
+        {
+            return null;
+        }
+
+        return new(fields[1], fields[0], fields[2], fields[3], IsBigWin: ReadFlag(fields[5]), IsJackpot: ReadFlag(fields[4]));
     }
 
     private static bool ReadFlag(string field) => bool.TryParse(field, out bool flag) && flag;

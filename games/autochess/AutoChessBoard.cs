@@ -17,16 +17,30 @@ internal static class AutoChessBoard
     ];
 
     /// <summary>The cells of each line, from left to right. Cells are numbered from 0, column by column, from top to bottom.</summary>
-    public static readonly IReadOnlyList<int>[] Lines = [.. linePatterns.Select(static line => line.Select(static (rowDigit, column) => RowCount * column + rowDigit - '1').ToArray())];
+    public static readonly IReadOnlyList<int>[] Lines =
+    [
+        .. linePatterns.Select(static line => line.Select(static (rowDigit, column) => RowCount * column + rowDigit - '1').ToArray()),
+    ];
 
-    /// <summary>The centres of the line numbers at both sides of the board, relative to the window. Each line starts at its number.</summary>
-    public static readonly Vector2[] LineNumberPositions = [.. Enumerable.Range(0, Lines.Length).Select(static line => new Vector2(line < Lines.Length / 2 ? 62 : 658, 126 + 45.33f * (line % (Lines.Length / 2))))];
+    /// <summary>
+    /// The centres of the line numbers at both sides of the board, relative to the window. Each line starts at its number.
+    /// </summary>
+    public static readonly Vector2[] LineNumberPositions = [.. Enumerable.Range(0, Lines.Length).Select(static line =>
+    {
+        int linesPerSide = Lines.Length / 2;
+        return new Vector2(line < linesPerSide ? 62 : 658, 126 + 45.33f * (line % linesPerSide));
+    })];
 
     // The server numbers the symbols in this order, from the least to the most valuable.
     private static readonly (string Picture, string Name, SKColor LineColour)[] symbols =
     [
-        ("soldier", "Tốt", SKColor.Parse("#2F9BFF")), ("archer", "Cung thủ", SKColor.Parse("#17B978")), ("horseman", "Mã", SKColor.Parse("#FF8A1E")),
-        ("elephant", "Tượng", SKColor.Parse("#C83BDC")), ("tower", "Xe", SKColor.Parse("#12B8C8")), ("queen", "Hậu", SKColor.Parse("#FF4A3A")), ("king", "Vua", SKColor.Parse("#F0B000")),
+        ("soldier", "Tốt", SKColor.Parse("#2F9BFF")),
+        ("archer", "Cung thủ", SKColor.Parse("#17B978")),
+        ("horseman", "Mã", SKColor.Parse("#FF8A1E")),
+        ("elephant", "Tượng", SKColor.Parse("#C83BDC")),
+        ("tower", "Xe", SKColor.Parse("#12B8C8")),
+        ("queen", "Hậu", SKColor.Parse("#FF4A3A")),
+        ("king", "Vua", SKColor.Parse("#F0B000")),
     ];
 
     public static int SymbolKindCount => symbols.Length;
@@ -44,6 +58,7 @@ internal static class AutoChessBoard
     public static WinLine CreateWinLine(int line, int symbol)
     {
         IEnumerable<int> fromLeft = Lines[line];
-        return new([.. line < Lines.Length / 2 ? fromLeft : fromLeft.Reverse()], symbols[symbol].LineColour) { StartPoint = LineNumberPositions[line] };
+        IEnumerable<int> cells = line < Lines.Length / 2 ? fromLeft : fromLeft.Reverse();
+        return new([.. cells], symbols[symbol].LineColour) { StartPoint = LineNumberPositions[line] };
     }
 }

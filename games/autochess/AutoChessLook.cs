@@ -25,12 +25,17 @@ internal static class AutoChessLook
                 MakeCoinColumn(InParent(591, 110, 36, 432), out game.coinColumns[1]),
                 JackpotLabel.MakeNode(InParent(200, 42, 320, 48), AutoChessGame.Info.ServerKey, 29, out game.jackpotLabel),
                 ReelSet.MakeNode(FillParent, CreateReelSettings(game), out game.reels),
-                new Node("marks", FillParent, new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, GetMarkStyle, game.PreviewLine).AssignTo(out game.lineMarks)),
+                new Node("marks", FillParent,
+                    new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, GetMarkStyle, game.PreviewLine)
+                        .AssignTo(out game.lineMarks)),
                 TurnResultLabel.MakeNode(InParent(170, 572, 380, 42), out game.result),
                 BetTabs.MakeNode(InParent(34, 622, 200, 48), 4, game.ChangeBet, out game.betTabs),
-                Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).AssignTo(out game.linesButton).AssignTo(out game.lineCountLabel),
-                Ui.RoundButton("speed", AroundPointInParent(414, 645, 24), "fast", clicked: game.ToggleFastSpin).AssignTo(out game.speedButton),
-                Ui.RoundButton("automatic", AroundPointInParent(478, 645, 24), "auto", clicked: game.ToggleAutoplay).AssignTo(out game.autoplayButton),
+                Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel)
+                    .AssignTo(out game.linesButton).AssignTo(out game.lineCountLabel),
+                Ui.RoundButton("speed", AroundPointInParent(414, 645, 24), "fast", clicked: game.ToggleFastSpin)
+                    .AssignTo(out game.speedButton),
+                Ui.RoundButton("automatic", AroundPointInParent(478, 645, 24), "auto", clicked: game.ToggleAutoplay)
+                    .AssignTo(out game.autoplayButton),
                 Ui.Button("spin", InParent(518, 621, 168, 48), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
                 WinBanner.MakeNode(Width, Height, out game.banner, centreY: 330, coveredHeight: 616),
                 MakeLinePanel(game),
@@ -40,20 +45,26 @@ internal static class AutoChessLook
 
     private static ReelSettings CreateReelSettings(MiniGame3X3 game) => new()
     {
-        Reels = [.. Enumerable.Range(0, 3).Select(static column => new Reel(InParent(146 + 146 * column, 116, 136, 428), SymbolWidth: 116, RowCount: 3) { RowSpacing = 146 })],
+        Reels =
+        [
+            .. Enumerable.Range(0, 3).Select(static column =>
+                new Reel(InParent(146 + 146 * column, 116, 136, 428), SymbolWidth: 116, RowCount: 3) { RowSpacing = 146 }),
+        ],
         SymbolKindCount = AutoChessBoard.SymbolKindCount,
         GetSymbolDrawing = AutoChessBoard.GetSymbolDrawing,
         CornerRadius = 16,
         StopDelaySeconds = [0.5, 0.68, 0.86],
         WinningCellBackground = new GoldCellBackground(16),
         WinningSymbolScale = 1.12f,
-        IsBigWinPossible = symbols => symbols.Count == 6 && game.stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => symbols[cell] == game.JackpotSymbol)),
+        IsBigWinPossible = symbols => symbols.Count == 6
+            && game.stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => symbols[cell] == game.JackpotSymbol)),
     };
 
     /// <summary>Creates a column of falling coins for one side of the board. It is visible while a jackpot is celebrated.</summary>
     private static Node MakeCoinColumn(Box box, out ScrollingBackground coinColumn)
     {
-        Node node = ScrollingBackground.MakeNode("gold", box, out coinColumn, [.. Enumerable.Range(0, 13).Select(static coin => $"effects/coin-{coin * 3 % 4 + 1}")]);
+        string[] coinPictures = [.. Enumerable.Range(0, 13).Select(static coin => $"effects/coin-{coin * 3 % 4 + 1}")];
+        Node node = ScrollingBackground.MakeNode("gold", box, out coinColumn, coinPictures);
         coinColumn.PlayingChanged = isPlaying => node.Active = isPlaying;
         return node.Hidden();
     }
@@ -65,21 +76,37 @@ internal static class AutoChessLook
         _ => new(new ArtDrawing("chess/line-mark"), lineNumberStyle, Alpha: 0.4f),
     };
 
-    private static Node MakeLinePanel(MiniGame3X3 game) => Ui.Window("lines", InParent(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
-        game.lineChooser,
-        game.lineChooser.MakePresetTabs(InParent(25, 52, 444, 52)),
-        new Node("tiles", FillParent, game.lineChooser.MakeTiles(new(InParent(25, 122, 105, 84), TileSpacing: new(113, 98), TilesPerRow: 4) { NumberPosition = TextPosition.Centre(20, 50), NumberFontSize = 21, DiagramPosition = new(37, 12) })),
-        game.lineChooser.MakeTotalArea(InParent(25, 618, 444, 52)),
-        Ui.RoundButton("close", AroundPointInParent(448, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape)).AssignTo(out game.linePanel).Hidden();
+    private static Node MakeLinePanel(MiniGame3X3 game)
+    {
+        LineTileLayout tileLayout = new(InParent(25, 122, 105, 84), TileSpacing: new(113, 98), TilesPerRow: 4)
+        {
+            NumberPosition = TextPosition.Centre(20, 50),
+            NumberFontSize = 21,
+            DiagramPosition = new(37, 12),
+        };
+        return Ui.Window("lines", InParent(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
+            game.lineChooser,
+            game.lineChooser.MakePresetTabs(InParent(25, 52, 444, 52)),
+            new Node("tiles", FillParent, game.lineChooser.MakeTiles(tileLayout)),
+            game.lineChooser.MakeTotalArea(InParent(25, 618, 444, 52)),
+            Ui.RoundButton("close", AroundPointInParent(448, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape))
+            .AssignTo(out game.linePanel).Hidden();
+    }
 
     // ---- panels
 
     private static GamePanel MakeGuide(MiniGame3X3 game) => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
-        GamePanels.MakeGuideLine("Chọn mức cược cho mỗi dòng và các dòng muốn đặt, rồi bấm QUAY. Ba quân giống nhau trên một dòng đã đặt là thắng; mỗi dòng thắng được trả riêng."),
+        GamePanels.MakeGuideLine(
+            "Chọn mức cược cho mỗi dòng và các dòng muốn đặt, rồi bấm QUAY. "
+            + "Ba quân giống nhau trên một dòng đã đặt là thắng; mỗi dòng thắng được trả riêng."),
         GamePanels.MakeGuideLine("# Thưởng, tính theo mức cược mỗi dòng"),
-        new Node("prizes", InParent(0, 0, 690, 0), new StackLayout { IsVertical = true, Gap = 8, CrossAlign = 0, AutoSize = true }, new RowList<SlotPrize>(MakePrizeRow).AssignTo(out game.prizeRows)),
-        GamePanels.MakeGuideLine("Bấm vào số ở hai bên bàn cờ để xem dòng đó chạy thế nào. Hai nút tròn cạnh QUAY là quay nhanh và tự quay; tự quay dừng lại khi bạn tắt, đổi cược hoặc nổ hũ."));
+        new Node("prizes", InParent(0, 0, 690, 0),
+            new StackLayout { IsVertical = true, Gap = 8, CrossAlign = 0, AutoSize = true },
+            new RowList<SlotPrize>(MakePrizeRow).AssignTo(out game.prizeRows)),
+        GamePanels.MakeGuideLine(
+            "Bấm vào số ở hai bên bàn cờ để xem dòng đó chạy thế nào. "
+            + "Hai nút tròn cạnh QUAY là quay nhanh và tự quay; tự quay dừng lại khi bạn tắt, đổi cược hoặc nổ hũ."));
 
     private static Node MakePrizeRow() => Ui.Surface("prize", InParent(0, 0, 690, 62), new Surface("#10FFFFFF", 12),
         new Node("pieces", InParent(10, 5, 0, IconSize), new StackLayout { Gap = 4 }),
@@ -92,11 +119,14 @@ internal static class AutoChessLook
         pieces.DestroyChildren();
         for (int i = 0; i < Math.Min(prize.SymbolCount, 3); i++)
         {
-            pieces.Add(new Node("piece", InParent(0, 0, IconSize, IconSize), new DrawingView(AutoChessBoard.GetSymbolDrawing(prize.Symbol))));
+            Drawing symbolDrawing = AutoChessBoard.GetSymbolDrawing(prize.Symbol);
+            pieces.Add(new Node("piece", InParent(0, 0, IconSize, IconSize), new DrawingView(symbolDrawing)));
         }
 
         row.Get<Label>("name").Text = AutoChessBoard.GetSymbolName(prize.Symbol);
-        (row.Get<Label>("award").UsesMarkup, row.Get<Label>("award").Text) = (false, prize.Text);
+        Label award = row.Get<Label>("award");
+        award.UsesMarkup = false;
+        award.Text = prize.Text;
     }
 
     private static GamePanel MakeHistoryPanel() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>
@@ -109,7 +139,11 @@ internal static class AutoChessLook
             new("Thời gian", 160, Align.Left, static spin => spin.TimeStamp),
             new("Cược", 448, Align.Right, static spin => spin.Stake) { Weight = FontWeight.Bold },
             new("", 590, Align.Right, static spin => spin.WinTitle) { Weight = FontWeight.Bold, GetColour = static _ => Palette.Jade1 },
-            new("Thắng", 734, Align.Right, static spin => spin.WinAmount) { Weight = FontWeight.ExtraBold, GetColour = static _ => Palette.Gold2 },
+            new("Thắng", 734, Align.Right, static spin => spin.WinAmount)
+            {
+                Weight = FontWeight.ExtraBold,
+                GetColour = static _ => Palette.Gold2,
+            },
         ],
     }.MakeNode());
 

@@ -9,7 +9,9 @@ namespace Korval.Games.AutoChess;
 /// </summary>
 internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
 {
-    private const double RequestDelaySeconds = 0.5, FastRequestDelaySeconds = 0.1, ShowLinesDelaySeconds = 0.1, BigWinShownSeconds = 3, LinePreviewSeconds = 2, AllLinesShownSeconds = 1.6, SingleLineShownSeconds = 1.1;
+    private const double RequestDelaySeconds = 0.5, FastRequestDelaySeconds = 0.1;
+    private const double ShowLinesDelaySeconds = 0.1, AllLinesShownSeconds = 1.6, SingleLineShownSeconds = 1.1;
+    private const double BigWinShownSeconds = 3, LinePreviewSeconds = 2;
     private const int CoinColumnLoopsAfterBanner = 10, LoopsBeforeSecondCoinColumn = 2;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
@@ -47,7 +49,8 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
     protected override void JoinGame()
     {
         base.JoinGame();
-        ShowLines(winningLines = []);
+        winningLines = [];
+        ShowLines(winningLines);
         ShowTotalBet();
         this.SendWithRetry(new("PIGS.GET_INFO"), ReadPrizes);
     }
@@ -60,7 +63,8 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
         reply.ReadInt();
         List<SlotPrize> allPrizes = reply.ReadList(SlotPrize.Read);
         JackpotSymbol = allPrizes.Find(static prize => prize.IsJackpot)?.Symbol;
-        prizeRows.Show([.. allPrizes.Where(static prize => AutoChessBoard.IsKnownSymbol(prize.Symbol))], static prize => prize, AutoChessLook.FillPrizeRow);
+        SlotPrize[] knownPrizes = [.. allPrizes.Where(static prize => AutoChessBoard.IsKnownSymbol(prize.Symbol))];
+        prizeRows.Show(knownPrizes, static prize => prize, AutoChessLook.FillPrizeRow);
     }
 
     /// <summary>Called when the server allows the player to leave during a spin. Autoplay stays off until the window opens again.</summary>
@@ -74,7 +78,11 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
 
     // ---- bet and lines
 
-    public override void ChangeBet(int bet) => stake.Bet = jackpotLabel.Bet = bet;
+    public override void ChangeBet(int bet)
+    {
+        jackpotLabel.Bet = bet;
+        stake.Bet = bet;
+    }
 
     private void OnStakeChanged()
     {
@@ -98,7 +106,9 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
         if (!linePanel.Active)
         {
             Node.Get<GameWindow>().ShowSidePanel(linePanel);
-            Host.Input.BlockPresses(linesButton.Node, looksDisabled: false); // the second half of a double click must not close the panel again
+
+            // The second half of a double click must not close the panel again.
+            Host.Input.BlockPresses(linesButton.Node, looksDisabled: false);
         }
         else if (lineChooser.TryApply())
         {
@@ -108,7 +118,9 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
 
     // ---- a spin
 
-    /// <summary>Switches autoplay on or off. The button has only an icon, so a message says that autoplay is on and how to stop it.</summary>
+    /// <summary>
+    /// Switches autoplay on or off. The button has only an icon, so a message says that autoplay is on and how to stop it.
+    /// </summary>
     public override void ToggleAutoplay()
     {
         base.ToggleAutoplay();
@@ -121,7 +133,8 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
     public void ToggleFastSpin()
     {
         isFastSpinOn = !isFastSpinOn;
-        (turns.RequestDelaySeconds, reels.SpeedFactor) = isFastSpinOn ? (FastRequestDelaySeconds, 2) : (RequestDelaySeconds, 1);
+        turns.RequestDelaySeconds = isFastSpinOn ? FastRequestDelaySeconds : RequestDelaySeconds;
+        reels.SpeedFactor = isFastSpinOn ? 2 : 1;
         speedButton.ShowToggleState(isFastSpinOn);
     }
 
@@ -143,7 +156,8 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
     {
         previewRoutine?.Stop();
         isCurrentSpinFast = isFastSpinOn; // a change of speed applies from the next spin on
-        (winningLines, lineMarks.WinningLines) = ([], []);
+        winningLines = [];
+        lineMarks.WinningLines = [];
         ShowTotalBet();
         Array.ForEach(coinColumns, static column => column.Stop());
         base.OnSpinStarted();
@@ -157,7 +171,8 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
 
     protected override IEnumerator<Wait> ShowWin(AutoChessSpinResult spin)
     {
-        ShowLines(winningLines = spin.WinningLines);
+        winningLines = spin.WinningLines;
+        ShowLines(winningLines);
         if (spin is { WinAmount: <= 0, IsJackpot: false, IsBigWin: false })
         {
             PlaySound("sl7_miss");
@@ -165,7 +180,13 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
             yield break;
         }
 
-        result.Show(spin.WinAmount, stake.Total, winningLines.Count switch { 0 => "Thắng", 1 => $"Ba {AutoChessBoard.GetSymbolName(winningLines[0].Symbol)}", _ => $"{winningLines.Count} dòng thắng" });
+        string caption = winningLines.Count switch
+        {
+            0 => "Thắng",
+            1 => $"Ba {AutoChessBoard.GetSymbolName(winningLines[0].Symbol)}",
+            _ => $"{winningLines.Count} dòng thắng",
+        };
+        result.Show(spin.WinAmount, stake.Total, caption);
         if (spin.IsJackpot)
         {
             coinColumns[0].LoopCompleted = loopCount =>

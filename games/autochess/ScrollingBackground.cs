@@ -28,7 +28,8 @@ internal sealed class ScrollingBackground : Component
     /// <param name="pictures">The pictures from top to bottom: one more than the box can show.</param>
     public static Node MakeNode(string name, Box box, out ScrollingBackground scroller, params ReadOnlySpan<string> pictures)
     {
-        Node node = new(name, box, scroller = new(), new ClipMask());
+        scroller = new();
+        Node node = new(name, box, scroller, new ClipMask());
         for (int i = 0; i < pictures.Length; i++)
         {
             node.Add(Ui.Picture("picture", InParent(0, i * box.Width, box.Width, box.Width), pictures[i]));
@@ -51,7 +52,8 @@ internal sealed class ScrollingBackground : Component
 
     public void Stop()
     {
-        (scrolledDistance, lastLoopStartDistance) = (0, double.MaxValue);
+        scrolledDistance = 0;
+        lastLoopStartDistance = double.MaxValue;
         SetPlaying(false);
     }
 
@@ -68,7 +70,9 @@ internal sealed class ScrollingBackground : Component
         {
             float pictureBottom = (i + 1) * PictureHeight;
             Node.Children[i].DrawOffset = new(0, pictureBottom - (float)((pictureBottom + scrolledDistance) % LoopHeight));
-            Node.Children[i].Active = Math.Floor((pictureBottom + scrolledDistance) / LoopHeight) <= Math.Floor((pictureBottom + lastLoopStartDistance) / LoopHeight);
+            double exitCount = Math.Floor((pictureBottom + scrolledDistance) / LoopHeight);
+            double maxExitCount = Math.Floor((pictureBottom + lastLoopStartDistance) / LoopHeight);
+            Node.Children[i].Active = exitCount <= maxExitCount;
         }
 
         if (scrolledDistance >= lastLoopStartDistance + LoopHeight)

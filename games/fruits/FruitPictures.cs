@@ -15,7 +15,12 @@ internal sealed class FruitPictures(IReadOnlyDictionary<string, string>? picture
         if (!fruitIndexesByName.TryGetValue(name, out int fruit))
         {
             fruit = Array.IndexOf(FruitSymbols.Names, pictureNames?.GetValueOrDefault(name) ?? name);
-            fruitIndexesByName[name] = fruit = fruit >= 0 ? fruit : FindUnusedIndex();
+            if (fruit < 0)
+            {
+                fruit = FindUnusedIndex();
+            }
+
+            fruitIndexesByName[name] = fruit;
         }
 
         return fruit;
@@ -24,7 +29,8 @@ internal sealed class FruitPictures(IReadOnlyDictionary<string, string>? picture
     // Begins with the least valuable fruits, because the value of an unknown fruit is not known.
     private int FindUnusedIndex()
     {
-        int unusedIndex = Array.FindLastIndex(FruitSymbols.Names, name => !fruitIndexesByName.ContainsValue(Array.IndexOf(FruitSymbols.Names, name)));
+        int unusedIndex = Array.FindLastIndex(
+            FruitSymbols.Names, name => !fruitIndexesByName.ContainsValue(Array.IndexOf(FruitSymbols.Names, name)));
         return unusedIndex >= 0 ? unusedIndex : fruitIndexesByName.Count % FruitSymbols.Names.Length;
     }
 }

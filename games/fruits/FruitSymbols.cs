@@ -4,7 +4,8 @@ namespace Korval.Games.Fruits;
 internal static class FruitSymbols
 {
     /// <summary>The picture names of the fruits, the most valuable fruit first. Most servers use the same names.</summary>
-    public static readonly string[] Names = ["watermelon", "durian", "dragon-fruit", "pineapple", "mangosteen", "coconut", "orange", "banana"];
+    public static readonly string[] Names =
+        ["watermelon", "durian", "dragon-fruit", "pineapple", "mangosteen", "coconut", "orange", "banana"];
 
     /// <summary>Three horizontal and two diagonal lines, as cells of the three large reels.</summary>
     public static readonly int[][] Lines = [[0, 3, 6], [1, 4, 7], [2, 5, 8], [0, 4, 8], [2, 4, 6]];
@@ -22,7 +23,8 @@ internal static class FruitSymbols
     public static int[]? ParseLineCells(string text)
     {
         int[] cells = [.. text.Split('-').Take(3).Select(static part => int.TryParse(part, out int number) ? number - 1 : -1)];
-        return cells.Length == 3 && Enumerable.Range(0, 3).All(reel => cells[reel] >= 3 * reel && cells[reel] < 3 * reel + 3) ? cells : null;
+        bool isValid = cells.Length == 3 && Enumerable.Range(0, 3).All(reel => cells[reel] >= 3 * reel && cells[reel] < 3 * reel + 3);
+        return isValid ? cells : null;
     }
 }
 
@@ -30,7 +32,8 @@ internal static class FruitSymbols
 /// <param name="Fruits">The fruits in all cells, as indexes in <see cref="FruitSymbols.Names"/>.</param>
 /// <param name="CountUpStartAmount">The amount from which the displayed win amount counts up.</param>
 /// <param name="WinningLines">The cells of each winning line.</param>
-internal sealed record FruitSpinResult(IReadOnlyList<int> Fruits, int CountUpStartAmount, int WinAmount, IReadOnlyList<int[]> WinningLines, bool IsBigWin, bool IsJackpot)
+internal sealed record FruitSpinResult(
+    IReadOnlyList<int> Fruits, int CountUpStartAmount, int WinAmount, IReadOnlyList<int[]> WinningLines, bool IsBigWin, bool IsJackpot)
 {
     public static FruitSpinResult Read(IncomingMessage reply, FruitPictures pictures) => new(
         reply.ReadList(reply.ReadInt(), row => pictures.GetFruitIndex(row.ReadString())),

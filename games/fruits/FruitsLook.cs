@@ -12,7 +12,8 @@ internal static class FruitsLook
     {
         Reels =
         [
-            .. Enumerable.Range(0, 3).Select(static reel => new Reel(InParent(244 + 176 * reel, 136, 160, 396), SymbolWidth: 114, RowCount: 3)),
+            .. Enumerable.Range(0, 3).Select(static reel =>
+                new Reel(InParent(244 + 176 * reel, 136, 160, 396), SymbolWidth: 114, RowCount: 3)),
             new(InParent(84, 196, 110, 276), SymbolWidth: 80, RowCount: 3),
             new(InParent(806, 196, 110, 276), SymbolWidth: 80, RowCount: 3),
         ],
@@ -48,7 +49,8 @@ internal static class FruitsLook
                 BetTabs.MakeNode(InParent(34, 646, 300, 52), 5, game.ChangeBet, out game.betTabs),
                 Ui.Text("label", TextPosition.Centre(396, 653).InParent, "Siêu tốc", new(17, FontWeight.SemiBold, Palette.Rose)),
                 Ui.Switch("super speed", InParent(354, 662, 84, 40)).AssignTo(out game.superSpeedSwitch),
-                Ui.Button("automatic", InParent(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplayButton),
+                Ui.Button("automatic", InParent(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto")
+                    .AssignTo(out game.autoplayButton),
                 Ui.Button("spin", InParent(674, 641, 292, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
                 WinBanner.MakeNode(Width, Height, out game.banner, centreY: 334, coveredHeight: 630),
             ],
@@ -61,15 +63,29 @@ internal static class FruitsLook
 
     private static GamePanel MakeGuide() => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
-        GamePanels.MakeGuideLine("Chọn mức cược rồi bấm QUAY. Ba quả giống nhau trên một trong năm dòng này là thắng. Thưởng tính theo mức cược:"),
-        new Node("lines", InParent(0, 0, 690, 86), [.. FruitSymbols.Lines.Select(static (line, i) => MakeLineDiagram(line, 56 + 123 * i))]),
-        new Node("prizes", InParent(0, 0, 690, 226), [.. prizes.Select(static (prize, fruit) => MakePrizeRow(fruit, prize, 349 * (fruit / 4), 58 * (fruit % 4)))]),
-        GamePanels.MakeGuideLine("Hai cột nhỏ chỉ để cổ vũ, không tính thưởng. \"Siêu tốc\" quay thật nhanh; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
+        GamePanels.MakeGuideLine(
+            "Chọn mức cược rồi bấm QUAY. Ba quả giống nhau trên một trong năm dòng này là thắng. Thưởng tính theo mức cược:"),
+        new Node("lines", InParent(0, 0, 690, 86),
+            [.. FruitSymbols.Lines.Select(static (line, i) => MakeLineDiagram(line, 56 + 123 * i))]),
+        new Node("prizes", InParent(0, 0, 690, 226),
+            [.. prizes.Select(static (prize, fruit) => MakePrizeRow(fruit, prize, 349 * (fruit / 4), 58 * (fruit % 4)))]),
+        GamePanels.MakeGuideLine(
+            "Hai cột nhỏ chỉ để cổ vũ, không tính thưởng. "
+            + "\"Siêu tốc\" quay thật nhanh; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
 
     private static Node MakeLineDiagram(int[] line, float x) => Ui.Surface("board", InParent(x, 0, 86, 86), new Surface("#13FFFFFF", 12),
-        [.. Enumerable.Range(0, 9).Select(cell => Ui.Surface("cell", InParent(7 + 25 * (cell / 3), 7 + 25 * (cell % 3), 22, 22), new Surface(line.Contains(cell) ? Palette.GoldFace : "#22FFFFFF", 6)))]);
+        [.. Enumerable.Range(0, 9).Select(cell =>
+        {
+            Surface background = new(line.Contains(cell) ? Palette.GoldFace : "#22FFFFFF", 6);
+            return Ui.Surface("cell", InParent(7 + 25 * (cell / 3), 7 + 25 * (cell % 3), 22, 22), background);
+        })]);
 
-    private static Node MakePrizeRow(int fruit, string prize, float x, float y) => Ui.Surface("prize", InParent(x, y, 341, 50), new Surface("#10FFFFFF", 12),
-        Ui.Group("fruits", InParent(12, 3, 160, 44), [.. Enumerable.Range(0, 3).Select(i => Ui.Picture("fruit", InParent(50 * i, 0, 44, 44), "fruits/" + FruitSymbols.Names[fruit]))]),
-        Ui.Text("times", TextPosition.Right(323, 33).InParent, prize, TextStyles.Money));
+    private static Node MakePrizeRow(int fruit, string prize, float x, float y)
+    {
+        string picture = "fruits/" + FruitSymbols.Names[fruit];
+        return Ui.Surface("prize", InParent(x, y, 341, 50), new Surface("#10FFFFFF", 12),
+            Ui.Group("fruits", InParent(12, 3, 160, 44),
+                [.. Enumerable.Range(0, 3).Select(i => Ui.Picture("fruit", InParent(50 * i, 0, 44, 44), picture))]),
+            Ui.Text("times", TextPosition.Right(323, 33).InParent, prize, TextStyles.Money));
+    }
 }

@@ -8,9 +8,15 @@ internal sealed class LightningEffect : Component
     private const float BoltSize = 51, BoltAngle = -12;
 
     /// <summary>Creates the bolts, which exactly cover the dark bolts in the window's picture.</summary>
-    public static Node MakeNode(out LightningEffect effect) => Ui.Group("bolts", FillParent, effect = new(), MakeBolt(139, 155), MakeBolt(139, 513), MakeBolt(861, 155), MakeBolt(861, 513)).Hidden();
+    public static Node MakeNode(out LightningEffect effect) => Ui.Group("bolts", FillParent,
+        new LightningEffect().AssignTo(out effect),
+        MakeBolt(139, 155),
+        MakeBolt(139, 513),
+        MakeBolt(861, 155),
+        MakeBolt(861, 513)).Hidden();
 
-    private static Node MakeBolt(float x, float y) => new("bolt", AroundPointInParent(x, y, BoltSize / 2), new Picture("fruits/bolt")) { Rotation = BoltAngle };
+    private static Node MakeBolt(float x, float y) =>
+        new("bolt", AroundPointInParent(x, y, BoltSize / 2), new Picture("fruits/bolt")) { Rotation = BoltAngle };
 
     public void Strike()
     {

@@ -3,7 +3,9 @@ using Korval.Reels;
 
 namespace Korval.Games.Fruits;
 
-/// <summary>The window of the fruit slot. Lines run across the three large reels; the two small reels at the sides are decoration.</summary>
+/// <summary>
+/// The window of the fruit slot. Lines run across the three large reels; the two small reels at the sides are decoration.
+/// </summary>
 internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinResult>(reply => FruitSpinResult.Read(reply, pictures))
 {
     private const int LastLargeReel = 2;
@@ -19,7 +21,8 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
 
     protected override void OnStart()
     {
-        reels.Show([.. Enumerable.Range(0, 15).Select(static cell => cell % FruitSymbols.Names.Length)]); // shows every fruit, but no winning line
+        // The symbols show every fruit, but no winning line.
+        reels.Show([.. Enumerable.Range(0, 15).Select(static cell => cell % FruitSymbols.Names.Length)]);
         reels.ReelStopped = _ => PlaySound("bet");
     }
 
@@ -36,7 +39,9 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
 
     // ---- spin
 
-    protected override OutgoingRequest? CreateRequest() => betTabs.Bet == 0 ? null : new OutgoingRequest("KEOHOLO.START").WriteInt(betTabs.Bet).WriteString(Key);
+    protected override OutgoingRequest? CreateRequest() => betTabs.Bet == 0
+        ? null
+        : new OutgoingRequest("KEOHOLO.START").WriteInt(betTabs.Bet).WriteString(Key);
 
     protected override (long Gold, bool IsJackpot) GetWin(FruitSpinResult spin) => (spin.WinAmount, spin.IsJackpot);
 
@@ -58,7 +63,12 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
         yield return reels.WaitForReel(LastLargeReel);
         if (spin.WinningLines.Count > 0)
         {
-            reels.ShowLines([.. spin.WinningLines.Select(line => new WinLine(line, WinLine.DefaultColours[nextLineColourIndex++ % WinLine.DefaultColours.Length]))]);
+            reels.ShowLines([.. spin.WinningLines.Select(line =>
+            {
+                WinLine winLine = new(line, WinLine.DefaultColours[nextLineColourIndex % WinLine.DefaultColours.Length]);
+                nextLineColourIndex++;
+                return winLine;
+            })]);
             lightningEffect.Strike();
             PlaySound($"win_line_{Math.Min(spin.WinningLines.Count, 5)}");
         }
@@ -71,7 +81,8 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
         if (spin.WinAmount > 0)
         {
             bool hasBanner = spin.IsBigWin || spin.IsJackpot;
-            result.Show(spin.WinAmount, betTabs.Bet, from: spin.CountUpStartAmount, seconds: hasBanner || superSpeedSwitch.Checked ? 0 : CountUpSeconds);
+            double countUpSeconds = hasBanner || superSpeedSwitch.Checked ? 0 : CountUpSeconds;
+            result.Show(spin.WinAmount, betTabs.Bet, from: spin.CountUpStartAmount, seconds: countUpSeconds);
         }
         else
         {
@@ -80,7 +91,8 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
 
         if (spin.IsJackpot || spin.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(spin.IsJackpot ? WinBanner.JackpotTitle : WinBanner.BigWinTitle, spin.WinAmount, CountUpSeconds, isFanfarePlayed: !spin.IsJackpot));
+            string title = spin.IsJackpot ? WinBanner.JackpotTitle : WinBanner.BigWinTitle;
+            yield return UntilDisabled.Run(banner.Show(title, spin.WinAmount, CountUpSeconds, isFanfarePlayed: !spin.IsJackpot));
         }
     }
 

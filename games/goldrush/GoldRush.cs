@@ -60,7 +60,11 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
 
         glint.CanvasPosition = stone.CanvasPosition + new Vector2(-30, 30);
-        glint.Animate("glint", 0, 1, 0.6, t => (glint.Alpha, glint.Zoom) = (MathF.Sin(t * MathF.PI), 0.4f + t)).With(Ease.Linear);
+        glint.Animate("glint", 0, 1, 0.6, progress =>
+        {
+            glint.Alpha = MathF.Sin(progress * MathF.PI);
+            glint.Zoom = 0.4f + progress;
+        }).With(Ease.Linear);
     }
 
     // ---- automatic picks
@@ -144,7 +148,8 @@ internal sealed class GoldRush(BonusRound round) : Component
     private void OnRefused()
     {
         isPicking = false;
-        if (++refusalCount >= MaxRefusals)
+        refusalCount++;
+        if (refusalCount >= MaxRefusals)
         {
             Close();
         }
@@ -157,9 +162,9 @@ internal sealed class GoldRush(BonusRound round) : Component
         using Routine balanceDelay = this.DelayBalance();
         int? replyGold = null;
         LiftStone(stone);
-        yield return this.SendAndWait(
-            new OutgoingRequest("XBOX.START").WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.BonusSize).WriteBool(round.IsTrial),
-            reply => replyGold = reply.ReadInt());
+        OutgoingRequest request = new OutgoingRequest("XBOX.START")
+            .WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.BonusSize).WriteBool(round.IsTrial);
+        yield return this.SendAndWait(request, reply => replyGold = reply.ReadInt());
         if (replyGold is not { } gold)
         {
             PutStoneBack(stone, "closed");
@@ -218,8 +223,14 @@ internal sealed class GoldRush(BonusRound round) : Component
         PlaySound("card_start");
 
         stonePicture.Name = "gold-rush/card-closed";
-        (multiplierLabel.Text, amountLabel.Text) = ("", "");
-        (largeStone.Active, largeStone.CanvasPosition, largeStone.Scale, largeStone.Rotation, rays.Active, stonePicture.Node.FlipAngle) = (true, stone.CanvasPosition, new(GoldRushLook.SmallStoneScale), 0, false, 0);
+        multiplierLabel.Text = "";
+        amountLabel.Text = "";
+        largeStone.Active = true;
+        largeStone.CanvasPosition = stone.CanvasPosition;
+        largeStone.Scale = new(GoldRushLook.SmallStoneScale);
+        largeStone.Rotation = 0;
+        rays.Active = false;
+        stonePicture.Node.FlipAngle = 0;
         largeStone.MoveOnCanvasTo(GoldRushLook.RevealPosition, FlySeconds).With(Ease.CubicOut);
         largeStone.ScaleTo(1, TurnOverSeconds).With(Ease.BackOut);
     }
@@ -235,12 +246,20 @@ internal sealed class GoldRush(BonusRound round) : Component
 
         yield return stonePicture.Node.FlipTo(90, TurnOverSeconds / 2).With(Ease.QuadIn);
 
-        PlaySound(endsGame ? "missed" : $"win_line_{Math.Min(++goldStoneCount, 5)}");
-        stonePicture.Name = endsGame ? "gold-rush/card-end" : "gold-rush/card-open";
-        if (!endsGame)
+        if (endsGame)
         {
-            (multiplierLabel.Text, amountLabel.Text) = ($"x {round.BonusSize}", $"{gold:N0}");
-            (rays.Active, rays.Transparency) = (true, 1);
+            PlaySound("missed");
+            stonePicture.Name = "gold-rush/card-end";
+        }
+        else
+        {
+            goldStoneCount++;
+            PlaySound($"win_line_{Math.Min(goldStoneCount, 5)}");
+            stonePicture.Name = "gold-rush/card-open";
+            multiplierLabel.Text = $"x {round.BonusSize}";
+            amountLabel.Text = $"{gold:N0}";
+            rays.Active = true;
+            rays.Transparency = 1;
             rays.AnimateTransparency(0, TurnOverSeconds / 2);
         }
 
@@ -292,17 +311,22 @@ internal sealed class GoldRush(BonusRound round) : Component
     {
         const double DropSeconds = 0.5, RollSeconds = 0.7;
         totalAppearTime = Host.Now;
-        (endPanel.Active, endPanel.Transparency, lastStoneGoldPanel.Active) = (true, 1, lastStoneGold != null);
+        endPanel.Active = true;
+        endPanel.Transparency = 1;
+        lastStoneGoldPanel.Active = lastStoneGold != null;
         endPanel.AnimateTransparency(0, AnimationSeconds.FadeScrim);
         lastStoneGoldLabel.Text = $"+{lastStoneGold:N0}";
-        (totalBoard.DrawOffset, cart.DrawOffset) = (new(0, 600), new(-900, 0));
+        totalBoard.DrawOffset = new(0, 600);
+        cart.DrawOffset = new(-900, 0);
         totalBoard.AnimateDrawOffset(default, DropSeconds).With(Ease.BackOut);
         cart.AnimateDrawOffset(default, RollSeconds).With(Ease.CubicOut);
         totalCounter.Show(round.WinAmount, delay: DropSeconds);
         PlaySound(round.WinAmount > 0 ? "win_3" : "");
     }
 
-    /// <summary>Called when the player clicks the final panel. Closes the game early, but only after the player has had time to read the total.</summary>
+    /// <summary>
+    /// Called when the player clicks the final panel. Closes the game early, but only after the player has had time to read the total.
+    /// </summary>
     public void TryClose()
     {
         if (Host.Now >= totalAppearTime + MinTotalShownSeconds)

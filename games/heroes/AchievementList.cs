@@ -16,13 +16,18 @@ internal sealed class AchievementList : Component
 
     /// <param name="SymbolIndex">The symbol whose picture is shown.</param>
     /// <param name="Goal">The progress at which the achievement is reached.</param>
-    private sealed record Achievement(int SymbolIndex, string Name, string Description, long Goal, Func<IReadOnlyList<PlayedSpin>, long> GetProgress);
+    private sealed record Achievement(
+        int SymbolIndex, string Name, string Description, long Goal, Func<IReadOnlyList<PlayedSpin>, long> GetProgress);
 
     private readonly record struct PlayedSpin(long Bet, long GoldChange)
     {
         public static PlayedSpin FromHistory(GameHistoryEntry entry) => new(ParseNumber(entry.BetLevel), ParseNumber(entry.BalanceChange));
 
-        private static long ParseNumber(string text) => long.TryParse(text, NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long number) ? number : 0;
+        private static long ParseNumber(string text)
+        {
+            const NumberStyles Styles = NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign;
+            return long.TryParse(text, Styles, CultureInfo.InvariantCulture, out long number) ? number : 0;
+        }
     }
 
     private static readonly Achievement[] allAchievements =
@@ -31,8 +36,11 @@ internal sealed class AchievementList : Component
         new(2, "Tuần tra đêm", "Quay 50 lượt", MaxSpinsNeeded, static spins => spins.Count),
         new(4, "Bắt được đom đóm", "Thắng 10 lượt", 10, static spins => spins.Count(static spin => spin.GoldChange > 0)),
         new(3, "Đầy năng lượng", "Thắng 3 lượt liền nhau", 3, GetMaxWinStreak),
-        new(5, "Gan lớn", "Cược 20,000 Gold trong một lượt", 20_000, static spins => spins.Select(static spin => spin.Bet).DefaultIfEmpty().Max()),
-        new(8, "Sét đánh trúng", "Một lượt lãi gấp 10 lần cược", 10, static spins => spins.Where(static spin => spin.Bet > 0).Select(static spin => spin.GoldChange / spin.Bet).DefaultIfEmpty().Max()),
+        new(5, "Gan lớn", "Cược 20,000 Gold trong một lượt", 20_000,
+            static spins => spins.Select(static spin => spin.Bet).DefaultIfEmpty().Max()),
+        new(8, "Sét đánh trúng", "Một lượt lãi gấp 10 lần cược", 10,
+            static spins => spins.Where(static spin => spin.Bet > 0)
+                .Select(static spin => spin.GoldChange / spin.Bet).DefaultIfEmpty().Max()),
     ];
 
     private readonly List<Node> rows = [];
@@ -47,14 +55,16 @@ internal sealed class AchievementList : Component
     public static Node MakeNode(Box box, out AchievementList achievements)
     {
         const float Height = 84, RowSpacing = 92;
-        AchievementList list = achievements = new();
+        AchievementList list = new();
+        achievements = list;
         foreach (Achievement achievement in allAchievements)
         {
             list.rows.Add(Ui.Surface("achievement", InParent(0, list.rows.Count * RowSpacing, box.Width, Height), RowSurface.ForRow(0),
                 Ui.Picture("picture", AroundPointInParent(46, 42, 34), HeroSymbolDrawing.Pictures[achievement.SymbolIndex]),
                 Ui.Text("name", Left(96, 36, 260).InParent, achievement.Name, TextStyles.Name),
                 Ui.Text("text", Left(96, 64, 260).InParent, achievement.Description, TextStyles.Secondary.WithSize(17)),
-                Ui.Group("progress", InParent(box.Width - 170, 29, 150, 26), new ProgressBar(), new Node("count", FillParent, new Label("", TextStyles.Badge.WithOutline(4, Palette.Jade4))))));
+                Ui.Group("progress", InParent(box.Width - 170, 29, 150, 26), new ProgressBar(),
+                    new Node("count", FillParent, new Label("", TextStyles.Badge.WithOutline(4, Palette.Jade4))))));
         }
 
         return new Node("achievements", box, list).With([.. list.rows]);

@@ -2,7 +2,9 @@ using Korval.Reels;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>The bulbs around the machine. Every second bulb is lit. Lit and dark bulbs swap at intervals, faster while the reels spin.</summary>
+/// <summary>
+/// The bulbs around the machine. Every second bulb is lit. Lit and dark bulbs swap at intervals, faster while the reels spin.
+/// </summary>
 internal sealed class BlinkingBulbs : Component
 {
     private const double StoppedIntervalSeconds = 0.5, SpinningIntervalSeconds = 0.12;

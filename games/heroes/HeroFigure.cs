@@ -19,7 +19,8 @@ internal sealed class HeroFigure : Component
     /// <param name="feetPosition">Where the hero stands, in canvas coordinates.</param>
     /// <param name="winPose">The last part of the name of the picture that is shown after a win.</param>
     /// <param name="flight">The hero's position during a flight, relative to the roof, and the scale at this position.</param>
-    public static Node MakeNode(string name, Vector2 feetPosition, string winPose, (Vector2 Offset, float Scale) flight, out HeroFigure figure)
+    public static Node MakeNode(
+        string name, Vector2 feetPosition, string winPose, (Vector2 Offset, float Scale) flight, out HeroFigure figure)
     {
         figure = new() { name = name, winPose = winPose, flight = flight };
         return Ui.Group(name, OnCanvas(feetPosition.X - Width / 2, feetPosition.Y - FeetY, Width, Height), figure,

@@ -11,8 +11,8 @@ internal sealed record HeroSymbolDrawing(int SymbolIndex, bool HasSeparator) : D
 
     public static readonly string[] Pictures =
     [
-        "heroes/symbol-1-shield", "heroes/symbol-2-wrist-radio", "heroes/symbol-3-rocket-boot", "heroes/symbol-4-energy-cell", "heroes/symbol-5-firefly",
-        "heroes/symbol-6-koi", "heroes/symbol-7-buffalo", "heroes/symbol-8-lotus", "heroes/symbol-9-lightning",
+        "heroes/symbol-1-shield", "heroes/symbol-2-wrist-radio", "heroes/symbol-3-rocket-boot", "heroes/symbol-4-energy-cell",
+        "heroes/symbol-5-firefly", "heroes/symbol-6-koi", "heroes/symbol-7-buffalo", "heroes/symbol-8-lotus", "heroes/symbol-9-lightning",
     ];
 
     public override bool IsSlow => true;
@@ -22,7 +22,9 @@ internal sealed record HeroSymbolDrawing(int SymbolIndex, bool HasSeparator) : D
     {
         if (HasSeparator)
         {
-            float scale = width / Size, y = (Size + CellHeight) / 2 * scale, halfLength = (ReelWidth / 2 - SideMargin) * scale;
+            float scale = width / Size;
+            float y = (Size + CellHeight) / 2 * scale;
+            float halfLength = (ReelWidth / 2 - SideMargin) * scale;
             using SKPaint line = new() { IsAntialias = true, Color = SKColor.Parse("#9C88E8").Fade(0.5f), StrokeWidth = 2 * scale };
             canvas.DrawLine(width / 2 - halfLength, y, width / 2 + halfLength, y, line);
         }

@@ -41,7 +41,9 @@ internal sealed class LightningLine : Component
         List<Vector2> points = [linePoints[0]];
         for (int i = 1; i < linePoints.Length; i++)
         {
-            Vector2 start = linePoints[i - 1], direction = Vector2.Normalize(linePoints[i] - start), sideways = new(-direction.Y, direction.X);
+            Vector2 start = linePoints[i - 1];
+            Vector2 direction = Vector2.Normalize(linePoints[i] - start);
+            Vector2 sideways = new(-direction.Y, direction.X);
             float length = Vector2.Distance(start, linePoints[i]);
             int kinks = (int)MathF.Round(length / KinkSpacing);
             for (int kink = 0; kink < kinks; kink++)
@@ -59,7 +61,11 @@ internal sealed class LightningLine : Component
 
     protected override void OnEnable() =>
         Node.Animate("strikes", 0, 1, SecondsPerCell * segmentCount, ExtendTo).With(Ease.Linear).Then(() =>
-            Node.Animate("flickers", 0, 1, FlickerSeconds, progress => Node.Alpha = progress * 2 * FlashCount % 2 < 1 && progress < 1 ? 0.35f : 1).With(Ease.Linear));
+            Node.Animate("flickers", 0, 1, FlickerSeconds, progress =>
+            {
+                bool isDim = progress * 2 * FlashCount % 2 < 1 && progress < 1;
+                Node.Alpha = isDim ? 0.35f : 1;
+            }).With(Ease.Linear));
 
     private void ExtendTo(float fraction)
     {

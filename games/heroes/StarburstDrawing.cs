@@ -11,9 +11,13 @@ internal sealed record StarburstDrawing : Drawing
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        float centre = height / 2, innerRadiusRatio = Math.Max(0.8f, 1 - 0.42f * height / width); // a wide star has shorter points, which leaves more room for a long text
+        float centre = height / 2;
+
+        // A wide star has shorter points, which leaves more room for a long text.
+        float innerRadiusRatio = Math.Max(0.8f, 1 - 0.42f * height / width);
+        ReadOnlySpan<(float, string)> layers = [(0, "#1A0A40"), (7, "#FFC63D #E8901A"), (12, "#FFFBEA #FFF0B8@55 #FFD25A")];
         canvas.Scale(width / height, 1);
-        foreach ((float inset, string fill) in (ReadOnlySpan<(float, string)>)[(0, "#1A0A40"), (7, "#FFC63D #E8901A"), (12, "#FFFBEA #FFF0B8@55 #FFD25A")])
+        foreach ((float inset, string fill) in layers)
         {
             using SKPath star = CanvasExtensions.CreateStarPath(centre, centre, centre - inset, PointCount, innerRadiusRatio);
             canvas.DrawShape(star, fill, 0, height);

@@ -68,7 +68,8 @@ internal sealed class StormEffect(Stake stake) : Component
             part.AnimateTransparency(isActive ? 0 : 1, FadeSeconds).Then(() => part.Active = shownFreeSpins > 0);
         }
 
-        (whiteFlash.Active, whiteFlash.Transparency) = (true, 0);
+        whiteFlash.Active = true;
+        whiteFlash.Transparency = 0;
         whiteFlash.AnimateTransparency(1, FadeSeconds).Then(() => whiteFlash.Active = false);
         bolts.Active = isActive;
         UntilDisabled.After(FadeSeconds, () => bolts.Active = false);

@@ -9,7 +9,9 @@ internal sealed record WinGlowDrawing : Drawing
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        using SKShader light = SKShader.CreateRadialGradient(new(width / 2, height / 2), width / 2, [centreColour.Fade(0.75f), edgeColour.Fade(0.45f), edgeColour.Fade(0)], [0, 0.4f, 1], SKShaderTileMode.Clamp);
+        SKColor[] colours = [centreColour.Fade(0.75f), edgeColour.Fade(0.45f), edgeColour.Fade(0)];
+        using SKShader light = SKShader.CreateRadialGradient(
+            new(width / 2, height / 2), width / 2, colours, [0, 0.4f, 1], SKShaderTileMode.Clamp);
         using SKPaint paint = new() { Shader = light };
         canvas.DrawRect(0, 0, width, height, paint);
     }

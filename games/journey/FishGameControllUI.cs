@@ -44,7 +44,8 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
     {
         if (Stake is { FreeSpins: { } freeSpins, IsTrial: false })
         {
-            savedFreeSpins[PlayerId] = freeSpins.Remaining > 1 ? freeSpins with { Remaining = freeSpins.Remaining - 1 } : null; // the spin is counted now, because the player may leave before the reply
+            // The spin is counted now, because the player may leave before the reply.
+            savedFreeSpins[PlayerId] = freeSpins.Remaining > 1 ? freeSpins with { Remaining = freeSpins.Remaining - 1 } : null;
         }
 
         night.Show(Stake.FreeSpins != null);
@@ -55,7 +56,9 @@ internal sealed class FishGameControllUI(SavedFreeSpins savedFreeSpins) : SlotGa
     protected override void RestoreSymbols()
     {
         base.RestoreSymbols();
-        bool isRefused = Node.ActiveInTree && Host.Get<RequestSender>().Socket.IsConnected; // if the player has left or the connection is lost, the server may still have played the spin
+
+        // If the player has left or the connection is lost, the server may still have played the spin.
+        bool isRefused = Node.ActiveInTree && Host.Get<RequestSender>().Socket.IsConnected;
         if (isRefused && Stake is { AreFreeSpinsKnown: true, IsTrial: false })
         {
             savedFreeSpins[PlayerId] = Stake.FreeSpins;

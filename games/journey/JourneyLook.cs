@@ -16,7 +16,8 @@ internal static class JourneyLook
 
     public static readonly string[] ConfettiPictures =
     [
-        .. new[] { "strip-jade", "square-red", "star-pink", "curl-gold", "strip-violet", "square-blue", "triangle-gold", "curl-red" }.Select(static piece => "effects/confetti-" + piece),
+        .. new[] { "strip-jade", "square-red", "star-pink", "curl-gold", "strip-violet", "square-blue", "triangle-gold", "curl-red" }
+            .Select(static piece => "effects/confetti-" + piece),
     ];
 
     private static readonly Box MonkeyKingBox = OnCanvas(2, 272, 280, 336);
@@ -42,7 +43,9 @@ internal static class JourneyLook
     public static Node MakeNode(SavedFreeSpins savedFreeSpins)
     {
         FishGameControllUI game = new(savedFreeSpins);
-        NightEffect night = game.night = new();
+        NightEffect night = new();
+        game.night = night;
+        Surface machineGlow = new(SKColors.Transparent, 46) { Glow = (Palette.Gold2.Fade(0.7f), 16) };
         Node screen = SlotLook.MakeNode(game, new()
         {
             Name = JourneyGame.Info.Id,
@@ -50,7 +53,7 @@ internal static class JourneyLook
             [
                 Ui.Picture("sky", FillParent, "journey/background"),
                 Ui.Picture("night", FillParent, "journey/background-free").Hidden().AssignTo(out night.sky),
-                Ui.Surface("glow", OnCanvas(270, 150, 1166, 606), new Surface(SKColors.Transparent, 46) { Glow = (Palette.Gold2.Fade(0.7f), 16) }).Hidden().AssignTo(out night.glow),
+                Ui.Surface("glow", OnCanvas(270, 150, 1166, 606), machineGlow).Hidden().AssignTo(out night.glow),
                 Ui.Picture("tree", OnCanvas(1424, 158, 290, 660), "journey/peach-tree"),
                 MonkeyKingFigure.MakeNode(MonkeyKingBox, out game.king),
                 FreeSpinBadge.MakeNode(game.Stake),
@@ -68,10 +71,17 @@ internal static class JourneyLook
             JackpotBoard =
             [
                 Ui.Surface("plate", OnCanvas(520, 0, 666, 134), new JackpotBackground("#B5252E #6A0C1E")),
-                MakeLantern(461), MakeLantern(1245),
+                MakeLantern(461),
+                MakeLantern(1245),
             ],
             Overlays = [MakeWinBoard(game)],
-            Panels = [SlotPanel.MakeHistoryPanel(game.Key), PrizeGuide.MakePanel(game, SymbolPictures, lineColours, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")), SlotPanel.MakeBestWinsPanel(JourneyGame.CommandPrefix + ".GLORY_BOARD", PeekingMonkeyKing.MakeNode(InParent(259, -152, 270, 135)))],
+            Panels =
+            [
+                SlotPanel.MakeHistoryPanel(game.Key),
+                PrizeGuide.MakePanel(game, SymbolPictures, lineColours, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")),
+                SlotPanel.MakeBestWinsPanel(
+                    JourneyGame.CommandPrefix + ".GLORY_BOARD", PeekingMonkeyKing.MakeNode(InParent(259, -152, 270, 135))),
+            ],
         });
         night.reels = game.Reels;
         return screen.With(night);
@@ -89,14 +99,23 @@ internal static class JourneyLook
         });
     }
 
-    private static Node MakeLantern(float centreX) => Ui.Surface("lantern", OnCanvas(centreX - 50, 0, 100, 140), new LanternDrawing("#FF8A50 #E2342C@48 #9A1420"));
+    private static Node MakeLantern(float centreX) =>
+        Ui.Surface("lantern", OnCanvas(centreX - 50, 0, 100, 140), new LanternDrawing("#FF8A50 #E2342C@48 #9A1420"));
 
     private static Node MakeWinBoard(FishGameControllUI game)
     {
-        Node peekingKing = Ui.Picture("king", OnCanvas(718, 160, 270, 135), "journey/king-peeks"), cheeringKing = Ui.Picture("king", MonkeyKingBox, "journey/king-cheers");
+        Node peekingKing = Ui.Picture("king", OnCanvas(718, 160, 270, 135), "journey/king-peeks");
+        Node cheeringKing = Ui.Picture("king", MonkeyKingBox, "journey/king-cheers");
         Node shade = new("shade", FillParent, new ColourFill(SKColor.Parse("#2A0620")));
         Node coinPile = new("hoard", OnCanvas(0, 692, 1706, 120), new DrawingView(new CoinPile()));
-        game.winBoard = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), HasRunningLights = true, Scrim = shade, Shown = Show };
+        game.winBoard = new()
+        {
+            Pictures = ("journey/banner-big-win", "journey/banner-jackpot"),
+            HasRunningLights = true,
+            Scrim = shade,
+            Shown = Show,
+        };
+        string[] coinPictures = ["effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/coin-4"];
         return game.winBoard.MakeNode(OnCanvas(295, 144, 1116, 521),
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, Palette.Red4)),
             (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
@@ -106,13 +125,16 @@ internal static class JourneyLook
                 new("red light", AroundPointOnCanvas(853, 404, 1000), new DrawingView(new LightDisc(SKColor.Parse("#B3A3131F")))),
                 new("rays", AroundPointOnCanvas(853, 414, 950), new LightRays(Palette.Gold2) { RotationSeconds = 40 }),
                 Ui.Picture("light", AroundPointOnCanvas(853, 400, 650), "effects/glow-disc").WithAlpha(0.9f),
-                peekingKing, cheeringKing,
+                peekingKing,
+                cheeringKing,
                 Fireworks.MakeNode((190, 230, 330), (1522, 214, 300), (1590, 590, 230), (118, 590, 210)),
             ],
             nodesInFront:
             [
-                new("confetti", FillParent, new FallingPictures(ConfettiPictures) { Count = 26, PictureWidth = (32, 54), HorizontalGap = (340, 1366) }),
-                new("coins", FillParent, new FallingPictures("effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/coin-4") { Count = 12, PictureWidth = (70, 112), HorizontalGap = (340, 1366) }),
+                new("confetti", FillParent,
+                    new FallingPictures(ConfettiPictures) { Count = 26, PictureWidth = (32, 54), HorizontalGap = (340, 1366) }),
+                new("coins", FillParent,
+                    new FallingPictures(coinPictures) { Count = 12, PictureWidth = (70, 112), HorizontalGap = (340, 1366) }),
                 coinPile,
             ]);
 
@@ -120,7 +142,8 @@ internal static class JourneyLook
         void Show(bool isJackpot)
         {
             const double BoardDropSeconds = 0.5, CountUpSeconds = 1.5;
-            (peekingKing.Active, cheeringKing.Active) = (isJackpot, !isJackpot);
+            peekingKing.Active = isJackpot;
+            cheeringKing.Active = !isJackpot;
             coinPile.DrawOffset = new(0, -coinPile.Height);
             coinPile.AnimateDrawOffset(default, CountUpSeconds).With(delay: BoardDropSeconds);
         }

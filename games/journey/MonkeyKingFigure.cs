@@ -6,7 +6,8 @@ internal sealed class MonkeyKingFigure : Component
     private const string CalmPicture = "journey/king-looks", CheeringPicture = "journey/king-cheers";
     private const double HopSeconds = 0.32;
 
-    public static Node MakeNode(Box box, out MonkeyKingFigure king) => Ui.Picture("king", box, CalmPicture).With((king = new()));
+    public static Node MakeNode(Box box, out MonkeyKingFigure king) =>
+        Ui.Picture("king", box, CalmPicture).With(new MonkeyKingFigure().AssignTo(out king));
 
     public void StopCheering() => ShowPose(CalmPicture);
 

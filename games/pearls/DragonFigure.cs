@@ -17,13 +17,16 @@ internal sealed class DragonFigure : Component
 
     public static Node MakeNode(out DragonFigure dragon)
     {
-        DragonFigure newDragon = dragon = new();
+        DragonFigure newDragon = new();
+        dragon = newDragon;
         Node body = Ui.Group("dragon", FillParent, newDragon,
             Ui.Picture("hand", OnCanvas(1410, 416, 254, 220), "pearls/dragon-hand").AssignTo(out newDragon.hand),
             Ui.Picture("neck", OnCanvas(1270, 290, 436, 520), "pearls/dragon-neck"),
             Ui.Picture("tail", OnCanvas(0, 330, 346, 470), "pearls/dragon-tail").AssignTo(out newDragon.tail),
             Ui.Picture("head", AroundPointOnCanvas(1566, 262, 130), CalmPicture).AssignTo(out newDragon.head));
-        newDragon.tail.ChangePivotInPlace(() => newDragon.tail.Pivot = new(330 / 346f, 200 / 470f)); // the tail swings around the point at which it disappears behind the cabinet
+
+        // The tail swings around the point at which it disappears behind the cabinet.
+        newDragon.tail.ChangePivotInPlace(() => newDragon.tail.Pivot = new(330 / 346f, 200 / 470f));
         return body;
     }
 
@@ -55,7 +58,9 @@ internal sealed class DragonFigure : Component
         head.AnimateDrawOffset(new(0, -10), NodSeconds / 2).With(Ease.QuadInOut, loops: 4, backAndForth: true);
     }
 
-    /// <summary>Moves the dragon down until it is below the screen. The board for the jackpot then shows the dragon in another pose.</summary>
+    /// <summary>
+    /// Moves the dragon down until it is below the screen. The board for the jackpot then shows the dragon in another pose.
+    /// </summary>
     public Tween Dive()
     {
         hasDived = true;

@@ -20,8 +20,10 @@ internal sealed class FreeSpinPearls : Component
 
     private FreeSpinPearls(Stake stake, Func<int, string> getCaption)
     {
-        (this.stake, this.getCaption) = (stake, getCaption);
-        pearls = [.. Enumerable.Range(0, MaxPearls).Select(static i => Ui.Picture("pearl", AroundPointInParent(321 + 50 * i, 22, 37), "pearls/pearl"))];
+        this.stake = stake;
+        this.getCaption = getCaption;
+        pearls = [.. Enumerable.Range(0, MaxPearls).Select(static i =>
+            Ui.Picture("pearl", AroundPointInParent(321 + 50 * i, 22, 37), "pearls/pearl"))];
     }
 
     /// <param name="stake">Provides the number of free spins.</param>
@@ -29,13 +31,16 @@ internal sealed class FreeSpinPearls : Component
     public static Node MakeNode(Stake stake, Func<int, string> getCaption)
     {
         FreeSpinPearls view = new(stake, getCaption);
+        Node[] holes = [.. Enumerable.Range(0, MaxPearls).Select(static i =>
+            Ui.Surface("hole", AroundPointInParent(321 + 50 * i, 22, 11), new Surface("#02081C", 99) { Line = "#2A4A78" }))];
+        TextStyle numberStyle = new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(7, "#102C70");
         return Ui.Group("free spins", OnCanvas(395, 758, 916, 44), view,
             Ui.Surface("band", FillParent, new Surface("#04142C", 99) { Line = Palette.Gold2, LineWidth = 2.5f },
                 Ui.Text("caption", Left(96, 31).InParent, "", new(24, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out view.text))
-                .With([.. Enumerable.Range(0, MaxPearls).Select(static i => Ui.Surface("hole", AroundPointInParent(321 + 50 * i, 22, 11), new Surface("#02081C", 99) { Line = "#2A4A78" }))])
+                .With(holes)
                 .With(view.pearls)
                 .With(Ui.Picture("badge", AroundPointInParent(33, 20, 52), "pearls/badge-free-spin", null, false,
-                    Ui.Text("number", Centre(52, 64, 60).InParent, "", new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(7, "#102C70")).AssignTo(out view.number)))
+                    Ui.Text("number", Centre(52, 64, 60).InParent, "", numberStyle).AssignTo(out view.number)))
                 .Hidden().AssignTo(out view.band));
     }
 
@@ -53,7 +58,9 @@ internal sealed class FreeSpinPearls : Component
             return;
         }
 
-        (band.Active, number.Text, text.Text) = (remaining > 0, $"{remaining}", getCaption(remaining));
+        band.Active = remaining > 0;
+        number.Text = $"{remaining}";
+        text.Text = getCaption(remaining);
         for (int i = 0; i < MaxPearls; i++)
         {
             if (i == remaining && shownFreeSpins == remaining + 1 && remaining > 0)
@@ -63,7 +70,9 @@ internal sealed class FreeSpinPearls : Component
             else
             {
                 pearls[i].StopTweens();
-                (pearls[i].DrawOffset, pearls[i].Transparency, pearls[i].Zoom) = (default, i < remaining ? 0 : 1, 1);
+                pearls[i].DrawOffset = default;
+                pearls[i].Transparency = i < remaining ? 0 : 1;
+                pearls[i].Zoom = 1;
             }
         }
 

@@ -26,9 +26,12 @@ internal sealed class LakeScenery(Stake stake) : Component
 
     public Node MakeBackground() => Ui.Group("lake", FillParent, this,
         Ui.Picture("night", FillParent, "pearls/background").AssignTo(out sky),
-        new Node("deep", FillParent, (water = new("pearls/background-free") { FillKind = FillKind.FromBottom })).Hidden());
+        new Node("deep", FillParent,
+            new Picture("pearls/background-free") { FillKind = FillKind.FromBottom }.AssignTo(out water)).Hidden());
 
-    public Node MakeRipples() => Ui.Group("rings", FillParent, MakeRipple(OnCanvas(30, 744, 260, 50)), MakeRipple(OnCanvas(1372, 758, 260, 50)));
+    public Node MakeRipples() => Ui.Group("rings", FillParent,
+        MakeRipple(OnCanvas(30, 744, 260, 50)),
+        MakeRipple(OnCanvas(1372, 758, 260, 50)));
 
     private Node MakeRipple(Box box)
     {
@@ -42,8 +45,12 @@ internal sealed class LakeScenery(Stake stake) : Component
     {
         LanternDrawing lantern = new("#C9FFF6 #2FB0CC@48 #0B4A80") { GlowColour = SKColor.Parse("#8FF0FF") };
         return Ui.Group("lights", FillParent,
-            Ui.Group("lanterns", FillParent, Ui.Surface("left", OnCanvas(411, 0, 100, 140), lantern), Ui.Surface("right", OnCanvas(1195, 0, 100, 140), lantern)).AssignTo(out lanterns),
-            Ui.Group("jellyfish", FillParent, MakeJellyfish(461), MakeJellyfish(1245)).WithAlpha(0).AssignTo(out jellyfish));
+            Ui.Group("lanterns", FillParent,
+                Ui.Surface("left", OnCanvas(411, 0, 100, 140), lantern),
+                Ui.Surface("right", OnCanvas(1195, 0, 100, 140), lantern)).AssignTo(out lanterns),
+            Ui.Group("jellyfish", FillParent,
+                MakeJellyfish(461),
+                MakeJellyfish(1245)).WithAlpha(0).AssignTo(out jellyfish));
     }
 
     private static Node MakeJellyfish(float centreX) => Ui.Picture("jellyfish", OnCanvas(centreX - 44, 17, 88, 117), "pearls/jellyfish");
@@ -102,7 +109,8 @@ internal sealed class LakeScenery(Stake stake) : Component
     {
         level = newLevel;
         water.FillFraction = MinWaterFraction + (1 - MinWaterFraction) * newLevel;
-        (water.Node.Active, sky.Active) = (newLevel > 0, newLevel < 1);
+        water.Node.Active = newLevel > 0;
+        sky.Active = newLevel < 1;
     }
 
     /// <summary>Called when a reel has stopped.</summary>
@@ -111,7 +119,9 @@ internal sealed class LakeScenery(Stake stake) : Component
         if (isUnderWater)
         {
             bubbles.Box = OnCanvas(368 + 196 * reel, 416, 186, 300);
-            (bubbles.Active, bubbles.DrawOffset, bubbles.Transparency) = (true, default, 0);
+            bubbles.Active = true;
+            bubbles.DrawOffset = default;
+            bubbles.Transparency = 0;
             bubbles.AnimateDrawOffset(new(0, 200), RippleSeconds);
             bubbles.AnimateTransparency(1, RippleSeconds).With(Ease.QuadIn).Then(() => bubbles.Active = false);
             return;
@@ -119,7 +129,8 @@ internal sealed class LakeScenery(Stake stake) : Component
 
         foreach (Node ripple in ripples)
         {
-            (ripple.Zoom, ripple.Transparency) = (1, 0);
+            ripple.Zoom = 1;
+            ripple.Transparency = 0;
             ripple.ZoomTo(1.3f, RippleSeconds);
             ripple.AnimateTransparency(1, RippleSeconds).Then(() =>
             {

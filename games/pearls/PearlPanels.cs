@@ -17,14 +17,28 @@ internal static class PearlPanels
         columns[0] = columns[0] with { Header = "", X = 98, LineLayout = (16, SecondTextLineOffset) };
         columns[1] = columns[1] with { X = 98, LineLayout = (19, FirstTextLineOffset), Weight = FontWeight.Bold };
         columns[2] = columns[2] with { Header = "Mức cược", X = 330, LineLayout = (19, 0) };
-        columns[3] = columns[3] with { Header = "Thay đổi, số dư", X = 494, LineLayout = (22, FirstTextLineOffset), Weight = FontWeight.ExtraBold };
-        columns[4] = columns[4] with { Header = "", X = 494, LineLayout = (16, SecondTextLineOffset), Weight = FontWeight.SemiBold, GetColour = static _ => Palette.SoftBlue };
+        columns[3] = columns[3] with
+        {
+            Header = "Thay đổi, số dư",
+            X = 494,
+            LineLayout = (22, FirstTextLineOffset),
+            Weight = FontWeight.ExtraBold,
+        };
+        columns[4] = columns[4] with
+        {
+            Header = "",
+            X = 494,
+            LineLayout = (16, SecondTextLineOffset),
+            Weight = FontWeight.SemiBold,
+            GetColour = static _ => Palette.SoftBlue,
+        };
         return MakePanel("history", "clock", "Lịch sử", table);
     }
 
     public static SlotPanel MakeBestWinsPanel()
     {
-        ListTable<BestWin> table = GamePanels.BestWinsTable(PearlsGame.CommandPrefix + ".GLORY_BOARD", BestWin.ReadJackpotOrBigWin, namesFirst: true);
+        ListTable<BestWin> table = GamePanels.BestWinsTable(
+            PearlsGame.CommandPrefix + ".GLORY_BOARD", BestWin.ReadJackpotOrBigWin, namesFirst: true);
         table.GetPictureName = static win => GetBetPicture(win.BetLevel);
         Column<BestWin>[] columns = table.Columns;
         columns[0] = columns[0] with { X = 98, LineLayout = (20, FirstTextLineOffset) };

@@ -21,7 +21,9 @@ internal sealed class PearlWinLine : Component
 
     private PearlWinLine(ReelSet reels, Vector2[] points, Polyline[] strokes)
     {
-        (this.reels, this.linePoints, this.strokes) = (reels, points, strokes);
+        this.reels = reels;
+        linePoints = points;
+        this.strokes = strokes;
         distancesFromStart = new float[points.Length];
         for (int i = 1; i < points.Length; i++)
         {
@@ -95,8 +97,11 @@ internal sealed class PearlWinLine : Component
                 segment--;
             }
 
-            Vector2 centre = Vector2.Lerp(linePoints[segment - 1], linePoints[segment], (distance - distancesFromStart[segment - 1]) / (distancesFromStart[segment] - distancesFromStart[segment - 1]));
-            painter.Draw(raster, new(centre.X - PearlSize / 2, centre.Y - PearlSize / 2, centre.X + PearlSize / 2, centre.Y + PearlSize / 2), alpha);
+            float segmentStart = distancesFromStart[segment - 1];
+            float segmentLength = distancesFromStart[segment] - segmentStart;
+            Vector2 centre = Vector2.Lerp(linePoints[segment - 1], linePoints[segment], (distance - segmentStart) / segmentLength);
+            SKRect pearlBox = new(centre.X - PearlSize / 2, centre.Y - PearlSize / 2, centre.X + PearlSize / 2, centre.Y + PearlSize / 2);
+            painter.Draw(raster, pearlBox, alpha);
         }
     }
 }

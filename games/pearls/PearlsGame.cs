@@ -19,6 +19,9 @@ public static class PearlsGame
         RoundPictureLayout = (2.1f, 0.27f),
     };
 
-    /// <param name="usesWindowBlind">Whether to use the second layout: each bet has a room, and a window blind hides the symbols during a spin.</param>
-    public static void Add(Host host, bool usesWindowBlind = false) => host.Get<GameRegistry>().AddScreenGame(Info, usesWindowBlind ? WindowBlindLook.MakeNode : PearlsLook.MakeNode);
+    /// <param name="usesWindowBlind">
+    /// Whether to use the second layout: each bet has a room, and a window blind hides the symbols during a spin.
+    /// </param>
+    public static void Add(Host host, bool usesWindowBlind = false) =>
+        host.Get<GameRegistry>().AddScreenGame(Info, usesWindowBlind ? WindowBlindLook.MakeNode : PearlsLook.MakeNode);
 }

@@ -10,12 +10,14 @@ internal static class PearlsLook
     /// <summary>The pictures of the symbols, from the least to the most valuable.</summary>
     public static readonly string[] SymbolPictures =
     [
-        .. new[] { "radish", "cloud", "boy", "turtle", "pearl-one-moon", "pearl-two-moons", "pearl-three-moons", "pearl-four-moons", "dragon" }.Select(static (name, i) => $"pearls/symbol-{i + 1}-{name}"),
+        .. new[] { "radish", "cloud", "boy", "turtle", "pearl-one-moon", "pearl-two-moons", "pearl-three-moons", "pearl-four-moons", "dragon" }
+            .Select(static (name, i) => $"pearls/symbol-{i + 1}-{name}"),
     ];
 
     private static readonly string[] confettiPictures =
     [
-        .. new[] { "strip-jade", "square-red", "star-pink", "curl-gold", "strip-violet", "square-blue", "triangle-gold", "curl-red" }.Select(static piece => "effects/confetti-" + piece),
+        .. new[] { "strip-jade", "square-red", "star-pink", "curl-gold", "strip-violet", "square-blue", "triangle-gold", "curl-red" }
+            .Select(static piece => "effects/confetti-" + piece),
     ];
 
     private static readonly string[] coinPictures = ["effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/coin-4"];
@@ -35,7 +37,8 @@ internal static class PearlsLook
     {
         BirdControl game = new();
         Node picker = BirdBetPick.MakeNode(game, out Action openPicker);
-        Node newsTicker = NewsTicker.MakeNode(OnCanvas(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, FontWeight.SemiBold, Palette.SoftBlue));
+        Surface newsBackground = new("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" };
+        Node newsTicker = NewsTicker.MakeNode(OnCanvas(395, 758, 916, 44), newsBackground, new(20, FontWeight.SemiBold, Palette.SoftBlue));
         Node screen = MakeNode(game, static _ => "Quay miễn phí", design => design with
         {
             JackpotBoard = [.. design.JackpotBoard, TrialSwitch.MakeNode(game), PlayerBadge.MakeNode()],
@@ -54,7 +57,8 @@ internal static class PearlsLook
     /// <param name="addLayoutParts">Adds the parts that only one of the layouts has.</param>
     public static Node MakeNode(BirdControl game, Func<int, string> getFreeSpinCaption, Func<SlotDesign, SlotDesign> addLayoutParts)
     {
-        LakeScenery lake = game.lake = new(game.Stake);
+        LakeScenery lake = new(game.Stake);
+        game.lake = lake;
         Popup eggGuide = null!;
         Node screen = SlotLook.MakeNode(game, addLayoutParts(new()
         {
@@ -77,10 +81,17 @@ internal static class PearlsLook
             WinTotal = MakeWinTotal(),
             LineSelectionBackground = new DarkWindowBlindDrawing(),
             Overlays = [MakeBigWinBoard(game), MakeJackpotWinBoard(game)],
-            Panels = [PearlPanels.MakeHistoryPanel(game.Key), PearlsPrizeGuide.MakePanel(game, () => eggGuide.Open()), PearlPanels.MakeBestWinsPanel()],
+            Panels =
+            [
+                PearlPanels.MakeHistoryPanel(game.Key),
+                PearlsPrizeGuide.MakePanel(game, () => eggGuide.Open()),
+                PearlPanels.MakeBestWinsPanel(),
+            ],
         }));
         screen.Add(EggGuide.MakeNode(game, out eggGuide));
-        screen.Find("strip")!.Add(FreeSpinPearls.MakeNode(game.Stake, getFreeSpinCaption)); // the pearls belong to the control bar, because they overlap its upper edge
+
+        // The pearls belong to the control bar, because they overlap its upper edge.
+        screen.Find("strip")!.Add(FreeSpinPearls.MakeNode(game.Stake, getFreeSpinCaption));
         lake.FloatingParts = [screen.Find("machine")!, screen.Find("dragon")!, screen.Find("lights")!];
         return screen;
     }
@@ -88,8 +99,12 @@ internal static class PearlsLook
     private static Node MakeWinTotal()
     {
         SKColor white = SKColors.White.Fade(0.7f);
-        return Ui.Surface("sum", OnCanvas(643, 236, 420, 124), new Surface(white.Fade(0), 60) { Glow = (white, 40) }, new TitleAutoWidth { ExtraWidth = 60, MinWidth = 420 },
-            new Node("title", FillParent, new Label("", new TextStyle(80, FontWeight.ExtraBold, Palette.GoldText).WithOutline(14, "#04203C")) { MaxWidth = 900 }, new CountUp { FormatAmount = static gold => $"+{gold:N0}" }));
+        Surface glow = new(white.Fade(0), 60) { Glow = (white, 40) };
+        TextStyle textStyle = new TextStyle(80, FontWeight.ExtraBold, Palette.GoldText).WithOutline(14, "#04203C");
+        return Ui.Surface("sum", OnCanvas(643, 236, 420, 124), glow, new TitleAutoWidth { ExtraWidth = 60, MinWidth = 420 },
+            new Node("title", FillParent,
+                new Label("", textStyle) { MaxWidth = 900 },
+                new CountUp { FormatAmount = static gold => $"+{gold:N0}" }));
     }
 
     private static Node MakeBigWinBoard(BirdControl game)
@@ -99,13 +114,26 @@ internal static class PearlsLook
             (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, "#0A2658")),
             (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
             nodesBehind: MakeBackgroundLight("#071050", 0.72f),
-            nodesInFront: [new("confetti", FillParent, new FallingPictures(confettiPictures) { PictureWidth = (32, 46), HorizontalGap = (340, 1366) }), new("coins", FillParent, new FallingPictures(coinPictures) { Count = 10, PictureWidth = (54, 84), HorizontalGap = (340, 1366) })]);
+            nodesInFront:
+            [
+                new("confetti", FillParent,
+                    new FallingPictures(confettiPictures) { PictureWidth = (32, 46), HorizontalGap = (340, 1366) }),
+                new("coins", FillParent,
+                    new FallingPictures(coinPictures) { Count = 10, PictureWidth = (54, 84), HorizontalGap = (340, 1366) }),
+            ]);
     }
 
     // After a jackpot, the dragon rises out of the water with the board in its arms.
     private static Node MakeJackpotWinBoard(BirdControl game)
     {
-        ParticleEffect splash = new() { PictureNames = [.. coinPictures, "pearls/pearl"], Size = 70, StartSpeed = 900, Gravity = 900, LifeSeconds = 1.8 };
+        ParticleEffect splash = new()
+        {
+            PictureNames = [.. coinPictures, "pearls/pearl"],
+            Size = 70,
+            StartSpeed = 900,
+            Gravity = 900,
+            LifeSeconds = 1.8,
+        };
         Node[] light = MakeBackgroundLight("#071050", 0.98f);
         game.jackpotWinBoard = new()
         {
@@ -124,9 +152,12 @@ internal static class PearlsLook
             nodesBehind: [.. light, new("splash", OnCanvas(753, 700, 200, 100), splash)],
             nodesInFront:
             [
-                new("confetti", FillParent, new FallingPictures(confettiPictures) { Count = 20, PictureWidth = (34, 44), HorizontalGap = (300, 1406) }),
-                new("pearls", FillParent, new FallingPictures("pearls/pearl") { Count = 8, PictureWidth = (66, 100), HorizontalGap = (260, 1446) }),
-                new("coins", FillParent, new FallingPictures(coinPictures) { Count = 12, PictureWidth = (54, 84), HorizontalGap = (260, 1446) }),
+                new("confetti", FillParent,
+                    new FallingPictures(confettiPictures) { Count = 20, PictureWidth = (34, 44), HorizontalGap = (300, 1406) }),
+                new("pearls", FillParent,
+                    new FallingPictures("pearls/pearl") { Count = 8, PictureWidth = (66, 100), HorizontalGap = (260, 1446) }),
+                new("coins", FillParent,
+                    new FallingPictures(coinPictures) { Count = 12, PictureWidth = (54, 84), HorizontalGap = (260, 1446) }),
             ]);
     }
 

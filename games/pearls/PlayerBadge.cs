@@ -16,13 +16,15 @@ internal sealed class PlayerBadge : Component
         PlayerBadge player = new();
         return Ui.Group("player", FillParent, player,
             Ui.Avatar("avatar", AroundPointOnCanvas(46, 184, 25)).AssignTo(out player.avatarPicture),
-            Ui.Text("name", Left(82, 191), "", new TextStyle(20, FontWeight.Bold, Palette.Cream).WithOutline(5, "#08204A")).AssignTo(out player.name));
+            Ui.Text("name", Left(82, 191), "", new TextStyle(20, FontWeight.Bold, Palette.Cream).WithOutline(5, "#08204A"))
+                .AssignTo(out player.name));
     }
 
     protected override void OnEnable()
     {
         SessionData session = Host.Get<SessionData>();
-        (name.UsesMarkup, name.Text) = (false, AppUtil.TruncateText(session.ShownName, MaxNameLength)); // tags in a name are shown as text
+        name.UsesMarkup = false; // tags in a name are shown as text
+        name.Text = AppUtil.TruncateText(session.ShownName, MaxNameLength);
         session.AvatarChanged.Listen(UntilDisabled, Show);
         Show(session.avatarSprite);
     }

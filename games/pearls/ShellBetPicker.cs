@@ -6,7 +6,10 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>Shows each bet as a shell. The shell under the pointer is open. While the pointer is elsewhere, the shell of the selected bet is open.</summary>
+/// <summary>
+/// Shows each bet as a shell. The shell under the pointer is open. While the pointer is elsewhere, the shell of the selected bet is
+/// open.
+/// </summary>
 internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : Component
 {
     private const int MaxShells = 4;
@@ -32,7 +35,11 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
         {
             Node.DestroyChildren();
             float firstShellX = (MaxShells - bets.Length) * ShellSpacing / 2;
-            Node.Add([.. bets.Select((bet, i) => ShellBetTile.MakeNode(InParent(firstShellX + i * ShellSpacing, 0, 272, 566), i, bet, game.Key, () => onSelected(bet), isHovered => SetHovered(i, isHovered)))]);
+            Node.Add([.. bets.Select((bet, i) =>
+            {
+                Box box = InParent(firstShellX + i * ShellSpacing, 0, 272, 566);
+                return ShellBetTile.MakeNode(box, i, bet, game.Key, () => onSelected(bet), isHovered => SetHovered(i, isHovered));
+            })]);
         }
 
         UpdateOpenShell();
@@ -40,7 +47,15 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
 
     private void SetHovered(int shellIndex, bool isHovered)
     {
-        hoveredShellIndex = isHovered ? shellIndex : hoveredShellIndex == shellIndex ? -1 : hoveredShellIndex;
+        if (isHovered)
+        {
+            hoveredShellIndex = shellIndex;
+        }
+        else if (hoveredShellIndex == shellIndex)
+        {
+            hoveredShellIndex = -1;
+        }
+
         UpdateOpenShell();
         HoverChanged?.Invoke(hoveredShellIndex);
     }
@@ -56,7 +71,9 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
     {
         foreach (Node shell in Node.Children)
         {
-            shell.Get<ShellBetTile>().IsOpen = !areAllShellsClosed && (hoveredShellIndex < 0 ? shell.Get<ShellBetTile>().Bet == game.Stake.Bet : shell.SiblingIndex == hoveredShellIndex);
+            ShellBetTile tile = shell.Get<ShellBetTile>();
+            bool isHoveredOrSelected = hoveredShellIndex < 0 ? tile.Bet == game.Stake.Bet : shell.SiblingIndex == hoveredShellIndex;
+            tile.IsOpen = !areAllShellsClosed && isHoveredOrSelected;
         }
     }
 }
@@ -68,7 +85,10 @@ internal sealed class ShellBetTile : ControlLook
 
     private static readonly (string BodyColours, string DarkColour)[] colours =
     [
-        ("#7FF0D0 #17988A #06423F", "#06423F"), ("#8FD0FF #2C68DC #14266E", "#14266E"), ("#D6B0FF #7A42DC #2A1062", "#2A1062"), ("#FFA88A #D8304A #560826", "#560826"),
+        ("#7FF0D0 #17988A #06423F", "#06423F"),
+        ("#8FD0FF #2C68DC #14266E", "#14266E"),
+        ("#D6B0FF #7A42DC #2A1062", "#2A1062"),
+        ("#FFA88A #D8304A #560826", "#560826"),
     ];
 
     private readonly int shellIndex;
@@ -79,7 +99,9 @@ internal sealed class ShellBetTile : ControlLook
 
     private ShellBetTile(int shellIndex, int bet, Action<bool> onHoverChanged)
     {
-        (this.shellIndex, Bet, this.hoverChanged) = (shellIndex, bet, onHoverChanged);
+        this.shellIndex = shellIndex;
+        Bet = bet;
+        hoverChanged = onHoverChanged;
         betStyle = new TextStyle(74, FontWeight.ExtraBold, SKColors.White).WithOutline(13, colours[shellIndex].DarkColour);
     }
 
@@ -98,7 +120,8 @@ internal sealed class ShellBetTile : ControlLook
             field = value;
             Node.Get<DrawingView>().Drawing = GetBackground(value);
             betLabel.Style = value ? betStyle.WithFill(Palette.GoldText) : betStyle;
-            (pictureWhenClosed.Active, pictureWhenOpen.Active) = (!value, value);
+            pictureWhenClosed.Active = !value;
+            pictureWhenOpen.Active = value;
             pictureWhenOpen.ZoomFrom(0.86f, OpenSeconds);
             Node.AnimateDrawOffset(new(0, value ? 6 : 0), OpenSeconds);
         }
@@ -109,9 +132,14 @@ internal sealed class ShellBetTile : ControlLook
     public static Node MakeNode(Box box, int shellIndex, int bet, string game, Action clicked, Action<bool> onHoverChanged)
     {
         ShellBetTile shell = new(shellIndex, bet, onHoverChanged);
-        Node node = new("bet " + bet, box, new Button { Clicked = clicked, ClickSound = "sl7_click" }, shell, new DrawingView(shell.GetBackground(isLit: false)), new FocusRingOverlay(26),
+        Node node = new("bet " + bet, box,
+            new Button { Clicked = clicked, ClickSound = "sl7_click" },
+            shell,
+            new DrawingView(shell.GetBackground(isLit: false)),
+            new FocusRingOverlay(26),
             Ui.Picture("closed", AroundPointInParent(136, 196, 132), $"pearls/room-{shellIndex + 1}").AssignTo(out shell.pictureWhenClosed),
-            Ui.Picture("open", AroundPointInParent(136, 188, 146), $"pearls/room-{shellIndex + 1}-open").Hidden().AssignTo(out shell.pictureWhenOpen),
+            Ui.Picture("open", AroundPointInParent(136, 188, 146), $"pearls/room-{shellIndex + 1}-open")
+                .Hidden().AssignTo(out shell.pictureWhenOpen),
             Ui.Surface("foot", InParent(4, 322, 264, 240), new TileFooter(colours[shellIndex].DarkColour)),
             Ui.Text("label", Centre(136, 390).InParent, "Mức cược", new(18, FontWeight.Bold, SKColors.White)),
             Ui.Text("bet", Centre(136, 460, 240).InParent, AppUtil.FormatExactMoney(bet), shell.betStyle).AssignTo(out shell.betLabel),

@@ -19,7 +19,8 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
 
     protected override void OnStart()
     {
-        reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // the symbols are all different, so that they do not look like a win
+        // The symbols are all different, so that they do not look like a win.
+        reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]);
         reels.ReelStopped = _ => PlaySound("bet");
         betTabs.Pressed = () => IsExitAllowed = false;
     }
@@ -32,7 +33,9 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
         betTabs.LoadBets(this, new("GUMMY.GET_INFO"));
     }
 
-    /// <summary>Called when the server allows the player to leave during a spin. Autoplay ends, and the player must select a bet again.</summary>
+    /// <summary>
+    /// Called when the server allows the player to leave during a spin. Autoplay ends, and the player must select a bet again.
+    /// </summary>
     protected override void OnExitAllowed()
     {
         base.OnExitAllowed();
@@ -72,7 +75,8 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
         int[] winningReels = WarSymbols.ReadWinningReels(spin.WinningReels);
         if (winningReels.Length > 0)
         {
-            reels.ShowLines([new([.. Enumerable.Range(0, winningReels[^1] + 1)], WinLine.DefaultColours[0]) { StartPoint = lineStart, WinningCells = winningReels }]);
+            int[] lineCells = [.. Enumerable.Range(0, winningReels[^1] + 1)];
+            reels.ShowLines([new(lineCells, WinLine.DefaultColours[0]) { StartPoint = lineStart, WinningCells = winningReels }]);
         }
         else
         {
@@ -90,7 +94,8 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
 
         if (spin.IsJackpot)
         {
-            jackpotRoutine = UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, spin.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+            jackpotRoutine = UntilDisabled.Run(
+                banner.Show(WinBanner.JackpotTitle, spin.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
             yield return CelebrationSeconds;
         }
         else if (spin.IsBigWin)

@@ -41,7 +41,8 @@ internal static class WarLook
                 ReelSet.MakeNode(FillParent, reels, out game.reels),
                 TurnResultLabel.MakeNode(InParent(190, 322, 380, 42), out game.result),
                 BetTabs.MakeNode(InParent(34, 383, 230, 52), 4, game.ChangeBet, out game.betTabs),
-                Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto").AssignTo(out game.autoplayButton),
+                Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto")
+                    .AssignTo(out game.autoplayButton),
                 Ui.Button("spin", InParent(482, 382, 244, 54), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
                 WinBanner.MakeNode(Width, Height, out game.banner, centreY: 206, coveredHeight: 374),
             ],
@@ -53,19 +54,24 @@ internal static class WarLook
     // The prizes for three and for two equal symbols, in the order of the symbols.
     private static readonly (string ThreeOfAKind, string Pair)[] prizes =
     [
-        ("Nổ hũ", "× 10"), ("× 100", "× 4"), ("× 50", "× 3"), ("× 30", "× 2"), ("× 20", "× 1"), ("× 15", "× 1"), ("× 10", "× 1"), ("× 10", "–"),
+        ("Nổ hũ", "× 10"), ("× 100", "× 4"), ("× 50", "× 3"), ("× 30", "× 2"),
+        ("× 20", "× 1"), ("× 15", "× 1"), ("× 10", "× 1"), ("× 10", "–"),
     ];
 
     private static GamePanel MakeGuide() => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
-        GamePanels.MakeGuideLine("Chọn mức cược rồi bấm QUAY: ba cột dừng lại trên một dòng. Hai hoặc ba hình giống nhau là thắng, ở cột nào cũng được, riêng cặp nỏ thì không. Thưởng tính theo mức cược:"),
-        new Node("prizes", InParent(0, 0, 690, 264), [.. prizes.Select(static (prize, symbol) => MakePrizeRow(symbol, prize, 349 * (symbol / 4), 66 * (symbol % 4)))]),
+        GamePanels.MakeGuideLine(
+            "Chọn mức cược rồi bấm QUAY: ba cột dừng lại trên một dòng. "
+            + "Hai hoặc ba hình giống nhau là thắng, ở cột nào cũng được, riêng cặp nỏ thì không. Thưởng tính theo mức cược:"),
+        new Node("prizes", InParent(0, 0, 690, 264),
+            [.. prizes.Select(static (prize, symbol) => MakePrizeRow(symbol, prize, 349 * (symbol / 4), 66 * (symbol % 4)))]),
         GamePanels.MakeGuideLine("\"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
 
-    private static Node MakePrizeRow(int symbol, (string ThreeOfAKind, string Pair) prize, float x, float y) => Ui.Surface("prize", InParent(x, y, 341, 58), new Surface("#10FFFFFF", 12),
-        Ui.Picture("symbol", InParent(12, 3, 52, 52), "war/" + WarSymbols.Names[symbol]),
-        Ui.Text("count", TextPosition.Left(72, 36).InParent, "Ba", TextStyles.Secondary),
-        Ui.Text("three", TextPosition.Right(204, 37, 98).InParent, prize.ThreeOfAKind, TextStyles.Money),
-        Ui.Text("count", TextPosition.Left(222, 36).InParent, "Hai", TextStyles.Secondary),
-        Ui.Text("two", TextPosition.Right(330, 37, 70).InParent, prize.Pair, TextStyles.Money));
+    private static Node MakePrizeRow(int symbol, (string ThreeOfAKind, string Pair) prize, float x, float y) =>
+        Ui.Surface("prize", InParent(x, y, 341, 58), new Surface("#10FFFFFF", 12),
+            Ui.Picture("symbol", InParent(12, 3, 52, 52), "war/" + WarSymbols.Names[symbol]),
+            Ui.Text("count", TextPosition.Left(72, 36).InParent, "Ba", TextStyles.Secondary),
+            Ui.Text("three", TextPosition.Right(204, 37, 98).InParent, prize.ThreeOfAKind, TextStyles.Money),
+            Ui.Text("count", TextPosition.Left(222, 36).InParent, "Hai", TextStyles.Secondary),
+            Ui.Text("two", TextPosition.Right(330, 37, 70).InParent, prize.Pair, TextStyles.Money));
 }

@@ -8,8 +8,12 @@ internal static class WarSymbols
     /// <summary>The picture names of the symbols, from the most to the least valuable.</summary>
     public static readonly string[] Names = ["elephant", "citadel", "banner", "drum", "boat", "horse", "helmet", "crossbow"];
 
-    /// <summary>Whether the third reel can still complete three equal valuable symbols. Called with the symbols of the reels that have stopped.</summary>
-    public static bool IsBigWinPossible(IReadOnlyList<int> symbols) => symbols.Count == ReelCount - 1 && symbols[0] == symbols[1] && symbols[0] < ValuableSymbolCount;
+    /// <summary>
+    /// Whether the third reel can still complete three equal valuable symbols. Called with the symbols of the reels that have
+    /// stopped.
+    /// </summary>
+    public static bool IsBigWinPossible(IReadOnlyList<int> symbols) =>
+        symbols.Count == ReelCount - 1 && symbols[0] == symbols[1] && symbols[0] < ValuableSymbolCount;
 
     /// <summary>Reads symbols such as "a-c-h". An unknown symbol counts as the first one.</summary>
     public static int[] ReadSymbols(string text) => [.. text.Split('-').Select(static symbol =>

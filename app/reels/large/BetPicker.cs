@@ -22,10 +22,12 @@ internal sealed class BetPicker : Component
         BetPicker picker = new(game);
         game.OpenBetPicker = () => picker.popup.Open();
         Node row = new("tiles") { Pivot = new(0, 1), Box = InParent(0, 0, 0, TileHeight) };
-        return Ui.Dialog("bets", Ui.Window("window", OnCanvas(263, 146, 1180, 614), "Chọn mức cược", null,
-            new Node("shelf", InParent(12, 40, VisibleWidth, 456), new ClipMask(), new ScrollView { IsHorizontal = true, WheelStep = TileSpacing, Bar = Ui.ScrollBar, BarOverhang = 4 }, row.AssignTo(out picker.tiles)),
+        ScrollView scrollView = new() { IsHorizontal = true, WheelStep = TileSpacing, Bar = Ui.ScrollBar, BarOverhang = 4 };
+        Node window = Ui.Window("window", OnCanvas(263, 146, 1180, 614), "Chọn mức cược", null,
+            new Node("shelf", InParent(12, 40, VisibleWidth, 456), new ClipMask(), scrollView, row.AssignTo(out picker.tiles)),
             game.MakeLoadingIndicator(590, 250),
-            Ui.Button("trial", InParent(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.SelectTrialMode)), closesOnOutsidePress: true)
+            Ui.Button("trial", InParent(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.SelectTrialMode));
+        return Ui.Dialog("bets", window, closesOnOutsidePress: true)
             .AssignTo(out picker.popup)
             .With(picker);
     }
@@ -44,7 +46,11 @@ internal sealed class BetPicker : Component
             tiles.DestroyChildren();
             tiles.Width = Math.Max(VisibleWidth, bets.Count * TileSpacing + 20);
             float firstTileX = (tiles.Width - bets.Count * TileSpacing + TileSpacing - TileWidth) / 2;
-            tiles.Add([.. bets.Select((bet, i) => MakeTile(bet, InParent(firstTileX + i * TileSpacing, 20, TileWidth, TileHeight), coinPictures[Math.Min(i, coinPictures.Length - 1)]))]);
+            tiles.Add([.. bets.Select((bet, i) =>
+            {
+                Box box = InParent(firstTileX + i * TileSpacing, 20, TileWidth, TileHeight);
+                return MakeTile(bet, box, coinPictures[Math.Min(i, coinPictures.Length - 1)]);
+            })]);
         }
 
         foreach ((Node tile, int bet) in tiles.Children.Zip(bets))
@@ -55,9 +61,14 @@ internal sealed class BetPicker : Component
 
     private Node MakeTile(int bet, Box box, string picture)
     {
-        Node tile = new("bet " + bet, box, new Button { Clicked = () => SelectBet(bet) }, new BetTile(bet), new DrawingView(), new PressableLook { HoverRise = 4, Radius = 26 },
+        Node tile = new("bet " + bet, box,
+            new Button { Clicked = () => SelectBet(bet) },
+            new BetTile(bet),
+            new DrawingView(),
+            new PressableLook { HoverRise = 4, Radius = 26 },
             Ui.Picture("picture", AroundPointInParent(TileWidth / 2, 122, 90), picture),
-            Ui.Text("bet", Centre(TileWidth / 2, 272, TileWidth - 24).InParent, $"{bet:N0}", new TextStyle(54, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#141A4A")),
+            Ui.Text("bet", Centre(TileWidth / 2, 272, TileWidth - 24).InParent, $"{bet:N0}",
+                new TextStyle(54, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#141A4A")),
             Ui.Text("each", Centre(TileWidth / 2, 306).InParent, "mỗi dòng", TextStyles.Secondary.WithFill(Palette.Cream)),
             JackpotLabel.MakeNode(InParent(16, 334, 228, 46), game.Key, 24, out JackpotLabel jackpotLabel, countsUpWhenShown: true));
         jackpotLabel.Bet = bet;
@@ -83,7 +94,8 @@ internal sealed class BetPicker : Component
     /// <summary>Highlights a tile if its bet is selected or the pointer is over it.</summary>
     private sealed class BetTile(int bet) : ControlLook
     {
-        private static readonly TileBackground normalBackground = new("#5C78E0 #2F45AC #172272", false), highlightedBackground = new("#FFB35A #D8472E #6A1238", true);
+        private static readonly TileBackground normalBackground = new("#5C78E0 #2F45AC #172272", false);
+        private static readonly TileBackground highlightedBackground = new("#FFB35A #D8472E #6A1238", true);
         private bool isHovered;
 
         public int Bet => bet;

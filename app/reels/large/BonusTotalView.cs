@@ -18,19 +18,26 @@ internal sealed class BonusTotalView : Component
 
     private BonusTotalView() { }
 
-    /// <summary>When the total starts to disappear if the player does not skip the count-up. The next autoplay spin does not start earlier.</summary>
+    /// <summary>
+    /// When the total starts to disappear if the player does not skip the count-up. The next autoplay spin does not start earlier.
+    /// </summary>
     public double PlannedHideTime { get; private set; }
 
     public static Node MakeNode(out BonusTotalView total)
     {
-        BonusTotalView view = total = new();
+        BonusTotalView view = new();
+        total = view;
+        TextStyle titleStyle = new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4);
+        TextStyle extraTextStyle = new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4);
+        Surface amountBackground = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 };
         return Ui.Group("bonus total", OnCanvas(533, 300, 640, 300), view,
             new Node("rays", AroundPointInParent(320, 130, 330), new LightRays(Palette.Gold2)).WithAlpha(0.8f),
             Ui.Picture("ribbon", InParent(0, 10, 640, 150), "effects/ribbon", null, false,
-                Ui.Text("title", Centre(320, 87, 400).InParent, "", new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4)).AssignTo(out view.title)),
-            Ui.Surface("sum", InParent(105, 163, 430, 92), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
-                Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = CountUpSeconds }.AssignTo(out view.amount))),
-            Ui.Text("besides", Centre(320, 300, 600).InParent, "", new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4)).AssignTo(out view.extraText)).Hidden();
+                Ui.Text("title", Centre(320, 87, 400).InParent, "", titleStyle).AssignTo(out view.title)),
+            Ui.Surface("sum", InParent(105, 163, 430, 92), amountBackground,
+                Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText))
+                    .With(new CountUp { Seconds = CountUpSeconds }.AssignTo(out view.amount))),
+            Ui.Text("besides", Centre(320, 300, 600).InParent, "", extraTextStyle).AssignTo(out view.extraText)).Hidden();
     }
 
     /// <summary>
@@ -53,9 +60,12 @@ internal sealed class BonusTotalView : Component
         double shownSeconds = extraMessage == null ? StaySeconds : StaySeconds + ExtraTextSeconds;
         if (gold > 0 || extraMessage != null)
         {
-            (Node.Active, PlannedHideTime) = (true, Host.Now + shownSeconds);
-            (title.Text, extraText.Text) = (bonusName, "");
-            (countUpEndTime, isCountUpSkipped) = (double.PositiveInfinity, false);
+            Node.Active = true;
+            PlannedHideTime = Host.Now + shownSeconds;
+            title.Text = bonusName;
+            extraText.Text = "";
+            countUpEndTime = double.PositiveInfinity;
+            isCountUpSkipped = false;
             showRoutine = UntilDisabled.Run(PlayAnimation());
         }
 

@@ -26,14 +26,17 @@ public sealed class FallingPictures(params string[] pictures) : Component
         {
             // Each picture has its own position, delay and size, which stay the same every time it falls.
             int pictureIndex = i + 100 * Count; // two components with different counts get different patterns
-            float horizontalFraction = GetRandomFraction(pictureIndex, 1), size = PictureWidth.Min + (PictureWidth.Max - PictureWidth.Min) * GetRandomFraction(pictureIndex, 2);
-            double progress = (Host.Now - startTime) / FallSeconds / (0.8 + 0.5 * GetRandomFraction(pictureIndex, 3)) - GetRandomFraction(pictureIndex, 4);
+            float horizontalFraction = GetRandomFraction(pictureIndex, 1);
+            float size = PictureWidth.Min + (PictureWidth.Max - PictureWidth.Min) * GetRandomFraction(pictureIndex, 2);
+            double durationFactor = 0.8 + 0.5 * GetRandomFraction(pictureIndex, 3);
+            double progress = (Host.Now - startTime) / FallSeconds / durationFactor - GetRandomFraction(pictureIndex, 4);
             if (progress < 0)
             {
                 continue;
             }
 
-            float x = horizontalFraction * (box.Width - HorizontalGap.To + HorizontalGap.From), y = -size + (box.Height + 2 * size) * (float)(progress % 1);
+            float x = horizontalFraction * (box.Width - HorizontalGap.To + HorizontalGap.From);
+            float y = -size + (box.Height + 2 * size) * (float)(progress % 1);
             x += x > HorizontalGap.From && HorizontalGap.To > 0 ? HorizontalGap.To - HorizontalGap.From : 0;
             ref Raster? raster = ref rasters[i % drawings.Length];
             raster = painter.Pictures.Get(raster, drawings[i % drawings.Length], PictureWidth.Max, PictureWidth.Max, painter.Scale);
@@ -45,5 +48,6 @@ public sealed class FallingPictures(params string[] pictures) : Component
         }
     }
 
-    private static float GetRandomFraction(int pictureIndex, int seed) => (float)((pictureIndex * 0.6180339887 * (seed * 2 + 1) + seed * 0.37) % 1);
+    private static float GetRandomFraction(int pictureIndex, int seed) =>
+        (float)((pictureIndex * 0.6180339887 * (seed * 2 + 1) + seed * 0.37) % 1);
 }

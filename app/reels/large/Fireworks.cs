@@ -12,7 +12,8 @@ public sealed class Fireworks : Component
 
     /// <param name="positions">The centre and the width of each firework.</param>
     public static Node MakeNode(params (float X, float Y, float Width)[] positions) => new Node("fireworks", FillParent, new Fireworks())
-        .With([.. positions.Select(static (position, i) => Ui.Picture("firework", AroundPointInParent(position.X, position.Y, position.Width / 2), pictures[i % pictures.Length]))]);
+        .With([.. positions.Select(static (position, i) =>
+            Ui.Picture("firework", AroundPointInParent(position.X, position.Y, position.Width / 2), pictures[i % pictures.Length]))]);
 
     protected override void OnEnable()
     {
@@ -29,7 +30,8 @@ public sealed class Fireworks : Component
         for (int i = 0; ; i = (i + 1) % Node.Children.Count)
         {
             Node firework = Node.Children[i];
-            (firework.Zoom, firework.Transparency) = (0.1f, 0);
+            firework.Zoom = 0.1f;
+            firework.Transparency = 0;
             firework.ZoomTo(1, ExplodeSeconds).With(Ease.CubicOut);
             firework.AnimateTransparency(1, FadeSeconds).With(delay: ExplodeSeconds);
             yield return IntervalSeconds;

@@ -48,9 +48,11 @@ public sealed class FirstSpinGuide : Component
         PostponeState postponeState = host.TryGet<PostponeState>() ?? host.Add(new PostponeState());
         host.Get<ScreenOpener>().Add(Door.FirstGuide, () =>
         {
-            if (!postponeState.IsPostponed && host.Scenes.Current is { IsInScene: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
+            if (!postponeState.IsPostponed && host.Scenes.Current is { IsInScene: true } screen
+                && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
             {
-                screen.Add(MakeNode(game, onPostponed: () => postponeState.IsPostponed = true)); // the guide is then postponed in all large slots
+                // Postponing the guide in one large slot postpones it in all of them.
+                screen.Add(MakeNode(game, onPostponed: () => postponeState.IsPostponed = true));
             }
         });
     }
@@ -58,18 +60,37 @@ public sealed class FirstSpinGuide : Component
     private static Node MakeNode(SlotGame game, Action onPostponed)
     {
         FirstSpinGuide guide = new(game, onPostponed);
-        return new("first guide", FillParent, guide, new Pane(), new Node("dark", FillParent, new InputBlocker { Clicked = () => guide.text.Skip() }, new DarkOverlay(() => guide.spotlightArea.Box), new Spotlight(() => guide.spotlightArea.Box),
-            new Node("spot", InParent(0, 0, 0, 0), new Button { Clicked = guide.ClickTargetButton }, new FocusRingOverlay(SpotlightPadding + 8)).AssignTo(out guide.spotlightArea),
-            Ui.Surface("note", InParent(0, 0, 0, OneLineMessageHeight), new Surface("#0A0E2E", 20) { Line = Palette.GoldLeaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new StackLayout { AutoSize = true, Padding = 26, Align = 0.5f },
-                new Node("text", InParent(0, 0, 0, 0), new Label("", TextStyles.Name) { VerticalAlign = 0 }, new TypewriterEffect().AssignTo(out guide.text))).AssignTo(out guide.messagePanel),
-            Ui.Button("later", OnCanvas(1498, 92, 190, 56), "Để sau", ButtonColour.Blue, guide.Postpone, shortcut: Key.Escape)).Hidden().AssignTo(out guide.scrim));
+        Surface messageBackground = new("#0A0E2E", 20) { Line = Palette.GoldLeaf, LineWidth = 2, Shadow = (5, 5, 0.42f) };
+        guide.scrim = new Node("dark", FillParent,
+            new InputBlocker { Clicked = () => guide.text.Skip() },
+            new DarkOverlay(() => guide.spotlightArea.Box),
+            new Spotlight(() => guide.spotlightArea.Box),
+            new Node("spot", InParent(0, 0, 0, 0),
+                new Button { Clicked = guide.ClickTargetButton },
+                new FocusRingOverlay(SpotlightPadding + 8)).AssignTo(out guide.spotlightArea),
+            Ui.Surface("note", InParent(0, 0, 0, OneLineMessageHeight), messageBackground,
+                new StackLayout { AutoSize = true, Padding = 26, Align = 0.5f },
+                new Node("text", InParent(0, 0, 0, 0),
+                    new Label("", TextStyles.Name) { VerticalAlign = 0 },
+                    new TypewriterEffect().AssignTo(out guide.text))).AssignTo(out guide.messagePanel),
+            Ui.Button("later", OnCanvas(1498, 92, 190, 56), "Để sau", ButtonColour.Blue, guide.Postpone, shortcut: Key.Escape)).Hidden();
+        return new("first guide", FillParent, guide, new Pane(), guide.scrim);
     }
 
     private string ButtonPath => steps[step].ButtonPath is { Length: > 0 } path ? path : game.LineChoice.AllLinesButtonPath;
 
-    private Node? TargetButton => game.Node.Find(ButtonPath) is { EffectiveOpacity: > 0.9f } button
-        ? ButtonPath.EndsWith("tiles", StringComparison.Ordinal) ? button.Children.FirstOrDefault() : button
-        : null;
+    private Node? TargetButton
+    {
+        get
+        {
+            if (game.Node.Find(ButtonPath) is not { EffectiveOpacity: > 0.9f } button)
+            {
+                return null;
+            }
+
+            return ButtonPath.EndsWith("tiles", StringComparison.Ordinal) ? button.Children.FirstOrDefault() : button;
+        }
+    }
 
     // The target can appear later than the guide: buttons open with their windows, and the bets arrive from the server.
     protected override void OnUpdate(double seconds)
@@ -83,9 +104,12 @@ public sealed class FirstSpinGuide : Component
                 return; // the guide must not cover the retry button, which appears if the bets could not be loaded
             }
 
-            (scrim.Active, scrim.Transparency) = (true, 1);
+            scrim.Active = true;
+            scrim.Transparency = 1;
             scrim.AnimateTransparency(0, AnimationSeconds.FadeScrim);
-            step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // if the bet picker is already open, the guide skips the step that opens the picker
+
+            // If the bet picker is already open, the guide skips the step that opens the picker.
+            step = game.Node.Find("bets") is { Active: true } ? 1 : 0;
         }
 
         Node? target = TargetButton;
@@ -95,17 +119,25 @@ public sealed class FirstSpinGuide : Component
             return;
         }
 
-        Vector2 corner = target.ToCanvasPoint(default), size = target.Size;
-        (float x, float y) = (corner.X, Host.CanvasHeight - corner.Y);
-        spotlightArea.Box = InParent(x - SpotlightPadding, y - SpotlightPadding, size.X + 2 * SpotlightPadding, size.Y + 2 * SpotlightPadding);
+        Vector2 corner = target.ToCanvasPoint(default);
+        Vector2 size = target.Size;
+        float x = corner.X;
+        float y = Host.CanvasHeight - corner.Y;
+        spotlightArea.Box = InParent(
+            x - SpotlightPadding, y - SpotlightPadding, size.X + 2 * SpotlightPadding, size.Y + 2 * SpotlightPadding);
         if (text.Text != steps[step].Text)
         {
             text.TypeText(steps[step].Text);
         }
 
-        float height = text.Text.Contains('\n') ? TwoLineMessageHeight : OneLineMessageHeight, distance = 2 * SpotlightPadding + 14;
-        float left = Math.Clamp(x + size.X + SpotlightPadding - messagePanel.Width, 20, Host.CanvasWidth - messagePanel.Width - 20); // right-aligned with the target, so that the buttons next to it stay visible
-        messagePanel.Box = InParent(left, y > Host.CanvasHeight / 2 ? y - distance - height : y + size.Y + distance, messagePanel.Width, height);
+        float height = text.Text.Contains('\n') ? TwoLineMessageHeight : OneLineMessageHeight;
+        float distance = 2 * SpotlightPadding + 14;
+        float top = y > Host.CanvasHeight / 2 ? y - distance - height : y + size.Y + distance;
+
+        // The message is right-aligned with the target, so that the buttons next to the target stay visible.
+        float left = x + size.X + SpotlightPadding - messagePanel.Width;
+        left = Math.Clamp(left, 20, Host.CanvasWidth - messagePanel.Width - 20);
+        messagePanel.Box = InParent(left, top, messagePanel.Width, height);
     }
 
     private void ClickTargetButton()
@@ -116,7 +148,8 @@ public sealed class FirstSpinGuide : Component
             game.LineChoice.Close();
         }
 
-        if (++step == steps.Length)
+        step++;
+        if (step == steps.Length)
         {
             Host.Preferences.Set(DonePreferenceKey, 2);
             Node.Destroy();
@@ -131,7 +164,9 @@ public sealed class FirstSpinGuide : Component
 
     private static SKRect ToRect(Box box) => SKRect.Create(box.X, box.Y, box.Width, box.Height);
 
-    /// <summary>Darkens everything except a rectangle. All edges are straight, so that the renderer can redraw only the parts that change.</summary>
+    /// <summary>
+    /// Darkens everything except a rectangle. All edges are straight, so that the renderer can redraw only the parts that change.
+    /// </summary>
     private sealed class DarkOverlay(Func<Box> getSpotlightBox) : Component
     {
         protected override void Draw(Painter painter, SKRect box, float alpha)
@@ -180,12 +215,16 @@ public sealed class FirstSpinGuide : Component
             painter.Canvas.DrawPath(corners, DarkOverlay.GetPaint(painter, alpha));
             painter.Canvas.RestoreToCount(saved);
 
-            float pulse = 3 * MathF.Abs(MathF.Sin((float)Host.Now * 3)), radius = SpotlightPadding + 8 + pulse;
-            Paint ring = painter.NewPaint;
-            (ring.Style, ring.StrokeWidth, ring.Color) = (SKPaintStyle.Stroke, 12, Palette.Gold2.Fade(0.35f * alpha));
+            float pulse = 3 * MathF.Abs(MathF.Sin((float)Host.Now * 3));
+            float radius = SpotlightPadding + 8 + pulse;
             SKRect edge = spotlightRect.Inset(-pulse);
+            Paint ring = painter.NewPaint;
+            ring.Style = SKPaintStyle.Stroke;
+            ring.StrokeWidth = 12;
+            ring.Color = Palette.Gold2.Fade(0.35f * alpha);
             painter.Canvas.DrawRoundRect(edge, radius, radius, ring);
-            (ring.StrokeWidth, ring.Color) = (4, Palette.Gold2.Fade(alpha));
+            ring.StrokeWidth = 4;
+            ring.Color = Palette.Gold2.Fade(alpha);
             painter.Canvas.DrawRoundRect(edge, radius, radius, ring);
         }
 

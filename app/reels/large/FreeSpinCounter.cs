@@ -15,10 +15,18 @@ internal sealed class FreeSpinCounter(Stake stake)
     public bool HaveFreeSpinsEnded => wasLastSpinFree && stake.FreeSpins == null;
 
     /// <summary>The message about the last spin, or null if there is nothing to report.</summary>
-    public string? Message =>
-        newFreeSpins > 0 ? $"+{newFreeSpins} lượt miễn phí"
-        : HaveFreeSpinsEnded && totalWin is { Gold: > 0 } total ? $"Tổng thưởng +{total.Gold:N0}"
-        : null;
+    public string? Message
+    {
+        get
+        {
+            if (newFreeSpins > 0)
+            {
+                return $"+{newFreeSpins} lượt miễn phí";
+            }
+
+            return HaveFreeSpinsEnded && totalWin is { Gold: > 0 } total ? $"Tổng thưởng +{total.Gold:N0}" : null;
+        }
+    }
 
     /// <summary>Called when the reels have stopped.</summary>
     public void AddSpin(SlotSpinResult spin)

@@ -34,5 +34,6 @@ public sealed record JackpotBackground(string Colours) : Drawing
         canvas.StrokeRoundRect(amountArea.Inset(1), 15, Palette.GoldLeafFrame, 2);
     }
 
-    private static SKPath MakeBoardPath(float width, float height, float inset) => CanvasExtensions.CreateHangingBoardPath(width, height, inset, SlantWidth, 26 - inset);
+    private static SKPath MakeBoardPath(float width, float height, float inset) =>
+        CanvasExtensions.CreateHangingBoardPath(width, height, inset, SlantWidth, 26 - inset);
 }

@@ -11,7 +11,8 @@ public sealed record LanternDrawing(string PaperColours) : Drawing
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         canvas.Scale(width / 100, height / 140);
-        using (SKShader glowShader = SKShader.CreateRadialGradient(new(50, 70), 56, [GlowColour.Fade(0.5f), GlowColour.Fade(0)], SKShaderTileMode.Clamp))
+        SKColor[] glowColours = [GlowColour.Fade(0.5f), GlowColour.Fade(0)];
+        using (SKShader glowShader = SKShader.CreateRadialGradient(new(50, 70), 56, glowColours, SKShaderTileMode.Clamp))
         using (SKPaint paint = new() { IsAntialias = true, Shader = glowShader })
         {
             canvas.DrawCircle(50, 70, 56, paint);
@@ -27,7 +28,8 @@ public sealed record LanternDrawing(string PaperColours) : Drawing
         SKRect body = new(20, 46, 80, 94);
         using SKPath paper = MakeOvalPath(body);
         canvas.DrawShape(paper, PaperColours, body.Top, body.Bottom);
-        using (SKShader flameShader = SKShader.CreateRadialGradient(new(45, 66), 17, [SKColor.Parse("#FFE9B0"), SKColor.Parse("#00FFC080")], SKShaderTileMode.Clamp))
+        SKColor[] flameColours = [SKColor.Parse("#FFE9B0"), SKColor.Parse("#00FFC080")];
+        using (SKShader flameShader = SKShader.CreateRadialGradient(new(45, 66), 17, flameColours, SKShaderTileMode.Clamp))
         using (SKPaint paint = new() { IsAntialias = true, Shader = flameShader })
         {
             canvas.DrawOval(new SKRect(33, 48, 57, 84), paint);

@@ -28,9 +28,12 @@ public sealed record LineColours(params SKColor[] ColoursByLine)
     {
         LineMarkState.Unselected => new(unselectedLineMark, NumberStyle.WithFill(SKColor.Parse("#A88A9C"))),
         LineMarkState.Selected => new(new LineMarkDrawing(MarkFill, MarkRimColour), NumberStyle),
-        _ => new(new LineMarkDrawing($"{ColoursByLine[line]}", WinningMarkRimColour, 3) { GlowColour = WinningMarkRimColour.Fade(0.8f) }, NumberStyle),
+        _ => new(
+            new LineMarkDrawing($"{ColoursByLine[line]}", WinningMarkRimColour, 3) { GlowColour = WinningMarkRimColour.Fade(0.8f) },
+            NumberStyle),
     };
 
     /// <summary>Creates a winning line that runs from the line's number next to the reels through all cells of the line.</summary>
-    internal WinLine MakeWinLine(int line) => new(PayLines.CellsByLine[line], ColoursByLine[line]) { StartPoint = PayLines.GetMarkPosition(line) };
+    internal WinLine MakeWinLine(int line) =>
+        new(PayLines.CellsByLine[line], ColoursByLine[line]) { StartPoint = PayLines.GetMarkPosition(line) };
 }

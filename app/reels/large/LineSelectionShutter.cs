@@ -41,14 +41,28 @@ internal sealed class LineSelectionShutter : Component
                         LineThickness = 7,
                         LineOutline = (SKColor.Parse("#0C1238"), 2),
                     })).With(
-                    MakePresetButton("all", "Tất cả", 9, LineChooser.IncludesAll), MakePresetButton("odd", "Lẻ", 107, LineChooser.IsOdd), MakePresetButton("even", "Chẵn", 205, LineChooser.IsEven), MakePresetButton("none", "Bỏ hết", 303, LineChooser.IncludesNone),
+                    MakePresetButton("all", "Tất cả", 9, LineChooser.IncludesAll),
+                    MakePresetButton("odd", "Lẻ", 107, LineChooser.IsOdd),
+                    MakePresetButton("even", "Chẵn", 205, LineChooser.IsEven),
+                    MakePresetButton("none", "Bỏ hết", 303, LineChooser.IncludesNone),
                     chooser.MakeTotalArea(InParent(401, 463, 382, 64)),
                     Ui.Group("ends", FillParent).With(MakeCloseButtons())).AssignTo(out shutter.shutterPanel)),
-            Ui.Surface("plaque", OnCanvas(708, 126, 290, 64), new TitlePlaque(), new Node("title", FillParent, new Label("Chọn dòng", TextStyles.WindowTitle)))).Hidden();
+            Ui.Surface("plaque", OnCanvas(708, 126, 290, 64), new TitlePlaque(),
+                new Node("title", FillParent, new Label("Chọn dòng", TextStyles.WindowTitle)))).Hidden();
 
-        Node[] MakeCloseButtons() => design.MustPlayerSaveLines
-            ? [Ui.Button("cancel", InParent(793, 463, 88, 60), "Hủy", ButtonColour.Blue, shutter.Close, fontSize: 20, shortcut: Key.Escape), Ui.Button("save", InParent(891, 463, 88, 60), "Lưu", clicked: Save, fontSize: 20)]
-            : [Ui.Button("done", InParent(793, 463, 186, 60), "Xong", clicked: shutter.Close, shortcut: Key.Escape)];
+        Node[] MakeCloseButtons()
+        {
+            if (!design.MustPlayerSaveLines)
+            {
+                return [Ui.Button("done", InParent(793, 463, 186, 60), "Xong", clicked: shutter.Close, shortcut: Key.Escape)];
+            }
+
+            return
+            [
+                Ui.Button("cancel", InParent(793, 463, 88, 60), "Hủy", ButtonColour.Blue, shutter.Close, fontSize: 20, shortcut: Key.Escape),
+                Ui.Button("save", InParent(891, 463, 88, 60), "Lưu", clicked: Save, fontSize: 20),
+            ];
+        }
 
         void Save()
         {

@@ -19,11 +19,14 @@ public sealed class NewsTicker : Component
     public static Node MakeNode(Box box, Drawing background, TextStyle style)
     {
         NewsTicker ticker = new();
+        Box textBox = InParent(LeftInset, 0, box.Width - LeftInset - RightInset, box.Height);
+        ticker.newsText = Ui.Text("text", Left(0, box.Height / 2 + 0.36f * style.Size).InParent, "", style)
+            .With(new DriftAnimation(new(-Speed, 0)));
         return Ui.Group("news", box, ticker,
             Ui.Surface("band", FillParent, background,
                 Ui.Icon("speaker", InParent(18, (box.Height - 24) / 2, 24, 24), Palette.Gold2),
-                new Node("window", InParent(LeftInset, 0, box.Width - LeftInset - RightInset, box.Height), new ClipMask(),
-                    Ui.Text("text", Left(0, box.Height / 2 + 0.36f * style.Size).InParent, "", style).With(new DriftAnimation(new(-Speed, 0))).AssignTo(out ticker.newsText)).AssignTo(out ticker.textArea)).Hidden().AssignTo(out ticker.band));
+                new Node("window", textBox, new ClipMask(), ticker.newsText).AssignTo(out ticker.textArea))
+                .Hidden().AssignTo(out ticker.band));
     }
 
     protected override void OnEnable() => this.SendInBackground(new OutgoingRequest("HONOUR"), reply =>

@@ -15,7 +15,9 @@ public static class PayLines
         "32123", "12321", "23212", "21232", "32223", "12221", "23332", "21112", "33211", "11233",
     ];
 
-    /// <summary>The cells of each line. The first cell is next to the line's number, which is on the left or right side of the reels.</summary>
+    /// <summary>
+    /// The cells of each line. The first cell is next to the line's number, which is on the left or right side of the reels.
+    /// </summary>
     public static IReadOnlyList<IReadOnlyList<int>> CellsByLine { get; } = [.. rowsByLine.Select(static (line, number) =>
     {
         IEnumerable<int> fromLeft = line.Select(static (row, reel) => RowCount * reel + row - '1');
@@ -29,7 +31,8 @@ public static class PayLines
     /// <param name="stoppedSymbols">The symbols on the stopped reels.</param>
     /// <param name="symbol">If null, the result is false.</param>
     public static bool CanCompleteLine(IReadOnlyList<int> stoppedSymbols, int? symbol) =>
-        stoppedSymbols.Count >= 2 * RowCount && CellsByLine.Any(line => line.Where(cell => cell < stoppedSymbols.Count).All(cell => stoppedSymbols[cell] == symbol));
+        stoppedSymbols.Count >= 2 * RowCount
+        && CellsByLine.Any(line => line.Where(cell => cell < stoppedSymbols.Count).All(cell => stoppedSymbols[cell] == symbol));
 
     /// <summary>Returns the centre of a line's number next to the reels, in canvas coordinates.</summary>
     internal static Vector2 GetMarkPosition(int line) => new(StartsAtLeft(line) ? 314 : 1392, 213 + 53.33f * (line % 10));

@@ -14,9 +14,11 @@ internal sealed class RunningLights : Component
     // The picture of the board contains the bulbs, all of them lit. The frame is the same on all boards.
     private static SKPoint[] GetBulbPositions()
     {
-        using SKPath frame = SKPath.ParseSvgPathData("M118.5 143.5H781.5A23 23 0 0 0 804.5 166.5V351.5A23 23 0 0 0 781.5 374.5H118.5A23 23 0 0 0 95.5 351.5V166.5A23 23 0 0 0 118.5 143.5Z");
+        using SKPath frame = SKPath.ParseSvgPathData(
+            "M118.5 143.5H781.5A23 23 0 0 0 804.5 166.5V351.5A23 23 0 0 0 781.5 374.5H118.5A23 23 0 0 0 95.5 351.5V166.5A23 23 0 0 0 118.5 143.5Z");
         using SKPathMeasure frameMeasure = new(frame);
-        return [.. Enumerable.Range(0, (int)(frameMeasure.Length / BulbSpacing) + 1).Select(bulb => frameMeasure.GetPosition(bulb * BulbSpacing))];
+        int bulbCount = (int)(frameMeasure.Length / BulbSpacing) + 1;
+        return [.. Enumerable.Range(0, bulbCount).Select(bulb => frameMeasure.GetPosition(bulb * BulbSpacing))];
     }
 
     // Some bulbs are hidden behind ornaments or behind the hands that hold the board.

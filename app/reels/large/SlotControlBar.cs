@@ -21,14 +21,20 @@ internal sealed class SlotControlBar : Component
 
     public static Node MakeNode(SlotGame game, SlotDesign design)
     {
-        SlotControlBar controlBar = game.ControlBar = new(game);
+        SlotControlBar controlBar = new(game);
+        game.ControlBar = controlBar;
+        Surface winAmountBackground = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f };
         return Ui.Surface("strip", OnCanvas(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), controlBar,
-            controlBar.MakeStakeControl("bet", 60, 290, "Mức cược", design.SelectionButtonIcons?.Bet, controlBar.ChangeBet, game.OpenBetPickerOrReload, out controlBar.bet),
-            controlBar.MakeStakeControl("lines", 382, 230, "Số dòng", design.SelectionButtonIcons?.Lines, controlBar.ChangeLines, game.OpenLineSelection, out controlBar.lines),
+            controlBar.MakeStakeControl("bet", 60, 290, "Mức cược", design.SelectionButtonIcons?.Bet,
+                controlBar.ChangeBet, game.OpenBetPickerOrReload, out controlBar.bet),
+            controlBar.MakeStakeControl("lines", 382, 230, "Số dòng", design.SelectionButtonIcons?.Lines,
+                controlBar.ChangeLines, game.OpenLineSelection, out controlBar.lines),
             Ui.Text("label", Centre(842, 862), "Thắng", TextStyles.Label),
-            Ui.Surface("won", OnCanvas(644, 870, 396, 56), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f },
-                Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out controlBar.winAmount)),
-            Ui.Button("automatic", OnCanvas(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto", 25).AssignTo(out controlBar.autoplayButton),
+            Ui.Surface("won", OnCanvas(644, 870, 396, 56), winAmountBackground,
+                Ui.Text("amount", Centre(198, 41, 350).InParent, "0", new(36, FontWeight.ExtraBold, Palette.GoldText))
+                    .AssignTo(out controlBar.winAmount)),
+            Ui.Button("automatic", OnCanvas(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto", 25)
+                .AssignTo(out controlBar.autoplayButton),
             SpinButton.MakeNode("spin", AroundPointOnCanvas(1440, 866, 78), "QUAY", game.Spin).AssignTo(out controlBar.spinButton),
             Ui.Text("label", Centre(1612, 874), "Tổng cược", TextStyles.Label),
             Ui.Text("total", Centre(1612, 907, 150), "", new(26, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out controlBar.totalBet));
@@ -38,13 +44,19 @@ internal sealed class SlotControlBar : Component
     /// Creates the control that shows and changes the bet or the lines. The control has plus and minus buttons, or a single button
     /// with the given icon, which opens a selection.
     /// </summary>
-    private Node MakeStakeControl(string name, float x, float width, string label, string? selectionIcon, Action<int> changeValue, Action openSelection, out Label valueLabel)
+    private Node MakeStakeControl(
+        string name, float x, float width, string label, string? selectionIcon, Action<int> changeValue, Action openSelection,
+        out Label valueLabel)
     {
+        Box selectionButtonBox = AroundPointInParent(width - 28, 27, 24);
+        Node selectionButton = selectionIcon == null
+            ? Ui.RoundButton("more", selectionButtonBox, "plus", clicked: () => changeValue(1))
+            : Ui.RoundButton("choose", selectionButtonBox, selectionIcon, clicked: openSelection);
         Node valueArea = Ui.SunkenArea(name, OnCanvas(x, 870, width, 56), 99, 0.62f,
             Ui.Text("label", Centre(width / 2, -8).InParent, label, TextStyles.Label),
             Ui.Pressable("open", InParent(56, 0, width - 112, 56), openSelection, new PressableLook { DisabledAlpha = 1 },
                 Ui.Text("number", Centre((width - 112) / 2, 38, width - 124).InParent, "", valueStyle).AssignTo(out valueLabel)),
-            Ui.RoundButton(selectionIcon == null ? "more" : "choose", AroundPointInParent(width - 28, 27, 24), selectionIcon ?? "plus", clicked: selectionIcon == null ? () => changeValue(1) : openSelection));
+            selectionButton);
         if (selectionIcon == null)
         {
             valueArea.Add(Ui.RoundButton("less", AroundPointInParent(28, 27, 24), "minus", clicked: () => changeValue(-1)));
@@ -66,10 +78,21 @@ internal sealed class SlotControlBar : Component
     {
         bet.Text = $"{Stake.FreeSpins?.Bet ?? Stake.Bet:#,#}"; // empty until the server has sent the bets
         lines.Text = $"{(Stake.FreeSpins?.Lines ?? Stake.Lines).Count}";
-        (totalBet.Text, totalBet.Colour) =
-            Stake.IsTrial ? ("Chơi thử", Palette.Jade1)
-            : Stake.FreeSpins != null ? ("Miễn phí", Palette.Jade1)
-            : (Stake.Bet > 0 ? $"{Stake.Total:N0}" : "", Palette.Gold2);
+        if (Stake.IsTrial)
+        {
+            totalBet.Text = "Chơi thử";
+            totalBet.Colour = Palette.Jade1;
+        }
+        else if (Stake.FreeSpins != null)
+        {
+            totalBet.Text = "Miễn phí";
+            totalBet.Colour = Palette.Jade1;
+        }
+        else
+        {
+            totalBet.Text = Stake.Bet > 0 ? $"{Stake.Total:N0}" : "";
+            totalBet.Colour = Palette.Gold2;
+        }
     }
 
     private void ChangeBet(int direction)
@@ -101,7 +124,10 @@ internal sealed class SlotControlBar : Component
         }
 
         autoplayButton.Usable = !Stake.IsTrial;
-        spinButton.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresSpinPresses || Stake.Bet > 0 && Stake.IsEmpty; // the button only looks disabled, because a press still stops the reels early
+        bool hasNoLines = Stake.Bet > 0 && Stake.IsEmpty;
+
+        // The button only looks disabled, because a press still stops the reels early.
+        spinButton.LooksDisabled = game.Turns.IsBusy || game.Turns.IsAutoplayOn || game.IgnoresSpinPresses || hasNoLines;
     }
 
     public bool IsPointerOrFocusOnSpinButton => Host.Input.IsLastPressedOrFocused(spinButton);

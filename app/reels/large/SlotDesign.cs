@@ -42,7 +42,9 @@ public sealed record SlotDesign
     /// <summary>Whether the player has to save the selected lines. Otherwise each change applies immediately.</summary>
     public bool MustPlayerSaveLines { get; init; }
 
-    /// <summary>Opens the game's own bet picker, which is one of the <see cref="Overlays"/>. If null, the standard bet picker is used.</summary>
+    /// <summary>
+    /// Opens the game's own bet picker, which is one of the <see cref="Overlays"/>. If null, the standard bet picker is used.
+    /// </summary>
     public Action? OpenBetPicker { get; init; }
 
     /// <summary>

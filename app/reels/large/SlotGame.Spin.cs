@@ -40,7 +40,8 @@ public abstract partial class SlotGame
     internal bool TrySkipCountUp()
     {
         lastBigWinOrJackpot?.IsCountUpSkipped = true;
-        return celebrationRoutine is { Done: false } && Host.Now < countUpEndTime + MinAmountShownSeconds || BonusTotal.TrySkipCountUp(MinAmountShownSeconds);
+        bool skipsBigWin = celebrationRoutine is { Done: false } && Host.Now < countUpEndTime + MinAmountShownSeconds;
+        return skipsBigWin || BonusTotal.TrySkipCountUp(MinAmountShownSeconds);
     }
 
     // Whether the player has had time to read the amount on the win board, so that the board can disappear. Also true if no board is shown.
@@ -102,7 +103,8 @@ public abstract partial class SlotGame
 
         if (Turns.IsAutoplayOn && Stake.Total > maxAutoplaySpinCost)
         {
-            ControlBar.BlockAutoplayPresses(ExtendedPressBlockSeconds); // a late press on the autoplay button is meant to stop autoplay, not to restart it
+            // A late press on the autoplay button is meant to stop autoplay, not to restart it.
+            ControlBar.BlockAutoplayPresses(ExtendedPressBlockSeconds);
             return null;
         }
 
@@ -137,12 +139,17 @@ public abstract partial class SlotGame
 
     private IEnumerator<Wait> Show(SlotSpinResult spin)
     {
-        (skipsAnimation, isBonusPending) = (false, HasBonus(spin));
+        skipsAnimation = false;
+        isBonusPending = HasBonus(spin);
         yield return UntilDisabled.Run(StopReels(spin));
 
         double stopTime = Host.Now;
         freeSpins.AddSpin(spin);
-        pressBlockEndTime = freeSpins.HaveFreeSpinsEnded && ControlBar.IsPointerOrFocusOnSpinButton ? stopTime + ExtendedPressBlockSeconds : pressBlockEndTime;
+        if (freeSpins.HaveFreeSpinsEnded && ControlBar.IsPointerOrFocusOnSpinButton)
+        {
+            pressBlockEndTime = stopTime + ExtendedPressBlockSeconds;
+        }
+
         OnResult(spin);
         Turns.MarkResultShown();
         if (spin.WinningLines.Count > 0)
@@ -158,14 +165,16 @@ public abstract partial class SlotGame
                 countUpEndTime = Host.Now;
                 ControlBar.ShowWin(spin.WinAmount);
             });
-            showRoutine = celebrationRoutine = UntilDisabled.Run(ShowBigWinOrJackpot(lastBigWinOrJackpot, spin.WinningLines));
+            celebrationRoutine = UntilDisabled.Run(ShowBigWinOrJackpot(lastBigWinOrJackpot, spin.WinningLines));
+            showRoutine = celebrationRoutine;
         }
         else
         {
             showRoutine = UntilDisabled.Run(ShowWin(spin));
         }
 
-        yield return Wait.Until(() => skipsAnimation || Host.Now >= stopTime + (isBonusPending ? BonusDelaySeconds : GetSecondsToUnlockControls(spin)));
+        yield return Wait.Until(() =>
+            skipsAnimation || Host.Now >= stopTime + (isBonusPending ? BonusDelaySeconds : GetSecondsToUnlockControls(spin)));
         if (isBonusPending)
         {
             yield return Wait.Until(() => skipsAnimation || CanHideWinBoard);
@@ -250,7 +259,11 @@ public abstract partial class SlotGame
     private void ShowLines(IReadOnlyList<LineResult> lines)
     {
         IReadOnlyList<int> symbols = Reels.Symbols;
-        Reels.ShowLines([.. lines.Select(result => LineColours.MakeWinLine(result.Line) with { WinningCells = [.. PayLines.CellsByLine[result.Line].Where(cell => symbols[cell] == result.Symbol)] })]);
+        Reels.ShowLines([.. lines.Select(result =>
+        {
+            int[] winningCells = [.. PayLines.CellsByLine[result.Line].Where(cell => symbols[cell] == result.Symbol)];
+            return LineColours.MakeWinLine(result.Line) with { WinningCells = winningCells };
+        })]);
         LineMarks.WinningLines = [.. lines.Select(static result => result.Line)];
     }
 

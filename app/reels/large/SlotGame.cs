@@ -25,7 +25,12 @@ public abstract partial class SlotGame : MiniGame
             BeginTurn = BeginSpin,
             Show = Show,
             EndTurn = EndSpin,
-            GetPauseSeconds = spin => Math.Max(0, Math.Max(GetSecondsToNextSpin(spin) - GetSecondsToUnlockControls(spin), Math.Max(WinTotal.PlannedHideTime, BonusTotal.PlannedHideTime) - Host.Now)),
+            GetPauseSeconds = spin =>
+            {
+                double secondsToNextSpin = GetSecondsToNextSpin(spin) - GetSecondsToUnlockControls(spin);
+                double secondsToHideTotals = Math.Max(WinTotal.PlannedHideTime, BonusTotal.PlannedHideTime) - Host.Now;
+                return Math.Max(0, Math.Max(secondsToNextSpin, secondsToHideTotals));
+            },
             ShouldStopAutoplay = static spin => spin.IsJackpot,
             AutoplayChanged = OnAutoplayChanged,
         };
@@ -71,11 +76,28 @@ public abstract partial class SlotGame : MiniGame
     protected virtual double BonusDelaySeconds => 2.2;
 
     /// <summary>Seconds from the result of a spin to the next autoplay spin.</summary>
-    protected virtual double GetSecondsToNextSpin(SlotSpinResult spin) => spin.IsBigWin || spin.IsJackpot ? 5.4 : spin.WinningLines.Count > 0 ? 2.4 : 0.5;
+    protected virtual double GetSecondsToNextSpin(SlotSpinResult spin)
+    {
+        if (spin.IsBigWin || spin.IsJackpot)
+        {
+            return 5.4;
+        }
 
-    /// <summary>Seconds from the result of a spin until the controls are unlocked. A press on the spin button unlocks them earlier.</summary>
-    protected virtual double GetSecondsToUnlockControls(SlotSpinResult spin) =>
-        spin.WinningLines.Count == 0 || spin.RemainingFreeSpins > 0 ? 0 : spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
+        return spin.WinningLines.Count > 0 ? 2.4 : 0.5;
+    }
+
+    /// <summary>
+    /// Seconds from the result of a spin until the controls are unlocked. A press on the spin button unlocks them earlier.
+    /// </summary>
+    protected virtual double GetSecondsToUnlockControls(SlotSpinResult spin)
+    {
+        if (spin.WinningLines.Count == 0 || spin.RemainingFreeSpins > 0)
+        {
+            return 0;
+        }
+
+        return spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
+    }
 
     /// <summary>Called when the bet or the trial mode has changed. Overrides update the free spins in <see cref="Stake"/>.</summary>
     protected virtual void OnBetOrTrialModeChanged() { }
@@ -83,7 +105,9 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>Returns whether the player can play with the current bet. If not, shows the reason.</summary>
     protected virtual bool CanPlay() => true;
 
-    /// <summary>Called when a spin begins. Spins the reels; an override can hide the symbols in another way until the server replies.</summary>
+    /// <summary>
+    /// Called when a spin begins. Spins the reels; an override can hide the symbols in another way until the server replies.
+    /// </summary>
     protected virtual void SpinReels() => Reels.Spin();
 
     /// <summary>Shows the symbols of the result.</summary>
@@ -92,7 +116,10 @@ public abstract partial class SlotGame : MiniGame
         yield return Reels.Stop(spin.Symbols);
     }
 
-    /// <summary>Shows the previous symbols again if there was no reply. Also called while the screen closes, so overrides must not start anything new.</summary>
+    /// <summary>
+    /// Shows the previous symbols again if there was no reply. Also called while the screen closes, so overrides must not start
+    /// anything new.
+    /// </summary>
     protected virtual void RestoreSymbols() => Reels.Stop();
 
     /// <summary>Called when the reels start to spin.</summary>
@@ -154,7 +181,10 @@ public abstract partial class SlotGame : MiniGame
         }
     }
 
-    /// <summary>Opens the selection of lines. The last win is no longer highlighted, so that the numbers next to the reels show the selected lines.</summary>
+    /// <summary>
+    /// Opens the selection of lines. The last win is no longer highlighted, so that the numbers next to the reels show the selected
+    /// lines.
+    /// </summary>
     internal void OpenLineSelection()
     {
         leaveRoutine?.Stop();
@@ -192,7 +222,11 @@ public abstract partial class SlotGame : MiniGame
     protected override void OnStart()
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
-        Reels.Show([.. Enumerable.Range(0, PayLines.ReelCount * PayLines.RowCount).Select(cell => 4 * (cell / PayLines.RowCount) + cell % PayLines.RowCount).Select(index => index % Reels.SymbolKindCount)]);
+        Reels.Show([.. Enumerable.Range(0, PayLines.ReelCount * PayLines.RowCount).Select(cell =>
+        {
+            int symbolIndex = 4 * (cell / PayLines.RowCount) + cell % PayLines.RowCount;
+            return symbolIndex % Reels.SymbolKindCount;
+        })]);
         Reels.ReelStopped = OnReelStopped;
         foreach (WinBoard board in Node.FindAll<WinBoard>(includeHidden: true))
         {
@@ -215,7 +249,8 @@ public abstract partial class SlotGame : MiniGame
     }
 
     /// <summary>Creates the indicator that is shown in place of the bets until they are known.</summary>
-    public Node MakeLoadingIndicator(float centreX, float centreY) => LoadingIndicator.MakeNode(Box.AroundPointInParent(centreX, centreY, 30)).AssignTo(out loadingIndicator);
+    public Node MakeLoadingIndicator(float centreX, float centreY) =>
+        LoadingIndicator.MakeNode(Box.AroundPointInParent(centreX, centreY, 30)).AssignTo(out loadingIndicator);
 
     private void EndLoading() => loadingIndicator.ShowRetry(Stake.Bets.Count == 0 ? RequestBets : null);
 
@@ -262,7 +297,9 @@ public abstract partial class SlotGame : MiniGame
 
     protected void SelectAllLines() => Stake.SelectLines(Enumerable.Range(0, PayLines.Count));
 
-    /// <summary>Whether the player could lose a bonus game by leaving now, because it has not been played yet or the reels are still spinning.</summary>
+    /// <summary>
+    /// Whether the player could lose a bonus game by leaving now, because it has not been played yet or the reels are still spinning.
+    /// </summary>
     protected virtual bool IsLeavingBlocked => isBonusPending || Turns.IsBusy && !Reels.IsStopped;
 
     /// <summary>Leaves the game, if necessary after the current spin.</summary>
@@ -272,7 +309,8 @@ public abstract partial class SlotGame : MiniGame
     protected virtual void Leave() => Close();
 
     /// <summary>Opens the screen for buying Gold, if necessary after the current spin.</summary>
-    internal void OpenRecharge() => RunAfterSpin(() => Host.Get<ScreenOpener>().Open(Door.Recharge), "Trang nạp sẽ mở khi lượt quay này kết thúc.");
+    internal void OpenRecharge() =>
+        RunAfterSpin(() => Host.Get<ScreenOpener>().Open(Door.Recharge), "Trang nạp sẽ mở khi lượt quay này kết thúc.");
 
     // Runs the action immediately if possible, otherwise after the current spin. Autoplay ends, so that no further spin follows.
     private void RunAfterSpin(Action action, string waitMessage)

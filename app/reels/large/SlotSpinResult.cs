@@ -23,11 +23,18 @@ public sealed record SlotSpinResult
         List<LineResult> lines = reply.ReadList(LineResult.Read);
         int winAmount = reply.ReadInt();
         reply.ReadByte(); // skips a number of free spins that servers count in different ways
-        (int bonusSize, bool isBigWin, bool isJackpot) = (reply.ReadByte(), reply.ReadBool(), reply.ReadBool());
+        int bonusSize = reply.ReadByte();
+        bool isBigWin = reply.ReadBool();
+        bool isJackpot = reply.ReadBool();
         return new()
         {
             Symbols = symbols,
-            WinningLines = [.. lines.Where(static line => line.Line is >= 0 and < PayLines.Count).GroupBy(static line => line.Line).Select(static results => results.Last())],
+            WinningLines =
+            [
+                .. lines.Where(static line => line.Line is >= 0 and < PayLines.Count)
+                    .GroupBy(static line => line.Line)
+                    .Select(static results => results.Last()),
+            ],
             WinAmount = winAmount,
             BonusSize = bonusSize,
             IsBigWin = isBigWin,

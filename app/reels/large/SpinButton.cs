@@ -16,9 +16,10 @@ public sealed class SpinButton : ControlLook
     public static Node MakeNode(string name, Box box, string text, Action clicked)
     {
         SpinButton spinButton = new();
+        TextStyle textStyle = new TextStyle(36, FontWeight.ExtraBold, Palette.GoldText).WithOutline(7, Palette.Red4);
         return new(name, box, new Button { Clicked = clicked, ClickSound = "" }, spinButton, new FocusRingOverlay(box.Width / 2),
             new Node("face", FillParent, spinButton.face,
-                new Node("word", FillParent, new Label(text, new TextStyle(36, FontWeight.ExtraBold, Palette.GoldText).WithOutline(7, Palette.Red4)) { MaxWidth = box.Width - 40 }.AssignTo(out spinButton.label))));
+                new Node("word", FillParent, new Label(text, textStyle) { MaxWidth = box.Width - 40 }.AssignTo(out spinButton.label))));
     }
 
     protected override void OnStateChanged(ControlState state, bool immediately)

@@ -11,7 +11,8 @@ internal sealed record SpinButtonFace(bool LooksDisabled) : Drawing
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        SKRect box = new(0, 0, width, height), face = box.Inset(RingWidth);
+        SKRect box = new(0, 0, width, height);
+        SKRect face = box.Inset(RingWidth);
         if (!LooksDisabled)
         {
             canvas.DrawGlow(box.Inset(-4), 999, Palette.Gold2.Fade(0.5f), 22);

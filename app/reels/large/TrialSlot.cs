@@ -20,10 +20,32 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
 
     protected override string WinSound => "win_1";
     protected override double SingleLineShownSeconds => 2;
-    protected override double GetSecondsToNextSpin(SlotSpinResult spin) => spin.IsBigWin || spin.IsJackpot ? 5.2 : spin.WinningLines.Count > 0 ? 2.2 : 0.5;
+
+    protected override double GetSecondsToNextSpin(SlotSpinResult spin)
+    {
+        if (spin.IsBigWin || spin.IsJackpot)
+        {
+            return 5.2;
+        }
+
+        return spin.WinningLines.Count > 0 ? 2.2 : 0.5;
+    }
 
     /// <summary>While there are free spins, the next spin can start immediately, even during a celebration.</summary>
-    protected override double GetSecondsToUnlockControls(SlotSpinResult spin) => spin.RemainingFreeSpins > 0 ? 0 : spin.IsJackpot ? 7 : spin.IsBigWin ? 5 : base.GetSecondsToUnlockControls(spin);
+    protected override double GetSecondsToUnlockControls(SlotSpinResult spin)
+    {
+        if (spin.RemainingFreeSpins > 0)
+        {
+            return 0;
+        }
+
+        if (spin.IsJackpot)
+        {
+            return 7;
+        }
+
+        return spin.IsBigWin ? 5 : base.GetSecondsToUnlockControls(spin);
+    }
 
     // The server may send a bonus without a winning line. The client ignores such a bonus.
     protected override bool HasBonus(SlotSpinResult spin) => spin.BonusSize > 0 && spin.WinningLines.Count > 0;
@@ -104,14 +126,20 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     private void RequestFreeSpins(int bet)
     {
         freeSpinsRequestRoutine?.Stop();
-        freeSpinsRequestRoutine = this.SendWithRetry(new OutgoingRequest(CommandPrefix + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key), reply =>
+        OutgoingRequest request = new OutgoingRequest(CommandPrefix + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key);
+        freeSpinsRequestRoutine = this.SendWithRetry(request, reply =>
         {
             int remaining = reply.ReadInt();
             reply.ReadInt(); // skips the jackpot, which the server also sends as an event
-            (string lines, int freeBet) = (reply.ReadString(), reply.ReadInt());
+            string lines = reply.ReadString();
+            int freeBet = reply.ReadInt();
             if (lastStake == (bet, false))
             {
-                remaining = Stake.AreFreeSpinsKnown ? Stake.FreeSpins?.Remaining ?? 0 : remaining; // if a spin has reported the number meanwhile, that newer number counts
+                if (Stake.AreFreeSpinsKnown)
+                {
+                    remaining = Stake.FreeSpins?.Remaining ?? 0; // a spin has reported this number meanwhile, so it is newer than the reply
+                }
+
                 Stake.SetFreeSpins(remaining > 0 ? new(remaining, GetFreeSpinBet(bet, freeBet), ParseLineNumbers(lines)) : null);
             }
         });
@@ -120,8 +148,13 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     // Reads the line numbers from a text such as "0-4-9". If the text contains no valid number, returns the selected lines.
     private IReadOnlyList<int> ParseLineNumbers(string text)
     {
-        int[] lines = [.. text.Split('-').Select(static piece => int.TryParse(piece, NumberStyles.None, CultureInfo.InvariantCulture, out int line) ? line : -1)
-            .Where(static line => line is >= 0 and < PayLines.Count).Distinct()];
+        int[] lines =
+        [
+            .. text.Split('-')
+                .Select(static piece => int.TryParse(piece, NumberStyles.None, CultureInfo.InvariantCulture, out int line) ? line : -1)
+                .Where(static line => line is >= 0 and < PayLines.Count)
+                .Distinct(),
+        ];
         return lines.Length > 0 ? lines : Stake.Lines;
     }
 }

@@ -23,7 +23,8 @@ public sealed class TrialSwitch : Component
                     game.SetTrialMode(isOn);
                     if (isOn)
                     {
-                        game.Host.Input.BlockPresses(trialSwitch.toggle.Node, looksDisabled: false); // the second press of a double click must not switch back to playing for Gold
+                        // The second press of a double click must not switch back to playing for Gold.
+                        game.Host.Input.BlockPresses(trialSwitch.toggle.Node, looksDisabled: false);
                     }
                 }
             }).AssignTo(out trialSwitch.toggle));

@@ -18,7 +18,8 @@ public sealed record BigWinOrJackpot(long Gold, bool IsJackpot, string? ExtraTex
 /// <summary>The board that shows a jackpot or big win over the machine until the next spin.</summary>
 public sealed class WinBoard : Component
 {
-    private const double DropSeconds = 0.5, CountUpSeconds = 1.5, ExtraTextDelaySeconds = 0.3, ShrinkAmountSeconds = 0.2, ScrimFadeSeconds = 0.5;
+    private const double DropSeconds = 0.5, CountUpSeconds = 1.5, ExtraTextDelaySeconds = 0.3;
+    private const double ShrinkAmountSeconds = 0.2, ScrimFadeSeconds = 0.5;
     private const float StartZoom = 5, SmallAmountZoom = 0.66f, ExtraTextScale = 0.38f, FadedScrimTransparency = 0.35f;
 
     private Node board = null!, bulbs = null!;
@@ -48,15 +49,22 @@ public sealed class WinBoard : Component
     /// <param name="title">The position of the title, relative to the board, and its style.</param>
     /// <param name="nodesBehind">Nodes behind the board, from back to front.</param>
     /// <param name="nodesInFront">Nodes in front of the board, from back to front.</param>
-    public Node MakeNode(Box box, (TextPosition Position, TextStyle Style) title, (TextPosition Position, TextStyle Style) amount, Node[] nodesBehind, Node[] nodesInFront)
+    public Node MakeNode(
+        Box box, (TextPosition Position, TextStyle Style) title, (TextPosition Position, TextStyle Style) amount,
+        Node[] nodesBehind, Node[] nodesInFront)
     {
+        float extraTextBaseline = amount.Position.Baseline + 0.12f * amount.Style.Size;
+        TextStyle extraTextStyle = new(ExtraTextScale * amount.Style.Size, FontWeight.ExtraBold, Palette.Cream);
         board = Ui.Picture("board", box, Pictures.BigWin, null, false,
             new Node("bulbs", FillParent, new RunningLights()).AssignTo(out bulbs),
             Ui.Text("title", title.Position.InParent, "", title.Style).AssignTo(out this.title),
-            Ui.Text("sum", amount.Position.InParent, "", amount.Style).With(new CountUp { Seconds = CountUpSeconds, ZoomFactor = 1.2f }.AssignTo(out amountCounter)),
-            Ui.Text("besides", (amount.Position with { Baseline = amount.Position.Baseline + 0.12f * amount.Style.Size }).InParent, "", new(ExtraTextScale * amount.Style.Size, FontWeight.ExtraBold, Palette.Cream)).AssignTo(out extraText));
+            Ui.Text("sum", amount.Position.InParent, "", amount.Style)
+                .With(new CountUp { Seconds = CountUpSeconds, ZoomFactor = 1.2f }.AssignTo(out amountCounter)),
+            Ui.Text("besides", (amount.Position with { Baseline = extraTextBaseline }).InParent, "", extraTextStyle)
+                .AssignTo(out extraText));
         board.Add(new InputBlocker()); // clicks must not reach the line numbers behind the board
-        return new Node("big win", OnCanvas(0, 0, 1706, 812), this, new ClipMask()).With(nodesBehind).With(board).With(nodesInFront).Hidden();
+        return new Node("big win", OnCanvas(0, 0, 1706, 812), this, new ClipMask())
+            .With(nodesBehind).With(board).With(nodesInFront).Hidden();
     }
 
     /// <summary>Renders the pictures in advance, so that the board appears without delay.</summary>
@@ -75,7 +83,8 @@ public sealed class WinBoard : Component
             board.Get<Picture>().Name = win.IsJackpot ? Pictures.Jackpot : Pictures.BigWin;
             title.Text = win.IsJackpot ? WinBanner.JackpotTitle : WinBanner.BigWinTitle;
             amountCounter.Show(0, immediately: true);
-            (amountCounter.Node.DrawOffset, extraText.Text) = (default, "");
+            amountCounter.Node.DrawOffset = default;
+            extraText.Text = "";
             bulbs.Active = HasRunningLights && win.IsJackpot;
             Shown?.Invoke(win.IsJackpot);
             Scrim?.Transparency = 0;
@@ -96,7 +105,8 @@ public sealed class WinBoard : Component
             {
                 yield return ExtraTextDelaySeconds;
                 amountCounter.Node.ZoomTo(SmallAmountZoom, ShrinkAmountSeconds);
-                yield return amountCounter.Node.AnimateDrawOffset(new(0, 0.2f * amountCounter.Node.Get<Label>().FontSize), ShrinkAmountSeconds);
+                float rise = 0.2f * amountCounter.Node.Get<Label>().FontSize;
+                yield return amountCounter.Node.AnimateDrawOffset(new(0, rise), ShrinkAmountSeconds);
                 extraText.Text = win.ExtraText;
                 extraText.Node.ZoomFrom(0.5f, ShrinkAmountSeconds);
             }
@@ -140,7 +150,8 @@ public sealed record CoinPile : Drawing
         {
             for (float x = -20; x < FullWidth + 40; x += CoinWidth * 0.42f)
             {
-                float sideFraction = MathF.Abs(x / FullWidth * 2 - 1), pileHeight = CentreHeight + (SideHeight - CentreHeight) * sideFraction * sideFraction;
+                float sideFraction = MathF.Abs(x / FullWidth * 2 - 1);
+                float pileHeight = CentreHeight + (SideHeight - CentreHeight) * sideFraction * sideFraction;
                 float y = height - pileHeight * (1 - layer / (LayerCount - 1f)) + CoinWidth * 0.42f + random.NextSingle() * 12;
                 DrawCoin(random.Next(4) == 0 ? turnedCoin : flatCoin, x + random.NextSingle() * 20, y, random.NextSingle() * 60 - 30);
             }

@@ -62,7 +62,9 @@ internal sealed class WinTotalView : Component
     private void Grow()
     {
         Node.StopTweens("lift"); // the node may still be moving into the control bar in this frame
-        (Node.Zoom, Node.DrawOffset, Node.Transparency) = (0.5f, default, 0);
+        Node.Zoom = 0.5f;
+        Node.DrawOffset = default;
+        Node.Transparency = 0;
         Node.ZoomTo(1, CountUpSeconds).With(Ease.BackOut);
     }
 

@@ -30,11 +30,14 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     // ---- visible parts
 
-    /// <summary>Creates tabs that select all even lines, all odd lines, all lines or no line. A tab is lit if exactly its lines are selected.</summary>
+    /// <summary>
+    /// Creates tabs that select all even lines, all odd lines, all lines or no line. A tab is lit if exactly its lines are selected.
+    /// </summary>
     public Node MakePresetTabs(Box box)
     {
         Node node = Ui.Tabs("quick", box, SelectPreset, "Dòng chẵn", "Dòng lẻ", "Tất cả", "Bỏ hết").AssignTo(out Tabs tabs);
-        updateVisibleParts += () => tabs.SelectedIndex = Array.FindIndex(presets, includesLine => selectedLines.SetEquals(FindLines(includesLine)));
+        updateVisibleParts += () =>
+            tabs.SelectedIndex = Array.FindIndex(presets, includesLine => selectedLines.SetEquals(FindLines(includesLine)));
         return node;
 
         void SelectPreset(int index)
@@ -50,14 +53,19 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 
     private Node MakeTile(LineTileLayout layout, int line)
     {
-        Node tile = Ui.Pressable("line " + (line + 1), layout.GetTileBox(line), () => ToggleLine(line), new PressableLook { Radius = layout.TileCornerRadius, Light = 0.08f },
+        float spacing = layout.CellLayout.Spacing;
+        Box diagramBox = InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * spacing, 3 * spacing);
+        PressableLook look = new() { Radius = layout.TileCornerRadius, Light = 0.08f };
+        Node tile = Ui.Pressable("line " + (line + 1), layout.GetTileBox(line), () => ToggleLine(line), look,
             new DrawingView().AssignTo(out DrawingView background),
-            new Node("board", InParent(layout.DiagramPosition.X, layout.DiagramPosition.Y, lines[line].Count * layout.CellLayout.Spacing, 3 * layout.CellLayout.Spacing), new DrawingView().AssignTo(out DrawingView diagram)),
-            Ui.Text("number", layout.NumberPosition.InParent, $"{line + 1}", new(layout.NumberFontSize, FontWeight.ExtraBold, SKColors.White)).AssignTo(out Label number));
+            new Node("board", diagramBox, new DrawingView().AssignTo(out DrawingView diagram)),
+            Ui.Text("number", layout.NumberPosition.InParent, $"{line + 1}", new(layout.NumberFontSize, FontWeight.ExtraBold, SKColors.White))
+                .AssignTo(out Label number));
         updateVisibleParts += () =>
         {
             bool isSelected = selectedLines.Contains(line);
-            (background.Drawing, diagram.Drawing) = (layout.GetBackground(isSelected), layout.MakeLineDiagram(line, lines[line], isSelected));
+            background.Drawing = layout.GetBackground(isSelected);
+            diagram.Drawing = layout.MakeLineDiagram(line, lines[line], isSelected);
             number.Colour = isSelected ? SKColors.White : Palette.SoftBlue;
         };
         return tile.WithClickSound(AppliesChangesImmediately ? "sl7_click" : "button_click");
@@ -67,10 +75,12 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     public Node MakeTotalArea(Box box, float fontSize = 24)
     {
         totalArea = Ui.SunkenArea("total", box, 16, 0.62f,
-            Ui.Text("count", TextPosition.Left(20, box.Height / 2 + 7).InParent, "", new(20, FontWeight.SemiBold, Palette.SoftBlue)).AssignTo(out Label count),
+            Ui.Text("count", TextPosition.Left(20, box.Height / 2 + 7).InParent, "", new(20, FontWeight.SemiBold, Palette.SoftBlue))
+                .AssignTo(out Label count),
             new Node("sum", InParent(box.Width / 2, 0, box.Width / 2 - 20, box.Height), new StackLayout { Gap = 8, Align = 1 },
                 Ui.Coin(InParent(0, 0, 1.1f * fontSize, 1.1f * fontSize)),
-                new Node("gold", InParent(0, 0, 0, 0), new Label("", new(fontSize, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }.AssignTo(out Label price))));
+                new Node("gold", InParent(0, 0, 0, 0),
+                    new Label("", new(fontSize, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }.AssignTo(out Label price))));
         updateVisibleParts += () =>
         {
             count.Text = $"{selectedLines.Count} dòng × {stake.Bet:N0}";
@@ -105,7 +115,9 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     /// <summary>The lines that are selected in this chooser, even if they have not been applied yet.</summary>
     public IReadOnlyCollection<int> SelectedLines => selectedLines;
 
-    /// <param name="includesLine">Returns whether to select a line. The argument is the line number that the player sees, which starts at 1.</param>
+    /// <param name="includesLine">
+    /// Returns whether to select a line. The argument is the line number that the player sees, which starts at 1.
+    /// </param>
     public void SelectLines(Func<int, bool> includesLine)
     {
         selectedLines.Clear();
@@ -113,7 +125,8 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         OnSelectionChanged();
     }
 
-    private IEnumerable<int> FindLines(Func<int, bool> includesLine) => Enumerable.Range(0, lines.Count).Where(line => includesLine(line + 1));
+    private IEnumerable<int> FindLines(Func<int, bool> includesLine) =>
+        Enumerable.Range(0, lines.Count).Where(line => includesLine(line + 1));
 
     private void ToggleLine(int line)
     {
@@ -155,7 +168,8 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         foreach (Node text in totalArea?.Children ?? [])
         {
             text.Transparency = 1;
-            text.AnimateTransparency(0, AnimationSeconds.ToastFadeOut).With(delay: AnimationSeconds.ToastFadeIn + AnimationSeconds.ToastVisible);
+            text.AnimateTransparency(0, AnimationSeconds.ToastFadeOut)
+                .With(delay: AnimationSeconds.ToastFadeIn + AnimationSeconds.ToastVisible);
         }
     }
 }

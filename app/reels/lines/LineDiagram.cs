@@ -26,13 +26,15 @@ public sealed record LineDiagram(IReadOnlyList<int> Cells, SKColor Colour, float
         (float size, float spacing) = CellLayout;
         for (int i = 0; i < Cells.Count * RowCount; i++)
         {
-            canvas.FillRoundRect(SKRect.Create(i / RowCount * spacing, i % RowCount * spacing, size, size), size / 5, SKColors.White.Fade(CellAlpha));
+            SKRect cell = SKRect.Create(i / RowCount * spacing, i % RowCount * spacing, size, size);
+            canvas.FillRoundRect(cell, size / 5, SKColors.White.Fade(CellAlpha));
         }
 
         using SKPathBuilder pathBuilder = new();
         for (int i = 0; i < Cells.Count; i++)
         {
-            float x = Cells[i] / RowCount * spacing + size / 2, y = Cells[i] % RowCount * spacing + size / 2;
+            float x = Cells[i] / RowCount * spacing + size / 2;
+            float y = Cells[i] % RowCount * spacing + size / 2;
             if (i == 0)
             {
                 pathBuilder.MoveTo(x, y);
@@ -44,14 +46,22 @@ public sealed record LineDiagram(IReadOnlyList<int> Cells, SKColor Colour, float
         }
 
         using SKPath path = pathBuilder.Detach();
-        using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        using SKPaint paint = new()
+        {
+            IsAntialias = true,
+            Style = SKPaintStyle.Stroke,
+            StrokeCap = SKStrokeCap.Round,
+            StrokeJoin = SKStrokeJoin.Round,
+        };
         if (LineOutline.Width > 0)
         {
-            (paint.Color, paint.StrokeWidth) = (LineOutline.Colour, Thickness + 2 * LineOutline.Width);
+            paint.Color = LineOutline.Colour;
+            paint.StrokeWidth = Thickness + 2 * LineOutline.Width;
             canvas.DrawPath(path, paint);
         }
 
-        (paint.Color, paint.StrokeWidth) = (Colour, Thickness);
+        paint.Color = Colour;
+        paint.StrokeWidth = Thickness;
         canvas.DrawPath(path, paint);
     }
 }

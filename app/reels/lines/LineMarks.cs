@@ -11,7 +11,10 @@ public enum LineMarkState { Unselected, Selected, Won }
 /// <param name="Zoom">The size of the mark compared to its normal size.</param>
 public sealed record LineMarkStyle(Drawing Background, TextStyle NumberStyle, float Zoom = 1, float Alpha = 1);
 
-/// <summary>The line numbers next to the reels, called marks. Marks are bright if the player bets on their line, and glow if the line has won.</summary>
+/// <summary>
+/// The line numbers next to the reels, called marks. Marks are bright if the player bets on their line, and glow if the line has
+/// won.
+/// </summary>
 public sealed class LineMarks : Component
 {
     private readonly Stake stake;
@@ -23,14 +26,20 @@ public sealed class LineMarks : Component
     /// <param name="radius">The radius of a mark.</param>
     /// <param name="getStyle">Returns the style of a line's mark in a state.</param>
     /// <param name="pressed">Called with the line whose mark is clicked. If null, the marks are not buttons.</param>
-    public LineMarks(Stake stake, IReadOnlyList<Vector2> positions, float radius, Func<int, LineMarkState, LineMarkStyle> getStyle, Action<int>? pressed = null)
+    public LineMarks(
+        Stake stake, IReadOnlyList<Vector2> positions, float radius, Func<int, LineMarkState, LineMarkStyle> getStyle,
+        Action<int>? pressed = null)
     {
-        (this.stake, this.getStyle) = (stake, getStyle);
-        marks = [.. positions.Select((centre, line) => new Node($"mark {line + 1}", AroundPointInParent(centre.X, centre.Y, radius), new DrawingView(), new Node("number", FillParent, new Label($"{line + 1}", getStyle(line, LineMarkState.Selected).NumberStyle))))];
+        this.stake = stake;
+        this.getStyle = getStyle;
+        marks = [.. positions.Select((centre, line) => new Node($"mark {line + 1}", AroundPointInParent(centre.X, centre.Y, radius),
+            new DrawingView(),
+            new Node("number", FillParent, new Label($"{line + 1}", getStyle(line, LineMarkState.Selected).NumberStyle))))];
         for (int i = 0; i < marks.Length && pressed != null; i++)
         {
             int line = i;
-            marks[i].Add(new Button { Clicked = () => pressed(line), IsSkippedByTab = true, ClickSound = "sl7_click" }, new PressableLook { PressedScale = 0.92f });
+            Button button = new() { Clicked = () => pressed(line), IsSkippedByTab = true, ClickSound = "sl7_click" };
+            marks[i].Add(button, new PressableLook { PressedScale = 0.92f });
         }
     }
 
@@ -58,7 +67,17 @@ public sealed class LineMarks : Component
         IReadOnlyList<int> playedLines = stake.FreeSpins?.Lines ?? stake.Lines;
         for (int line = 0; line < marks.Length; line++)
         {
-            LineMarkStyle style = getStyle(line, WinningLines.Contains(line) ? LineMarkState.Won : playedLines.Contains(line) ? LineMarkState.Selected : LineMarkState.Unselected);
+            LineMarkState state = LineMarkState.Unselected;
+            if (WinningLines.Contains(line))
+            {
+                state = LineMarkState.Won;
+            }
+            else if (playedLines.Contains(line))
+            {
+                state = LineMarkState.Selected;
+            }
+
+            LineMarkStyle style = getStyle(line, state);
             marks[line].Get<DrawingView>().Drawing = style.Background;
             marks[line].Get<Label>("number").Style = style.NumberStyle;
             marks[line].Scale = new(style.Zoom);

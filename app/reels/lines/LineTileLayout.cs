@@ -24,16 +24,26 @@ public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int Tile
     /// <summary>The outline of the line that connects the cells in the diagram. Only selected lines have one.</summary>
     public (SKColor Colour, float Width) LineOutline { get; init; }
 
-    internal Box GetTileBox(int line) => FirstTile with { X = FirstTile.X + line % TilesPerRow * TileSpacing.X, Y = FirstTile.Y + line / TilesPerRow * TileSpacing.Y };
-
-    internal Drawing GetBackground(bool isSelected) => isSelected ? new SelectedTileBackground(TileCornerRadius) : new Surface(Palette.SunkenArea, TileCornerRadius) { IsSunken = true };
-
-    internal Drawing MakeLineDiagram(int line, IReadOnlyList<int> cells, bool isSelected) => new LineDiagram(cells, isSelected ? GetLineColour(line) : Palette.Placeholder, LineThickness)
+    internal Box GetTileBox(int line) => FirstTile with
     {
-        CellLayout = CellLayout,
-        CellAlpha = isSelected ? 0.26f : 0.07f,
-        LineOutline = isSelected ? LineOutline : default,
+        X = FirstTile.X + line % TilesPerRow * TileSpacing.X,
+        Y = FirstTile.Y + line / TilesPerRow * TileSpacing.Y,
     };
+
+    internal Drawing GetBackground(bool isSelected) => isSelected
+        ? new SelectedTileBackground(TileCornerRadius)
+        : new Surface(Palette.SunkenArea, TileCornerRadius) { IsSunken = true };
+
+    internal Drawing MakeLineDiagram(int line, IReadOnlyList<int> cells, bool isSelected)
+    {
+        SKColor colour = isSelected ? GetLineColour(line) : Palette.Placeholder;
+        return new LineDiagram(cells, colour, LineThickness)
+        {
+            CellLayout = CellLayout,
+            CellAlpha = isSelected ? 0.26f : 0.07f,
+            LineOutline = isSelected ? LineOutline : default,
+        };
+    }
 
     private sealed record SelectedTileBackground(float CornerRadius) : Drawing
     {

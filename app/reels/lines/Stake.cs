@@ -62,7 +62,8 @@ public sealed class Stake(int lineCount = 20)
     }
 
     /// <summary>Sets the number of remaining free spins, as reported by the server.</summary>
-    public void SetRemainingFreeSpins(int remaining) => SetFreeSpins(remaining > 0 ? (FreeSpins ?? new(remaining, Bet, Lines)) with { Remaining = remaining } : null);
+    public void SetRemainingFreeSpins(int remaining) =>
+        SetFreeSpins(remaining > 0 ? (FreeSpins ?? new(remaining, Bet, Lines)) with { Remaining = remaining } : null);
 
     /// <summary>Sets the remaining free spins. Null means that the player has none.</summary>
     public void SetFreeSpins(FreeSpins? freeSpins)
@@ -78,7 +79,9 @@ public sealed class Stake(int lineCount = 20)
         FreeSpins = null;
     }
 
-    /// <summary>Called when no reply to a free spin has arrived, because the server may have played it. The other free spins remain.</summary>
+    /// <summary>
+    /// Called when no reply to a free spin has arrived, because the server may have played it. The other free spins remain.
+    /// </summary>
     public void RemoveOneFreeSpin()
     {
         if (!IsTrial)

@@ -10,7 +10,8 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     private const int LargePrizeMultiplier = 30;
 
     public TreasureRing treasureRing = null!;
-    public Node king = null!, thrownBall = null!, prizePlate = null!, totalView = null!, clock = null!, skipHint = null!, treasurePanel = null!, prizeRows = null!, balanceNode = null!, treasurePicture = null!;
+    public Node king = null!, thrownBall = null!, prizePlate = null!, totalView = null!, clock = null!, skipHint = null!;
+    public Node treasurePanel = null!, prizeRows = null!, balanceNode = null!, treasurePicture = null!;
     public CountUp totalCounter = null!;
     public Button dropBallButton = null!, openAllBallsButton = null!;
     public ProgressRing timeoutRing = null!, clockRing = null!;
@@ -34,15 +35,19 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
     public void DisableButton()
     {
-        (dropBallButton.LooksDisabled, openAllBallsButton.Usable) = (true, false); // the drop button only looks disabled: a click lets the rolling ball fall immediately
+        dropBallButton.LooksDisabled = true; // the button only looks disabled: a click lets the rolling ball fall immediately
+        openAllBallsButton.Usable = false;
         timeoutLabel.Text = "";
         timeoutRing.Stop();
     }
 
     public void AllowSpin(bool canOpenAll)
     {
-        (dropBallButton.Node.Active, clock.Active) = (true, false);
-        (dropBallButton.Usable, dropBallButton.LooksDisabled, openAllBallsButton.Usable) = (true, false, canOpenAll);
+        dropBallButton.Node.Active = true;
+        clock.Active = false;
+        dropBallButton.Usable = true;
+        dropBallButton.LooksDisabled = false;
+        openAllBallsButton.Usable = canOpenAll;
         statusLabel.Text = "Mời bạn thả bóng tiếp theo";
     }
 
@@ -62,8 +67,10 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     /// <summary>Shows a clock in place of the drop button while the game continues by itself.</summary>
     public void ShowClock(string text, int remainingSeconds, int totalSeconds)
     {
-        (dropBallButton.Node.Active, clock.Active) = (false, true);
-        (statusLabel.Text, clockLabel.Text) = (text, $"{remainingSeconds}");
+        dropBallButton.Node.Active = false;
+        clock.Active = true;
+        statusLabel.Text = text;
+        clockLabel.Text = $"{remainingSeconds}";
         clockRing.Start(remainingSeconds, totalSeconds);
     }
 
@@ -79,22 +86,30 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     {
         DisableButton();
         treasureRing.Clear();
-        (dropBallButton.Node.Active, clock.Active, prizePlate.Active) = (true, false, false);
+        dropBallButton.Node.Active = true;
+        clock.Active = false;
+        prizePlate.Active = false;
         statusLabel.Text = "Bóng đang lăn...";
         PlaySound("raise");
         king.StopTweens();
-        (king.Get<Picture>().Name, king.DrawOffset, king.Rotation) = ("journey/king-looks", default, 7);
+        king.Get<Picture>().Name = "journey/king-looks";
+        king.DrawOffset = default;
+        king.Rotation = 7;
         king.RotateTo(0, ThrowSeconds).With(Ease.BackOut);
-        Vector2 from = king.ToCanvasPoint(TreasureHuntLook.HandPosition), to = treasureRing.BallEntryPoint;
+        Vector2 from = king.ToCanvasPoint(TreasureHuntLook.HandPosition);
+        Vector2 to = treasureRing.BallEntryPoint;
         thrownBall.Active = true;
-        thrownBall.Animate("flies", 0, 1, ThrowSeconds, fraction => thrownBall.CanvasPosition = Vector2.Lerp(from, to, fraction) + new Vector2(0, 480 * fraction * (1 - fraction)))
-            .With(Ease.Linear).Then(() =>
-            {
-                thrownBall.Active = false;
-                treasureRing.PlaceBall();
-                skipHint.ShowImmediately();
-                skipHint.ZoomFrom(0.3f, PopInSeconds);
-            });
+        thrownBall.Animate("flies", 0, 1, ThrowSeconds, fraction =>
+        {
+            float height = 480 * fraction * (1 - fraction);
+            thrownBall.CanvasPosition = Vector2.Lerp(from, to, fraction) + new Vector2(0, height);
+        }).With(Ease.Linear).Then(() =>
+        {
+            thrownBall.Active = false;
+            treasureRing.PlaceBall();
+            skipHint.ShowImmediately();
+            skipHint.ZoomFrom(0.3f, PopInSeconds);
+        });
     }
 
     /// <summary>Removes the thrown ball, because the server has refused the request.</summary>
@@ -163,7 +178,8 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
             treasurePanel.FadeOut(PopInSeconds); // all balls were opened at once, so their individual prizes are not known
         }
 
-        (prizePlate.Active, totalView.Active) = (false, true);
+        prizePlate.Active = false;
+        totalView.Active = true;
         PopIn(treasurePicture);
         totalCounter.Show(totalWin);
         PlaySound("big_win_1");
@@ -182,11 +198,13 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         for (int i = 0; i < CoinCount; i++)
         {
             Node coin = Ui.Picture("coin", Box.AroundPointOnCanvas(0, 0, 39), $"effects/coin-{i % 4 + 1}");
-            (coin.Alpha, coin.AcceptsPointer) = (0, false);
+            coin.Alpha = 0;
+            coin.AcceptsPointer = false;
             Node.Add(coin);
             coin.Animate("flies", 0, 1, 0.5, fraction =>
             {
-                (coin.Alpha, coin.Zoom) = (1, 1 + (EndScale - 1) * fraction);
+                coin.Alpha = 1;
+                coin.Zoom = 1 + (EndScale - 1) * fraction;
                 coin.CanvasPosition = Vector2.Lerp(from, to, fraction) + new Vector2(0, 160 * fraction * (1 - fraction));
             }).With(Ease.QuadInOut, delay: PopInSeconds + i * IntervalSeconds).Then(coin.Destroy);
         }

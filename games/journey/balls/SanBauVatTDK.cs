@@ -55,10 +55,13 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         countdownRoutine?.Stop();
         isSpin = true; // the drop button must not drop a ball any more
         screen.DisableButton();
-        this.SendAndWait(new OutgoingRequest("DROPBALL.SHOWUP").WriteInt(round.BonusSize).WriteInt(round.Bet).WriteBool(round.IsTrial), reply =>
+        OutgoingRequest request = new OutgoingRequest("DROPBALL.SHOWUP")
+            .WriteInt(round.BonusSize).WriteInt(round.Bet).WriteBool(round.IsTrial);
+        this.SendAndWait(request, reply =>
         {
             round.WinAmount = reply.ReadInt();
-            screen.ShowBallCount(remainingBalls = 0);
+            remainingBalls = 0;
+            screen.ShowBallCount(remainingBalls);
             screen.winAmountCounter.Show(round.WinAmount);
             HandleFreeTurnEqualZero();
         }, onRefused: () =>
@@ -107,10 +110,13 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         }
 
         isSpin = true;
-        screen.ShowBallCount(--remainingBalls);
+        remainingBalls--;
+        screen.ShowBallCount(remainingBalls);
         screen.ThrowBall();
         Routine balanceDelayRoutine = this.DelayBalance();
-        this.SendAndWait(new OutgoingRequest("DROPBALL.START").WriteInt(round.Bet).WriteString(BonusGameKey).WriteBool(round.IsTrial), reply =>
+        OutgoingRequest request = new OutgoingRequest("DROPBALL.START")
+            .WriteInt(round.Bet).WriteString(BonusGameKey).WriteBool(round.IsTrial);
+        this.SendAndWait(request, reply =>
         {
             int prize = reply.ReadInt();
             reply.ReadInt();
@@ -121,7 +127,8 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
             balanceDelayRoutine.Stop();
             isSpin = false;
             screen.CancelThrow();
-            screen.ShowBallCount(++remainingBalls);
+            remainingBalls++;
+            screen.ShowBallCount(remainingBalls);
             RetryOrEnd(WaitForPlayer);
         });
     }
@@ -156,7 +163,8 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     // The player has already seen the error message. After several refusals in a row the hunt ends, so that the player can leave.
     private void RetryOrEnd(Action retry)
     {
-        if (++refusalCount < MaxRefusals)
+        refusalCount++;
+        if (refusalCount < MaxRefusals)
         {
             retry();
         }

@@ -11,7 +11,8 @@ internal sealed class TreasureRing : Component
     private const float CentreXY = 350, CellCentreRadius = 277, RollRadius = 138, LandRadius = 204, CellSize = 104, WinningCellSize = 125;
     private const double FirstLapStepSeconds = 0.1, LastLapStepSeconds = 0.51, HopSeconds = 0.16;
 
-    private static readonly TextStyle numberStyle = new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(4, "#141A4A"), litNumberStyle = new(30, FontWeight.ExtraBold, Palette.Brown);
+    private static readonly TextStyle numberStyle = new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(4, "#141A4A");
+    private static readonly TextStyle litNumberStyle = new(30, FontWeight.ExtraBold, Palette.Brown);
 
     private Node cellParent = null!, runningLight = null!, flash = null!, ball = null!;
     private readonly List<Node> cellNodes = [];
@@ -22,7 +23,8 @@ internal sealed class TreasureRing : Component
 
     public static Node MakeNode(Box box, out TreasureRing ring)
     {
-        TreasureRing newRing = ring = new();
+        TreasureRing newRing = new();
+        ring = newRing;
         return Ui.Picture("ring", box, "drop/ring", null, false, newRing, new InputBlocker { Clicked = newRing.SkipRoll },
             Ui.Picture("bowl", AroundPointInParent(CentreXY, CentreXY, 196), "drop/bowl"),
             Ui.Picture("flash", AroundPointInParent(0, 0, 125), "effects/flash-ring").Hidden().AssignTo(out newRing.flash),
@@ -41,8 +43,9 @@ internal sealed class TreasureRing : Component
         {
             Vector2 position = GetCellPosition(i, CellCentreRadius);
             float size = CellSize * Math.Min(1, (float)MaxFullSizeCells / cellPrizes.Count);
+            string prizeText = AppUtil.FormatExactMoney(cellPrizes[i], hasSpace: true);
             cellNodes.Add(Ui.Picture("cell", AroundPointInParent(position.X, position.Y, size / 2), "drop/cell-unlit", null, false,
-                new Node("value", FillParent, new Label(AppUtil.FormatExactMoney(cellPrizes[i], hasSpace: true), GetNumberStyle(i)) { MaxWidth = size - 16 })));
+                new Node("value", FillParent, new Label(prizeText, GetNumberStyle(i)) { MaxWidth = size - 16 })));
         }
 
         cellParent.Add([.. cellNodes]);
@@ -58,7 +61,8 @@ internal sealed class TreasureRing : Component
 
     private Vector2 GetCellPosition(int cell, float radius) => GetPointOnCircle((float)cell / cellPrizes.Count, radius);
 
-    private static void SetCentre(Node node, Vector2 centre) => node.Box = node.Box with { X = centre.X - node.Width / 2, Y = centre.Y - node.Height / 2 };
+    private static void SetCentre(Node node, Vector2 centre) =>
+        node.Box = node.Box with { X = centre.X - node.Width / 2, Y = centre.Y - node.Height / 2 };
 
     public bool HasPrize(long value) => cellPrizes.Contains(value);
 
@@ -80,7 +84,8 @@ internal sealed class TreasureRing : Component
     public void PlaceBall()
     {
         SetCentre(ball, GetPointOnCircle(0, RollRadius));
-        (ball.Active, isRollSkipped) = (true, false);
+        ball.Active = true;
+        isRollSkipped = false;
     }
 
     /// <summary>
@@ -91,7 +96,9 @@ internal sealed class TreasureRing : Component
     {
         Clear();
         int targetCell = cellPrizes.ToList().LastIndexOf(prize);
-        (stepEndTime, ball.Active, runningLight.Active) = (Host.Now, true, true);
+        stepEndTime = Host.Now;
+        ball.Active = true;
+        runningLight.Active = true;
         int lapStepCount = LapCount * cellPrizes.Count;
         for (int step = 0; step < lapStepCount && !isRollSkipped; step++)
         {
@@ -157,15 +164,20 @@ internal sealed class TreasureRing : Component
         Node winningCell = cellNodes[cell];
         winningCell.BringToFront();
         winningCell.ScaleTo(WinningCellSize / CellSize, HopSeconds).With(Ease.BackOut);
-        Vector2 from = ball.Box.Centre, to = GetCellPosition(cell, LandRadius);
+        Vector2 from = ball.Box.Centre;
+        Vector2 to = GetCellPosition(cell, LandRadius);
         yield return ball.Animate("falls", 0, 1, 2 * HopSeconds, fraction =>
         {
-            float hop = fraction < 0.65f ? MathF.Sin(fraction / 0.65f * MathF.PI) * 46 : MathF.Sin((fraction - 0.65f) / 0.35f * MathF.PI) * 14;
+            float hop = fraction < 0.65f
+                ? MathF.Sin(fraction / 0.65f * MathF.PI) * 46
+                : MathF.Sin((fraction - 0.65f) / 0.35f * MathF.PI) * 14;
             SetCentre(ball, Vector2.Lerp(from, to, Math.Min(1, fraction / 0.65f)) - new Vector2(0, hop));
         }).With(Ease.Linear);
         PlaySound("open_bowl");
         SetCentre(flash, GetCellPosition(cell, CellCentreRadius));
-        (flash.Active, flash.Zoom, flash.Transparency) = (true, 0.6f, 0);
+        flash.Active = true;
+        flash.Zoom = 0.6f;
+        flash.Transparency = 0;
         flash.ZoomTo(1, 0.3);
     }
 
@@ -174,6 +186,8 @@ internal sealed class TreasureRing : Component
     {
         DarkenLitCell();
         litCell = -1;
-        (ball.Active, runningLight.Active, flash.Active) = (false, false, false);
+        ball.Active = false;
+        runningLight.Active = false;
+        flash.Active = false;
     }
 }

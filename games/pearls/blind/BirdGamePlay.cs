@@ -50,7 +50,17 @@ internal sealed class BirdGamePlay : BirdControl
         yield return 0.1;
         Reels.Show(spin.Symbols);
         windowBlind.Raise();
-        secondsToNextSpin = spin.IsBigWin || spin.IsJackpot ? 5 : spin.WinAmount > 0 ? 2 : secondsToNextSpin; // after a loss, the pause is as long as after the last win
+
+        // After a loss, the pause is as long as after the last win.
+        if (spin.IsBigWin || spin.IsJackpot)
+        {
+            secondsToNextSpin = 5;
+        }
+        else if (spin.WinAmount > 0)
+        {
+            secondsToNextSpin = 2;
+        }
+
         bool showsTotal = Stake.FreeSpins != null && spin.RemainingFreeSpins == 0;
         yield return spin.WinningLines.Count > 0 || showsTotal ? 0.3 : 0;
     }
@@ -86,8 +96,15 @@ internal sealed class BirdGamePlay : BirdControl
     /// <summary>Called when the player has entered a room. The reels show other symbols than in the previous room.</summary>
     public void EnterRoom()
     {
+        int[] symbols = new int[Reels.Symbols.Count];
         int previousSymbol = 0;
-        Reels.Show([.. Reels.Symbols.Select(_ => previousSymbol = (previousSymbol + Host.Random.Next(1, 7)) % 7)]); // consecutive symbols always differ
+        for (int i = 0; i < symbols.Length; i++)
+        {
+            symbols[i] = (previousSymbol + Host.Random.Next(1, 7)) % 7; // consecutive symbols always differ
+            previousSymbol = symbols[i];
+        }
+
+        Reels.Show(symbols);
         UpdateFreeSpins();
     }
 }

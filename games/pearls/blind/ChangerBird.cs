@@ -2,7 +2,9 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Pearls.Blind;
 
-/// <summary>A window blind with two painted carp. It comes down in front of the symbols during a spin and rises to show the result.</summary>
+/// <summary>
+/// A window blind with two painted carp. It comes down in front of the symbols during a spin and rises to show the result.
+/// </summary>
 internal sealed class ChangerBird(DragonFigure dragon) : Component
 {
     public const double LowerSeconds = 1;
@@ -35,13 +37,16 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
         SetLoweredFraction(0);
         foreach (Node carp in carps)
         {
-            carp.Animate("swims", -2, 2, 1, angle => carp.Rotation = angle * carp.Scale.X).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+            carp.Animate("swims", -2, 2, 1, angle => carp.Rotation = angle * carp.Scale.X)
+                .With(Ease.QuadInOut, loops: -1, backAndForth: true);
         }
     }
 
     // ---- movement
 
-    public void Lower() => AnimateTo(1, 0.76 * LowerSeconds, Ease.QuadIn).Then(() => AnimateTo(0.965f, 0.12 * LowerSeconds, Ease.QuadOut).Then(() => AnimateTo(1, 0.12 * LowerSeconds, Ease.QuadIn)));
+    public void Lower() => AnimateTo(1, 0.76 * LowerSeconds, Ease.QuadIn).Then(() =>
+        AnimateTo(0.965f, 0.12 * LowerSeconds, Ease.QuadOut).Then(() =>
+            AnimateTo(1, 0.12 * LowerSeconds, Ease.QuadIn)));
 
     public void Raise()
     {
@@ -51,7 +56,8 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
         }
     }
 
-    private Tween AnimateTo(float fraction, double seconds, Ease ease) => Node.Animate("hangs", () => loweredFraction, fraction, seconds, SetLoweredFraction).With(ease);
+    private Tween AnimateTo(float fraction, double seconds, Ease ease) =>
+        Node.Animate("hangs", () => loweredFraction, fraction, seconds, SetLoweredFraction).With(ease);
 
     private void SetLoweredFraction(float fraction)
     {

@@ -19,16 +19,26 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
 
     public static Node MakeNode(BirdGamePlay game)
     {
-        SelectBet picker = game.roomPicker = new(game);
-        ShellBetPicker shellPicker = new(game, bet => picker.SelectRoom(() => (game.Stake.Bet, game.Stake.IsTrial) = (bet, false)))
+        SelectBet picker = new(game);
+        game.roomPicker = picker;
+        ShellBetPicker shellPicker = new(game, bet => picker.SelectRoom(() =>
+        {
+            game.Stake.Bet = bet;
+            game.Stake.IsTrial = false;
+        }))
         {
             HoverChanged = shellIndex => game.dragon.TurnHead(shellIndex < 0 ? 0 : 1 - shellIndex / 1.5f),
         };
+        string title = string.Join('\u200A', "NGỌC RỒNG".ToCharArray());
+        TextStyle titleStyle = new TextStyle(50, FontWeight.ExtraBold, Palette.GoldText).WithOutline(9, "#08305A");
         return new Node("bets", FillParent, picker,
             Ui.Picture("sign", OnCanvas(520, 0, 666, 146), "pearls/sign", null, false,
-                Ui.Text("name", Centre(333, 58).InParent, string.Join('\u200A', "NGỌC RỒNG".ToCharArray()), new TextStyle(50, FontWeight.ExtraBold, Palette.GoldText).WithOutline(9, "#08305A")),
-                Ui.Text("what", Centre(333, 98).InParent, "Chọn phòng cược", new(22, FontWeight.Bold, Palette.Cream))).AssignTo(out picker.sign),
-            Ui.Group("window", FillParent, new Node("tiles", OnCanvas(276, 166, 1154, 566), shellPicker).AssignTo(out picker.shells), game.MakeLoadingIndicator(853, 449)),
+                Ui.Text("name", Centre(333, 58).InParent, title, titleStyle),
+                Ui.Text("what", Centre(333, 98).InParent, "Chọn phòng cược", new(22, FontWeight.Bold, Palette.Cream)))
+                .AssignTo(out picker.sign),
+            Ui.Group("window", FillParent,
+                new Node("tiles", OnCanvas(276, 166, 1154, 566), shellPicker).AssignTo(out picker.shells),
+                game.MakeLoadingIndicator(853, 449)),
             Ui.Group("foot", FillParent,
                 Ui.Button("trial", OnCanvas(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => picker.SelectRoom(game.StartTrialMode)),
                 Ui.Text("free", Centre(853, 904), "Cược thử 10,000, không mất Gold", TextStyles.Secondary)).AssignTo(out picker.footer));
@@ -37,7 +47,11 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
     /// <summary>Sets the parts of the screen that are hidden while the player selects a room.</summary>
     /// <param name="risingParts">The parts that rise out of the lake when a room has been selected.</param>
     /// <param name="fadingParts">The parts that fade in afterwards.</param>
-    public void SetHiddenParts(Node[] risingParts, Node[] fadingParts) => (machineParts, topParts) = (risingParts, fadingParts);
+    public void SetHiddenParts(Node[] risingParts, Node[] fadingParts)
+    {
+        machineParts = risingParts;
+        topParts = fadingParts;
+    }
 
     public void Open()
     {

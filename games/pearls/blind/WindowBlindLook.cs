@@ -11,7 +11,8 @@ internal static class WindowBlindLook
         BirdGamePlay game = new();
         Node screen = PearlsLook.MakeNode(game, static remaining => $"Bạn Còn : {remaining}", design =>
         {
-            ChangerBird windowBlind = game.windowBlind = new(game.dragon);
+            ChangerBird windowBlind = new(game.dragon);
+            game.windowBlind = windowBlind;
             return design with
             {
                 Cabinet = [Ui.Surface("paper", OnCanvas(359, 179, 988, 548), new CellGridBackground())],
@@ -24,7 +25,9 @@ internal static class WindowBlindLook
             };
         });
         Node topBar = screen.Find("top")!;
-        game.roomPicker.SetHiddenParts([screen.Find("machine")!, screen.Find("strip")!], [.. topBar.Children.Where(static part => part.Name is "plate" or "pot" || part.Name.EndsWith(" button"))]);
+        Node[] machineParts = [screen.Find("machine")!, screen.Find("strip")!];
+        Node[] topParts = [.. topBar.Children.Where(static part => part.Name is "plate" or "pot" || part.Name.EndsWith(" button"))];
+        game.roomPicker.SetHiddenParts(machineParts, topParts);
         return screen;
     }
 
