@@ -14,7 +14,8 @@ internal sealed class BetField : ControlLook
     private const double PopInSeconds = 0.22;
 
     /// <summary>Where the coins of a prize land, along the edges of the field.</summary>
-    private static readonly (float X, float Y, float Radius)[] coinPositions = [(8, 98, 20), (30, 134, 14), (228, 62, 17), (244, 104, 21), (206, 142, 13)];
+    private static readonly (float X, float Y, float Radius)[] coinPositions =
+        [(8, 98, 20), (30, 134, 14), (228, 62, 17), (244, 104, 21), (206, 142, 13)];
 
     private Node highlight = null!, facePicture = null!, ownBet = null!, shade = null!, coins = null!;
     private Button button = null!;
@@ -29,14 +30,20 @@ internal sealed class BetField : ControlLook
             new PressableLook { Light = 0.12f, Radius = 20, PressedScale = 0.985f, DisabledAlpha = 1 },
             look,
             Ui.Picture("lit", FillParent, "feast/field-lit", null, false,
-                new Node("clip", InParent(5, 5, 240, 204), new ClipMask(18), new Node("rays", AroundPointInParent(120, 79, 190), new LightRays(SKColors.White)))).Hidden().AssignTo(out look.highlight),
+                new Node("clip", InParent(5, 5, 240, 204), new ClipMask(18),
+                    new Node("rays", AroundPointInParent(120, 79, 190), new LightRays(SKColors.White))))
+                .Hidden().AssignTo(out look.highlight),
             Ui.Picture("figure", AroundPointInParent(125, 102, 61), "feast/" + face.PictureName).AssignTo(out look.facePicture),
-            Ui.Text("name", TextPosition.Left(20, 37).InParent, face.Name, new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, face.DarkColour)),
-            Ui.Text("pot", TextPosition.Centre(125, 191, 180).InParent, "0", new(22, FontWeight.ExtraBold, SKColors.White)).With(new CountUp { FormatAmount = FeastControl.FormatShort }.AssignTo(out look.pot)),
+            Ui.Text("name", TextPosition.Left(20, 37).InParent, face.Name,
+                new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, face.DarkColour)),
+            Ui.Text("pot", TextPosition.Centre(125, 191, 180).InParent, "0", new(22, FontWeight.ExtraBold, SKColors.White))
+                .With(new CountUp { FormatAmount = FeastControl.FormatShort }.AssignTo(out look.pot)),
             look.MakeOwnBetNode(),
             Ui.Surface("shade", FillParent, new Surface(SKColor.Parse("#08030C").Fade(0.62f), 20)).Hidden().AssignTo(out look.shade),
             Ui.Group("coins", FillParent).AssignTo(out look.coins),
-            Ui.Text("prize", TextPosition.Centre(125, 154, 236).InParent, "", new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(11, face.DarkColour)).WithRotation(3).Hidden().AssignTo(out look.prize));
+            Ui.Text("prize", TextPosition.Centre(125, 154, 236).InParent, "",
+                new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(11, face.DarkColour))
+                .WithRotation(3).Hidden().AssignTo(out look.prize));
     }
 
     /// <summary>Creates the display of the player's own bet. A longer number makes it grow to the left.</summary>
@@ -47,7 +54,9 @@ internal sealed class BetField : ControlLook
     }.With(
         new DrawingView(new OwnBetBackground(IsConfirmed: true)), new StackLayout { AutoSize = true, Gap = 6, Padding = 7 },
         Ui.Picture("chip", InParent(0, 0, 32, 32), "chips/chip-plain"),
-        new Node("gold", InParent(0, 0, 0, 0), new Label("", new(21, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true, MaxWidth = 120 }.AssignTo(out ownBetLabel))).Hidden().AssignTo(out ownBet);
+        new Node("gold", InParent(0, 0, 0, 0),
+            new Label("", new(21, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true, MaxWidth = 120 }.AssignTo(out ownBetLabel)))
+        .Hidden().AssignTo(out ownBet);
 
     protected override void OnStateChanged(ControlState state, bool immediately)
     {
@@ -87,18 +96,21 @@ internal sealed class BetField : ControlLook
     /// <summary>Lights up the field. Called once for each die that shows this face.</summary>
     public void LightUp()
     {
-        (highlight.Active, highlight.Transparency) = (true, 1);
+        highlight.Active = true;
+        highlight.Transparency = 1;
         highlight.AnimateTransparency(0, LightUpSeconds);
         facePicture.ZoomTo(144f / 122, LightUpSeconds);
     }
 
     public void SetDarkened(bool isDarkened, double seconds)
     {
-        (shade.Active, shade.Transparency) = (isDarkened, 1);
+        shade.Active = isDarkened;
+        shade.Transparency = 1;
         shade.AnimateTransparency(0, seconds);
     }
 
-    public void PlayHopAnimation() => facePicture.AnimateDrawOffset(new(0, 26), PopInSeconds).With(Ease.BackOut).Then(() => facePicture.AnimateDrawOffset(default, PopInSeconds).With(Ease.QuadIn));
+    public void PlayHopAnimation() => facePicture.AnimateDrawOffset(new(0, 26), PopInSeconds).With(Ease.BackOut)
+        .Then(() => facePicture.AnimateDrawOffset(default, PopInSeconds).With(Ease.QuadIn));
 
     public void ShowPrize(long gold, Random random)
     {
@@ -111,7 +123,8 @@ internal sealed class BetField : ControlLook
 
         prize.Text = text;
         prizeNode.Active = true;
-        (prizeNode.Zoom, prizeNode.DrawOffset) = (0.4f, new(0, -20));
+        prizeNode.Zoom = 0.4f;
+        prizeNode.DrawOffset = new(0, -20);
         prizeNode.ZoomTo(1, PopInSeconds).With(Ease.BackOut);
         prizeNode.AnimateDrawOffset(default, PopInSeconds).With(Ease.BackOut);
         ScatterCoins(random);
@@ -133,7 +146,8 @@ internal sealed class BetField : ControlLook
     public void Clear()
     {
         facePicture.StopTweens();
-        (facePicture.Zoom, facePicture.DrawOffset) = (1, default);
+        facePicture.Zoom = 1;
+        facePicture.DrawOffset = default;
         coins.DestroyChildren();
         highlight.Active = shade.Active = prize.Node.Active = false;
     }
@@ -146,7 +160,14 @@ internal sealed class BetField : ControlLook
             SKRect box = new(0, 0, width, height);
             canvas.FillRoundRect(box, height / 2, Palette.JackpotBackground);
             using SKPathEffect? dashes = IsConfirmed ? null : SKPathEffect.CreateDash([8, 6], 0);
-            using SKPaint line = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 2.5f, Color = Palette.Gold2, PathEffect = dashes };
+            using SKPaint line = new()
+            {
+                IsAntialias = true,
+                Style = SKPaintStyle.Stroke,
+                StrokeWidth = 2.5f,
+                Color = Palette.Gold2,
+                PathEffect = dashes,
+            };
             canvas.DrawRoundRect(box.Inset(1.25f), height / 2, height / 2, line);
         }
     }

@@ -2,7 +2,9 @@ namespace Korval.Games.Feast;
 
 /// <summary>One of the six faces of a die.</summary>
 /// <param name="Name">The name that players see and that the server sends.</param>
-/// <param name="PictureName">The part that the names of all pictures of this face have in common, such as "gourd" in "feast/die-gourd".</param>
+/// <param name="PictureName">
+/// The part that the names of all pictures of this face have in common, such as "gourd" in "feast/die-gourd".
+/// </param>
 /// <param name="DarkColour">The darkest colour of the face's betting field.</param>
 internal sealed record DieFace(string Name, string PictureName, string DarkColour)
 {

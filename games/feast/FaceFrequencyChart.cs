@@ -20,19 +20,24 @@ internal sealed class FaceFrequencyChart : Component
         {
             float x = 94 + i * 120;
             board.Add(Ui.Surface("bar" + i, InParent(x - 30, BarBottom - MaxBarHeight, 60, MaxBarHeight), new Surface(Palette.GoldFace, 12),
-                Ui.Text("times", TextPosition.Centre(30, -12).InParent, "", new(28, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out chart.countLabels[i])).AssignTo(out chart.bars[i]));
+                Ui.Text("times", TextPosition.Centre(30, -12).InParent, "", new(28, FontWeight.ExtraBold, Palette.GoldText))
+                    .AssignTo(out chart.countLabels[i]))
+                .AssignTo(out chart.bars[i]));
             board.Add(Ui.Picture("face", AroundPointInParent(x, BarBottom + 56, 44), "feast/icon-" + DieFace.All[i].PictureName));
-            board.Add(Ui.Text("name", TextPosition.Centre(x, BarBottom + 130).InParent, DieFace.All[i].Name, new(21, FontWeight.Bold, SKColors.White)));
+            board.Add(Ui.Text("name", TextPosition.Centre(x, BarBottom + 130).InParent, DieFace.All[i].Name,
+                new(21, FontWeight.Bold, SKColors.White)));
         }
 
-        board.Add(LoadingIndicator.MakeNode(AroundPointInParent(394, BarBottom - MaxBarHeight / 2, 30)).AssignTo(out chart.loadingIndicator));
+        board.Add(LoadingIndicator.MakeNode(AroundPointInParent(394, BarBottom - MaxBarHeight / 2, 30))
+            .AssignTo(out chart.loadingIndicator));
         return new("hundred rounds", "chart", "100 phiên gần đây", board) { Height = 580 };
     }
 
     protected override void OnEnable()
     {
         Show([]);
-        this.LoadList(loadingIndicator, new("BAUCUA.REPORT"), reply => Show(reply.ReadList(reply.ReadInt(), static count => count.ReadInt())));
+        this.LoadList(loadingIndicator, new("BAUCUA.REPORT"), reply =>
+            Show(reply.ReadList(reply.ReadInt(), static count => count.ReadInt())));
     }
 
     // If the server sends more numbers than there are faces, the additional ones are ignored.

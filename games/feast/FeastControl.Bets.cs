@@ -97,8 +97,10 @@ internal sealed partial class FeastControl
     private void ShowCustomChipValue(string valueText)
     {
         const int MaxLargeCharacters = 5; // a longer value needs a smaller font
-        (keyboardIcon.Active, customChipBand.Active) = (valueText.Length == 0, valueText.Length > 0);
-        (customChipLabel.Text, customChipLabel.FontSize) = (valueText, valueText.Length <= MaxLargeCharacters ? 24 : 17);
+        keyboardIcon.Active = valueText.Length == 0;
+        customChipBand.Active = valueText.Length > 0;
+        customChipLabel.Text = valueText;
+        customChipLabel.FontSize = valueText.Length <= MaxLargeCharacters ? 24 : 17;
     }
 
     // ---- faces
@@ -121,7 +123,9 @@ internal sealed partial class FeastControl
         ShowBets();
     }
 
-    /// <summary>Shows the player's bets: all placed chips while betting is open, afterwards only those that the server has confirmed.</summary>
+    /// <summary>
+    /// Shows the player's bets: all placed chips while betting is open, afterwards only those that the server has confirmed.
+    /// </summary>
     private void ShowBets()
     {
         IReadOnlyList<int> shownBets = round.Phase == RoundPhase.Bet ? round.Bets.CurrentBets : round.Bets.ConfirmedBets;
@@ -144,10 +148,16 @@ internal sealed partial class FeastControl
         Show(doubleBetButton, bets.CanDoubleLastBet);
         Show(removeChipsButton, hasUnsentBets);
         Show(confirmBetButton, hasUnsentBets);
-        confirmBetButton.Waiting = bets.HasPendingBets; // a new round has no pending bet, even if the reply to an earlier bet is still missing
+
+        // A new round has no pending bet, even if the reply to an earlier bet is still missing.
+        confirmBetButton.Waiting = bets.HasPendingBets;
         Array.ForEach(betFields, field => field.IsBettingOpen = round.Phase == RoundPhase.Bet);
 
-        void Show(Button button, bool hasEffect) => (button.Usable, button.LooksDisabled) = (round.Phase == RoundPhase.Bet, !hasEffect);
+        void Show(Button button, bool hasEffect)
+        {
+            button.Usable = round.Phase == RoundPhase.Bet;
+            button.LooksDisabled = !hasEffect;
+        }
     }
 
     public void DoAction(string action)

@@ -19,7 +19,8 @@ internal sealed partial class FeastControl
         ResetBowl(isOpen: false);
         if (!immediately)
         {
-            (bowl.Zoom, bowl.Transparency) = (1.3f, 1);
+            bowl.Zoom = 1.3f;
+            bowl.Transparency = 1;
             bowl.AnimateTransparency(0, FallSeconds);
             bowl.ZoomTo(1, FallSeconds).With(Ease.QuadIn).Then(() => PlaySound("bet"));
             yield return BetRemovalDelaySeconds;
@@ -27,7 +28,8 @@ internal sealed partial class FeastControl
 
         if (round.Bets.GetUnsentBets().Any(static gold => gold > 0))
         {
-            ShowToast("Hết giờ. Cược chưa xác nhận không được tính."); // without this message, the player could think that the vanishing chips were accepted
+            // Without this message, the player could think that the vanishing chips were accepted.
+            ShowToast("Hết giờ. Cược chưa xác nhận không được tính.");
         }
 
         ShowBets();
@@ -40,8 +42,10 @@ internal sealed partial class FeastControl
         Voice sound = PlaySound("taxiu_shake");
         bowl.Animate("shake", 0, (float)remainingShakeSeconds, remainingShakeSeconds, time =>
         {
-            float strength = Math.Clamp((float)(remainingShakeSeconds - time), 0, 1), swing = MathF.Sin(time / (float)SwingSeconds * MathF.PI) * strength;
-            (bowl.DrawOffset, bowl.Rotation) = (new(SwingDistance * swing, 0), -SwingDegrees * swing);
+            float strength = Math.Clamp((float)(remainingShakeSeconds - time), 0, 1);
+            float swing = MathF.Sin(time / (float)SwingSeconds * MathF.PI) * strength;
+            bowl.DrawOffset = new(SwingDistance * swing, 0);
+            bowl.Rotation = -SwingDegrees * swing;
         }).With(Ease.Linear);
         for (double remainingSeconds = remainingShakeSeconds; remainingSeconds > 1; remainingSeconds -= 2)
         {
@@ -56,7 +60,10 @@ internal sealed partial class FeastControl
     private void ResetBowl(bool isOpen)
     {
         bowl.StopTweensInSubtree();
-        (bowl.DrawOffset, bowl.Rotation, bowl.Zoom, bowl.Transparency) = (default, 0, 1, 0);
+        bowl.DrawOffset = default;
+        bowl.Rotation = 0;
+        bowl.Zoom = 1;
+        bowl.Transparency = 0;
         (lid.DrawOffset, lid.Rotation) = isOpen ? (FeastLook.OpenLidOffset, -FeastLook.OpenLidDegrees) : (default, 0);
         bowlLight.Transparency = isOpen ? 0 : 1;
         dice.Active = isOpen;
@@ -100,7 +107,9 @@ internal sealed partial class FeastControl
             yield break;
         }
 
-        (lid.DrawOffset, lid.Rotation, bowlLight.Transparency) = (default, 0, 1);
+        lid.DrawOffset = default;
+        lid.Rotation = 0;
+        bowlLight.Transparency = 1;
         PlaySound("open_bowl");
         lid.AnimateDrawOffset(FeastLook.OpenLidOffset, LidSlideSeconds).With(Ease.CubicOut);
         lid.RotateTo(-FeastLook.OpenLidDegrees, LidSlideSeconds).With(Ease.CubicOut);

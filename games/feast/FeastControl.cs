@@ -30,10 +30,12 @@ internal sealed partial class FeastControl : MiniGame
     public bool HasBet => round.Bets.HasConfirmedBets;
 
     /// <summary>Formats an amount on the table in short form, such as 5K or 2,500K.</summary>
-    public static string FormatShort(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
+    public static string FormatShort(long gold) =>
+        gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
 
     /// <summary>Formats the player's own Gold. It is never rounded: 2,500 must not become 3K.</summary>
-    public static string FormatUnrounded(long gold) => gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : FormatShort(gold);
+    public static string FormatUnrounded(long gold) =>
+        gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : FormatShort(gold);
 
     protected override void OnCreated()
     {
@@ -77,14 +79,19 @@ internal sealed partial class FeastControl : MiniGame
         }
     }
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, Node.Get<GameWindow>().Window, Node.Get<GameWindow>().AssignedPositionChanged);
+    public void OpenChat()
+    {
+        GameWindow window = Node.Get<GameWindow>();
+        Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, window.Window, window.AssignedPositionChanged);
+    }
 
     // ---- phases
 
     /// <param name="immediately">True to skip the animations, for example when the player has just opened the window.</param>
     private void ShowRound(bool immediately)
     {
-        bool isResultStillShown = !immediately && round.Phase == RoundPhase.Preparation && isOutcomeSoundPending; // the player has not seen yet whether the dice brought a win
+        // The player has not seen yet whether the dice brought a win.
+        bool isResultStillShown = !immediately && round.Phase == RoundPhase.Preparation && isOutcomeSoundPending;
         if (!isResultStillShown)
         {
             phaseRoutine?.Stop();
@@ -101,7 +108,9 @@ internal sealed partial class FeastControl : MiniGame
 
         resultStrip.IsLidBehind = round.Dice != null;
         bool isBowlVisible = round.Dice != null || round.Phase == RoundPhase.Shaking;
-        (clock.Active, bowl.Active, smallClock.Active) = (!isBowlVisible, isBowlVisible, isBowlVisible);
+        clock.Active = !isBowlVisible;
+        bowl.Active = isBowlVisible;
+        smallClock.Active = isBowlVisible;
         if (!isBowlVisible)
         {
             clockRing.Start(round.PhaseEndTime - Host.Now, round.InitialCountdownSeconds);

@@ -83,7 +83,9 @@ internal sealed class FeastRound : Component
 
     private void RequestState() => this.SendWithRetry(new("BAUCUA.ENTER"), OnEnterReply);
 
-    /// <summary>Sends the bets that have been placed since the last request. The reply is handled even if the window closes meanwhile.</summary>
+    /// <summary>
+    /// Sends the bets that have been placed since the last request. The reply is handled even if the window closes meanwhile.
+    /// </summary>
     /// <param name="goldByFace">The Gold on each face.</param>
     public void SendBets(int[] goldByFace)
     {
@@ -108,27 +110,40 @@ internal sealed class FeastRound : Component
 
     private void OnEnterReply(IncomingMessage reply)
     {
-        (string phase, int seconds) = (reply.ReadString(), reply.ReadByte());
+        string phase = reply.ReadString();
+        int seconds = reply.ReadByte();
         SkipPlayerCounts(reply);
-        (long[] pots, long[] ownBets) = (ReadGoldByFace(reply), ReadGoldByFace(reply));
+        long[] pots = ReadGoldByFace(reply);
+        long[] ownBets = ReadGoldByFace(reply);
         List<string> results = reply.ReadList(static result => result.ReadString());
         int number = reply.ReadInt();
-        IEnumerable<int[]> receivedResults = results.Select(static result => result.Split('-').Take(3).Select(DieFace.FindIndexByName).ToArray());
+        IEnumerable<int[]> receivedResults = results
+            .Select(static result => result.Split('-').Take(3).Select(DieFace.FindIndexByName).ToArray());
         if (number < Number)
         {
-            Results = [.. receivedResults.Concat(Results).TakeLast(MaxResults)]; // the reply is late: only its past results are still of use
+            // The reply is late: only its past results are still of use.
+            Results = [.. receivedResults.Concat(Results).TakeLast(MaxResults)];
         }
         else
         {
             if (number != Number)
             {
-                (Dice, Prizes) = (null, null);
+                Dice = null;
+                Prizes = null;
                 Bets.Clear();
             }
 
-            (Number, Pots, Results) = (number, pots, [.. receivedResults]);
+            Number = number;
+            Pots = pots;
+            Results = [.. receivedResults];
             Bets.SetConfirmedBets(ownBets);
-            SetPhaseWithoutEvent(phase.Contains("bet", StringComparison.Ordinal) ? RoundPhase.Bet : phase == "prepare" ? RoundPhase.Preparation : RoundPhase.Waiting, seconds);
+            RoundPhase currentPhase = phase switch
+            {
+                "prepare" => RoundPhase.Preparation,
+                _ when phase.Contains("bet", StringComparison.Ordinal) => RoundPhase.Bet,
+                _ => RoundPhase.Waiting,
+            };
+            SetPhaseWithoutEvent(currentPhase, seconds);
         }
 
         EventOccurred.Raise(RoundEvent.StateReceived);
@@ -155,8 +170,8 @@ internal sealed class FeastRound : Component
     private void OnStart(IncomingMessage message)
     {
         message.ReadByte();
-        (int seconds, int number) = (message.ReadByte(), message.ReadInt());
-        Number = number;
+        int seconds = message.ReadByte();
+        Number = message.ReadInt();
         Dice = null;
         Prizes = null; // prizes are cleared only now, because those of the last round can arrive while this round is being prepared
         ClearRound();
@@ -205,13 +220,18 @@ internal sealed class FeastRound : Component
         List<(int Face, decimal Gold)> prizes = [];
         foreach (string entry in message.ReadString().Split(';')[..^1])
         {
-            if (entry.Split('-') is [var number, var gold] && DieFace.FindIndexByNumber(number) is >= 0 and var face && decimal.TryParse(gold, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out decimal amount) && amount is >= 1 and < long.MaxValue)
+            if (entry.Split('-') is [var number, var gold]
+                && DieFace.FindIndexByNumber(number) is >= 0 and var face
+                && decimal.TryParse(gold, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out decimal amount)
+                && amount is >= 1 and < long.MaxValue)
             {
                 prizes.Add((face, amount));
             }
         }
 
-        IEnumerable<(int Face, long Gold)> newPrizes = prizes.GroupBy(static prize => prize.Face, static prize => prize.Gold).Select(static face => (face.Key, (long)Math.Min(face.Sum(), long.MaxValue)));
+        IEnumerable<(int Face, long Gold)> newPrizes = prizes
+            .GroupBy(static prize => prize.Face, static prize => prize.Gold)
+            .Select(static face => (face.Key, (long)Math.Min(face.Sum(), long.MaxValue)));
         Prizes = [.. newPrizes.Concat(Prizes ?? []).DistinctBy(static prize => prize.Face)];
         EventOccurred.Raise(RoundEvent.PrizesReceived);
     }
@@ -234,6 +254,7 @@ internal sealed class FeastRound : Component
     private void SetPhaseWithoutEvent(RoundPhase phase, int seconds)
     {
         InitialCountdownSeconds = Math.Max(0, seconds);
-        (Phase, PhaseEndTime) = (phase, Host.Now + InitialCountdownSeconds);
+        Phase = phase;
+        PhaseEndTime = Host.Now + InitialCountdownSeconds;
     }
 }

@@ -17,12 +17,18 @@ internal sealed class ResultStrip : Component
     {
         ResultStrip strip = new();
         return new("results", InParent(818, 402, 336, Height), strip,
-            Ui.Surface("plate", FillParent, new Surface(SKColor.Parse("#1A0810"), 22) { Line = Palette.GoldLeaf }).Hidden().AssignTo(out strip.background),
-            new Node("view", FillParent, new ClipMask(22), new ScrollView { IsHorizontal = true, SticksToEnd = true }.AssignTo(out strip.view),
-                new Node("cells") { Pivot = new(0, 1), Box = InParent(0, 0, 0, Height) }.With(new StackLayout { AutoSize = true, CrossAlign = 0 }).AssignTo(out strip.cells)));
+            Ui.Surface("plate", FillParent, new Surface(SKColor.Parse("#1A0810"), 22) { Line = Palette.GoldLeaf })
+                .Hidden().AssignTo(out strip.background),
+            new Node("view", FillParent,
+                new ClipMask(22),
+                new ScrollView { IsHorizontal = true, SticksToEnd = true }.AssignTo(out strip.view),
+                new Node("cells") { Pivot = new(0, 1), Box = InParent(0, 0, 0, Height) }
+                    .With(new StackLayout { AutoSize = true, CrossAlign = 0 }).AssignTo(out strip.cells)));
     }
 
-    /// <summary>Whether the open lid of the bowl lies behind the strip. The strip then gets a background, so that the dice stay readable.</summary>
+    /// <summary>
+    /// Whether the open lid of the bowl lies behind the strip. The strip then gets a background, so that the dice stay readable.
+    /// </summary>
     public bool IsLidBehind
     {
         set => background.Active = value;
@@ -48,14 +54,16 @@ internal sealed class ResultStrip : Component
 
     private static Node MakeCell(int[] dice, bool isNewest)
     {
+        Box box = InParent(0, 0, CellWidth, Height);
         Node cell = isNewest
-            ? Ui.Surface("cell", InParent(0, 0, CellWidth, Height), new Surface(SKColors.Transparent, 20) { Line = Palette.GoldFace, LineWidth = 3 })
-            : Ui.Group("cell", InParent(0, 0, CellWidth, Height));
+            ? Ui.Surface("cell", box, new Surface(SKColors.Transparent, 20) { Line = Palette.GoldFace, LineWidth = 3 })
+            : Ui.Group("cell", box);
         for (int i = 0; i < dice.Length; i++)
         {
             if (dice[i] >= 0)
             {
-                cell.Add(Ui.Picture("face", AroundPointInParent(diePositions[i].X, diePositions[i].Y, 22), "feast/icon-" + DieFace.All[dice[i]].PictureName));
+                (float x, float y) = diePositions[i];
+                cell.Add(Ui.Picture("face", AroundPointInParent(x, y, 22), "feast/icon-" + DieFace.All[dice[i]].PictureName));
             }
         }
 

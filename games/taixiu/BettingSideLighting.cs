@@ -111,7 +111,14 @@ internal sealed class BettingSideLighting : Component
         {
             using SKPath half = MakeWindowHalfPath(Side);
             using SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7);
-            using SKPaint glow = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 8, MaskFilter = blur, Color = Palette.Gold2.Fade(0.8f) };
+            using SKPaint glow = new()
+            {
+                IsAntialias = true,
+                Style = SKPaintStyle.Stroke,
+                StrokeWidth = 8,
+                MaskFilter = blur,
+                Color = Palette.Gold2.Fade(0.8f),
+            };
             canvas.DrawPath(half, glow);
             canvas.DrawShape(half, Palette.GoldFace, 64, 412, lineWidth: 5);
         }

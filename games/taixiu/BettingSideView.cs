@@ -26,28 +26,43 @@ internal sealed class BettingSideView : Component
         // Positions are given for the left half of the window and mirrored for the right half.
         float MirrorXIfRight(float x) => isLeft ? x : Width - x;
         Box MirrorBoxIfRight(float x, float y, float width, float height) => InParent(isLeft ? x : Width - x - width, y, width, height);
-        TextPosition GetOuterTextPosition(float x, float baseline) => (isLeft ? TextPosition.Left(x, baseline) : TextPosition.Right(MirrorXIfRight(x), baseline)).InParent;
-        TextPosition GetInnerTextPosition(float x, float baseline) => (isLeft ? TextPosition.Right(x, baseline) : TextPosition.Left(MirrorXIfRight(x), baseline)).InParent;
+        TextPosition GetOuterTextPosition(float x, float baseline) =>
+            (isLeft ? TextPosition.Left(x, baseline) : TextPosition.Right(MirrorXIfRight(x), baseline)).InParent;
+        TextPosition GetInnerTextPosition(float x, float baseline) =>
+            (isLeft ? TextPosition.Right(x, baseline) : TextPosition.Left(MirrorXIfRight(x), baseline)).InParent;
         BettingSideView view = new();
         return Ui.Group(name, FillParent, view,
-            new Node("half", MirrorBoxIfRight(26, 64, 342, 348), new Button { Clicked = onSelected, IsSkippedByTab = true }).AssignTo(out view.clickArea), // a click on the large name of the side works like the bet button
+            // A click on the large name of the side works like the bet button.
+            new Node("half", MirrorBoxIfRight(26, 64, 342, 348), new Button { Clicked = onSelected, IsSkippedByTab = true })
+                .AssignTo(out view.clickArea),
             Ui.Icon("user", AroundPointInParent(MirrorXIfRight(58), 93, 12), Palette.Cream),
             Ui.Text("players", GetOuterTextPosition(76, 101), "0", TextStyles.Name).AssignTo(out view.players),
             Ui.Text("range", GetInnerTextPosition(372, 101), sumRange, new(20, FontWeight.Bold, SKColors.White.Fade(0.8f))),
-            Ui.Text("word", TextPosition.Centre(MirrorXIfRight(202), 206).InParent, displayedSideName, sideNameStyles[side]).AssignTo(out view.sideNameText),
+            Ui.Text("word", TextPosition.Centre(MirrorXIfRight(202), 206).InParent, displayedSideName, sideNameStyles[side])
+                .AssignTo(out view.sideNameText),
             new Node("own", InParent(MirrorXIfRight(202), 240, 0, 0), new StackLayout { Gap = 8, Align = 0.5f },
-                new Node("label", InParent(0, 0, 0, 0), new Label("Bạn cược", new(19, FontWeight.SemiBold, SKColors.White)) { AutoSize = true }),
-                new Node("gold", InParent(0, 0, 0, 0), new Label("0", new(23, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true }, new CountUp().AssignTo(out view.ownBet))),
+                new Node("label", InParent(0, 0, 0, 0),
+                    new Label("Bạn cược", new(19, FontWeight.SemiBold, SKColors.White)) { AutoSize = true }),
+                new Node("gold", InParent(0, 0, 0, 0),
+                    new Label("0", new(23, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true },
+                    new CountUp().AssignTo(out view.ownBet))),
             Ui.SunkenArea("pot", MirrorBoxIfRight(62, 264, 280, 54), 99, 0.62f,
                 Ui.Coin(AroundPointInParent(26, 27, 22)),
-                Ui.Text("gold", TextPosition.Centre(153, 38, 200).InParent, "0", new(30, FontWeight.ExtraBold, Palette.GoldText)).With(new CountUp().AssignTo(out view.pot))),
-            Ui.Button("enter", MirrorBoxIfRight(62, 334, 280, 54), "ĐẶT CƯỢC", colour, onSelected, fontSize: 22).AssignTo(out view.betButton),
-            Ui.Surface("typing", MirrorBoxIfRight(62, 334, 280, 58), new Surface(SKColor.Parse("#1A0410"), 16) { Line = Palette.Gold2, LineWidth = 3 },
-                Ui.Text("gold", TextPosition.Centre(140, 39, 240).InParent, "0", new(28, FontWeight.ExtraBold, SKColors.White)).AssignTo(out view.enteredAmountLabel)).Hidden().AssignTo(out view.enteredAmountBox),
+                Ui.Text("gold", TextPosition.Centre(153, 38, 200).InParent, "0", new(30, FontWeight.ExtraBold, Palette.GoldText))
+                    .With(new CountUp().AssignTo(out view.pot))),
+            Ui.Button("enter", MirrorBoxIfRight(62, 334, 280, 54), "ĐẶT CƯỢC", colour, onSelected, fontSize: 22)
+                .AssignTo(out view.betButton),
+            Ui.Surface("typing", MirrorBoxIfRight(62, 334, 280, 58),
+                new Surface(SKColor.Parse("#1A0410"), 16) { Line = Palette.Gold2, LineWidth = 3 },
+                Ui.Text("gold", TextPosition.Centre(140, 39, 240).InParent, "0", new(28, FontWeight.ExtraBold, SKColors.White))
+                    .AssignTo(out view.enteredAmountLabel))
+                .Hidden().AssignTo(out view.enteredAmountBox),
             Ui.Surface("closed", MirrorBoxIfRight(62, 334, 280, 54), new Surface(SKColor.Parse("#0A0414").Fade(0.42f), 16),
                 new Node("content", FillParent, new StackLayout { Gap = 10, Align = 0.5f },
                     Ui.Icon("lock", InParent(0, 0, 24, 24), SKColors.White.Fade(0.6f)),
-                    new Node("text", InParent(0, 0, 0, 0), new Label("ĐẶT CƯỢC", new(22, FontWeight.ExtraBold, SKColors.White.Fade(0.6f))) { AutoSize = true }))).Hidden().AssignTo(out view.bettingClosedSign));
+                    new Node("text", InParent(0, 0, 0, 0),
+                        new Label("ĐẶT CƯỢC", new(22, FontWeight.ExtraBold, SKColors.White.Fade(0.6f))) { AutoSize = true })))
+                .Hidden().AssignTo(out view.bettingClosedSign));
     }
 
     /// <param name="bettingSide">The bets on this side; null if they are not known yet.</param>

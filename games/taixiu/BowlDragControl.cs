@@ -40,9 +40,12 @@ internal sealed class BowlDragControl : Component, IHitTarget
         return new Node("bowl", AroundPointInParent(550, 232, Radius), bowl,
             Ui.Picture("ghost2", FillParent, "taixiu/bowl").WithAlpha(0).AssignTo(out bowl.afterimages[1]),
             Ui.Picture("ghost1", FillParent, "taixiu/bowl").WithAlpha(0).AssignTo(out bowl.afterimages[0]),
-            Ui.Surface("shadow", AroundPointInParent(Radius, Radius + 24, Radius - 20), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Ink.Fade(0.6f), 14) }).WithAlpha(0).AssignTo(out bowl.shadow),
+            Ui.Surface("shadow", AroundPointInParent(Radius, Radius + 24, Radius - 20),
+                new Surface(SKColors.Transparent, 999) { Glow = (Palette.Ink.Fade(0.6f), 14) })
+                .WithAlpha(0).AssignTo(out bowl.shadow),
             Ui.Picture("picture", FillParent, "taixiu/bowl"),
-            Ui.Picture("hand", AroundPointInParent(Radius + 44, Radius - 16, 84), "taixiu/hand-open").Hidden().AssignTo(out bowl.handIcon)).Hidden();
+            Ui.Picture("hand", AroundPointInParent(Radius + 44, Radius - 16, 84), "taixiu/hand-open").Hidden().AssignTo(out bowl.handIcon))
+            .Hidden();
     }
 
     protected override void OnCreated() => basePosition = Node.Position;
@@ -54,8 +57,16 @@ internal sealed class BowlDragControl : Component, IHitTarget
     private void Reset()
     {
         Node.StopTweensInSubtree();
-        (Node.Position, Node.Rotation, Node.DrawOffset, Node.Zoom, Node.Transparency) = (basePosition, 0, default, 1, 0);
-        (canBeLifted, wasDragged, draggingPointer, handIcon.Active, shadow.Alpha) = (false, false, null, false, 0);
+        Node.Position = basePosition;
+        Node.Rotation = 0;
+        Node.DrawOffset = default;
+        Node.Zoom = 1;
+        Node.Transparency = 0;
+        canBeLifted = false;
+        wasDragged = false;
+        draggingPointer = null;
+        handIcon.Active = false;
+        shadow.Alpha = 0;
         Array.ForEach(afterimages, static afterimage => afterimage.Alpha = 0);
     }
 
@@ -68,10 +79,12 @@ internal sealed class BowlDragControl : Component, IHitTarget
     public void LowerBowlAndPlate(Node plate)
     {
         float plateZoom = plate.Zoom;
-        (plate.Zoom, plate.Transparency) = (1.4f * plateZoom, 1);
+        plate.Zoom = 1.4f * plateZoom;
+        plate.Transparency = 1;
         plate.AnimateTransparency(0, MoveSeconds);
         plate.ZoomTo(plateZoom, MoveSeconds).With(Ease.QuadIn);
-        (Node.Zoom, Node.Transparency) = (1.4f, 1);
+        Node.Zoom = 1.4f;
+        Node.Transparency = 1;
         Node.AnimateTransparency(0, MoveSeconds);
         Node.ZoomTo(1, MoveSeconds).With(Ease.QuadIn).Then(() =>
         {
@@ -88,11 +101,15 @@ internal sealed class BowlDragControl : Component, IHitTarget
         {
             float strength = (float)Math.Clamp(Math.Min(time / ShakeRiseSeconds, (ShakeSeconds - time) / ShakeFadeSeconds), 0, 1);
             (float swing, float speed) = MathF.SinCos(time / (float)SwingSeconds * MathF.PI);
-            (Node.DrawOffset, Node.Rotation) = (new(10 * swing * strength, 0), -6 * swing * strength);
+            Node.DrawOffset = new(10 * swing * strength, 0);
+            Node.Rotation = -6 * swing * strength;
             for (int i = 0; i < afterimages.Length; i++)
             {
                 // The afterimages lie where the bowl has just been.
-                (afterimages[i].DrawOffset, afterimages[i].Alpha) = (new((i == 0 ? -17 : -28) * speed * strength, 0), (i == 0 ? 0.4f : 0.28f) * strength * MathF.Abs(speed));
+                float offsetX = i == 0 ? -17 : -28;
+                float alpha = i == 0 ? 0.4f : 0.28f;
+                afterimages[i].DrawOffset = new(offsetX * speed * strength, 0);
+                afterimages[i].Alpha = alpha * strength * MathF.Abs(speed);
             }
 
             onStrengthChanged(strength);
@@ -102,7 +119,9 @@ internal sealed class BowlDragControl : Component, IHitTarget
     public void FlyUp()
     {
         PlaySound("open_bowl");
-        (canBeLifted, draggingPointer, handIcon.Active) = (false, null, false);
+        canBeLifted = false;
+        draggingPointer = null;
+        handIcon.Active = false;
         Node.ZoomTo(1.3f, MoveSeconds).With(Ease.QuadIn);
         Node.AnimateTransparency(1, MoveSeconds).With(Ease.QuadIn).Then(FinishOpening);
     }
@@ -119,7 +138,8 @@ internal sealed class BowlDragControl : Component, IHitTarget
 
     bool IHitTarget.IsHit(Vector2 point) => Vector2.Distance(point, new(Radius)) <= Radius * 0.92f;
 
-    protected override bool Accepts(PointerEvent pointerEvent) => canBeLifted && pointerEvent is PointerEvent.Enter or PointerEvent.Press or PointerEvent.DragBegin;
+    protected override bool Accepts(PointerEvent pointerEvent) =>
+        canBeLifted && pointerEvent is PointerEvent.Enter or PointerEvent.Press or PointerEvent.DragBegin;
 
     protected override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
@@ -129,7 +149,8 @@ internal sealed class BowlDragControl : Component, IHitTarget
                 handIcon.Active = canBeLifted && (pointerEvent == PointerEvent.Enter || draggingPointer != null);
                 break;
             case PointerEvent.Press when canBeLifted:
-                (draggingPointer, lastPointerPosition) = (pointer, pointer.Position);
+                draggingPointer = pointer;
+                lastPointerPosition = pointer.Position;
                 ShowGrip(true);
                 break;
             case PointerEvent.Release when draggingPointer != null:
@@ -165,7 +186,9 @@ internal sealed class BowlDragControl : Component, IHitTarget
         }
 
         Vector2 centre = Centre;
-        if (centre.X < dragArea.X || centre.Y < dragArea.Y || centre.X > dragArea.X + dragArea.Width || centre.Y > dragArea.Y + dragArea.Height)
+        bool isOutsideX = centre.X < dragArea.X || centre.X > dragArea.X + dragArea.Width;
+        bool isOutsideY = centre.Y < dragArea.Y || centre.Y > dragArea.Y + dragArea.Height;
+        if (isOutsideX || isOutsideY)
         {
             FlyInDragDirection();
         }
@@ -174,7 +197,9 @@ internal sealed class BowlDragControl : Component, IHitTarget
     private void FlyInDragDirection()
     {
         PlaySound("open_bowl");
-        (canBeLifted, draggingPointer, handIcon.Active) = (false, null, false);
+        canBeLifted = false;
+        draggingPointer = null;
+        handIcon.Active = false;
         Vector2 direction = Vector2.Normalize(Node.Position - basePosition);
         Node.AnimateDrawOffset(direction * 300, MoveSeconds).With(Ease.QuadIn);
         Node.RotateBy(direction.X < 0 ? 40 : -40, MoveSeconds).With(Ease.QuadIn);

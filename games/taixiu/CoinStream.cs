@@ -13,7 +13,8 @@ internal sealed class CoinStream : Component
         .Select(static coin => coin % 2 == 0 ? new Vector2(14 + coin / 2 * 42, 336) : new Vector2(35 + coin / 2 * 42, 314))
         .OrderBy(static position => Math.Abs(position.X - 296) - position.Y)];
 
-    private static readonly Vector2[] streamPath = [new(776, 296), new(690, 104), new(550, 58), new(410, 104), new(344, 300), new(322, 372)];
+    private static readonly Vector2[] streamPath =
+        [new(776, 296), new(690, 104), new(550, 58), new(410, 104), new(344, 300), new(322, 372)];
 
     public void StreamCoinsToWinner(int winningSide)
     {
@@ -27,7 +28,8 @@ internal sealed class CoinStream : Component
             coin.Animate("way", 0, 1, StreamSeconds, fraction =>
             {
                 Vector2 position = GetPointOnCurve(streamPath, fraction);
-                (coin.Alpha, coin.Zoom) = (1, 1 + 0.5f * fraction);
+                coin.Alpha = 1;
+                coin.Zoom = 1 + 0.5f * fraction;
                 coin.Box = AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? position.X : 1100 - position.X, position.Y, 19);
             }).With(Ease.QuadInOut, delay: i * IntervalSeconds).Then(() => AddToPile(pile, coin, index, winningSide));
         }
@@ -36,10 +38,12 @@ internal sealed class CoinStream : Component
     private static void AddToPile(Node pile, Node coin, int index, int winningSide)
     {
         coin.Destroy();
-        (float x, float y) = (pilePositions[index].X, pilePositions[index].Y);
-        Node pileCoin = Ui.Picture("coin", AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? x : 474 - x, y, 28), index % 3 == 0 ? "effects/coin-2" : "effects/coin-1");
+        Vector2 position = pilePositions[index];
+        float x = winningSide == TaiXiuRound.TaiSide ? position.X : 474 - position.X;
+        string picture = index % 3 == 0 ? "effects/coin-2" : "effects/coin-1";
+        Node pileCoin = Ui.Picture("coin", AroundPointInParent(x, position.Y, 28), picture);
         pile.Add(pileCoin);
-        if (y < 336)
+        if (position.Y < 336)
         {
             pileCoin.SendToBack();
         }
@@ -53,8 +57,12 @@ internal sealed class CoinStream : Component
         for (int i = 0; i < count; i++)
         {
             Node coin = AddCoin(i, from, 38);
-            coin.Animate("way", 0, 1, FlySeconds, fraction => coin.Box = AroundPointInParent(from.X + (to.X - from.X) * fraction, from.Y + (to.Y - from.Y) * fraction, 19))
-                .With(Ease.QuadIn, delay: i * IntervalSeconds).Then(coin.Destroy);
+            coin.Animate("way", 0, 1, FlySeconds, fraction =>
+            {
+                float x = from.X + (to.X - from.X) * fraction;
+                float y = from.Y + (to.Y - from.Y) * fraction;
+                coin.Box = AroundPointInParent(x, y, 19);
+            }).With(Ease.QuadIn, delay: i * IntervalSeconds).Then(coin.Destroy);
         }
     }
 
@@ -72,8 +80,14 @@ internal sealed class CoinStream : Component
         float pathPosition = fraction * (points.Length - 1);
         int i = Math.Min((int)pathPosition, points.Length - 2);
         float t = pathPosition - i;
-        Vector2 before = points[Math.Max(0, i - 1)], from = points[i], to = points[i + 1], after = points[Math.Min(points.Length - 1, i + 2)];
-        return 0.5f * (2 * from + (to - before) * t + (2 * before - 5 * from + 4 * to - after) * t * t + (3 * from - before - 3 * to + after) * t * t * t);
+        Vector2 before = points[Math.Max(0, i - 1)];
+        Vector2 from = points[i];
+        Vector2 to = points[i + 1];
+        Vector2 after = points[Math.Min(points.Length - 1, i + 2)];
+        Vector2 linearPart = (to - before) * t;
+        Vector2 quadraticPart = (2 * before - 5 * from + 4 * to - after) * t * t;
+        Vector2 cubicPart = (3 * from - before - 3 * to + after) * t * t * t;
+        return 0.5f * (2 * from + linearPart + quadraticPart + cubicPart);
     }
 
     public void Clear() => Node.DestroyChildren();

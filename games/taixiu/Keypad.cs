@@ -23,7 +23,8 @@ internal sealed class Keypad(Action<int> pressed) : Control
             new Node("plaque", InParent(131, -35, 270, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(),
                 new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(32)).AssignTo(out pad.title))),
             Ui.Coin(AroundPointInParent(66, 77, 20)),
-            Ui.Text("amount", TextPosition.Right(476, 90, 370).InParent, "0", new(37, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out pad.amount));
+            Ui.Text("amount", TextPosition.Right(476, 90, 370).InParent, "0", new(37, FontWeight.ExtraBold, Palette.GoldText))
+                .AssignTo(out pad.amount));
         for (int digit = 1; digit <= 9; digit++)
         {
             node.Add(pad.MakeKey(digit, 34 + (digit - 1) % 3 * 120, 128 + (digit - 1) / 3 * 76));
@@ -39,7 +40,8 @@ internal sealed class Keypad(Action<int> pressed) : Control
 
     private Node MakeKey(int key, float x, float y, float width = 104, float height = 60, Key? shortcut = null)
     {
-        Node node = Ui.Pressable("key" + key, InParent(x, y, width, height), () => pressed(key), new PressableLook { Light = 0.12f, Radius = 16, PressedScale = 0.96f });
+        PressableLook look = new() { Light = 0.12f, Radius = 16, PressedScale = 0.96f };
+        Node node = Ui.Pressable("key" + key, InParent(x, y, width, height), () => pressed(key), look);
         node.Get<Button>().Shortcut = shortcut;
         return node;
     }
@@ -84,7 +86,10 @@ internal sealed class Keypad(Action<int> pressed) : Control
         {
             string previousText = amount.Text;
             pressed(key);
-            uncommittedDigitCount += amount.Text != previousText ? 1 : 0; // the text does not change if the amount already has the maximum number of digits
+            if (amount.Text != previousText) // the text does not change if the amount already has the maximum number of digits
+            {
+                uncommittedDigitCount++;
+            }
         }
     }
 

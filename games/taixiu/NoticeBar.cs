@@ -19,13 +19,18 @@ internal sealed class NoticeBar(Node[] betControls) : Component
             Ui.SunkenArea("note", InParent(170, 518, 760, 70), 99, 0.62f,
                 new Node("content", FillParent, new StackLayout { Gap = 14, Align = 0.5f },
                     Ui.Picture("picture", InParent(0, 0, 44, 44), "effects/coin-1").AssignTo(out notice.picture),
-                    new Node("text", InParent(0, 0, 0, 0), new Label("", new(24, FontWeight.ExtraBold, Palette.Cream)) { AutoSize = true, MaxWidth = 660 }.AssignTo(out notice.text)))).Hidden().AssignTo(out notice.messagePanel),
+                    new Node("text", InParent(0, 0, 0, 0),
+                        new Label("", new(24, FontWeight.ExtraBold, Palette.Cream)) { AutoSize = true, MaxWidth = 660 }
+                            .AssignTo(out notice.text))))
+                .Hidden().AssignTo(out notice.messagePanel),
             Ui.Group("won", InParent(0, 477, TaiXiuLook.Width, 140),
                 Ui.Picture("heap", AroundPointInParent(248, 70, 62), "shop/coins-3"),
                 Ui.Picture("heap", AroundPointInParent(850, 73, 59), "shop/coins-2"),
-                Ui.Surface("sum", InParent(320, 41, 460, 70), new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
+                Ui.Surface("sum", InParent(320, 41, 460, 70),
+                    new Surface(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 },
                     Ui.Text("gold", TextPosition.Centre(230, 53, 420).InParent, "", new(50, FontWeight.ExtraBold, Palette.GoldText))
-                        .With(new CountUp { FormatAmount = static gold => "+ " + AppUtil.FormatGrouped(gold) }.AssignTo(out notice.gold)))).Hidden().AssignTo(out notice.winPanel));
+                        .With(new CountUp { FormatAmount = static gold => "+ " + AppUtil.FormatGrouped(gold) }.AssignTo(out notice.gold))))
+                .Hidden().AssignTo(out notice.winPanel));
     }
 
     /// <param name="message">The text, which can contain markup.</param>
@@ -47,7 +52,8 @@ internal sealed class NoticeBar(Node[] betControls) : Component
     public void ShowWin(long amount, double seconds)
     {
         Hide();
-        (winPanel.Active, winPanel.Zoom) = (true, 0.6f);
+        winPanel.Active = true;
+        winPanel.Zoom = 0.6f;
         winPanel.ZoomTo(1, 0.22).With(Ease.BackOut);
         UpdateBetControls();
         gold.Show(0, immediately: true);
@@ -71,7 +77,9 @@ internal sealed class NoticeBar(Node[] betControls) : Component
         {
             part.Active |= !isShowingMessage;
             part.AnimateDrawOffset(new(0, isShowingMessage ? -60 : 0), SlideSeconds).With(ease);
-            part.AnimateTransparency(isShowingMessage ? 1 : part.InputLocked ? 0.65f : 0, SlideSeconds).With(ease).Then(() => part.Active = !isShowingMessage);
+            float visibleTransparency = part.InputLocked ? 0.65f : 0;
+            part.AnimateTransparency(isShowingMessage ? 1 : visibleTransparency, SlideSeconds).With(ease)
+                .Then(() => part.Active = !isShowingMessage);
         }
     }
 

@@ -9,6 +9,7 @@ internal sealed record PastRound(int Number, int[] Dice, int DiceSum)
     public static List<PastRound> ReadAll(IncomingMessage report)
     {
         int count = report.ReadInt();
-        return report.ReadList(count, static row => new PastRound(row.ReadInt(), [row.ReadInt(), row.ReadInt(), row.ReadInt()], row.ReadInt()));
+        return report.ReadList(count, static row =>
+            new PastRound(row.ReadInt(), [row.ReadInt(), row.ReadInt(), row.ReadInt()], row.ReadInt()));
     }
 }

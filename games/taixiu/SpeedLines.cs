@@ -16,9 +16,13 @@ internal sealed class SpeedLines : Component
             foreach (float centreDegrees in (ReadOnlySpan<float>)[0, 180])
             {
                 Paint paint = painter.NewPaint;
-                (paint.Style, paint.StrokeCap, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, SKStrokeCap.Round, width + 5, edgeColour.Fade(alpha));
+                paint.Style = SKPaintStyle.Stroke;
+                paint.StrokeCap = SKStrokeCap.Round;
+                paint.StrokeWidth = width + 5;
+                paint.Color = edgeColour.Fade(alpha);
                 painter.Canvas.DrawArc(bounds, centreDegrees - arcDegrees / 2, arcDegrees, false, paint);
-                (paint.StrokeWidth, paint.Color) = (width, (radius < 200 ? Palette.Gold2 : Palette.Gold1).Fade(alpha));
+                paint.StrokeWidth = width;
+                paint.Color = (radius < 200 ? Palette.Gold2 : Palette.Gold1).Fade(alpha);
                 painter.Canvas.DrawArc(bounds, centreDegrees - arcDegrees / 2, arcDegrees, false, paint);
             }
         }

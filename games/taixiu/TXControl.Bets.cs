@@ -24,7 +24,8 @@ internal sealed partial class TXControl
     /// The balance without an increase that arrived less than a second ago. Such an increase can belong to the event that is being
     /// handled, because the server may send the new balance before the event.
     /// </summary>
-    private long BalanceWithoutRecentIncrease => session.chipBalance - (Host.Now - latestBalance.ReceivedTime < 1 ? Math.Max(0, latestBalance.Change) : 0);
+    private long BalanceWithoutRecentIncrease =>
+        session.chipBalance - (Host.Now - latestBalance.ReceivedTime < 1 ? Math.Max(0, latestBalance.Change) : 0);
 
     /// <summary>The chip that the player clicked before selecting a side; its value becomes the first amount.</summary>
     private int? chip;
@@ -123,7 +124,10 @@ internal sealed partial class TXControl
     {
         for (int i = 0; i < sideViews.Length; i++)
         {
-            sideViews[i].UpdateBetInput(round.Phase == RoundPhase.Bet, isSelected: side == i, isResultShown: round.Phase == RoundPhase.ShowResult && !resultCovered);
+            sideViews[i].UpdateBetInput(
+                isBettingOpen: round.Phase == RoundPhase.Bet,
+                isSelected: side == i,
+                isResultShown: round.Phase == RoundPhase.ShowResult && !resultCovered);
         }
     }
 
@@ -143,22 +147,28 @@ internal sealed partial class TXControl
         {
             // If the balance has risen by less than half of the refund, it does not include the refund yet and is corrected here. The
             // rise is rarely exact, because a match at a card table can have cost or won Gold in the meantime.
-            if (2 * (session.chipBalance - (round.Phase == RoundPhase.BetsClosed ? lowestBalanceSinceBetsClosed : BalanceWithoutRecentIncrease)) < gold)
+            long earlierBalance = round.Phase == RoundPhase.BetsClosed ? lowestBalanceSinceBetsClosed : BalanceWithoutRecentIncrease;
+            if (2 * (session.chipBalance - earlierBalance) < gold)
             {
                 session.UpdateBalance("chip", session.chipBalance + gold);
                 Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);
             }
 
-            DelayBalanceUntilResultIsShown(startDelaySeconds: 2 * MoneyManager.MaxResultDelaySeconds); // the delay starts after the refund itself has been shown
-            notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(refundSide == TaiXiuRound.TaiSide ? "TÀI" : "XỈU")}", seconds: 4);
+            // The delay starts after the refund itself has been shown.
+            DelayBalanceUntilResultIsShown(startDelaySeconds: 2 * MoneyManager.MaxResultDelaySeconds);
+            string sideName = refundSide == TaiXiuRound.TaiSide ? "TÀI" : "XỈU";
+            notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {sideName}", seconds: 4);
         }
     }
 
-    /// <summary>Locks the chips unless betting is open, and also locks the option to lift the bowl by hand if it can no longer be changed.</summary>
+    /// <summary>
+    /// Locks the chips unless betting is open, and also locks the option to lift the bowl by hand if it can no longer be changed.
+    /// </summary>
     /// <param name="canEnableManualReveal">Whether the player can still change this option, which is possible until betting closes.</param>
     private void UpdateBetControls(bool canEnableManualReveal)
     {
-        (chipButtons.InputLocked, manualRevealOption.InputLocked) = (round.Phase != RoundPhase.Bet, !canEnableManualReveal);
+        chipButtons.InputLocked = round.Phase != RoundPhase.Bet;
+        manualRevealOption.InputLocked = !canEnableManualReveal;
         notice.UpdateBetControls();
     }
 }

@@ -19,7 +19,8 @@ internal sealed partial class TXControl
             if (cells[i].Active)
             {
                 bool isNewest = i == round.RecentWinningSides.Count - 1;
-                resultDots[i].Name = $"taixiu/dot-{(round.RecentWinningSides[i] == TaiXiuRound.TaiSide ? "big" : "small")}{(isNewest ? "-last" : "")}";
+                string dotPicture = round.RecentWinningSides[i] == TaiXiuRound.TaiSide ? "taixiu/dot-big" : "taixiu/dot-small";
+                resultDots[i].Name = isNewest ? dotPicture + "-last" : dotPicture;
                 resultDots[i].Node.Zoom = isNewest ? 50f / 41 : 1;
             }
         }
@@ -46,19 +47,27 @@ internal sealed partial class TXControl
 
     // The list of past rounds from the server can be one round ahead of the results in the window, or one behind. Returns this
     // difference, from -1 to 1: the one with which most results match.
-    private static int FindReportOffset(List<PastRound> rounds, IReadOnlyList<int> winningSides) =>
-        ((int[])[0, -1, 1]).MaxBy(offset => winningSides.Index().Count(result => rounds.ElementAtOrDefault(rounds.Count - winningSides.Count + result.Index + offset)?.WinningSide == result.Item));
+    private static int FindReportOffset(List<PastRound> rounds, IReadOnlyList<int> winningSides)
+    {
+        int firstIndex = rounds.Count - winningSides.Count;
+        return ((int[])[0, -1, 1]).MaxBy(offset => winningSides.Index()
+            .Count(result => rounds.ElementAtOrDefault(firstIndex + result.Index + offset)?.WinningSide == result.Item));
+    }
 
     /// <summary>Requests the dice of a past round and shows them.</summary>
-    private void MathInfoTX(int number, Button pressed) => this.SendAndWait(new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(number), reply =>
+    private void MathInfoTX(int number, Button pressed)
     {
-        int[] dice = [reply.ReadByte(), reply.ReadByte(), reply.ReadByte()];
-        int winningSide = reply.ReadByte() == TaiXiuRound.TaiSide ? TaiXiuRound.TaiSide : TaiXiuRound.XiuSide;
-        if (dice.All(static die => die is >= 1 and <= 6))
+        OutgoingRequest request = new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(number);
+        this.SendAndWait(request, reply =>
         {
-            PastRoundDetails.Show(number, dice, winningSide);
-        }
-    }, pressedControl: pressed);
+            int[] dice = [reply.ReadByte(), reply.ReadByte(), reply.ReadByte()];
+            int winningSide = reply.ReadByte() == TaiXiuRound.TaiSide ? TaiXiuRound.TaiSide : TaiXiuRound.XiuSide;
+            if (dice.All(static die => die is >= 1 and <= 6))
+            {
+                PastRoundDetails.Show(number, dice, winningSide);
+            }
+        }, pressedControl: pressed);
+    }
 
     /// <summary>Opens or closes the trend chart.</summary>
     public void OpenTrack(bool open)
@@ -70,6 +79,7 @@ internal sealed partial class TXControl
         }
 
         trendChart.Open();
-        this.LoadList(trendChart.loadingIndicator, new("TAIXIU.REPORT"), report => trendChart.DrawTrack([.. PastRound.ReadAll(report).Where(round => !IsResultHiddenInRound($"{round.Number}"))]));
+        this.LoadList(trendChart.loadingIndicator, new("TAIXIU.REPORT"), report =>
+            trendChart.DrawTrack([.. PastRound.ReadAll(report).Where(round => !IsResultHiddenInRound($"{round.Number}"))]));
     }
 }

@@ -8,7 +8,8 @@ internal sealed partial class TXControl
     private const double RevealDelaySeconds = 1.333333;
 
     public readonly Picture[] diePictures = new Picture[3];
-    public Node plate = null!, bowlGlow = null!, bowlGlowPicture = null!, dice = null!, speed = null!, statusSign = null!, smallClock = null!, winnerPicture = null!;
+    public Node plate = null!, bowlGlow = null!, bowlGlowPicture = null!, dice = null!, speed = null!;
+    public Node statusSign = null!, smallClock = null!, winnerPicture = null!;
     public ProgressRing resultClockRing = null!;
     public Label statusSignNumber = null!, statusSignText = null!, waitSeconds = null!;
     public BowlDragControl bowl = null!;
@@ -29,14 +30,19 @@ internal sealed partial class TXControl
 
     private void HideResult()
     {
-        (resultCovered, canShowBalanceChange) = (true, false);
-        foreach (Node part in (ReadOnlySpan<Node>)[resultClockRing.Node, plate, bowlGlow, dice, smallClock, speed, statusSign, bowl.Node, winnerPicture])
+        resultCovered = true;
+        canShowBalanceChange = false;
+        Node[] resultParts = [resultClockRing.Node, plate, bowlGlow, dice, smallClock, speed, statusSign, bowl.Node, winnerPicture];
+        foreach (Node part in resultParts)
         {
             part.Active = false;
         }
 
         coinStream.Clear();
-        (sideLighting.Light, sideLighting.RayStrength, sideLighting.Darkness[0], sideLighting.Darkness[1]) = (0, 0, 0, 0);
+        sideLighting.Light = 0;
+        sideLighting.RayStrength = 0;
+        sideLighting.Darkness[0] = 0;
+        sideLighting.Darkness[1] = 0;
         Array.ForEach(sideViews, static side => side.Reset());
     }
 
@@ -44,7 +50,8 @@ internal sealed partial class TXControl
     {
         statusSign.Active = true;
         statusSign.Get<Picture>().Name = "taixiu/result-plate" + pictureSuffix;
-        (statusSignNumber.Text, statusSignText.Text) = (number, text);
+        statusSignNumber.Text = number;
+        statusSignText.Text = text;
     }
 
     // ---- betting closed
@@ -62,7 +69,9 @@ internal sealed partial class TXControl
     private void DelayBalanceUntilResultIsShown(double startDelaySeconds)
     {
         earlyBalanceDelayRoutine?.Stop();
-        earlyBalanceDelayRoutine = round.HasConfirmedOrPendingBets ? this.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true }, startDelaySeconds) : null;
+        earlyBalanceDelayRoutine = round.HasConfirmedOrPendingBets
+            ? this.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true }, startDelaySeconds)
+            : null;
     }
 
     private IEnumerator<Wait> ShakeBowl(bool skipsAnimation)
@@ -109,7 +118,8 @@ internal sealed partial class TXControl
         Host.Log.Debug($"Tài Xỉu: {string.Join(", ", round.Dice ?? [])}.");
         for (int i = 0; i < 3; i++)
         {
-            diePictures[i].Name = $"taixiu/die-{round.Dice![i]}{(i == 0 ? "" : i == 1 ? "-left" : "-right")}";
+            string pictureSuffix = i switch { 0 => "", 1 => "-left", _ => "-right" };
+            diePictures[i].Name = $"taixiu/die-{round.Dice![i]}{pictureSuffix}";
         }
 
         dice.Active = smallClock.Active = resultClockRing.Node.Active = true;
@@ -142,9 +152,12 @@ internal sealed partial class TXControl
             return;
         }
 
-        float openFraction = bowl.OpenFraction, fadeIn = dice.Active ? 1 : 1 - bowl.Node.Transparency, pulse = fadeIn * (0.5f + 0.1f * MathF.Cos((float)(Host.Now % 1) * MathF.Tau));
+        float openFraction = bowl.OpenFraction;
+        float fadeIn = dice.Active ? 1 : 1 - bowl.Node.Transparency;
+        float pulse = fadeIn * (0.5f + 0.1f * MathF.Cos((float)(Host.Now % 1) * MathF.Tau));
         sideLighting.Darkness[0] = sideLighting.Darkness[1] = fadeIn * (0.42f + 0.13f * openFraction);
-        (sideLighting.Light, sideLighting.RayStrength) = (pulse, 0.5f * openFraction);
+        sideLighting.Light = pulse;
+        sideLighting.RayStrength = 0.5f * openFraction;
         if (bowlGlow.Active)
         {
             Vector2 glowCentre = bowl.Centre - new Vector2(bowlGlow.Box.X + 40, bowlGlow.Box.Y);
@@ -173,11 +186,12 @@ internal sealed partial class TXControl
         const double DieIntervalSeconds = 0.12, HopSeconds = 0.16, LightSeconds = 0.18;
         bowlGlow.Active = bowl.Node.Active = false;
         resultClockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds);
+        string finalSignSuffix = winningSide == TaiXiuRound.TaiSide ? "-big" : "-small";
         int diceSum = 0;
         for (int i = 0; i < dice.Length; i++)
         {
             diceSum += dice[i];
-            ShowStatusSign(i < 2 ? "" : winningSide == TaiXiuRound.TaiSide ? "-big" : "-small", $"{diceSum}", "điểm");
+            ShowStatusSign(i < 2 ? "" : finalSignSuffix, $"{diceSum}", "điểm");
             PlaySound("bet");
             Node die = diePictures[i].Node;
             die.AnimateDrawOffset(new(0, 12), HopSeconds / 2).Then(() => die.AnimateDrawOffset(default, HopSeconds / 2).With(Ease.QuadIn));
@@ -187,13 +201,18 @@ internal sealed partial class TXControl
         yield return 0.09;
         winnerPicture.Get<Picture>().Name = winningSide == TaiXiuRound.TaiSide ? "taixiu/big-wins" : "taixiu/small-wins";
         ShowResults();
-        (winnerPicture.Active, winnerPicture.Transparency) = (true, 1);
+        winnerPicture.Active = true;
+        winnerPicture.Transparency = 1;
         winnerPicture.AnimateTransparency(0, LightSeconds);
-        (float light, float rays, float shade) = (sideLighting.Light, sideLighting.RayStrength, sideLighting.Darkness[winningSide]);
+        float light = sideLighting.Light;
+        float rays = sideLighting.RayStrength;
+        float shade = sideLighting.Darkness[winningSide];
         Node.Animate("winner", 0, 1, LightSeconds, fraction =>
         {
-            (sideLighting.Light, sideLighting.RayStrength) = (light * (1 - fraction), rays * (1 - fraction));
-            (sideLighting.Darkness[winningSide], sideLighting.Darkness[1 - winningSide]) = (shade * (1 - fraction), shade + (0.56f - shade) * fraction);
+            sideLighting.Light = light * (1 - fraction);
+            sideLighting.RayStrength = rays * (1 - fraction);
+            sideLighting.Darkness[winningSide] = shade * (1 - fraction);
+            sideLighting.Darkness[1 - winningSide] = shade + (0.56f - shade) * fraction;
             sideViews[1 - winningSide].Node.Transparency = 0.5f * fraction;
         });
         sideViews[winningSide].StartPulse();
@@ -275,7 +294,8 @@ internal sealed partial class TXControl
     /// </summary>
     private void OnBalanceIncreaseStarted(long gold)
     {
-        if (!resultCovered && round.NetWin is > 0 and var winAmount && gold > winAmount) // a payment for the win includes the bet, so it is larger than the net win
+        // A payment for the win includes the bet, so it is larger than the net win.
+        if (!resultCovered && round.NetWin is > 0 and var winAmount && gold > winAmount)
         {
             balanceCoinStream.FlyCoins(8, new(550, 553), new(745, 37));
             Voice countUpSound = PlaySound("CountDown");

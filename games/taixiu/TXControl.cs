@@ -28,7 +28,10 @@ internal sealed partial class TXControl : MiniGame
     /// <summary>Hides a win in the balance on screen until the player has seen the result.</summary>
     private Routine? balanceDelayRoutine;
 
-    /// <summary>Delays the balance on screen after betting has closed. The server can pay before it sends the dice, and the balance would reveal them.</summary>
+    /// <summary>
+    /// Delays the balance on screen after betting has closed. The server can pay before it sends the dice, and the balance would
+    /// reveal them.
+    /// </summary>
     private Routine? earlyBalanceDelayRoutine;
 
     public override string Key => TaiXiuGame.Info.ServerKey;
@@ -38,8 +41,11 @@ internal sealed partial class TXControl : MiniGame
 
     protected override void OnCreated()
     {
-        (session, round, window) = (Host.Get<SessionData>(), Host.Get<TaiXiuRound>(), Node.Get<GameWindow>());
-        (bowl.FirstDragStarted, bowl.Opened) = (notice.Hide, OpenBat);
+        session = Host.Get<SessionData>();
+        round = Host.Get<TaiXiuRound>();
+        window = Node.Get<GameWindow>();
+        bowl.FirstDragStarted = notice.Hide;
+        bowl.Opened = OpenBat;
         manualRevealToggle.Checked = round.IsManualReveal;
     }
 
@@ -195,7 +201,14 @@ internal sealed partial class TXControl : MiniGame
 
         displayedSeconds = secondsLeft;
         clockLabel.Text = round.IsStateKnown ? $"{secondsLeft}" : "";
-        clockLabel.Colour = phaseLabel.Colour = colorTextTime[round.Phase != RoundPhase.Bet || secondsLeft > 20 ? 0 : secondsLeft > 10 ? 1 : 2];
+        int colourIndex = secondsLeft switch
+        {
+            _ when round.Phase != RoundPhase.Bet => 0,
+            > 20 => 0,
+            > 10 => 1,
+            _ => 2,
+        };
+        clockLabel.Colour = phaseLabel.Colour = colorTextTime[colourIndex];
         waitSeconds.Text = $"{secondsLeft}";
         if (round.Phase == RoundPhase.BetsClosed)
         {

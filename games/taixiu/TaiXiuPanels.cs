@@ -5,10 +5,12 @@ namespace Korval.Games.TaiXiu;
 internal static class TaiXiuPanels
 {
     /// <summary>One of the player's past bets. The server sends all fields as texts.</summary>
-    private sealed record Bet(string RoundNumber, string Time, string Gold, string Side, string Dice, string DiceSum, string Payout, string Back)
+    private sealed record Bet(
+        string RoundNumber, string Time, string Gold, string Side, string Dice, string DiceSum, string Payout, string Back)
     {
         public static Bet Read(IncomingMessage row) => new(
-            row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());
+            row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(),
+            row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());
     }
 
     /// <param name="isResultPending">Returns whether the dice of the round with this number are still hidden from the player.</param>
@@ -30,7 +32,11 @@ internal static class TaiXiuPanels
                 new("Kết quả", 446, Align.Left, static bet => $"{bet.Dice}={bet.DiceSum}") { Weight = FontWeight.Bold },
                 new("Đặt cược", 716, Align.Right, static bet => bet.Gold) { Weight = FontWeight.Bold },
                 new("Trả lại", 850, Align.Right, static bet => bet.Back),
-                new("Nhận", 986, Align.Right, static bet => bet.Payout) { Weight = FontWeight.ExtraBold, GetColour = static _ => Palette.Gold2 },
+                new("Nhận", 986, Align.Right, static bet => bet.Payout)
+                {
+                    Weight = FontWeight.ExtraBold,
+                    GetColour = static _ => Palette.Gold2,
+                },
             ],
         }.MakeNode(Width))
         {

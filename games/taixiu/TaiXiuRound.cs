@@ -116,7 +116,9 @@ internal sealed class TaiXiuRound : Component
     // ---- entering and leaving
 
     /// <summary>Requests the state of the round. The server sends events only to players who have entered.</summary>
-    /// <param name="hidesErrors">True if a refusal shows no message. Used for requests that the client sends without an action of the player.</param>
+    /// <param name="hidesErrors">
+    /// True if a refusal shows no message. Used for requests that the client sends without an action of the player.
+    /// </param>
     public void Enter(bool hidesErrors = false)
     {
         hasPlayerEntered = true;
@@ -124,7 +126,9 @@ internal sealed class TaiXiuRound : Component
         enterRoutine = this.SendWithRetry(new("TAIXIU.ENTER"), OnEnterReply, hidesErrors: hidesErrors);
     }
 
-    /// <summary>Called when the window closes. The round is entered again immediately, because the floating button still shows it.</summary>
+    /// <summary>
+    /// Called when the window closes. The round is entered again immediately, because the floating button still shows it.
+    /// </summary>
     public void LeaveAndReenter()
     {
         if (Host.Get<RequestSender>().Socket.IsConnected)
@@ -138,8 +142,12 @@ internal sealed class TaiXiuRound : Component
     {
         string phase = reply.ReadString();
         int seconds = reply.ReadByte();
-        (int taiPlayers, int xiuPlayers) = (reply.ReadInt(), reply.ReadInt());
-        (long taiPot, long xiuPot, long taiOwnBet, long xiuOwnBet) = (reply.ReadLong(), reply.ReadLong(), reply.ReadLong(), reply.ReadLong());
+        int taiPlayers = reply.ReadInt();
+        int xiuPlayers = reply.ReadInt();
+        long taiPot = reply.ReadLong();
+        long xiuPot = reply.ReadLong();
+        long taiOwnBet = reply.ReadLong();
+        long xiuOwnBet = reply.ReadLong();
         List<int> results = ReadWinningSides(reply);
         int roundNumber = reply.ReadInt();
         if (roundNumber < Number)
@@ -155,7 +163,8 @@ internal sealed class TaiXiuRound : Component
             }
         }
 
-        (Number, RecentWinningSides) = (roundNumber, results);
+        Number = roundNumber;
+        RecentWinningSides = results;
         SetPots(taiPlayers, xiuPlayers, taiPot, xiuPot);
         RoundPhase newPhase = phase switch
         {
@@ -171,7 +180,8 @@ internal sealed class TaiXiuRound : Component
         }
         else if (newPhase != RoundPhase.ShowResult || Phase != newPhase)
         {
-            (Dice, NetWin) = (null, null); // the known dice belong to an earlier round
+            Dice = null; // the known dice belong to an earlier round
+            NetWin = null;
         }
 
         SetPhase(newPhase, seconds, Math.Max(seconds, fullSecondsByPhase.GetValueOrDefault(newPhase)));
@@ -195,12 +205,18 @@ internal sealed class TaiXiuRound : Component
         BeginPhase(RoundPhase.Preparation, seconds);
     }
 
-    private void ClearRound() => (Sides, Dice, NetWin) = ([new(), new()], null, null);
+    private void ClearRound()
+    {
+        Sides = [new(), new()];
+        Dice = null;
+        NetWin = null;
+    }
 
     private void OnStart(IncomingMessage message)
     {
         message.ReadByte();
-        (int seconds, int roundNumber) = (message.ReadByte(), message.ReadInt());
+        int seconds = message.ReadByte();
+        int roundNumber = message.ReadInt();
         if (Phase != RoundPhase.Preparation && roundNumber != Number)
         {
             ClearRound(); // the server has skipped the preparation
@@ -225,7 +241,8 @@ internal sealed class TaiXiuRound : Component
     private void OnRefund(IncomingMessage message)
     {
         message.ReadByte();
-        (long remainingBet, int side) = (message.ReadLong(), message.ReadByte());
+        long remainingBet = message.ReadLong();
+        int side = message.ReadByte();
         if (side is TaiSide or XiuSide)
         {
             Refund = (Math.Max(0, Sides[side].OwnBet - remainingBet), side);
@@ -238,16 +255,19 @@ internal sealed class TaiXiuRound : Component
     /// Sets the player's bet to the total that the server has sent. This total already includes earlier bets whose replies are still
     /// missing. A new object is created for the side, so that these replies change only the old object.
     /// </summary>
-    private void SetOwnBet(int side, long gold) => Sides[side] = new() { PlayerCount = Sides[side].PlayerCount, Pot = Sides[side].Pot, OwnBet = gold };
+    private void SetOwnBet(int side, long gold) =>
+        Sides[side] = new() { PlayerCount = Sides[side].PlayerCount, Pot = Sides[side].Pot, OwnBet = gold };
 
     private void OnShowResult(IncomingMessage message)
     {
         message.ReadByte();
         int[] dice = [message.ReadByte(), message.ReadByte(), message.ReadByte()];
-        (int side, int seconds) = (message.ReadByte(), message.ReadInt());
+        int side = message.ReadByte();
+        int seconds = message.ReadInt();
         if (side is TaiSide or XiuSide && dice.All(static die => die is >= 1 and <= 6))
         {
-            (Dice, WinningSide) = (dice, side);
+            Dice = dice;
+            WinningSide = side;
         }
 
         BeginPhase(RoundPhase.ShowResult, seconds);
@@ -269,7 +289,9 @@ internal sealed class TaiXiuRound : Component
 
     // ---- player actions
 
-    /// <summary>Sends a bet. A reply that arrives in the next round changes nothing there, because each round has its own side objects.</summary>
+    /// <summary>
+    /// Sends a bet. A reply that arrives in the next round changes nothing there, because each round has its own side objects.
+    /// </summary>
     public void Bet(long gold, int side)
     {
         BettingSide bettingSide = Sides[side];
@@ -290,8 +312,10 @@ internal sealed class TaiXiuRound : Component
 
     private void SetPots(int taiPlayers, int xiuPlayers, long taiPot, long xiuPot)
     {
-        (Sides[TaiSide].PlayerCount, Sides[XiuSide].PlayerCount) = (taiPlayers, xiuPlayers);
-        (Sides[TaiSide].Pot, Sides[XiuSide].Pot) = (taiPot, xiuPot);
+        Sides[TaiSide].PlayerCount = taiPlayers;
+        Sides[XiuSide].PlayerCount = xiuPlayers;
+        Sides[TaiSide].Pot = taiPot;
+        Sides[XiuSide].Pot = xiuPot;
     }
 
     private void BeginPhase(RoundPhase phase, int seconds)
@@ -304,7 +328,8 @@ internal sealed class TaiXiuRound : Component
     private void SetPhase(RoundPhase phase, int seconds, int totalSeconds)
     {
         PhaseSeconds = Math.Max(0, totalSeconds);
-        (Phase, PhaseEndTime) = (phase, Host.Now + Math.Max(0, seconds));
+        Phase = phase;
+        PhaseEndTime = Host.Now + Math.Max(0, seconds);
         if (phase == RoundPhase.ShowResult && Dice != null)
         {
             diceRound.End(WinningSide);

@@ -15,7 +15,8 @@ public sealed record BetLayout(float X, float Y, Align Align = Align.Left)
     public float ChipSize { get; init; } = 44;
 
     /// <summary>Returns a smaller layout, for tables with little room.</summary>
-    public static BetLayout CreateSmall(float x, float y, Align align = Align.Left) => new(x, y, align) { Height = 34, TextSize = 18, ChipSize = 40 };
+    public static BetLayout CreateSmall(float x, float y, Align align = Align.Left) =>
+        new(x, y, align) { Height = 34, TextSize = 18, ChipSize = 40 };
 }
 
 /// <summary>
@@ -46,16 +47,19 @@ public sealed class Bet : Component
         }
     }
 
-    public static Node MakeNode(string name, BetLayout layout) => new(name, FillParent, new Bet { Layout = layout }, MakeAmountCapsule(layout, 0).Hidden());
+    public static Node MakeNode(string name, BetLayout layout) =>
+        new(name, FillParent, new Bet { Layout = layout }, MakeAmountCapsule(layout, 0).Hidden());
 
     private static Node MakeAmountCapsule(BetLayout layout, long amount)
     {
         float height = layout.Height;
-        Node capsule = new("capsule") { Pivot = new(layout.Align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f }, 0.5f), Box = InParent(layout.X, layout.Y - height / 2, 0, height) };
+        float pivotX = layout.Align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f };
+        Node capsule = new("capsule") { Pivot = new(pivotX, 0.5f), Box = InParent(layout.X, layout.Y - height / 2, 0, height) };
         capsule.Add(
             new DrawingView(new Surface(SKColor.Parse("#D10A0E2E"), 999) { Line = Palette.GoldLeaf.Fade(0.55f), LineWidth = 1.5f }),
             new Node("chip", AroundPointInParent(14, height / 2, layout.ChipSize / 2), new Picture("chips/chip-plain")),
-            Ui.Text("amount", TextPosition.Left(38, height / 2 + 0.36f * layout.TextSize).InParent, AppUtil.FormatThousands(amount), new(layout.TextSize, FontWeight.ExtraBold, Palette.Gold2)));
+            Ui.Text("amount", TextPosition.Left(38, height / 2 + 0.36f * layout.TextSize).InParent, AppUtil.FormatThousands(amount),
+                new(layout.TextSize, FontWeight.ExtraBold, Palette.Gold2)));
         return capsule;
     }
 
@@ -98,10 +102,12 @@ public sealed class Bet : Component
 
         if (from is { } start)
         {
-            Node flyingChip = new("flying chip", AroundPointInParent(0, 0, Layout.ChipSize / 2), new Picture("chips/chip-plain")) { AcceptsPointer = false };
+            Node flyingChip = new("flying chip", AroundPointInParent(0, 0, Layout.ChipSize / 2), new Picture("chips/chip-plain"));
+            flyingChip.AcceptsPointer = false;
             Node.Add(flyingChip);
             flyingChip.CanvasPosition = start;
-            flyingChip.MoveOnCanvasTo(amountCapsule.Find("chip")!.CanvasPosition, ChipFlySeconds).With(Ease.CubicOut).Then(flyingChip.Destroy);
+            Vector2 destination = amountCapsule.Find("chip")!.CanvasPosition;
+            flyingChip.MoveOnCanvasTo(destination, ChipFlySeconds).With(Ease.CubicOut).Then(flyingChip.Destroy);
         }
     }
 

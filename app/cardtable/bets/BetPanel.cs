@@ -53,26 +53,53 @@ public sealed class BetPanel : Component
     /// <param name="name">The name of the panel's node.</param>
     /// <param name="sendButtonText">The text of the send button.</param>
     /// <param name="isPermanent">Whether the panel stays open while bets are accepted, so that Escape does not close it.</param>
-    public static Node MakeNode(string name, string sendButtonText, bool isPermanent = false) => MakeNode(new() { ignoresEscape = isPermanent }, name, OnCanvas(1240, 668, 436, 276), sendButtonText,
-        amountBox: InParent(30, 28, 376, 56), textSize: 30, decreaseButtonBox: AroundPointInParent(54, 124, 24), increaseButtonBox: AroundPointInParent(382, 124, 24), sliderBox: InParent(102, 100, 232, 48), sendButtonBox: InParent(30, 172, 376, 66));
+    public static Node MakeNode(string name, string sendButtonText, bool isPermanent = false) =>
+        MakeNode(new() { ignoresEscape = isPermanent }, name, OnCanvas(1240, 668, 436, 276), sendButtonText,
+            amountBox: InParent(30, 28, 376, 56),
+            textSize: 30,
+            decreaseButtonBox: AroundPointInParent(54, 124, 24),
+            increaseButtonBox: AroundPointInParent(382, 124, 24),
+            sliderBox: InParent(102, 100, 232, 48),
+            sendButtonBox: InParent(30, 172, 376, 66));
 
     /// <summary>
     /// Makes a flat panel in front of the action buttons. The button that opens and closes the panel stays visible. No action
     /// button lies behind the panel's send button, because the second click of a double click would press that action button.
     /// </summary>
-    public static Node MakeCompactNode(string name, string sendButtonText) => MakeNode(new() { OpeningPivot = new(1, 0.35f) }, name, OnCanvas(1020, 766, 464, 180), sendButtonText,
-        amountBox: InParent(94, 105, 276, 50), textSize: 27, decreaseButtonBox: AroundPointInParent(54, 130, 24), increaseButtonBox: AroundPointInParent(410, 130, 24), sliderBox: InParent(48, 26, 150, 48), sendButtonBox: InParent(234, 22, 200, 56));
+    public static Node MakeCompactNode(string name, string sendButtonText) =>
+        MakeNode(new() { OpeningPivot = new(1, 0.35f) }, name, OnCanvas(1020, 766, 464, 180), sendButtonText,
+            amountBox: InParent(94, 105, 276, 50),
+            textSize: 27,
+            decreaseButtonBox: AroundPointInParent(54, 130, 24),
+            increaseButtonBox: AroundPointInParent(410, 130, 24),
+            sliderBox: InParent(48, 26, 150, 48),
+            sendButtonBox: InParent(234, 22, 200, 56));
 
-    private static Node MakeNode(BetPanel panel, string name, Box box, string sendButtonText, Box amountBox, float textSize, Box decreaseButtonBox, Box increaseButtonBox, Box sliderBox, Box sendButtonBox) =>
-        Ui.Window(name, box, "", null,
+    private static Node MakeNode(BetPanel panel, string name, Box box, string sendButtonText, Box amountBox, float textSize,
+        Box decreaseButtonBox, Box increaseButtonBox, Box sliderBox, Box sendButtonBox)
+    {
+        panel.sendButtonText = sendButtonText;
+        float amountX = amountBox.Width / 2 + 14;
+        float amountBaseline = amountBox.Height / 2 + 0.36f * textSize;
+        Node node = Ui.Window(name, box, "", null,
             panel,
             Ui.SunkenArea("amount", amountBox, 99, 0.62f,
                 Ui.Coin(AroundPointInParent(30, amountBox.Height / 2, 22)),
-                Ui.Text("sum", TextPosition.Centre(amountBox.Width / 2 + 14, amountBox.Height / 2 + 0.36f * textSize, amountBox.Width - 84).InParent, "", new(textSize, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out panel.amountLabel)),
-            Ui.RoundButton("less", decreaseButtonBox, "minus", clicked: () => panel.ChangeAmount(panel.decreaseButton)).AssignTo(out panel.decreaseButton),
-            Ui.RoundButton("more", increaseButtonBox, "plus", clicked: () => panel.ChangeAmount(panel.increaseButton)).AssignTo(out panel.increaseButton),
+                Ui.Text("sum", TextPosition.Centre(amountX, amountBaseline, amountBox.Width - 84).InParent, "",
+                    new(textSize, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out panel.amountLabel)),
+            Ui.RoundButton("less", decreaseButtonBox, "minus", clicked: () => panel.ChangeAmount(panel.decreaseButton))
+                .AssignTo(out panel.decreaseButton),
+            Ui.RoundButton("more", increaseButtonBox, "plus", clicked: () => panel.ChangeAmount(panel.increaseButton))
+                .AssignTo(out panel.increaseButton),
             Ui.Slider("slider", sliderBox, 0, 1, 0, changed: panel.OnSliderMoved).AssignTo(out panel.slider),
-            Ui.Button("send", sendButtonBox, panel.sendButtonText = sendButtonText, fontSize: 27, clicked: panel.Send).AssignTo(out panel.send)).With(panel.ignoresEscape ? [] : [new Pane { CloseRequested = panel.Close }]).Hidden();
+            Ui.Button("send", sendButtonBox, sendButtonText, fontSize: 27, clicked: panel.Send).AssignTo(out panel.send));
+        if (!panel.ignoresEscape)
+        {
+            node.Add(new Pane { CloseRequested = panel.Close });
+        }
+
+        return node.Hidden();
+    }
 
     protected override void OnCreated() => Node.ChangePivotInPlace(() => Node.Pivot = OpeningPivot);
 
@@ -84,7 +111,9 @@ public sealed class BetPanel : Component
     /// <param name="amount">The amount selected at first; the minimum by default.</param>
     public void Open(long min, long max, long stepSize, long amount = 0)
     {
-        (minAmount, maxAmount, step) = (min, Math.Max(min, max), Math.Max(1, stepSize));
+        minAmount = min;
+        maxAmount = Math.Max(min, max);
+        step = Math.Max(1, stepSize);
         SetAmount(amount);
         if (!IsOpen)
         {
@@ -145,7 +174,16 @@ public sealed class BetPanel : Component
         if (!ignoresNextClick)
         {
             (long steps, long remainder) = Math.DivRem(Amount - minAmount, step);
-            SetAmount(minAmount + (pressedButton == increaseButton ? steps + 1 : remainder > 0 ? steps : steps - 1) * step);
+            if (pressedButton == increaseButton)
+            {
+                steps++;
+            }
+            else if (remainder == 0) // otherwise the first step down only removes the remainder
+            {
+                steps--;
+            }
+
+            SetAmount(minAmount + steps * step);
         }
 
         ignoresNextClick = false;
@@ -153,17 +191,28 @@ public sealed class BetPanel : Component
 
     protected override void OnUpdate(double seconds)
     {
-        Button? pressed = IsHeld(decreaseButton) ? decreaseButton : IsHeld(increaseButton) ? increaseButton : null;
+        Button? pressed = null;
+        if (IsHeld(decreaseButton))
+        {
+            pressed = decreaseButton;
+        }
+        else if (IsHeld(increaseButton))
+        {
+            pressed = increaseButton;
+        }
+
         if (pressed != heldButton)
         {
-            (heldButton, nextRepeatTime) = (pressed, Host.Now + RepeatDelaySeconds);
+            heldButton = pressed;
+            nextRepeatTime = Host.Now + RepeatDelaySeconds;
             ignoresNextClick = false;
         }
         else if (heldButton is { AcceptsInput: true } && Host.Now >= nextRepeatTime)
         {
             ignoresNextClick = false;
             ChangeAmount(heldButton);
-            (ignoresNextClick, nextRepeatTime) = (true, Host.Now + RepeatIntervalSeconds);
+            ignoresNextClick = true;
+            nextRepeatTime = Host.Now + RepeatIntervalSeconds;
         }
     }
 

@@ -14,13 +14,16 @@ public static class BettingLook
         return
         [
             MakeActionButton("fold", 1092, "Úp", ButtonColour.Blue, "callTurn", "limitedTurn", "lastTurn").AssignTo(out table.fold),
-            MakeActionButton("call", 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn").AssignTo(out table.call).AssignTo(out table.callButtonText),
+            MakeActionButton("call", 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn")
+                .AssignTo(out table.call).AssignTo(out table.callButtonText),
             MakeActionButton("check", 1292, "Xem", ButtonColour.Gold, "checkTurn").AssignTo(out table.check),
             MakeActionButton("open", 1292, "Mở", ButtonColour.Gold, "lastTurn").AssignTo(out table.open).AssignTo(out table.openButtonText),
-            MakeButton("raise", 1492, "Tố", ButtonColour.Blue, () => table.showToPanel(!table.panel.IsOpen), raiseStates).AssignTo(out table.raise),
+            MakeButton("raise", 1492, "Tố", ButtonColour.Blue, () => table.showToPanel(!table.panel.IsOpen), raiseStates)
+                .AssignTo(out table.raise),
         ];
 
-        Node MakeActionButton(string name, float left, string text, ButtonColour colour, params string[] states) => MakeButton(name, left, text, colour, () => table.stateBtnAct(name), states);
+        Node MakeActionButton(string name, float left, string text, ButtonColour colour, params string[] states) =>
+            MakeButton(name, left, text, colour, () => table.stateBtnAct(name), states);
 
         Node MakeButton(string name, float left, string text, ButtonColour colour, Action clicked, string[] states) =>
             Ui.Button(name, OnCanvas(left, top, 184, 66), text, colour, clicked, fontSize: 27).With(new VisibleInStates(states)).Hidden();

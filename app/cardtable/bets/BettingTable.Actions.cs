@@ -23,7 +23,11 @@ public abstract partial class BettingTable
     }
 
     /// <summary>Sends "fold", "call", "check" or "open".</summary>
-    public void stateBtnAct(string action) => SendBettingAction(action switch { "fold" => fold, "call" => call, "check" => check, _ => open }, new(action.ToUpperInvariant()));
+    public void stateBtnAct(string action)
+    {
+        Button pressed = action switch { "fold" => fold, "call" => call, "check" => check, _ => open };
+        SendBettingAction(pressed, new(action.ToUpperInvariant()));
+    }
 
     /// <summary>The amount of the player's last raise at this table.</summary>
     protected long LastRaise { get; private set; }
@@ -39,7 +43,8 @@ public abstract partial class BettingTable
     {
         if (show)
         {
-            long unit = Math.Max(1, RaiseUnit), limit = RaiseUnit > 0 ? Math.Max(0, MaxRaise) : 0;
+            long unit = Math.Max(1, RaiseUnit);
+            long limit = RaiseUnit > 0 ? Math.Max(0, MaxRaise) : 0;
             limit = canLoseAllGold ? limit : RoundDownToUnit(limit);
             panel.Open(Math.Min(unit, limit), limit, unit, RoundDownToUnit(Math.Min(DefaultRaise, limit)));
 
@@ -157,7 +162,9 @@ public abstract partial class BettingTable
     {
         int slot = message.ReadByte();
         string type = message.ReadAsciiString();
-        long total = message.ReadInt(), amountOnTable = total - message.ReadInt();
+        long total = message.ReadInt();
+        long amountInPot = message.ReadInt();
+        long amountOnTable = total - amountInPot;
         panel.Close();
         if (SeatOf(slot) is not { } seat)
         {
@@ -188,7 +195,9 @@ public abstract partial class BettingTable
         HighestBet = Math.Max(HighestBet, total);
         ShowCallAmount();
         PlaySound("raise", SoundChannel.Interface);
-        Queue.Add(() => bet.Show(amountOnTable, from: seat.Centre)); // queued because the bets of the last round may still have to move to the pot
+
+        // The step is queued because the bets of the last round may still have to move to the pot.
+        Queue.Add(() => bet.Show(amountOnTable, from: seat.Centre));
     }
 
     private void onCheck(IncomingMessage message) => ShowCheck(message.ReadByte());

@@ -14,11 +14,15 @@ public abstract partial class BettingTable
 
     private void LayOutHands(IReadOnlyList<PlayerMatchData> players, bool immediately)
     {
+        const int HandKind = 1;
         rows[0].Layout = GetOwnHandLayout(Seating.IsWatching);
         (int Slot, int[] Cards)[] hands =
         [
             .. players.Where(player => SeatOf(player.Slot) != null)
-                .Select(player => (player.Slot, player.CardGroups.Where(group => group.Kind == 1 || player.Slot != MySlot).SelectMany(static group => group.Cards ?? []).ToArray())),
+                .Select(player => (player.Slot, player.CardGroups
+                    .Where(group => group.Kind == HandKind || player.Slot != MySlot)
+                    .SelectMany(static group => group.Cards ?? [])
+                    .ToArray())),
         ];
         if (immediately)
         {

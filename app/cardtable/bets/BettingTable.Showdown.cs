@@ -95,7 +95,11 @@ public abstract partial class BettingTable
 
     private void DividePot()
     {
-        PotShare[] winners = [.. potShares.GroupBy(static share => share.Slot, static share => share.Amount).Select(static shares => new PotShare(shares.Key, shares.Sum()))];
+        PotShare[] winners =
+        [
+            .. potShares.GroupBy(static share => share.Slot, static share => share.Amount)
+                .Select(static shares => new PotShare(shares.Key, shares.Sum())),
+        ];
         long totalAmount = dividedPotAmount;
         ClearPotShares();
         updatePot();

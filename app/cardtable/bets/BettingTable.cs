@@ -13,7 +13,9 @@ public sealed record PlayerMatchData(int Slot, IReadOnlyList<CardGroup> CardGrou
     {
         int slot = message.ReadByte();
         List<CardGroup> groups = CardGroup.ReadGroups(message, slot);
-        return hasBoard && slot < 0 ? new(slot, groups, 0, 0, 0) : new(slot, groups, message.ReadInt(), message.ReadInt(), message.ReadInt());
+        return hasBoard && slot < 0
+            ? new(slot, groups, MaxLoss: 0, Bet: 0, AmountInPot: 0)
+            : new(slot, groups, MaxLoss: message.ReadInt(), Bet: message.ReadInt(), AmountInPot: message.ReadInt());
     }
 }
 
@@ -34,7 +36,9 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     public Node rays = null!;
     public HandNameRibbon ribbon = null!;
 
-    private readonly long[] totalBets = new long[kind.Game.Seats]; // each player's whole bet in this match, indexed by the seat number on the server
+    // Each player's whole bet in this match, indexed by the seat number on the server.
+    private readonly long[] totalBets = new long[kind.Game.Seats];
+
     private readonly HashSet<int> activeSlots = [];
     private bool inMatch, canLoseAllGold;
     private long baseBet;
@@ -105,7 +109,8 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
                 PlaySound("card_start", SoundChannel.Interface);
             }
 
-            HighestBet = baseBet = HasAnte ? minBet : 0;
+            baseBet = HasAnte ? minBet : 0;
+            HighestBet = baseBet;
             foreach (PlayerMatchData player in players)
             {
                 ApplyPlayerData(player, immediately);

@@ -13,7 +13,9 @@ public sealed class HandNameRibbon : Component
         HandNameRibbon component = new();
         return new Node(name, box, component,
             Ui.Picture("ribbon", FillParent, "effects/ribbon").AssignTo(out component.ribbon),
-            Ui.Text("title", TextPosition.Centre(box.Width / 2, 0.44f * box.Height + 0.36f * textSize, 0.58f * box.Width).InParent, "", TextStyles.WindowTitle.WithSize(textSize)).AssignTo(out component.title)).Hidden();
+            Ui.Text("title", TextPosition.Centre(box.Width / 2, 0.44f * box.Height + 0.36f * textSize, 0.58f * box.Width).InParent, "",
+                TextStyles.WindowTitle.WithSize(textSize)).AssignTo(out component.title))
+            .Hidden();
     }
 
     protected override void OnCreated() => Host.Pictures.Preload(ribbon);
@@ -23,7 +25,8 @@ public sealed class HandNameRibbon : Component
     {
         title.Text = handName;
         Node.Active = true;
-        (Node.Scale, Node.Alpha) = (new(1.6f), 0);
+        Node.Scale = new(1.6f);
+        Node.Alpha = 0;
         Node.ScaleTo(1, 0.3).With(Ease.BackOut);
         Node.FadeTo(1, 0.12);
     }

@@ -6,7 +6,8 @@ namespace Korval.CardTable;
 /// </summary>
 public static class HandRules
 {
-    public static readonly Rule TurnRule = new("Đến lượt bạn", "Xem: chưa ai tố, không phải cược thêm. Theo: cược bằng người tố cao nhất. Tố: cược cao hơn. Úp: bỏ bài, mất số đã cược.");
+    public static readonly Rule TurnRule = new("Đến lượt bạn",
+        "Xem: chưa ai tố, không phải cược thêm. Theo: cược bằng người tố cao nhất. Tố: cược cao hơn. Úp: bỏ bài, mất số đã cược.");
 
     /// <param name="flushText">The description of a flush, which differs between games.</param>
     public static RulePage MakeStrongHandsPage(string flushText, string straightText) => new("Bài mạnh",

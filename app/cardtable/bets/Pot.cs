@@ -12,9 +12,14 @@ public sealed class Pot : Component
     private const double FlySeconds = 0.5, GrowSeconds = 0.08;
     private const float LargeHeapScale = 1.15f;
     private static readonly (string Picture, float X, float Y, float Width)[] normalHeap =
-        [("100k-stack-3", -31, -48, 62), ("1m-stack-3", 31, -48, 62), ("plain-stack-6", 0, -42, 66)];
+    [
+        ("100k-stack-3", -31, -48, 62), ("1m-stack-3", 31, -48, 62), ("plain-stack-6", 0, -42, 66),
+    ];
     private static readonly (string Picture, float X, float Y, float Width)[] largeHeap =
-        [("1m-stack-6", -30, -62, 62), ("100k-stack-6", 30, -62, 62), ("10k-stack-3", -60, -46, 62), ("1k-stack-3", 60, -46, 62), ("plain-stack-6", 0, -46, 62)];
+    [
+        ("1m-stack-6", -30, -62, 62), ("100k-stack-6", 30, -62, 62), ("10k-stack-3", -60, -46, 62), ("1k-stack-3", 60, -46, 62),
+        ("plain-stack-6", 0, -46, 62),
+    ];
     private static readonly string[] looseChips = ["1m", "100k", "10k", "plain", "1k"];
     private Node chipHeap = null!;
     private bool isBettingOver;
@@ -28,10 +33,18 @@ public sealed class Pot : Component
     public static Node MakeNode(string name, float x, float y) => new(name, FillParent, new Pot { Centre = (x, y) });
 
     // The chips are behind the capsule with the amount.
-    private static Node MakeChipHeap(float x, float y, (string Picture, float X, float Y, float Width)[] chips) => new("heap", InParent(x - 95, y - 25, 190, 50),
-        Ui.Group("chips", FillParent, [.. chips.Select(chip => Ui.Picture("chip", AroundPointInParent(95 + chip.X, 25 + chip.Y, chip.Width / 2), "chips/chip-" + chip.Picture))]),
-        new Node("sum", FillParent, new DrawingView(new Surface(Palette.JackpotBackground, 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) }),
-            new Node("amount", FillParent, new Label("", new(27, FontWeight.ExtraBold, Palette.GoldText)))));
+    private static Node MakeChipHeap(float x, float y, (string Picture, float X, float Y, float Width)[] chips)
+    {
+        Surface capsule = new(Palette.JackpotBackground, 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) };
+        return new("heap", InParent(x - 95, y - 25, 190, 50),
+            Ui.Group("chips", FillParent,
+            [
+                .. chips.Select(chip =>
+                    Ui.Picture("chip", AroundPointInParent(95 + chip.X, 25 + chip.Y, chip.Width / 2), "chips/chip-" + chip.Picture)),
+            ]),
+            new Node("sum", FillParent, new DrawingView(capsule),
+                new Node("amount", FillParent, new Label("", new(27, FontWeight.ExtraBold, Palette.GoldText)))));
+    }
 
     protected override void OnCreated() => BuildChipHeap();
 
@@ -140,7 +153,8 @@ public sealed class Pot : Component
         Vector2 from = chips.CanvasPosition;
         return chips.Animate("position", 0, 1, FlySeconds, t =>
         {
-            float easeOut = 1 - (1 - t) * (1 - t) * (1 - t), easeIn = t * t * t;
+            float easeOut = 1 - (1 - t) * (1 - t) * (1 - t);
+            float easeIn = t * t * t;
             chips.CanvasPosition = new(float.Lerp(from.X, to.X, easeOut), float.Lerp(from.Y, to.Y, avoidOwnCards ? easeIn : easeOut));
         }).With(Ease.Linear, delay);
     }
@@ -150,7 +164,9 @@ public sealed class Pot : Component
     {
         for (int i = 0; i < looseChips.Length; i++)
         {
-            Node chip = new("loose chip", AroundPointInParent(Centre.X, Centre.Y - 40, 26 - 2 * i), new Picture("chips/chip-" + looseChips[i])) { AcceptsPointer = false };
+            Picture picture = new("chips/chip-" + looseChips[i]);
+            Node chip = new("loose chip", AroundPointInParent(Centre.X, Centre.Y - 40, 26 - 2 * i), picture);
+            chip.AcceptsPointer = false;
             Node.Add(chip);
             chip.RotateBy(200, FlySeconds);
             FlyChips(chip, to + new Vector2(0, 40), avoidOwnCards, delay: 0.05 * (i + 1)).Then(chip.Destroy);

@@ -38,7 +38,9 @@ public sealed class Spotlight : DrawingView
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            using SKShader shader = SKShader.CreateRadialGradient(new(X, Y), DarkRadius, [Palette.Ink.Fade(0), Palette.Ink.Fade(Darkness)], [ClearRadius / DarkRadius, 1], SKShaderTileMode.Clamp);
+            SKColor[] colours = [Palette.Ink.Fade(0), Palette.Ink.Fade(Darkness)];
+            float[] positions = [ClearRadius / DarkRadius, 1];
+            using SKShader shader = SKShader.CreateRadialGradient(new(X, Y), DarkRadius, colours, positions, SKShaderTileMode.Clamp);
             using SKPaint paint = new() { Shader = shader };
             canvas.DrawRect(0, 0, width, height, paint);
         }

@@ -59,14 +59,23 @@ internal sealed class BetList : Component
         const double PathTimeoutSeconds = 2; // the server may not reply at all
         const int RoomDepth = 2; // the depth in a room of a game; at a table it is 3
         List<GameInfo?>? places = null;
-        yield return this.SendAndWait(new("GET_CURRENT_PATH"), reply => places = ServerPlace.ReadAll(reply).ConvertAll(FindGame), hidesErrors: true, timeoutSeconds: PathTimeoutSeconds);
+        yield return this.SendAndWait(
+            new("GET_CURRENT_PATH"),
+            reply => places = ServerPlace.ReadAll(reply).ConvertAll(FindGame),
+            hidesErrors: true,
+            timeoutSeconds: PathTimeoutSeconds);
         if (places != null)
         {
-            int gameIndex = places.FindIndex(static place => place != null), depth = gameIndex < 0 ? 0 : places.Count - gameIndex;
-            bool isInThisGame = depth > 0 && places[gameIndex]!.ServerKey == Table.Game.ServerKey, isPlaying = false;
+            int gameIndex = places.FindIndex(static place => place != null);
+            int depth = gameIndex < 0 ? 0 : places.Count - gameIndex;
+            bool isInThisGame = depth > 0 && places[gameIndex]!.ServerKey == Table.Game.ServerKey;
+            bool isPlaying = false;
             if (depth > RoomDepth)
             {
-                yield return this.SendAndWait(TableSnapshot.Request, table => isPlaying = TableSnapshot.Read(table) is { IsPlaying: true, MySlot: >= 0 }, hidesErrors: true);
+                yield return this.SendAndWait(
+                    TableSnapshot.Request,
+                    table => isPlaying = TableSnapshot.Read(table) is { IsPlaying: true, MySlot: >= 0 },
+                    hidesErrors: true);
             }
 
             if (isPlaying && !isInThisGame)
@@ -76,7 +85,16 @@ internal sealed class BetList : Component
                 yield break;
             }
 
-            int keptDepth = isPlaying ? depth : isInThisGame ? Math.Min(depth, RoomDepth) : 0;
+            int keptDepth = 0;
+            if (isPlaying)
+            {
+                keptDepth = depth;
+            }
+            else if (isInThisGame)
+            {
+                keptDepth = Math.Min(depth, RoomDepth);
+            }
+
             for (int leaveCount = depth - keptDepth; leaveCount > 0; leaveCount--)
             {
                 this.Send(ServerPlace.LeaveRequest);
@@ -114,7 +132,9 @@ internal sealed class BetList : Component
     private void Stop()
     {
         isLoading = isEnteringPlace = false;
-        LoadingIndicator.ShowRetry(betAmounts.Count == 0 ? LocatePlayerAndLoadBets : null); // a retry first asks the server where the player is, because the request may have been refused for a wrong place
+
+        // A retry first asks the server where the player is, because the request may have been refused for a wrong place.
+        LoadingIndicator.ShowRetry(betAmounts.Count == 0 ? LocatePlayerAndLoadBets : null);
     }
 
     private void onBetList(IncomingMessage reply)
@@ -159,9 +179,15 @@ internal sealed class BetList : Component
     private int? FindInterruptedMatchLevel()
     {
         const double MaxMatchMinutes = 5;
-        return Session.LastDisconnectedTable is { } lastTable && (Host.LocalTime - lastTable.DisconnectTime).TotalMinutes < MaxMatchMinutes && Session.FindDisconnectedTableNumber(Table.Game, lastTable.BetIndex) != null && lastTable.BetIndex < Math.Min(betAmounts.Count, Tables.Count)
-            ? lastTable.BetIndex
-            : null;
+        if (Session.LastDisconnectedTable is not { } lastTable)
+        {
+            return null;
+        }
+
+        bool isRecent = (Host.LocalTime - lastTable.DisconnectTime).TotalMinutes < MaxMatchMinutes;
+        bool isInThisGame = Session.FindDisconnectedTableNumber(Table.Game, lastTable.BetIndex) != null;
+        bool isBetOffered = lastTable.BetIndex < Math.Min(betAmounts.Count, Tables.Count);
+        return isRecent && isInThisGame && isBetOffered ? lastTable.BetIndex : null;
     }
 
     // Returns the index of the available bet that is closest to the suitable bet, or -1 if no bet is available. If the server

@@ -50,7 +50,8 @@ internal sealed class BetTableTile : ControlLook
     {
         FeltColour felt = bet.IsOpen ? Felt : FeltColour.Grey;
         AmountLabel.Text = AppUtil.FormatThousands(bet.Amount);
-        AmountLabel.Style = new(40, FontWeight.ExtraBold, bet.IsOpen ? SKColors.White : lockedTextColour) { OutlineWidth = 7, OutlineColour = felt.GetDarkestColour() };
+        SKColor textColour = bet.IsOpen ? SKColors.White : lockedTextColour;
+        AmountLabel.Style = new(40, FontWeight.ExtraBold, textColour) { OutlineWidth = 7, OutlineColour = felt.GetDarkestColour() };
         ChipPicture.Name = GetChipPicture(bet.Amount);
         ChipPicture.Alpha = bet.IsOpen ? 1 : 0.5f;
         LockBadge.Active = !bet.IsOpen;
@@ -84,7 +85,8 @@ internal sealed class BetTableTile : ControlLook
         }
         else
         {
-            Node.Animate("shift", () => offsetY, offset, offset > 0 ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp, SetOffset).With(Ease.QuadOut);
+            double seconds = offset > 0 ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp;
+            Node.Animate("shift", () => offsetY, offset, seconds, SetOffset).With(Ease.QuadOut);
         }
     }
 

@@ -11,33 +11,50 @@ internal static class CreateTablePanelLook
     public static Node MakeNode(CardGameInfo game)
     {
         // Each game has at most one option in addition to the bet.
-        (float top, float height, float createButtonTop) = game.HasRaiseLimit ? (251, 458, 352) : game.HasTwoSeatTables ? (278, 404, 298) : (324f, 312f, 206f);
+        (float top, float height, float createButtonTop) = game switch
+        {
+            { HasRaiseLimit: true } => (251f, 458f, 352f),
+            { HasTwoSeatTables: true } => (278f, 404f, 298f),
+            _ => (324f, 312f, 206f),
+        };
         Node window = Ui.Window("window", OnCanvas(493, top, 720, height), "Tạo bàn", onClose: null,
             MakeAmountSelector("bet", 0, "Mức cược", lastIndexWithBubbleAtRight: 6, out AmountSelector bet));
         AmountSelector? maxRaise = null;
         Toggle? fourSeats = null;
         if (game.HasRaiseLimit)
         {
-            window.Add(MakeAmountSelector("maximum", SecondRowOffset, "Cược tối đa", lastIndexWithBubbleAtRight: 2, out maxRaise, isMultiplier: true));
+            window.Add(MakeAmountSelector(
+                "maximum", SecondRowOffset, "Cược tối đa", lastIndexWithBubbleAtRight: 2, out maxRaise, isMultiplier: true));
         }
         else if (game.HasTwoSeatTables)
         {
             window.Add(MakeSeatCountSwitch(out fourSeats));
         }
 
-        window.Add(Ui.Button("create", InParent(210, createButtonTop, 300, 66), "Tạo bàn", fontSize: 27, shortcut: Key.Enter).AssignTo(out Button button));
+        window.Add(Ui.Button("create", InParent(210, createButtonTop, 300, 66), "Tạo bàn", fontSize: 27, shortcut: Key.Enter)
+            .AssignTo(out Button button));
         Node dialog = Ui.Dialog("create panel", window, hasCloseButton: true, slideOffset: new(0, 1000)).AssignTo(out Popup popup);
         popup.SlideSeconds = 0.5;
-        return dialog.With(new CreateTablePanel { Game = game, Popup = popup, Bet = bet, MaxRaiseSelector = maxRaise, FourSeatsToggle = fourSeats, CreateButton = button });
+        return dialog.With(new CreateTablePanel
+        {
+            Game = game,
+            Popup = popup,
+            Bet = bet,
+            MaxRaiseSelector = maxRaise,
+            FourSeatsToggle = fourSeats,
+            CreateButton = button,
+        });
     }
 
     /// <param name="isMultiplier">True if the amounts are multiples of the bet, false if they are Gold.</param>
-    private static Node MakeAmountSelector(string name, float offsetY, string title, int lastIndexWithBubbleAtRight, out AmountSelector selector, bool isMultiplier = false)
+    private static Node MakeAmountSelector(string name, float offsetY, string title, int lastIndexWithBubbleAtRight,
+        out AmountSelector selector, bool isMultiplier = false)
     {
         Node bubble = Ui.Group("bubble", InParent(0, 52 + offsetY, 180, 48), new DrawingView().AssignTo(out DrawingView background),
             new Node("sum", FillParent, new StackLayout { Gap = 5, Align = 0.5f },
                 new Node("coin", InParent(0, 0, 29, 29), new Picture("effects/coin-1")) { Active = !isMultiplier },
-                new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.Money.WithSize(23)) { AutoSize = true, MaxWidth = 130 }).AssignTo(out Label amount)));
+                new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.Money.WithSize(23)) { AutoSize = true, MaxWidth = 130 })
+                    .AssignTo(out Label amount)));
         bubble.AcceptsPointer = false;
         Node row = Ui.Group(name, FillParent,
             Ui.Text("title", Left(34, 80 + offsetY).InParent, title, TextStyles.Label),

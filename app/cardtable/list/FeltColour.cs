@@ -7,13 +7,21 @@ internal enum FeltColour { Jade, Blue, Wine, Grey }
 
 internal static class FeltPalette
 {
-    private static readonly SKColor[] jade = ParseColours("#1FA886", "#0C6E5C", "#064440"), blue = ParseColours("#4E86EC", "#2450B4", "#122A70"),
-        wine = ParseColours("#D0405E", "#8E1A3C", "#4E0A26"), grey = ParseColours("#56608E", "#3C4474", "#262C54");
+    private static readonly SKColor[] jade = ParseColours("#1FA886", "#0C6E5C", "#064440");
+    private static readonly SKColor[] blue = ParseColours("#4E86EC", "#2450B4", "#122A70");
+    private static readonly SKColor[] wine = ParseColours("#D0405E", "#8E1A3C", "#4E0A26");
+    private static readonly SKColor[] grey = ParseColours("#56608E", "#3C4474", "#262C54");
 
     private static SKColor[] ParseColours(params string[] colours) => [.. colours.Select(SKColor.Parse)];
 
     /// <summary>Returns three colours of the cloth, from the centre outwards.</summary>
-    public static SKColor[] GetClothColours(this FeltColour felt) => felt switch { FeltColour.Jade => jade, FeltColour.Blue => blue, FeltColour.Wine => wine, _ => grey };
+    public static SKColor[] GetClothColours(this FeltColour felt) => felt switch
+    {
+        FeltColour.Jade => jade,
+        FeltColour.Blue => blue,
+        FeltColour.Wine => wine,
+        _ => grey,
+    };
 
     public static SKColor GetDarkestColour(this FeltColour felt) => felt.GetClothColours()[^1];
 
@@ -25,8 +33,12 @@ internal static class FeltPalette
         _ => "#4A5382 #2A3158",
     };
 
-    public static TextFill GetEdgeFill(this FeltColour felt, bool isLit = false) =>
-        felt == FeltColour.Grey ? "#A3ADDE #6F7AAE@30 #4A5382" : isLit ? Palette.Gold1 : "#FFF0B8 #E9BC62@38 #9A5A1E";
+    public static TextFill GetEdgeFill(this FeltColour felt, bool isLit = false) => felt switch
+    {
+        FeltColour.Grey => "#A3ADDE #6F7AAE@30 #4A5382",
+        _ when isLit => Palette.Gold1,
+        _ => "#FFF0B8 #E9BC62@38 #9A5A1E",
+    };
 }
 
 /// <summary>A card table with round ends, seen from above.</summary>
@@ -43,11 +55,13 @@ internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
         canvas.FillRoundRect(box, cornerRadius, Felt.GetEdgeFill(IsLit));
         canvas.FillRoundRect(box.Inset(3), cornerRadius - 3, Felt.GetRimFill());
         canvas.StrokeRoundRect(box.Inset(4), cornerRadius - 4, "#66FFFFFF #00FFFFFF@40 #00FFFFFF", 1.5f);
-        canvas.FillRoundRect(box.Inset(ClothInset - 2), cornerRadius - ClothInset + 2, Felt == FeltColour.Grey ? "#7681B4 #56608E" : "#9A5A1E #E9BC62");
+        TextFill clothEdgeFill = Felt == FeltColour.Grey ? "#7681B4 #56608E" : "#9A5A1E #E9BC62";
+        canvas.FillRoundRect(box.Inset(ClothInset - 2), cornerRadius - ClothInset + 2, clothEdgeFill);
 
         SKRect cloth = box.Inset(ClothInset);
         SKColor[] colours = Felt.GetClothColours();
-        using (SKShader gradient = SKShader.CreateRadialGradient(new(width / 2, height / 2), 0.6f * width, colours, [0, 0.55f, 1], SKShaderTileMode.Clamp))
+        SKPoint centre = new(width / 2, height / 2);
+        using (SKShader gradient = SKShader.CreateRadialGradient(centre, 0.6f * width, colours, [0, 0.55f, 1], SKShaderTileMode.Clamp))
         using (SKPaint paint = new() { IsAntialias = true, Shader = gradient })
         {
             canvas.DrawRoundRect(cloth, cornerRadius - ClothInset, cornerRadius - ClothInset, paint);
@@ -83,8 +97,9 @@ internal sealed record SuggestedBetOutline : Drawing
         SKRect outlineBox = new SKRect(0, 0, width, height).Inset(-7);
         float cornerRadius = outlineBox.Height / 2;
         using (SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 6))
-        using (SKPaint glow = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 6, MaskFilter = blur, Color = Palette.Gold2.Fade(0.45f) })
+        using (SKPaint glow = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 6, MaskFilter = blur })
         {
+            glow.Color = Palette.Gold2.Fade(0.45f);
             canvas.DrawRoundRect(outlineBox, cornerRadius, cornerRadius, glow);
         }
 
@@ -92,7 +107,9 @@ internal sealed record SuggestedBetOutline : Drawing
     }
 }
 
-/// <summary>The sign beside a zone, which is a group of bets: a plaque in the colours of the zone's tables, with a light behind its picture.</summary>
+/// <summary>
+/// The sign beside a zone, which is a group of bets: a plaque in the colours of the zone's tables, with a light behind its picture.
+/// </summary>
 internal sealed record BetZoneSignDrawing(FeltColour Felt) : Drawing
 {
     public override float Margin => 20;
@@ -113,7 +130,8 @@ internal sealed record BetZoneSignDrawing(FeltColour Felt) : Drawing
             int saveCount = canvas.Save();
             canvas.ClipPath(cloth, antialias: true);
             SKPoint centre = new(width / 2, 66);
-            using SKShader gradient = SKShader.CreateRadialGradient(centre, 74, [SKColors.White.WithAlpha(96), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+            SKColor[] lightColours = [SKColors.White.WithAlpha(96), SKColors.White.WithAlpha(0)];
+            using SKShader gradient = SKShader.CreateRadialGradient(centre, 74, lightColours, SKShaderTileMode.Clamp);
             using SKPaint paint = new() { IsAntialias = true, Shader = gradient };
             canvas.DrawCircle(centre, 74, paint);
             canvas.RestoreToCount(saveCount);

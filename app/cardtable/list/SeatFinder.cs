@@ -49,21 +49,28 @@ internal sealed class SeatFinder : Component
     {
         Host.Scenes.PreloadPictures(Game.Scene);
         CardDeck.Standard.PreparePictures(Host);
-        Host.Pictures.Preload(("places/table-blue", Host.CanvasWidth, Host.CanvasHeight), ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
+        Host.Pictures.Preload(
+            ("places/table-blue", Host.CanvasWidth, Host.CanvasHeight),
+            ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
     }
 
     /// <summary>Joins a table with this bet and a free seat. If there is none, creates a table.</summary>
     public void enterTable(BetLevel bet) => EnterZone(bet.Zone, () =>
-        SendEntryRequest(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(FormatNumber(bet.Zone)), tables => onZoneTableList(tables, bet)));
+    {
+        OutgoingRequest request = new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(FormatNumber(bet.Zone));
+        SendEntryRequest(request, tables => onZoneTableList(tables, bet));
+    });
 
     /// <summary>Creates a table with the options that the player has selected.</summary>
-    public void createTalbe(BetLevel bet, int seats, int maxBet) => EnterZone(bet.Zone, () => CreateTable(bet, new(seats, maxBet, IsRequestedByPlayer: true)));
+    public void createTalbe(BetLevel bet, int seats, int maxBet) =>
+        EnterZone(bet.Zone, () => CreateTable(bet, new(seats, maxBet, IsRequestedByPlayer: true)));
 
     /// <summary>Joins the table to which another player has invited the local player.</summary>
     public void acceptInvitation(BetLevel bet, Invitation invitation)
     {
         BeginAttempt();
-        getTableData(GetTableLocation(bet) with { Room = invitation.Room, Number = FormatNumber(invitation.Table) }, playerCount: 0, invitation.Password);
+        TableLocation table = GetTableLocation(bet) with { Room = invitation.Room, Number = FormatNumber(invitation.Table) };
+        getTableData(table, playerCount: 0, invitation.Password);
     }
 
     private void BeginAttempt()
@@ -77,17 +84,20 @@ internal sealed class SeatFinder : Component
 
     private void EndAttempt() => IsSearching = IsSeatPending = false;
 
-    private TableLocation GetTableLocation(BetLevel bet) => new(Game) { ServerPlacesToEnter = 0, Room = bet.Zone, Bet = bet.Amount, BetIndex = bet.Index };
+    private TableLocation GetTableLocation(BetLevel bet) =>
+        new(Game) { ServerPlacesToEnter = 0, Room = bet.Zone, Bet = bet.Amount, BetIndex = bet.Index };
 
     private void EnterZone(int zone, Action onEntered)
     {
         BeginAttempt();
-        SendEntryRequest(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(FormatNumber(zone)).WriteString("").WriteByte(0), _ => onEntered());
+        OutgoingRequest request = new OutgoingRequest("ENTER_SIBLING_PLACE")
+            .WriteAsciiString(FormatNumber(zone)).WriteString("").WriteByte(0);
+        SendEntryRequest(request, _ => onEntered());
     }
 
     /// <param name="request">The next request that is necessary to get a seat.</param>
     /// <param name="onReply">Called with the reply, to continue the search.</param>
-    /// <param name="onFailed">Called after a refusal, to try something else. If null, the client shows a message and stops searching.</param>
+    /// <param name="onFailed">Called after a refusal, to try something else. If null, a message appears and the search ends.</param>
     private void SendEntryRequest(OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null)
     {
         int currentAttempt = attemptNumber;
@@ -123,7 +133,8 @@ internal sealed class SeatFinder : Component
             int table = reply.ReadShort();
             reply.ReadString();
             reply.ReadByte();
-            int level = reply.ReadByte(), playerCount = reply.ReadByte();
+            int level = reply.ReadByte();
+            int playerCount = reply.ReadByte();
             reply.ReadByte();
             bool isClosed = reply.ReadBool();
             if (!isClosed && level == bet.Index && (playerCount < Game.Seats || FormatNumber(table) == interruptedTable))
@@ -146,8 +157,11 @@ internal sealed class SeatFinder : Component
             bool isInterruptedTable = FormatNumber(nextTable.Table) == interruptedTable;
             bool canTryOthers = !isInterruptedTable || hasTriedToRejoin;
             hasTriedToRejoin |= isInterruptedTable;
-            int playerCount = isInterruptedTable ? 0 : nextTable.PlayerCount; // the server may still count the disconnected player, so their table can seem full
-            getTableData(GetTableLocation(bet) with { Number = FormatNumber(nextTable.Table) }, playerCount, password: "", onFailed: canTryOthers ? () => TryNextTable(bet, freeTables) : null);
+
+            // The server may still count the disconnected player, so their table can seem full.
+            int playerCount = isInterruptedTable ? 0 : nextTable.PlayerCount;
+            TableLocation table = GetTableLocation(bet) with { Number = FormatNumber(nextTable.Table) };
+            getTableData(table, playerCount, password: "", onFailed: canTryOthers ? () => TryNextTable(bet, freeTables) : null);
         }
         else
         {
@@ -185,7 +199,8 @@ internal sealed class SeatFinder : Component
 
         for (int attributes = reply.ReadByte(); attributes > 0; attributes--)
         {
-            string name = reply.ReadAsciiString(), value = reply.ReadString();
+            string name = reply.ReadAsciiString();
+            string value = reply.ReadString();
             if (int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
             {
                 location = name switch
@@ -203,7 +218,9 @@ internal sealed class SeatFinder : Component
     private void requestEnterPlace(TableLocation table, string password, Action? onFailed)
     {
         IsSeatPending = true;
-        SendEntryRequest(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.ServerPath).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), onFailed);
+        OutgoingRequest request = new OutgoingRequest("ENTER_PLACE")
+            .WriteAsciiString(table.ServerPath).WriteString(password).WriteByte(clientMode);
+        SendEntryRequest(request, _ => openGameScene(table), onFailed);
     }
 
     // The player who creates a table already has a seat there, so no further request is necessary.
@@ -217,7 +234,12 @@ internal sealed class SeatFinder : Component
             string number = reply.ReadAsciiString();
             if (number.Length > 0)
             {
-                openGameScene(GetTableLocation(bet) with { Number = number, MaxBetMultiplier = Game.HasRaiseLimit ? options.MaxBetMultiplier : 0, Seats = options.Seats });
+                openGameScene(GetTableLocation(bet) with
+                {
+                    Number = number,
+                    MaxBetMultiplier = Game.HasRaiseLimit ? options.MaxBetMultiplier : 0,
+                    Seats = options.Seats,
+                });
             }
             else
             {

@@ -117,7 +117,8 @@ internal sealed class TableList : Component
 
     private void ShowWhyBetIsClosed(BetLevel bet)
     {
-        bool areBetsClosedByServer = Bets.SuggestedBet != null && !Bets.betAmounts[0].IsOpen; // if lack of Gold were the reason, the lowest bet would be open
+        // If lack of Gold were the reason, the lowest bet would be open.
+        bool areBetsClosedByServer = Bets.SuggestedBet != null && !Bets.betAmounts[0].IsOpen;
         if (areBetsClosedByServer || HasAmpleGoldFor(bet))
         {
             Panels.showError("Mức cược này đang tạm đóng.");
@@ -172,7 +173,9 @@ internal sealed class TableList : Component
             button.LooksDisabled = Bets.SuggestedBet == null; // the button only looks disabled: a click shows the reason
         }
 
-        Ui.SetButtonColour(RechargeButton.Node, Bets.SuggestedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor) ? ButtonColour.Gold : ButtonColour.Blue); // highlights the button if buying Gold is the only way to play
+        // The button for buying Gold is highlighted if that is the only way to play.
+        bool needsGold = Bets.SuggestedBet == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(HasAmpleGoldFor);
+        Ui.SetButtonColour(RechargeButton.Node, needsGold ? ButtonColour.Gold : ButtonColour.Blue);
     }
 
     /// <summary>
@@ -183,15 +186,19 @@ internal sealed class TableList : Component
     {
         // If another question is open, the player's next click is meant for that question. If a message is open, accepting the
         // invitation would close the message before the player has read it.
-        bool hasOpenQuestion = Host.Panes.OpenPanes.Count(static open => open.AutoClose == AutoClose.OnScreenChange || open.HasEnterKeyPriority) > (isInvitationOpen ? 1 : 0);
-        if (IsSearching || leaving || hasOpenQuestion || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
+        int openDialogCount = Host.Panes.OpenPanes
+            .Count(static pane => pane.AutoClose == AutoClose.OnScreenChange || pane.HasEnterKeyPriority);
+        bool hasOpenQuestion = openDialogCount > (isInvitationOpen ? 1 : 0);
+        bool isBusy = IsSearching || leaving || hasOpenQuestion || Panel.Popup.Node.Active;
+        if (isBusy || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
         {
             return;
         }
 
         BetLevel bet = Bets.betAmounts[invitation.BetIndex];
         Panels.showConfirmDialog(
-            $"Bạn nhận được một lời mời chơi với\nmức cược <color=gold><b>{AppUtil.FormatThousands(bet.Amount)} Gold.</b></color>\nBạn có muốn tham gia không?",
+            "Bạn nhận được một lời mời chơi với\n"
+                + $"mức cược <color=gold><b>{AppUtil.FormatThousands(bet.Amount)} Gold.</b></color>\nBạn có muốn tham gia không?",
             "Tham gia",
             () =>
             {

@@ -33,10 +33,13 @@ public sealed class CardActionQueue : Component
     protected override void OnUpdate(double seconds)
     {
         RunDueSteps();
-        if (IsBusy == balanceDelayRoutine is null or { Done: true })
+        bool isBalanceDelayed = balanceDelayRoutine is { Done: false };
+        if (IsBusy != isBalanceDelayed)
         {
             balanceDelayRoutine?.Stop();
-            balanceDelayRoutine = IsBusy ? this.DelayBalance(isMatchResult: true) : null; // a new balance would reveal the winner before the waiting steps have shown the result
+
+            // Until the waiting steps have shown the result, a new balance would reveal the winner.
+            balanceDelayRoutine = IsBusy ? this.DelayBalance(isMatchResult: true) : null;
         }
     }
 

@@ -6,7 +6,8 @@ namespace Korval.CardTable;
 public sealed class CardDeck
 {
     /// <summary>The 52 cards used by most games.</summary>
-    public static readonly CardDeck Standard = new(100, 140, 9, "cards/back", [.. Enumerable.Range(0, Cards.Count).Select(Cards.GetPictureName)]);
+    public static readonly CardDeck Standard =
+        new(100, 140, 9, "cards/back", [.. Enumerable.Range(0, Cards.Count).Select(Cards.GetPictureName)]);
 
     private readonly CardDrawing[] plainDrawings, litDrawings;
 
@@ -17,7 +18,8 @@ public sealed class CardDeck
     /// <param name="faces">The names of the pictures of the faces; the index is the card's code.</param>
     public CardDeck(float width, float height, float cornerRadius, string back, IReadOnlyList<string> faces)
     {
-        (CardWidth, CardHeight) = (width, height);
+        CardWidth = width;
+        CardHeight = height;
         plainDrawings = [.. faces.Append(back).Select(face => new CardDrawing(face, cornerRadius / width, IsLit: false))];
         litDrawings = [.. plainDrawings.Select(card => card with { IsLit = true })];
     }
@@ -70,7 +72,10 @@ public sealed class CardDeck
 /// <param name="IsLit">Whether the card is selected or belongs to a winning hand.</param>
 internal sealed record CardDrawing(string PictureName, float CornerRadiusFraction, bool IsLit) : Drawing
 {
-    private const float ShadowMargin = 14, PixelAlignedMargin = 20 / 1.46f; // PixelAlignedMargin is 20 whole pixels at the scale of the player's hand, which keeps those cards sharp
+    private const float ShadowMargin = 14;
+
+    // 20 whole pixels at the scale of the player's hand, which keeps those cards sharp.
+    private const float PixelAlignedMargin = 20 / 1.46f;
 
     public override float Margin => PixelAlignedMargin;
     public override bool IsSlow => true;
@@ -79,14 +84,16 @@ internal sealed record CardDrawing(string PictureName, float CornerRadiusFractio
     {
         int saveCount = canvas.Save();
         canvas.Translate(-ShadowMargin, -ShadowMargin);
-        CreateShadowOrGlow(IsLit ? "cards/under-glow" : "cards/under-shadow", width, height).Paint(canvas, width + 2 * ShadowMargin, height + 2 * ShadowMargin, tools);
+        Drawing shadowOrGlow = CreateShadowOrGlow(IsLit ? "cards/under-glow" : "cards/under-shadow", width, height);
+        shadowOrGlow.Paint(canvas, width + 2 * ShadowMargin, height + 2 * ShadowMargin, tools);
         canvas.RestoreToCount(saveCount);
         canvas.Save();
         new ArtDrawing(PictureName).Paint(canvas, width, height, tools);
         canvas.RestoreToCount(saveCount);
         if (IsLit)
         {
-            canvas.StrokeRoundRect(new SKRect(-0.2f, -0.2f, width + 0.2f, height + 0.2f), CornerRadiusFraction * width + 0.2f, "#F5A525 #E8901A", 3.6f);
+            SKRect edge = new(-0.2f, -0.2f, width + 0.2f, height + 0.2f);
+            canvas.StrokeRoundRect(edge, CornerRadiusFraction * width + 0.2f, "#F5A525 #E8901A", 3.6f);
         }
     }
 

@@ -52,12 +52,14 @@ public sealed class CardGlow : Component
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         CardDeck deck = CardDeck.Standard;
-        float width = deck.CardWidth + 2 * GlowMargin, height = deck.CardHeight + 2 * GlowMargin;
+        float width = deck.CardWidth + 2 * GlowMargin;
+        float height = deck.CardHeight + 2 * GlowMargin;
         foreach ((Node card, float strength) in glows)
         {
             if (card is { Destroyed: false, ActiveInTree: true })
             {
-                raster = painter.Pictures.Get(raster, CardDrawing.CreateShadowOrGlow(Picture, deck.CardWidth, deck.CardHeight), width, height, painter.Scale * card.Scale.X);
+                Drawing glow = CardDrawing.CreateShadowOrGlow(Picture, deck.CardWidth, deck.CardHeight);
+                raster = painter.Pictures.Get(raster, glow, width, height, painter.Scale * card.Scale.X);
                 Canvas canvas = painter.Canvas;
                 int saveCount = canvas.Save();
                 canvas.Translate(card.X, Host.CanvasHeight - card.Y);

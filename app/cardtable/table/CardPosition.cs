@@ -41,8 +41,12 @@ public static class CardLayouts
 
 public static class CardAnimations
 {
-    public static void SetCardPosition(this Node card, CardPosition position) =>
-        (card.Position, card.Scale, card.Rotation) = (position.Centre, new(position.Scale), position.Tilt);
+    public static void SetCardPosition(this Node card, CardPosition position)
+    {
+        card.Position = position.Centre;
+        card.Scale = new(position.Scale);
+        card.Rotation = position.Tilt;
+    }
 
     /// <summary>Returns where the card is on the screen now, even if it is moving.</summary>
     public static CardPosition GetCardPosition(this Node card) => new(card.Position, card.Scale.X, card.Rotation);
@@ -61,7 +65,8 @@ public static class CardAnimations
     /// <summary>Fades out a card and destroys it. The card takes no input from now on.</summary>
     public static void FadeAndDestroy(this Node card)
     {
-        (card.AcceptsPointer, card.InputLocked) = (false, true);
+        card.AcceptsPointer = false;
+        card.InputLocked = true;
         card.FadeFromTable().Then(card.Destroy);
     }
 

@@ -45,7 +45,8 @@ public sealed class CardRow : Component
     /// <param name="from">Returns the position from which the card with this index comes.</param>
     /// <param name="turnsFaceUp">Whether the cards turn face up on the way. Cards with unknown codes stay face-down.</param>
     /// <param name="flySeconds">The duration of each flight.</param>
-    public void Add(IReadOnlyList<int> codes, Func<int, CardPosition> from, bool turnsFaceUp = false, double flySeconds = AnimationSeconds.PlayCard)
+    public void Add(IReadOnlyList<int> codes, Func<int, CardPosition> from, bool turnsFaceUp = false,
+        double flySeconds = AnimationSeconds.PlayCard)
     {
         for (int i = 0; i < codes.Count; i++)
         {
@@ -195,7 +196,8 @@ public sealed class CardRow : Component
             }
 
             CardPosition position = Layout(i, cards.Count);
-            double cardDelay = delay + litCount++ * intervalSeconds;
+            double cardDelay = delay + litCount * intervalSeconds;
+            litCount++;
             bool isLast = litCount == codes.Count(Codes.Contains);
             if (litCount == 1 || isLast)
             {
@@ -203,8 +205,10 @@ public sealed class CardRow : Component
             }
 
             view.ShadeTo(0);
-            card.FlyTo(new(position.Centre + new Vector2(0, HighlightOffsetY), position.Scale * HighlightScale, position.Tilt), AnimationSeconds.SelectCard, cardDelay);
-            card.Animate("glow", () => view.GlowStrength, 1, AnimationSeconds.SelectCard, strength => view.GlowStrength = strength).With(Ease.CubicOut, cardDelay);
+            Vector2 raisedCentre = position.Centre + new Vector2(0, HighlightOffsetY);
+            card.FlyTo(new(raisedCentre, position.Scale * HighlightScale, position.Tilt), AnimationSeconds.SelectCard, cardDelay);
+            card.Animate("glow", () => view.GlowStrength, 1, AnimationSeconds.SelectCard, strength => view.GlowStrength = strength)
+                .With(Ease.CubicOut, cardDelay);
         }
     }
 
@@ -212,9 +216,11 @@ public sealed class CardRow : Component
     private void AddSparkle(Node card, bool isLast, double delay)
     {
         const float Size = 36;
-        Node sparkle = new("sparkle", Box.AroundPointInParent(isLast ? Deck.CardWidth : 0, isLast ? Deck.CardHeight : 0, Size / 2), new Picture("effects/sparkle")) { Scale = Vector2.Zero };
+        Box corner = Box.AroundPointInParent(isLast ? Deck.CardWidth : 0, isLast ? Deck.CardHeight : 0, Size / 2);
+        Node sparkle = new("sparkle", corner, new Picture("effects/sparkle")) { Scale = Vector2.Zero };
         card.Add(sparkle);
-        sparkle.ScaleTo(1, 0.3).With(Ease.BackOut, delay + AnimationSeconds.SelectCard).Then(() => sparkle.ScaleTo(0.7f, 0.6).With(Ease.QuadInOut, loops: -1, backAndForth: true));
+        sparkle.ScaleTo(1, 0.3).With(Ease.BackOut, delay + AnimationSeconds.SelectCard)
+            .Then(() => sparkle.ScaleTo(0.7f, 0.6).With(Ease.QuadInOut, loops: -1, backAndForth: true));
     }
 
     /// <summary>Lowers all cards and removes their golden edges.</summary>

@@ -20,7 +20,8 @@ public sealed class CardView : Component
         set
         {
             field = value;
-            (face, litFace) = (null, null);
+            face = null;
+            litFace = null;
         }
     } = Cards.FaceDownCard;
 
@@ -47,9 +48,11 @@ public sealed class CardView : Component
     }
 
     /// <summary>Darkens a card that no longer counts. A strength of 0 makes it bright again.</summary>
-    public void ShadeTo(float strength, double seconds = 0.2) => Node.Animate("shade", () => ShadeStrength, strength, seconds, value => ShadeStrength = value);
+    public void ShadeTo(float strength, double seconds = 0.2) =>
+        Node.Animate("shade", () => ShadeStrength, strength, seconds, value => ShadeStrength = value);
 
-    public void GlowTo(float strength, double seconds = AnimationSeconds.SelectCard) => Node.Animate("glow", () => GlowStrength, strength, seconds, value => GlowStrength = value);
+    public void GlowTo(float strength, double seconds = AnimationSeconds.SelectCard) =>
+        Node.Animate("glow", () => GlowStrength, strength, seconds, value => GlowStrength = value);
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {

@@ -13,9 +13,10 @@ public static class Cards
     private static readonly string[] suitNames = ["bích", "tép", "rô", "cơ"];
 
     /// <summary>Returns the Vietnamese names of cards, for the log.</summary>
-    public static string FormatNames(IEnumerable<int> codes) =>
-        string.Join(", ", codes.Select(static code => code is >= 0 and < Count ? $"{ranks[code % 13].ToUpperInvariant()} {suitNames[code / 13]}" : "?"));
+    public static string FormatNames(IEnumerable<int> codes) => string.Join(", ", codes.Select(static code =>
+        code is >= 0 and < Count ? $"{ranks[code % 13].ToUpperInvariant()} {suitNames[code / 13]}" : "?"));
 
     /// <summary>Returns the name of a card's picture. For an unknown code, this is the picture of the back.</summary>
-    public static string GetPictureName(int code) => code is >= 0 and < Count ? $"cards/{suits[code / 13]}-{ranks[code % 13]}" : "cards/back";
+    public static string GetPictureName(int code) =>
+        code is >= 0 and < Count ? $"cards/{suits[code / 13]}-{ranks[code % 13]}" : "cards/back";
 }

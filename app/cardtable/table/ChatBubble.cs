@@ -18,9 +18,13 @@ public sealed class ChatBubble : Component
     public void ShowMessage(string text)
     {
         Label label = Node.Get<Label>("text");
-        (label.Text, label.Wrap, label.MaxWidth) = (text, false, 10_000);
+        label.Text = text;
+        label.Wrap = false;
+        label.MaxWidth = 10_000;
         float width = Math.Min(label.PreferredWidth, Layout.MaxChatWidth);
-        (label.MaxWidth, label.Wrap, label.MaxLines) = (width + 1, true, 3);
+        label.MaxWidth = width + 1;
+        label.Wrap = true;
+        label.MaxLines = 3;
         UpdateBox(width + 2 * SidePadding, 20 + LineHeight * Math.Max(1, label.LineCount));
         if (hideRoutine is { Done: false })
         {
@@ -41,7 +45,9 @@ public sealed class ChatBubble : Component
         {
             Box previousBox = Node.Box;
             UpdateBox(Node.Width, Node.Height);
-            Node.DrawOffset += new Vector2(previousBox.X - Node.Box.X, Node.Box.Y - previousBox.Y); // the bubble slides to its new position instead of jumping
+
+            // The bubble slides to its new position instead of jumping.
+            Node.DrawOffset += new Vector2(previousBox.X - Node.Box.X, Node.Box.Y - previousBox.Y);
             Node.AnimateDrawOffset(default, AnimationSeconds.ToastFadeOut).With(Ease.CubicOut);
         }
     }
@@ -54,21 +60,48 @@ public sealed class ChatBubble : Component
     {
         const float TagGap = 8, TableSignBottom = 64;
         lastStatusTagWidth = StatusTagWidth;
-        float avatarRadius = Layout.Radius, tagDistance = lastStatusTagWidth > 0 ? lastStatusTagWidth / 2 + TagGap : 22, distanceFromCentre = Layout.X - Host.CanvasWidth / 2;
-        (float sideY, float tailY) = Layout.ChatBubbleOffsetY is { } rise ? (avatarRadius - rise - height, height - 4) : (avatarRadius - height / 2, height / 2 + 4);
-        (float x, float y, Vector2 tip) = Layout.HasTagAtSide
-            ? Layout.X < NearDistance
-                ? (2 * avatarRadius + 31, sideY, new Vector2(-16, tailY))
-                : lastStatusTagWidth > 0
-                    ? (-31 - width, avatarRadius + 0.6f * Layout.TagHeight + TagGap, new Vector2(width + 36, 8))
-                    : (-31 - width, sideY, new Vector2(width + 16, tailY))
-            : Math.Abs(distanceFromCentre) < NearDistance
-                ? PlaceTowardsCentre(Math.Max(tagDistance, avatarRadius + TagGap), TableSignBottom - (Layout.Y - avatarRadius), new(-14, 30))
-                : PlaceTowardsCentre(tagDistance, avatarRadius - (Layout.ChatBubbleOffsetY ?? avatarRadius + 18) - height, new(12, height + 15));
+        float avatarRadius = Layout.Radius;
+        float tagDistance = lastStatusTagWidth > 0 ? lastStatusTagWidth / 2 + TagGap : 22;
+        float distanceFromCentre = Layout.X - Host.CanvasWidth / 2;
+        (float sideY, float tailY) = Layout.ChatBubbleOffsetY is { } fixedOffsetY
+            ? (avatarRadius - fixedOffsetY - height, height - 4)
+            : (avatarRadius - height / 2, height / 2 + 4);
+        float x, y;
+        Vector2 tip;
+        if (!Layout.HasTagAtSide && Math.Abs(distanceFromCentre) < NearDistance)
+        {
+            float distance = Math.Max(tagDistance, avatarRadius + TagGap);
+            (x, y, tip) = PlaceTowardsCentre(distance, TableSignBottom - (Layout.Y - avatarRadius), new(-14, 30));
+        }
+        else if (!Layout.HasTagAtSide)
+        {
+            float offsetY = Layout.ChatBubbleOffsetY ?? avatarRadius + 18;
+            (x, y, tip) = PlaceTowardsCentre(tagDistance, avatarRadius - offsetY - height, new(12, height + 15));
+        }
+        else if (Layout.X < NearDistance)
+        {
+            x = 2 * avatarRadius + 31;
+            y = sideY;
+            tip = new(-16, tailY);
+        }
+        else if (lastStatusTagWidth > 0)
+        {
+            x = -31 - width;
+            y = avatarRadius + 0.6f * Layout.TagHeight + TagGap;
+            tip = new(width + 36, 8);
+        }
+        else
+        {
+            x = -31 - width;
+            y = sideY;
+            tip = new(width + 16, tailY);
+        }
+
         Node.Box = Box.InParent(x, y, width, height);
         Node.Get<DrawingView>().Drawing = new SpeechBubble(tip.X, tip.Y);
 
-        (float X, float Y, Vector2 Tip) PlaceTowardsCentre(float distance, float top, Vector2 tailTip) =>
-            distanceFromCentre > 0 ? (avatarRadius - distance - width, top, tailTip with { X = width - tailTip.X }) : (avatarRadius + distance, top, tailTip);
+        (float X, float Y, Vector2 Tip) PlaceTowardsCentre(float distance, float top, Vector2 tailTip) => distanceFromCentre > 0
+            ? (avatarRadius - distance - width, top, tailTip with { X = width - tailTip.X })
+            : (avatarRadius + distance, top, tailTip);
     }
 }

@@ -61,7 +61,20 @@ public sealed class HandCard(OwnHand hand) : Control
 
     private void UpdateOffset()
     {
-        float offset = isHighlighted ? HighlightOffsetY : isHinted ? HintOffsetY : IsHovered && !isDragged ? HoverOffsetY : 0;
+        float offset = 0;
+        if (isHighlighted)
+        {
+            offset = HighlightOffsetY;
+        }
+        else if (isHinted)
+        {
+            offset = HintOffsetY;
+        }
+        else if (IsHovered && !isDragged)
+        {
+            offset = HoverOffsetY;
+        }
+
         Node.Animate("lift", () => view.OffsetY, offset, 0.08, value => view.OffsetY = value);
     }
 

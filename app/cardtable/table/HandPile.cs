@@ -24,12 +24,17 @@ public sealed class HandPile : Component
 
     public static Node MakeNode(int seat, float x, float y) => MakeNode(seat, new() { TopLeft = (x, y) });
 
-    public static Node MakeNode(int seat, HandPile pile) => new("pile" + seat, FillParent, pile,
-        CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(0)).Hidden(),
-        CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(1)).Hidden(),
-        CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(2)).Hidden(),
-        Ui.Surface("count", AroundPointOnCanvas(pile.TopLeft.X + 49, pile.TopLeft.Y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
-            Ui.Text("number", TextPosition.Centre(22, 30).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White))).Hidden());
+    public static Node MakeNode(int seat, HandPile pile)
+    {
+        Surface countBackground = new(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) };
+        return new("pile" + seat, FillParent, pile,
+            CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(0)).Hidden(),
+            CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(1)).Hidden(),
+            CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(2)).Hidden(),
+            Ui.Surface("count", AroundPointOnCanvas(pile.TopLeft.X + 49, pile.TopLeft.Y + 43, 22), countBackground,
+                Ui.Text("number", TextPosition.Centre(22, 30).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)))
+                .Hidden());
+    }
 
     public int Count
     {
@@ -38,7 +43,8 @@ public sealed class HandPile : Component
         {
             dealRoutine?.Stop();
             dealRoutine = null;
-            (count, landedCardCount) = (Math.Max(0, value), Math.Max(0, value));
+            count = Math.Max(0, value);
+            landedCardCount = count;
             UpdatePile();
         }
     }

@@ -99,7 +99,9 @@ public sealed partial class OwnHand
         const int SwingCount = 3;
         foreach (HandCard card in cards.Where(card => card.IsSelected && card != draggedCard))
         {
-            card.Node.Animate("rotation", 0, 1, 0.36, t => card.Node.Rotation = MaxAngle * (1 - t) * MathF.Sin(t * SwingCount * MathF.Tau)).With(Ease.Linear);
+            card.Node
+                .Animate("rotation", 0, 1, 0.36, t => card.Node.Rotation = MaxAngle * (1 - t) * MathF.Sin(t * SwingCount * MathF.Tau))
+                .With(Ease.Linear);
         }
     }
 
@@ -111,7 +113,8 @@ public sealed partial class OwnHand
             return;
         }
 
-        (draggedCard, dragPointer) = (card, pointer);
+        draggedCard = card;
+        dragPointer = pointer;
         card.IsDragged = true;
         card.Node.StopTweens("position");
         card.Node.BringToFront();
@@ -133,7 +136,8 @@ public sealed partial class OwnHand
 
         HandCard? other = swapTarget;
         SetSwapTarget(null);
-        (draggedCard, dragPointer) = (null, null);
+        draggedCard = null;
+        dragPointer = null;
         card.IsDragged = false;
         if (other == null && !card.IsLongPress)
         {
@@ -144,8 +148,10 @@ public sealed partial class OwnHand
 
         if (other != null)
         {
-            int from = cards.IndexOf(card), to = cards.IndexOf(other);
-            (cards[from], cards[to]) = (other, card);
+            int from = cards.IndexOf(card);
+            int to = cards.IndexOf(other);
+            cards[from] = other;
+            cards[to] = card;
             DelayCardActions(RearrangeSeconds);
         }
         else if (InsertsDraggedCard)
@@ -207,7 +213,8 @@ public sealed partial class OwnHand
     // Only the horizontal position of the pointer matters, so the pointer can also be above the hand.
     private void InsertAtPointer(HandCard card, float pointerX)
     {
-        int from = cards.IndexOf(card), to = Enumerable.Range(1, cards.Count - 1).Count(IsPointerPast);
+        int from = cards.IndexOf(card);
+        int to = Enumerable.Range(1, cards.Count - 1).Count(IsPointerPast);
         if (to != from)
         {
             cards.RemoveAt(from);
@@ -245,7 +252,8 @@ public sealed partial class OwnHand
         for (int i = cards.Count - 1; i >= 0; i--)
         {
             CardPosition position = Layout(i, cards.Count);
-            Vector2 halfSize = new Vector2(CardDeck.Standard.CardWidth, CardDeck.Standard.CardHeight) * position.Scale / 2, offset = point - position.Centre;
+            Vector2 halfSize = new Vector2(CardDeck.Standard.CardWidth, CardDeck.Standard.CardHeight) * position.Scale / 2;
+            Vector2 offset = point - position.Centre;
             if (Math.Abs(offset.X) <= halfSize.X && offset.Y >= -halfSize.Y && offset.Y <= halfSize.Y + (CanSelect ? SelectedOffsetY : 0))
             {
                 return cards[i] == draggedCard ? null : cards[i];

@@ -93,7 +93,9 @@ public sealed partial class OwnHand : Component
     public void Clear()
     {
         dealRoutine?.Stop();
-        (draggedCard, swapTarget, dragPointer) = (null, null, null);
+        draggedCard = null;
+        swapTarget = null;
+        dragPointer = null;
         foreach (HandCard card in cards)
         {
             card.Node.FadeAndDestroy();

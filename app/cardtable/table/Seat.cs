@@ -39,7 +39,11 @@ public sealed class Seat : Component
 
     public Action? Pressed { set => avatar.Clicked = value; }
 
-    protected override void OnCreated() => (namePlateBasePosition, goldChangeBasePosition) = (namePlate.Position, goldChange.Node.Position);
+    protected override void OnCreated()
+    {
+        namePlateBasePosition = namePlate.Position;
+        goldChangeBasePosition = goldChange.Node.Position;
+    }
 
     // ---- player
 
@@ -47,12 +51,16 @@ public sealed class Seat : Component
     {
         Node.Active = true;
         bool isNew = (Player?.userId, Player?.userName) != (player.userId, player.userName);
-        (Player, this.isOwn) = (player, isOwn);
+        Player = player;
+        this.isOwn = isOwn;
         namePlate.Active = true;
-        (name.UsesMarkup, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
+        name.UsesMarkup = false;
+        name.Text = AppUtil.TruncateText(player.userName, 10);
         if (isNew)
         {
-            (gold, goldReceivedTime, balanceUpdateTime) = (player.chips, Host.Now, 0);
+            gold = player.chips;
+            goldReceivedTime = Host.Now;
+            balanceUpdateTime = 0;
             money.Show(Gold, immediately: true);
         }
 
@@ -69,7 +77,9 @@ public sealed class Seat : Component
     public void Clear(bool isFree = true)
     {
         Node.Active = isFree;
-        (Player, isOwn, gold) = (null, false, 0);
+        Player = null;
+        isOwn = false;
+        gold = 0;
         avatarRoutine?.Stop();
         StopTurn();
         namePlate.Active = emoticon.Node.Active = false;
@@ -93,7 +103,8 @@ public sealed class Seat : Component
 
     private void UpdateNamePlate()
     {
-        namePlate.Get<DrawingView>().Drawing = isGlowing || isWinner ? SeatLook.NamePlateDuringTurn : IsAllIn ? SeatLook.NamePlateAllIn : SeatLook.NamePlate;
+        Surface namePlateOutsideTurn = IsAllIn ? SeatLook.NamePlateAllIn : SeatLook.NamePlate;
+        namePlate.Get<DrawingView>().Drawing = isGlowing || isWinner ? SeatLook.NamePlateDuringTurn : namePlateOutsideTurn;
         amount.Style = IsAllIn ? SeatLook.NoMoneyStyle : TextStyles.SeatMoney;
     }
 
@@ -110,7 +121,8 @@ public sealed class Seat : Component
     /// <param name="receivedTime">When the client received the amount. Gold won after this time is not part of it.</param>
     public void UpdateGold(long gold, double receivedTime)
     {
-        (this.gold, goldReceivedTime) = (gold, receivedTime);
+        this.gold = gold;
+        goldReceivedTime = receivedTime;
         balanceUpdateTime = Math.Max(balanceUpdateTime, Host.Now + MoneyManager.MaxResultDelaySeconds);
     }
 
@@ -123,7 +135,8 @@ public sealed class Seat : Component
     /// <param name="isGlowing">Whether the avatar also glows, because no other player can act.</param>
     public void StartTurn(double seconds, double elapsedSeconds, bool isGlowing = true)
     {
-        (HasClock, this.isGlowing) = (true, isGlowing);
+        HasClock = true;
+        this.isGlowing = isGlowing;
         ring.Start(seconds - elapsedSeconds, seconds);
         ring.Node.FadeTo(1, 0.12);
         glow.FadeTo(isGlowing ? 1 : 0, 0.2);
@@ -200,7 +213,9 @@ public sealed class Seat : Component
     {
         isWinner = true;
         UpdateNamePlate();
-        (rays.Active, rays.Alpha, rays.Scale) = (true, 0.9f, new(0.4f));
+        rays.Active = true;
+        rays.Alpha = 0.9f;
+        rays.Scale = new(0.4f);
         rays.ScaleTo(1, 0.4).With(Ease.BackOut);
         rays.RotateBy(-90, RaysSeconds).With(Ease.Linear);
         rays.FadeOut(0.6).With(Ease.QuadIn, delay: RaysSeconds - 0.6);

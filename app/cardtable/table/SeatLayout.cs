@@ -7,7 +7,16 @@ namespace Korval.CardTable;
 public sealed record SeatLayout(float X, float Y, float Radius = 52)
 {
     /// <summary>The local player's seat at most tables: in the lower left corner, next to their cards.</summary>
-    public static readonly SeatLayout Own = new(134, 788, 62) { NamePlateWidth = 184, TagHeight = 42, TagTextSize = 22, TagOffsetY = 94, GoldChangeTextSize = 34, GoldChangeWidth = 224, RaysRadius = 185 };
+    public static readonly SeatLayout Own = new(134, 788, 62)
+    {
+        NamePlateWidth = 184,
+        TagHeight = 42,
+        TagTextSize = 22,
+        TagOffsetY = 94,
+        GoldChangeTextSize = 34,
+        GoldChangeWidth = 224,
+        RaysRadius = 185,
+    };
 
     public float NamePlateWidth { get; init; } = 156;
     public float NamePlateHeight { get; init; } = 62;
@@ -48,9 +57,18 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     public float MaxChatWidth { get; init; } = 300;
 
     /// <summary>The seats of a table for four: the local player's, then right, top and left.</summary>
-    public static SeatLayout[] FourSeats { get; } = [Own with { RaysRadius = 165 }, new(1560, 352), new(853, 140) { HasTagAtSide = true }, new(146, 352)];
+    public static SeatLayout[] FourSeats { get; } =
+        [Own with { RaysRadius = 165 }, new(1560, 352), new(853, 140) { HasTagAtSide = true }, new(146, 352)];
 
     /// <summary>Returns a smaller layout, for tables with more than six seats.</summary>
-    public static SeatLayout CreateSmall(float x, float y) =>
-        new(x, y, 44) { NamePlateWidth = 150, NamePlateHeight = 56, TagHeight = 32, TagTextSize = 17, TagOffsetY = 62, GoldChangeWidth = 112, EmoticonSize = 82 };
+    public static SeatLayout CreateSmall(float x, float y) => new(x, y, 44)
+    {
+        NamePlateWidth = 150,
+        NamePlateHeight = 56,
+        TagHeight = 32,
+        TagTextSize = 17,
+        TagOffsetY = 62,
+        GoldChangeWidth = 112,
+        EmoticonSize = 82,
+    };
 }

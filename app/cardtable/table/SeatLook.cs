@@ -6,8 +6,13 @@ namespace Korval.CardTable;
 /// <summary>Builds a seat: the avatar, the name plate and everything else that can appear there.</summary>
 public static class SeatLook
 {
-    internal static readonly Surface NamePlate = new(SKColor.Parse("#E60A0E2E"), 16) { Line = SKColor.Parse("#8C7F93E0"), Shadow = (4, 4, 0.45f) };
-    internal static readonly Surface NamePlateDuringTurn = NamePlate with { Line = Palette.Gold2 }, NamePlateAllIn = NamePlate with { Line = Palette.Red1 };
+    internal static readonly Surface NamePlate = new(SKColor.Parse("#E60A0E2E"), 16)
+    {
+        Line = SKColor.Parse("#8C7F93E0"),
+        Shadow = (4, 4, 0.45f),
+    };
+    internal static readonly Surface NamePlateDuringTurn = NamePlate with { Line = Palette.Gold2 };
+    internal static readonly Surface NamePlateAllIn = NamePlate with { Line = Palette.Red1 };
 
     /// <summary>The pictures of the confetti around a winner.</summary>
     public static readonly string[] ConfettiPictures =
@@ -16,7 +21,8 @@ public static class SeatLook
         "effects/confetti-strip-jade", "effects/confetti-strip-violet", "effects/confetti-triangle-gold",
     ];
 
-    private static readonly TextStyle nameText = new(19, FontWeight.Bold, Palette.Cream), chatStyle = new(20, FontWeight.SemiBold, Palette.Outline);
+    private static readonly TextStyle nameText = new(19, FontWeight.Bold, Palette.Cream);
+    private static readonly TextStyle chatStyle = new(20, FontWeight.SemiBold, Palette.Outline);
 
     private static readonly SKColor shadowColour = Palette.Ink.Fade(0.62f);
     internal static readonly TextStyle NoMoneyStyle = TextStyles.SeatMoney.WithFill("#FF9C86");
@@ -26,39 +32,67 @@ public static class SeatLook
 
     public static Node MakeNode(int seat, SeatLayout layout)
     {
-        float r = layout.Radius, w = layout.NamePlateWidth, h = layout.NamePlateHeight, heightReduction = 62 - h;
+        float r = layout.Radius, w = layout.NamePlateWidth, h = layout.NamePlateHeight;
+        float heightReduction = 62 - h;
+        float raysRadius = layout.RaysRadius;
+        Box pictureBox = AroundPointInParent(r, r, 1.045f * r);
         Node statusTag = MakeStatusTag(layout).AssignTo(out TextTag tag);
         Seat player = new() { Layout = layout, StatusTag = tag };
+        player.confetti = new() { PictureNames = ConfettiPictures, Size = 30, StartSpeed = 760, AirResistance = 4, Gravity = 160 };
         return new Node("seat" + seat, AroundPointOnCanvas(layout.X, layout.Y, r), player,
-            new Node("rays", AroundPointInParent(r, r, layout.RaysRadius), LightRays.CreateGolden(), Ui.Picture("halo", AroundPointInParent(layout.RaysRadius, layout.RaysRadius, 0.85f * layout.RaysRadius), "effects/glow-disc").WithAlpha(0.6f)).Hidden().AssignTo(out player.rays),
-            new Node("confetti", AroundPointInParent(r, r, r), new ParticleEffect { PictureNames = ConfettiPictures, Size = 30, StartSpeed = 760, AirResistance = 4, Gravity = 160 }.AssignTo(out player.confetti)), // behind the plate, so that no confetti covers the name or the amounts
+            new Node("rays", AroundPointInParent(r, r, raysRadius),
+                LightRays.CreateGolden(),
+                Ui.Picture("halo", AroundPointInParent(raysRadius, raysRadius, 0.85f * raysRadius), "effects/glow-disc").WithAlpha(0.6f))
+                .Hidden().AssignTo(out player.rays),
+
+            // The confetti is behind the name plate, so that it covers neither the name nor the amounts.
+            new Node("confetti", AroundPointInParent(r, r, r), player.confetti),
             Ui.Surface("plate", InParent(r - w / 2, 2 * r - NamePlateOverlap, w, h), NamePlate,
-                Ui.Text("name", TextPosition.Centre(w / 2, 27 - heightReduction / 2, w - 24).InParent, "", nameText).AssignTo(out player.name),
+                Ui.Text("name", TextPosition.Centre(w / 2, 27 - heightReduction / 2, w - 24).InParent, "", nameText)
+                    .AssignTo(out player.name),
                 new Node("money", InParent(0, 30 - 0.7f * heightReduction, w, 28), new StackLayout { Gap = 5, Align = 0.5f },
                     Ui.Coin(InParent(0, 0, 22, 22)),
-                    new Node("amount", InParent(0, 0, 0, 0), new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = w - 44 }.AssignTo(out player.amount), new CountUp().AssignTo(out player.money)))).AssignTo(out player.namePlate),
-            Ui.Surface("glow", AroundPointInParent(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).WithAlpha(0).AssignTo(out player.glow),
-            new Node("ring", AroundPointInParent(r, r, r + 12.5f), new ProgressRing { DotRadius = 7 }.AssignTo(out player.ring)).WithAlpha(0),
-            new Node("avatar", AroundPointInParent(r, r, r), new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out player.avatar), new PressableLook { PressedScale = 0.95f, Radius = r }, new AvatarHoverEffect(),
-                new Node("face", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/empty-seat", isRound: true).AssignTo(out player.avatarPicture)),
-                new Node("frame", AroundPointInParent(r, r, 1.045f * r), new Picture("avatars/frame-seat").AssignTo(out player.avatarFrame)).Hidden(),
-                new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999))).WithAlpha(0)),
+                    new Node("amount", InParent(0, 0, 0, 0),
+                        new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = w - 44 }.AssignTo(out player.amount),
+                        new CountUp().AssignTo(out player.money))))
+                .AssignTo(out player.namePlate),
+            Ui.Surface("glow", AroundPointInParent(r, r, r + 14),
+                new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) })
+                .WithAlpha(0).AssignTo(out player.glow),
+            new Node("ring", AroundPointInParent(r, r, r + 12.5f), new ProgressRing { DotRadius = 7 }.AssignTo(out player.ring))
+                .WithAlpha(0),
+            new Node("avatar", AroundPointInParent(r, r, r),
+                new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out player.avatar),
+                new PressableLook { PressedScale = 0.95f, Radius = r },
+                new AvatarHoverEffect(),
+                new Node("face", pictureBox, new Picture("avatars/empty-seat", isRound: true).AssignTo(out player.avatarPicture)),
+                new Node("frame", pictureBox, new Picture("avatars/frame-seat").AssignTo(out player.avatarFrame)).Hidden(),
+                new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999)))
+                    .WithAlpha(0)),
             new Node("shadow", FillParent,
-                new Node("over plate", InParent(r - w / 2, 2 * r + 1, w, h - NamePlateOverlap - 1), new DrawingView(new Surface(shadowColour, 16))),
-                new Node("over avatar", AroundPointInParent(r, r, 1.045f * r), new DrawingView(new Surface(shadowColour, 999)))).WithAlpha(0).AssignTo(out player.shade),
-            Ui.Text("change", TextPosition.Centre(r, r + 0.36f * layout.GoldChangeTextSize, layout.GoldChangeWidth).InParent, "", GetGoldChangeStyle(layout, 1)).Hidden().AssignTo(out player.goldChange),
+                new Node("over plate", InParent(r - w / 2, 2 * r + 1, w, h - NamePlateOverlap - 1),
+                    new DrawingView(new Surface(shadowColour, 16))),
+                new Node("over avatar", pictureBox, new DrawingView(new Surface(shadowColour, 999))))
+                .WithAlpha(0).AssignTo(out player.shade),
+            Ui.Text("change", TextPosition.Centre(r, r + 0.36f * layout.GoldChangeTextSize, layout.GoldChangeWidth).InParent, "",
+                GetGoldChangeStyle(layout, 1))
+                .Hidden().AssignTo(out player.goldChange),
             statusTag,
             new Node("emoticon", AroundPointInParent(r, r, layout.EmoticonSize / 2), new Picture().AssignTo(out player.emoticon)).Hidden(),
             Ui.Picture("owner", AroundPointInParent(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().AssignTo(out player.ownerBadge),
-            new Node("bubble", InParent(0, 0, 46, 46), new DrawingView(), new ChatBubble { Layout = layout, StatusTag = tag }.AssignTo(out player.chatBubble),
-                new Node("text", FillParent, new Label("", chatStyle) { UsesMarkup = false })).Hidden());
+            new Node("bubble", InParent(0, 0, 46, 46),
+                new DrawingView(),
+                new ChatBubble { Layout = layout, StatusTag = tag }.AssignTo(out player.chatBubble),
+                new Node("text", FillParent, new Label("", chatStyle) { UsesMarkup = false }))
+                .Hidden());
     }
 
     /// <summary>Returns the style for the Gold won or lost. The text becomes smaller if the amount has many digits.</summary>
     public static TextStyle GetGoldChangeStyle(SeatLayout layout, long amount)
     {
         const float CharacterWidthFraction = 0.37f; // as a fraction of the text size
-        float maxCharacters = layout.GoldChangeWidth / (CharacterWidthFraction * layout.GoldChangeTextSize), characters = AppUtil.FormatThousands(amount).Length + 1;
+        float maxCharacters = layout.GoldChangeWidth / (CharacterWidthFraction * layout.GoldChangeTextSize);
+        float characters = AppUtil.FormatThousands(amount).Length + 1;
         TextStyle text = new(layout.GoldChangeTextSize * Math.Min(1, maxCharacters / characters), FontWeight.ExtraBold, SKColors.White);
         return amount switch
         {
@@ -75,7 +109,9 @@ public static class SeatLook
         Node statusTag = layout.HasTagAtSide
             ? new("word") { Pivot = new(1, 0.5f), Box = InParent(-31 - 100, r - height / 2, 100, height) }
             : new("word") { Box = InParent(r - 50, r - layout.TagOffsetY - height / 2, 100, height) };
-        return statusTag.With(new TextTag { TextSize = layout.TagTextSize }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden();
+        return statusTag.With(
+            new TextTag { TextSize = layout.TagTextSize },
+            new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden();
     }
 }
 

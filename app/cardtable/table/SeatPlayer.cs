@@ -20,7 +20,8 @@ public sealed record SeatPlayer
         message.ReadShort(); // skips the server's avatar picture, because the client selects avatars by user id
         message.ReadAsciiString();
         message.ReadByte();
-        long chips = message.ReadLong(), man = message.ReadLong();
+        long chips = message.ReadLong();
+        long man = message.ReadLong();
         message.ReadLong();
         message.ReadByte();
         return new() { slotId = slot, userId = id, userName = name, chips = chips, man = man, isOwner = message.ReadBool() };

@@ -36,10 +36,23 @@ public sealed class Seating(int count)
             return seat;
         }
 
-        return seat == seatOfOwner ? fixedSeat : seat == fixedSeat ? seatOfOwner : seat;
+        if (seat == seatOfOwner)
+        {
+            return fixedSeat;
+        }
+
+        return seat == fixedSeat ? seatOfOwner : seat;
     }
 
-    private int GetSeatInSlotOrder(int slot) => slot < 0 || slot >= count ? -1 : IsWatching ? slot : (slot - MySlot + count) % count;
+    private int GetSeatInSlotOrder(int slot)
+    {
+        if (slot < 0 || slot >= count)
+        {
+            return -1;
+        }
+
+        return IsWatching ? slot : (slot - MySlot + count) % count;
+    }
 
     /// <summary>Returns the server's number for a seat on the screen.</summary>
     public int SlotAt(int seat) => Enumerable.Range(0, count).First(slot => SeatOfSlot(slot) == seat);

@@ -23,8 +23,13 @@ public sealed class TableBanner : Component
         return new Node("banner", OnCanvas(603, 420 - 51, 500, 500 * 140 / 600f), banner,
             new Node("rays", AroundPointInParent(250, 56, 250), LightRays.CreateGolden()).AssignTo(out banner.rays),
             new Node("ribbon", FillParent, new Picture("effects/ribbon")),
-            Ui.Text("title", TextPosition.Centre(250, 0.44f * 116.7f + 17, 300).InParent, "", TextStyles.WindowTitle.WithSize(47)).AssignTo(out banner.title),
-            new Node("detail", InParent(200, 112, 100, 48), new TextTag { TextSize = 26 }, new Node("title", FillParent, new Label("", TextStyles.Name))).Hidden().AssignTo(out banner.detailTag)).Hidden();
+            Ui.Text("title", TextPosition.Centre(250, 0.44f * 116.7f + 17, 300).InParent, "", TextStyles.WindowTitle.WithSize(47))
+                .AssignTo(out banner.title),
+            new Node("detail", InParent(200, 112, 100, 48),
+                new TextTag { TextSize = 26 },
+                new Node("title", FillParent, new Label("", TextStyles.Name)))
+                .Hidden().AssignTo(out banner.detailTag))
+            .Hidden();
     }
 
     protected override void OnCreated() => basePosition = Node.Position;
@@ -64,7 +69,8 @@ public sealed class TableBanner : Component
     {
         Node.StopTweens();
         Node.Position = basePosition;
-        (Node.Scale, Node.Alpha) = (new(0.3f), 1);
+        Node.Scale = new(0.3f);
+        Node.Alpha = 1;
         Node.ScaleTo(endsMatch ? MatchEndScale : 1, 0.35).With(Ease.BackOut);
         rays.Alpha = 0.9f;
         rays.RotateBy(60, AnnounceSeconds + 0.25).With(Ease.Linear);

@@ -63,7 +63,8 @@ public abstract partial class TableController
     /// </summary>
     public void showNoti()
     {
-        if (!MustFinishMatch && !(regQuit && !mustLeave && (isPlaying || UnreadResults.Count > 0)))
+        bool canCancelRegistration = regQuit && !mustLeave && (isPlaying || UnreadResults.Count > 0);
+        if (!MustFinishMatch && !canCancelRegistration)
         {
             backToTableList();
             return;
@@ -108,6 +109,8 @@ public abstract partial class TableController
     /// </summary>
     public void backToTableList()
     {
+        const string MatchBegunMessage = "Ván mới bắt đầu trước khi bạn kịp rời bàn.\n"
+            + "Hệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.";
         if (isLeaving || (MustFinishMatch && !regQuit))
         {
             return;
@@ -115,10 +118,11 @@ public abstract partial class TableController
 
         isLeaving = back.Waiting = true;
         int matchNumber = matchCount;
-        this.Send(ServerPlace.LeaveRequest, _ => ShowTableList(matchNumber == matchCount || !IsInMatch ? Table : Table with
+        this.Send(ServerPlace.LeaveRequest, _ =>
         {
-            LeavingMessage = "Ván mới bắt đầu trước khi bạn kịp rời bàn.\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.",
-        }), onFailed: () => OnLeaveRefused(matchNumber));
+            bool hasNewMatchBegun = matchNumber != matchCount && IsInMatch;
+            ShowTableList(hasNewMatchBegun ? Table with { LeavingMessage = MatchBegunMessage } : Table);
+        }, onFailed: () => OnLeaveRefused(matchNumber));
     }
 
     /// <summary>
@@ -151,7 +155,7 @@ public abstract partial class TableController
             }
             else if (nextMatchStartTime is { } startTime && Seating.Players.Count >= 2 && !countdown.IsRunning)
             {
-                ShowTurn(new(-2, (int)Math.Round(startTime - Host.Now), 0));
+                ShowTurn(new(Turn.CountdownSlot, (int)Math.Round(startTime - Host.Now), 0));
             }
         }
     }
@@ -190,13 +194,15 @@ public abstract partial class TableController
 
     private void onKickPlayer(IncomingMessage message)
     {
+        const int RemovedStatus = 2, MessageOnlyStatus = -1;
         int status = message.ReadByte();
         string text = message.ReadString();
-        if (status == 2)
+        if (status == RemovedStatus)
         {
-            ShowTableList(LocationOutsideRoom with { LeavingMessage = Table.LeavingMessage.Length > 0 ? Table.LeavingMessage : text }); // an earlier message gives the actual reason
+            string reason = Table.LeavingMessage.Length > 0 ? Table.LeavingMessage : text; // an earlier message gives the actual reason
+            ShowTableList(LocationOutsideRoom with { LeavingMessage = reason });
         }
-        else if (status == -1)
+        else if (status == MessageOnlyStatus)
         {
             Host.Get<AppUtil>().ShowMessage(text);
         }

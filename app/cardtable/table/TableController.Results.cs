@@ -24,8 +24,12 @@ public abstract partial class TableController
     protected virtual double GetGoldChangeSeconds(MatchResult result) => 0.5;
 
     /// <summary>Returns the text for the status tag at the player's seat. If it is empty, the tag does not change.</summary>
-    protected virtual (string Text, TagColour Colour) GetResultStatus(MatchResult result) =>
-        result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
+    protected virtual (string Text, TagColour Colour) GetResultStatus(MatchResult result) => result.Money switch
+    {
+        > 0 => ("Thắng", TagColour.Gold),
+        < 0 => ("Thua", TagColour.Red),
+        _ => ("Hòa", TagColour.Soft),
+    };
 
     /// <summary>
     /// Records the results of a match and queues the action that shows them. The action starts a moment later, because the
@@ -34,7 +38,8 @@ public abstract partial class TableController
     protected void AddResults(IReadOnlyList<MatchResult> results, Action show)
     {
         const double LateEventSeconds = 0.1, MaxDelaySeconds = 5;
-        (HasResults, havePlayersChanged) = (true, false);
+        HasResults = true;
+        havePlayersChanged = false;
         UnreadResults = results;
         missedResultsRoutine?.Stop();
         StopTurn(); // the clock of the next match can start before these results are shown, so the clock of this match must stop now
@@ -84,15 +89,26 @@ public abstract partial class TableController
     protected void EndMatch(IReadOnlyList<MatchResult> results, double handComparisonSeconds = 0)
     {
         matchEndRoutine?.Stop();
-        matchEndRoutine = UntilDestroyed.Run(ShowMatchEnd([.. results.Where(result => TakesPartInMatch(result.Slot))], handComparisonSeconds));
+        MatchResult[] participantResults = [.. results.Where(result => TakesPartInMatch(result.Slot))];
+        matchEndRoutine = UntilDestroyed.Run(ShowMatchEnd(participantResults, handComparisonSeconds));
     }
 
     private IEnumerator<Wait> ShowMatchEnd(IReadOnlyList<MatchResult> results, double handComparisonSeconds)
     {
-        const double StatusReadingSeconds = 0.4, CoinFlySeconds = 0.5, GainDisplaySeconds = 0.1, LeaveDelaySeconds = 1, HandReadingSeconds = 2.4, ClearTableSeconds = 5;
+        const double StatusReadingSeconds = 0.4, CoinFlySeconds = 0.5, GainDisplaySeconds = 0.1;
+        const double LeaveDelaySeconds = 1, HandReadingSeconds = 2.4, ClearTableSeconds = 5;
 
         bool showsStatusFirst = handComparisonSeconds == 0;
-        double secondsToPayment = showsStatusFirst ? StatusReadingSeconds : regQuit ? Math.Min(1, handComparisonSeconds) : handComparisonSeconds;
+        double secondsToPayment = handComparisonSeconds;
+        if (showsStatusFirst)
+        {
+            secondsToPayment = StatusReadingSeconds;
+        }
+        else if (regQuit)
+        {
+            secondsToPayment = Math.Min(1, handComparisonSeconds);
+        }
+
         foreach (MatchResult result in results)
         {
             PlayResultSound(result);
@@ -141,7 +157,8 @@ public abstract partial class TableController
         {
             foreach (MatchResult result in shownResults)
             {
-                SeatOf(result.Slot)?.ShowGoldChange(result.Money, isPulsing: kind.KeepsResultsVisible && result.Grade == 1, GetGoldChangeSeconds(result));
+                bool isPulsing = kind.KeepsResultsVisible && result.Grade == 1;
+                SeatOf(result.Slot)?.ShowGoldChange(result.Money, isPulsing, GetGoldChangeSeconds(result));
                 if (!showsStatusFirst)
                 {
                     ShowResult(result);
@@ -196,7 +213,8 @@ public abstract partial class TableController
 
     private void ShowPayments(IReadOnlyList<MatchResult> results)
     {
-        Seat[] winners = FindSeats(result => result.Money > 0), losers = FindSeats(result => result.Money < 0);
+        Seat[] winners = FindSeats(result => result.Money > 0);
+        Seat[] losers = FindSeats(result => result.Money < 0);
         winners = kind.CoinsFlyToFirstWinner ? winners[..Math.Min(1, winners.Length)] : winners;
         if (winners.Length > 0)
         {
@@ -212,6 +230,7 @@ public abstract partial class TableController
             }
         }
 
-        Seat[] FindSeats(Predicate<MatchResult> condition) => [.. results.Where(result => condition(result)).Select(result => SeatOf(result.Slot)).OfType<Seat>()];
+        Seat[] FindSeats(Predicate<MatchResult> condition) =>
+            [.. results.Where(result => condition(result)).Select(result => SeatOf(result.Slot)).OfType<Seat>()];
     }
 }

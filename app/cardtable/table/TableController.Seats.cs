@@ -3,7 +3,9 @@ namespace Korval.CardTable;
 /// <summary>The players at their seats, and the Gold on their name plates.</summary>
 public abstract partial class TableController
 {
-    private readonly HashSet<int> newcomerSlots = []; // the seat numbers at which the player has changed during the match; the new player waits for the next match
+    // The seat numbers at which the player has changed during the match. The new player waits for the next match.
+    private readonly HashSet<int> newcomerSlots = [];
+
     private readonly Queue<Action> pendingSeatChanges = []; // seat changes that wait until the players have read the results
 
     /// <summary>
@@ -49,9 +51,13 @@ public abstract partial class TableController
     protected IReadOnlyList<CardGroup> AddHiddenHands(IReadOnlyList<CardGroup> board, int cardCount)
     {
         const int HandKind = 1;
-        return !isPlaying || board.Any(group => group.Kind == HandKind && group.Slot >= 0 && group.Slot != MySlot)
-            ? board
-            : [.. board, .. Seating.Players.Where(player => player.slotId != MySlot).Select(player => new CardGroup(player.slotId, HandKind, cardCount, null))];
+        if (!isPlaying || board.Any(group => group.Kind == HandKind && group.Slot >= 0 && group.Slot != MySlot))
+        {
+            return board;
+        }
+
+        IEnumerable<SeatPlayer> otherPlayers = Seating.Players.Where(player => player.slotId != MySlot);
+        return [.. board, .. otherPlayers.Select(player => new CardGroup(player.slotId, HandKind, cardCount, null))];
     }
 
     // Marks the local player as a newcomer if they took a free seat during a running match. Newcomers wait for the next match.
@@ -125,8 +131,9 @@ public abstract partial class TableController
     {
         const double ReplacementSeconds = 0.1; // if another player takes the seat, the server reports it within this time
         int slot = player.slotId;
-        bool hasSatDown = player.userName.Length > 0, wasWatching = Seating.IsWatching;
-        bool isOtherPlayer = Seating.FindBySlot(slot)?.userName != player.userName; // otherwise only the data of the same player have changed
+        bool hasSatDown = player.userName.Length > 0;
+        bool wasWatching = Seating.IsWatching;
+        bool isOtherPlayer = Seating.FindBySlot(slot)?.userName != player.userName; // otherwise only the player's data have changed
         if (isOtherPlayer)
         {
             PlaySound(hasSatDown ? "join_table" : "door_close", SoundChannel.Interface);
@@ -147,7 +154,8 @@ public abstract partial class TableController
             }
         });
         havePlayersChanged |= isOtherPlayer;
-        if (isOtherPlayer && HasResults && !isPlaying && matchEndRoutine == null && UnreadResults.Count == 0)
+        bool isOldResultShown = HasResults && !isPlaying && matchEndRoutine == null && UnreadResults.Count == 0;
+        if (isOtherPlayer && isOldResultShown)
         {
             ClearTable(); // otherwise the old result would appear at the new player's seat
         }
@@ -206,7 +214,8 @@ public abstract partial class TableController
     private void ApplySeatingChange(Action change)
     {
         int[] previousSeating = GetSeatingState();
-        (string Name, TextTag.TagContent Status)[] statusTags = [.. Seating.Players.Select(player => (player.userName, SeatOf(player.slotId)!.StatusTag.CurrentContent))];
+        (string Name, TextTag.TagContent Status)[] statusTags =
+            [.. Seating.Players.Select(player => (player.userName, SeatOf(player.slotId)!.StatusTag.CurrentContent))];
         change();
         bool haveSeatsMoved = !previousSeating.SequenceEqual(GetSeatingState());
         if (haveSeatsMoved)

@@ -25,7 +25,9 @@ public abstract partial class TableController
     {
         if (states.TryGetValue(id, out TableState? state))
         {
-            (receivedState, isStateOver, hasStateArrivedBeforeTurn) = (state, false, !HasOwnClock);
+            receivedState = state;
+            isStateOver = false;
+            hasStateArrivedBeforeTurn = !HasOwnClock;
             if (HasActions(state) && newcomerSlots.Remove(MySlot))
             {
                 ShowSeats(); // the server lets the player join this match after all
@@ -38,14 +40,16 @@ public abstract partial class TableController
     // The player cannot act until their next turn, even if the server does not send a new state.
     private void EndState()
     {
-        (isStateOver, hasStateArrivedBeforeTurn) = (true, false);
+        isStateOver = true;
+        hasStateArrivedBeforeTurn = false;
         ShowCurrentState();
     }
 
     // In games with one action per turn, the player can no longer act once another player's clock is running.
     private void EndStateAfterOwnTurn()
     {
-        if (kind.HasOneActionPerTurn && CurrentTurnSlot >= 0 && CurrentTurnSlot != MySlot && CurrentState is { } state && HasActions(state))
+        bool isOtherPlayersTurn = CurrentTurnSlot >= 0 && CurrentTurnSlot != MySlot;
+        if (kind.HasOneActionPerTurn && isOtherPlayersTurn && CurrentState is { } state && HasActions(state))
         {
             EndState();
         }
@@ -80,7 +84,8 @@ public abstract partial class TableController
     }
 
     /// <summary>Whether the player has something to do in a state.</summary>
-    protected virtual bool HasActions(TableState state) => Node.FindAll<VisibleInStates>(includeHidden: true).Any(part => part.IsForState(state.name));
+    protected virtual bool HasActions(TableState state) =>
+        Node.FindAll<VisibleInStates>(includeHidden: true).Any(part => part.IsForState(state.name));
 
     /// <summary>
     /// Shows the buttons and panels for the player's current actions. A spectator sees none of them. A game calls this method when

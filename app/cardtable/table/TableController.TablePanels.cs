@@ -15,7 +15,8 @@ public abstract partial class TableController
         Session.UnreadPrivateMessagesChanged.Listen(UntilDestroyed, ShowUnreadCount);
     }
 
-    private void ShowUnreadCount(int messageCount) => unreadBadge.Text = messageCount.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    private void ShowUnreadCount(int messageCount) =>
+        unreadBadge.Text = messageCount.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     // ---- table sign
 
@@ -68,15 +69,20 @@ public abstract partial class TableController
         }
         else if (player.slotId == MySlot)
         {
-            Host.Get<IPlayerInfoPanel>().showPlayerInfo(new(Session.nickname, seats[seat].Gold, Session.manBalance, Session.userId, IsFriend: true, "me"));
+            PlayerInfo profile = new(Session.nickname, seats[seat].Gold, Session.manBalance, Session.userId, IsFriend: true, "me");
+            Host.Get<IPlayerInfoPanel>().showPlayerInfo(profile);
         }
         else
         {
             this.SendAndWait(PlayerProfile.CreateRequest(player.userId), message =>
             {
                 SeatPlayer currentPlayer = Seating.FindByName(player.userName) ?? player;
-                long gold = SeatOf(currentPlayer.slotId)?.Gold ?? currentPlayer.chips; // the player's Gold may have changed since the request
-                Host.Get<IPlayerInfoPanel>().showPlayerInfo(new(currentPlayer.userName, gold, currentPlayer.man, currentPlayer.userId, PlayerProfile.ReadIsFriend(message), OtherPlayerProfileMode));
+
+                // The player's Gold may have changed since the request.
+                long gold = SeatOf(currentPlayer.slotId)?.Gold ?? currentPlayer.chips;
+                bool isFriend = PlayerProfile.ReadIsFriend(message);
+                Host.Get<IPlayerInfoPanel>().showPlayerInfo(
+                    new(currentPlayer.userName, gold, currentPlayer.man, currentPlayer.userId, isFriend, OtherPlayerProfileMode));
             }, pressedControl: seats[seat].avatar);
         }
     }

@@ -149,7 +149,12 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected abstract void ListenToGameEvents();
 
     /// <summary>Returns the picture behind the table. Its colour depends on the bet.</summary>
-    protected virtual string GetRoomPicture() => Table.BetIndex switch { < 4 => "places/table-jade", < 8 => "places/table-blue", _ => "places/table-wine" };
+    protected virtual string GetRoomPicture() => Table.BetIndex switch
+    {
+        < 4 => "places/table-jade",
+        < 8 => "places/table-blue",
+        _ => "places/table-wine",
+    };
 
     // ---- the whole table
 
@@ -179,9 +184,12 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         TableSnapshot table = TableSnapshot.Read(message);
         Action showBoard = ReadBoard(message, table.IsPlaying, immediately: true);
-        bool wasInMatch = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot; // UpdateNewcomerStatus would mistake a player without cards for a newcomer
 
-        (states, FirstStateId) = (table.States, table.FirstStateId);
+        // UpdateNewcomerStatus would mistake a player without cards for a newcomer.
+        bool wasInMatch = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot;
+
+        states = table.States;
+        FirstStateId = table.FirstStateId;
         isPlaying = table.IsPlaying;
         loadingIndicator.Show(false);
         StopTurn();
@@ -204,7 +212,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
                 UpdateNewcomerStatus(table);
             }
 
-            if (table.Turn.Slot != -2 || kind.HasCountdownInTableData)
+            if (table.Turn.Slot != Turn.CountdownSlot || kind.HasCountdownInTableData)
             {
                 OnTurnReceived(table.Turn);
             }
@@ -232,8 +240,13 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Starts a match. Games also call this if a match has begun that the server has not announced.</summary>
     protected void BeginMatch(Action showBoard)
     {
-        bool wasOwnTurnShown = SeatOf(MySlot)?.StatusTag.Text == OwnTurnText; // the server may send the first turn before the start of the match
-        (string? Name, long Money)[] unreadResults = [.. UnreadResults.Where(result => TakesPartInMatch(result.Slot)).Select(result => (Seating.FindBySlot(result.Slot)?.userName, result.Money))];
+        // The server may send the first turn before the start of the match.
+        bool wasOwnTurnShown = SeatOf(MySlot)?.StatusTag.Text == OwnTurnText;
+        (string? Name, long Money)[] unreadResults =
+        [
+            .. UnreadResults.Where(result => TakesPartInMatch(result.Slot))
+                .Select(result => (Seating.FindBySlot(result.Slot)?.userName, result.Money)),
+        ];
         isPlaying = false; // ends the previous match, so that seat changes that have waited for its results can be applied
         MarkResultsAsRead();
         isPlaying = true;
@@ -260,7 +273,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         queueResultsRoutine?.Stop();
         missedResultsRoutine?.Stop();
         balanceDelayRoutine?.Stop();
-        (matchEndRoutine, nextMatchStartTime) = (null, null);
+        matchEndRoutine = null;
+        nextMatchStartTime = null;
         UnreadResults = [];
         HasResults = false;
         newcomerSlots.Clear();
@@ -283,10 +297,14 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     private void OnTurnReceived(Turn newTurn)
     {
-        if (newTurn.Slot == -2 || newTurn.Seconds >= 1 || !kind.IgnoresUntimedTurns)
+        if (newTurn.Slot == Turn.CountdownSlot || newTurn.Seconds >= 1 || !kind.IgnoresUntimedTurns)
         {
             bool hadOwnClock = HasOwnClock;
-            nextMatchStartTime = newTurn.Slot != -2 ? nextMatchStartTime : newTurn.Seconds >= 1 ? Host.Now + newTurn.Seconds : null;
+            if (newTurn.Slot == Turn.CountdownSlot)
+            {
+                nextMatchStartTime = newTurn.Seconds >= 1 ? Host.Now + newTurn.Seconds : null;
+            }
+
             ShowTurn(newTurn);
             EndStateAfterOwnTurn();
             if (HasOwnClock && (!hadOwnClock || kind.HasOneActionPerTurn))
@@ -305,7 +323,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             HideOwnTurn();
         }
 
-        if (newTurn.Slot == -2)
+        if (newTurn.Slot == Turn.CountdownSlot)
         {
             if (newTurn.Seconds < 1)
             {
@@ -328,7 +346,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             StopTurn();
             if (newTurn.Seconds >= 1)
             {
-                (turn, turnStartTime) = (newTurn, Host.Now - newTurn.ElapsedSeconds);
+                turn = newTurn;
+                turnStartTime = Host.Now - newTurn.ElapsedSeconds;
                 countdown.Hide(); // this turn may arrive while the countdown is still running
                 ShowClocks();
             }
@@ -369,7 +388,10 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     // Also called when a player sits down or changes seats while clocks are running. Their clock then continues at the right time.
     protected void ShowClocks()
     {
-        Seat[] seatsWithClock = [.. Seating.Players.Where(player => IsClockRunning(player.slotId)).Select(player => SeatOf(player.slotId)!)];
+        Seat[] seatsWithClock =
+        [
+            .. Seating.Players.Where(player => IsClockRunning(player.slotId)).Select(player => SeatOf(player.slotId)!),
+        ];
         foreach (Seat seat in seats)
         {
             bool shouldHaveClock = seatsWithClock.Contains(seat);

@@ -38,49 +38,81 @@ public sealed record TableParts
 /// <summary>Builds what all card tables share: the room, the seats, the table's sign and the corner buttons.</summary>
 public static class TableLook
 {
-    public static readonly TextStyle Countdown = new TextStyle(90, FontWeight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A").WithOutline(12, Palette.Red4);
+    public static readonly TextStyle Countdown =
+        new TextStyle(90, FontWeight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A").WithOutline(12, Palette.Red4);
 
     /// <summary>The style of hints. Their outline keeps them legible on the floor and on the table.</summary>
     public static readonly TextStyle HintStyle = TextStyles.Secondary.WithFill(Palette.Cream).WithOutline(4, "#04252A");
 
     public static Node MakeNode(TableController table, TableParts parts)
     {
-        Node[] seats = [.. parts.Seats.Select((layout, seat) => SeatLook.MakeNode(seat, layout).AssignTo(out table.seats[seat]).Hidden())]; // hidden until the players are known
+        // The seats are hidden until the players are known.
+        Node[] seats = [.. parts.Seats.Select((layout, seat) => SeatLook.MakeNode(seat, layout).AssignTo(out table.seats[seat]).Hidden())];
+
+        // Seats further down lie in front, because a chat bubble must cover the name plate of the seat above it.
+        IEnumerable<Node> otherSeats = Enumerable.Range(1, seats.Length - 1)
+            .OrderBy(seat => parts.Seats[seat].Y)
+            .Select(seat => seats[seat]);
         return new Node(table.Game.Scene, FillParent,
             new Node("room", FillParent, new Picture("places/table-jade").AssignTo(out table.room)),
             new Node("dusk", OnCanvas(0, 0, 1706, 130), new DrawingView(new Surface("#9E04061A #0004061A", 0))),
             Ui.Group("cards", FillParent, parts.Cards),
-            Ui.Group("payment", FillParent, new Node("coins", FillParent).AssignTo(out table.coinLayer)).AssignTo(out table.paymentLayer), // behind the texts that show how much each player has won
-            Ui.Group("seats", FillParent, [.. Enumerable.Range(1, seats.Length - 1).OrderBy(seat => parts.Seats[seat].Y).Select(seat => seats[seat])]), // a chat bubble must cover the plate of the seat above it
-            new Node("shade", OnCanvas(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop), new DrawingView(new Surface("#0004061A #BF04061A", 0))),
+
+            // Payments are behind the texts that show how much each player has won.
+            Ui.Group("payment", FillParent,
+                new Node("coins", FillParent).AssignTo(out table.coinLayer))
+                .AssignTo(out table.paymentLayer),
+            Ui.Group("seats", FillParent, [.. otherSeats]),
+            new Node("shade", OnCanvas(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop),
+                new DrawingView(new Surface("#0004061A #BF04061A", 0))),
             Ui.Text("watching", parts.WatchingTextPosition, parts.WatchingText, HintStyle).Hidden().AssignTo(out table.watchingNotice),
             Ui.Group("hand layer", FillParent, parts.Hand),
             Ui.Group("buttons", FillParent, parts.Buttons).AssignTo(out table.buttons),
             seats[0],
             Ui.Group("panels", FillParent, parts.Panels),
-            Ui.Text("countdown", TextPosition.Centre(853, 420 + 32), "", Countdown).With(new StartCountdown().AssignTo(out table.countdown)).Hidden(),
-            LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 900, 30)).AssignTo(out table.loadingIndicator), // below the cards and betting areas of all tables
+            Ui.Text("countdown", TextPosition.Centre(853, 420 + 32), "", Countdown)
+                .With(new StartCountdown().AssignTo(out table.countdown)).Hidden(),
+
+            // The loading indicator is below the cards and betting areas of all tables.
+            LoadingIndicator.MakeNode(AroundPointOnCanvas(853, 900, 30)).AssignTo(out table.loadingIndicator),
             TableBanner.MakeNode().AssignTo(out table.banner),
             Ui.Group("air", FillParent).AssignTo(out table.flyingCardLayer),
             MakeTitle(table),
             MakeNotice(table),
-            Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back", clicked: table.showNoti).AsBackButton().AssignTo(out table.back).AssignTo(out table.backArrow),
+            Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back", clicked: table.showNoti).AsBackButton()
+                .AssignTo(out table.back).AssignTo(out table.backArrow),
             Ui.RoundButton("help", AroundPointOnCanvas(1514, 46, 30), "help", clicked: () => table.showHelpPanel(true)),
-            Ui.RoundButton("chat", AroundPointOnCanvas(1586, 46, 30), "chat", clicked: table.showChatBox).With(Ui.Badge("badge", new(52, 8), "").AssignTo(out table.unreadBadge)),
+            Ui.RoundButton("chat", AroundPointOnCanvas(1586, 46, 30), "chat", clicked: table.showChatBox)
+                .With(Ui.Badge("badge", new(52, 8), "").AssignTo(out table.unreadBadge)),
             Ui.RoundButton("settings", AroundPointOnCanvas(1658, 46, 30), "gear", clicked: table.showSettingPanel),
             parts.HelpWindow.AssignTo(out table.rules),
             TurnReminder.MakeNode(table))
             .With(table);
     }
 
-    private static Node MakeTitle(TableController table) => new("title board", OnCanvas(753, 0, 200, 54), new DrawingView(new TableSignDrawing()), new TitleAutoWidth { ExtraWidth = 100, MinWidth = 220 },
-        new Node("title", FillParent, new Label("", TextStyles.ScreenTitle) { MaxWidth = 640 }.AssignTo(out table.tableSignLabel)) { Y = 1 });
+    private static Node MakeTitle(TableController table) => new(
+        "title board", OnCanvas(753, 0, 200, 54),
+        new DrawingView(new TableSignDrawing()),
+        new TitleAutoWidth { ExtraWidth = 100, MinWidth = 220 },
+        new Node("title", FillParent, new Label("", TextStyles.ScreenTitle) { MaxWidth = 640 }.AssignTo(out table.tableSignLabel))
+        {
+            Y = 1,
+        });
 
     // The notice slides out from behind the back button.
-    private static Node MakeNotice(TableController table) => new Node("notice", FillParent,
-        new Node("tip", OnCanvas(92, 22, 200, 48), new DrawingView(new Surface(SKColor.Parse("#0A0E2E"), 12) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) }), new TitleAutoWidth { ExtraWidth = 36, MinWidth = 0 },
-            new Node("title", FillParent, new Label("", TextStyles.Body.WithSize(18)).AssignTo(out table.noticeText)) { Pivot = new(0, 0.5f) })
-        { Pivot = new(0, 0.5f) }).Hidden().AssignTo(out table.notice);
+    private static Node MakeNotice(TableController table)
+    {
+        Surface background = new(SKColor.Parse("#0A0E2E"), 12) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) };
+        table.noticeText = new("", TextStyles.Body.WithSize(18));
+        Node tip = new("tip", OnCanvas(92, 22, 200, 48),
+            new DrawingView(background),
+            new TitleAutoWidth { ExtraWidth = 36, MinWidth = 0 },
+            new Node("title", FillParent, table.noticeText) { Pivot = new(0, 0.5f) })
+        {
+            Pivot = new(0, 0.5f),
+        };
+        return new Node("notice", FillParent, tip).Hidden().AssignTo(out table.notice);
+    }
 
     /// <summary>The sign with the table's name and bet, which hangs from the upper edge of the screen.</summary>
     private sealed record TableSignDrawing : Drawing
@@ -89,7 +121,9 @@ public static class TableLook
 
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            using SKPath shadow = CreateShape(width, height + 5, 0), frame = CreateShape(width, height, 0), lacquer = CreateShape(width, height, 4);
+            using SKPath shadow = CreateShape(width, height + 5, 0);
+            using SKPath frame = CreateShape(width, height, 0);
+            using SKPath lacquer = CreateShape(width, height, 4);
             canvas.DrawShadow(shadow, 5, 0.5f);
             canvas.DrawShape(frame, "#9A5A1E #FFF0B8", 0, height);
             canvas.DrawShape(lacquer, "#B5252E #7C1024", 0, height);
@@ -98,7 +132,8 @@ public static class TableLook
         // The shape is narrower at the bottom than at the top.
         private static SKPath CreateShape(float width, float height, float inset)
         {
-            float side = inset * 1.15f, slant = 20 * (height - inset) / height;
+            float side = inset * 1.15f;
+            float slant = 20 * (height - inset) / height;
             using SKPathBuilder path = new();
             path.MoveTo(side - 5, -9);
             path.LineTo(width - side + 5, -9);

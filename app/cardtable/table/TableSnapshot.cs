@@ -46,7 +46,9 @@ public sealed record TableSnapshot
 /// <param name="Cards">The codes of the cards; null if they are hidden from the local player.</param>
 public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>? Cards)
 {
-    /// <param name="message">The message. Its next value is the number of blocks; each block contains the cards of one player or of the table.</param>
+    /// <param name="message">
+    /// The message. Its next value is the number of blocks; each block contains the cards of one player or of the table.
+    /// </param>
     /// <param name="isMatchRunning">Whether a match is running. Between two matches the message may contain no cards at all.</param>
     public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message, bool isMatchRunning = true)
     {
@@ -67,7 +69,8 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
     // A negative count means that the codes of the cards follow.
     private static CardGroup ReadGroup(IncomingMessage message, int slot)
     {
-        int kind = message.ReadByte(), count = message.ReadByte();
+        int kind = message.ReadByte();
+        int count = message.ReadByte();
         IReadOnlyList<int>? cards = count < 0 ? message.ReadByteList() : null;
         message.AddToCardCount(Math.Max(0, count)); // prevents an invalid message from adding too many face-down cards
         return new(slot, kind, cards?.Count ?? count, cards);

@@ -24,7 +24,9 @@ public sealed class TextTag : Component
 
     /// <summary>Makes a tag, given its centre on the canvas.</summary>
     public static Node MakeNode(string name, float x, float y, float height, float textSize, float minWidth) =>
-        new Node(name, Box.OnCanvas(x - minWidth / 2, y - height / 2, minWidth, height), new TextTag { TextSize = textSize, MinWidth = minWidth }, new Node("title", Box.FillParent, new Label("", TextStyles.Name))).Hidden();
+        new Node(name, Box.OnCanvas(x - minWidth / 2, y - height / 2, minWidth, height),
+            new TextTag { TextSize = textSize, MinWidth = minWidth },
+            new Node("title", Box.FillParent, new Label("", TextStyles.Name))).Hidden();
 
     /// <summary>The content of a tag. When a player changes seats, it is moved to the tag at the new seat.</summary>
     /// <param name="HideTime">When the tag disappears; 0 if it stays.</param>
@@ -56,7 +58,9 @@ public sealed class TextTag : Component
         };
         content = new(text, colour, showSeconds > 0 ? Host.Now + showSeconds : 0);
         Label label = Node.Get<Label>("title");
-        (label.Text, label.Style, label.MaxWidth) = (text, new(TextSize, FontWeight.ExtraBold, textColour), 300);
+        label.Text = text;
+        label.Style = new(TextSize, FontWeight.ExtraBold, textColour);
+        label.MaxWidth = 300;
         Node.Width = Math.Max(MinWidth, label.PreferredWidth + 34);
         background.Drawing = new Surface(backgroundColour, 999) { Line = lineColour, Shadow = (4, 4, 0.45f) };
         isShown = true;

@@ -6,9 +6,16 @@ namespace Korval.CardTable;
 /// <param name="ElapsedSeconds">How much of this time has already passed.</param>
 public readonly record struct Turn(int Slot, int Seconds, int ElapsedSeconds)
 {
+    /// <summary>The value of <see cref="Slot"/> that announces the countdown to a match.</summary>
+    public const int CountdownSlot = -2;
+
     public static Turn Read(IncomingMessage message)
     {
-        (int slot, int seconds) = (message.ReadByte(), message.ReadShort());
-        return new(slot, seconds, slot == -2 && message.RemainingBytes == 0 ? 0 : message.ReadShort()); // the elapsed time can be missing if the message announces the countdown to a match
+        int slot = message.ReadByte();
+        int seconds = message.ReadShort();
+
+        // The elapsed time can be missing if the message announces the countdown to a match.
+        bool isElapsedTimeMissing = slot == CountdownSlot && message.RemainingBytes == 0;
+        return new(slot, seconds, isElapsedTimeMissing ? 0 : message.ReadShort());
     }
 }

@@ -7,7 +7,8 @@ internal sealed class TurnReminder(TableController table) : Component
 {
     private TextTag tag = null!;
 
-    public static Node MakeNode(TableController table) => new("turn call", FillParent, new TurnReminder(table), TextTag.MakeNode("call", 853, 32, 52, 25, 240)) { AcceptsPointer = false };
+    public static Node MakeNode(TableController table) =>
+        new("turn call", FillParent, new TurnReminder(table), TextTag.MakeNode("call", 853, 32, 52, 25, 240)) { AcceptsPointer = false };
 
     protected override void OnCreated()
     {
@@ -17,7 +18,9 @@ internal sealed class TurnReminder(TableController table) : Component
 
     protected override void OnUpdate(double seconds)
     {
-        bool isReminderNeeded = Host.Get<RequestSender>().Socket.IsConnected && table.OwnSeatDuringTurn is { } seat && !Host.Panes.IsVisible(seat.StatusTag.IsShown ? seat.StatusTag.Node : seat.Node);
+        bool isReminderNeeded = Host.Get<RequestSender>().Socket.IsConnected
+            && table.OwnSeatDuringTurn is { } seat
+            && !Host.Panes.IsVisible(seat.StatusTag.IsShown ? seat.StatusTag.Node : seat.Node);
         if (isReminderNeeded != tag.IsShown)
         {
             if (isReminderNeeded)

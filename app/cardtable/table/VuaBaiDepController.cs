@@ -19,16 +19,22 @@ internal sealed class VuaBaiDepController : Component
     public static Node MakeNode()
     {
         VuaBaiDepController controller = null!;
-        return new Node("best hand", FillParent,
+        Label rulesText = new("", TextStyles.Body, Align.Left) { Wrap = true, VerticalAlign = 0 };
+        Node node = new("best hand", FillParent,
             Ui.Group("panel", OnCanvas(16, 557, 116, 116), new DragHandle { DragEnded = () => controller.SnapToSide() },
                 new AnimationPlayer().Add("rests", StopShaking).Add("calls", Shake, NewHandFlag),
                 Ui.Pressable("send", FillParent, () => controller.showBaiDep(), new PressableLook { Radius = 58, HoverRise = 3 },
                     Ui.Picture("picture", AroundPointInParent(58, 50, 50), "badges/place-1"),
                     Ui.NamePlate("name", 58, 81, "Vua bài đẹp")),
-                Ui.RoundButton("rules", AroundPointInParent(100, 14, 16), "help", clicked: () => controller.showRule())).Hidden().AssignTo(out Node panel),
-            Ui.Dialog("rules window", Ui.Window("window", OnCanvas(503, 180, 700, 600), "Thể lệ", null,
-                Ui.ScrollArea("scroll", InParent(34, 56, 632, 510), 0, new Node("theleText", InParent(0, 0, 610, 500), new Label("", TextStyles.Body, Align.Left) { Wrap = true, VerticalAlign = 0 }))), hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out Popup rules))
-            .With(controller = new() { Panel = panel, RulesWindow = rules });
+                Ui.RoundButton("rules", AroundPointInParent(100, 14, 16), "help", clicked: () => controller.showRule()))
+                .Hidden().AssignTo(out Node panel),
+            Ui.Dialog("rules window",
+                Ui.Window("window", OnCanvas(503, 180, 700, 600), "Thể lệ", null,
+                    Ui.ScrollArea("scroll", InParent(34, 56, 632, 510), 0,
+                        new Node("theleText", InParent(0, 0, 610, 500), rulesText))),
+                hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out Popup rules));
+        controller = new() { Panel = panel, RulesWindow = rules };
+        return node.With(controller);
     }
 
     private string Command => Host.Get<SessionData>().table?.Game.BestHandCommand ?? "";
@@ -42,7 +48,8 @@ internal sealed class VuaBaiDepController : Component
         bool hasHand = (Host.Get<GameRegistry>().Table as TableController)?.HasOwnHand == true;
         if (hasHand != hadHand)
         {
-            Panel.Get<AnimationPlayer>()[NewHandFlag] = hadHand = hasHand; // after each deal the button shakes until the player clicks it
+            hadHand = hasHand;
+            Panel.Get<AnimationPlayer>()[NewHandFlag] = hasHand; // after each deal the button shakes until the player clicks it
         }
     }
 

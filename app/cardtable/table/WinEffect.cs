@@ -11,7 +11,8 @@ public sealed class WinEffect : Component
     private const double FadeSeconds = 0.3, PulseSeconds = 0.6, BurstSeconds = 0.5, ConfettiSeconds = 2;
     private static readonly string[] confettiPictures =
     [
-        "effects/confetti-curl-red", "effects/confetti-square-blue", "effects/confetti-star-pink", "effects/confetti-strip-jade", "effects/confetti-triangle-gold",
+        "effects/confetti-curl-red", "effects/confetti-square-blue", "effects/confetti-star-pink", "effects/confetti-strip-jade",
+        "effects/confetti-triangle-gold",
         "effects/coin-1", "effects/coin-2", "effects/coin-3",
     ];
 
@@ -22,12 +23,22 @@ public sealed class WinEffect : Component
     public static Node MakeNode()
     {
         WinEffect effect = new();
+        effect.confetti = new()
+        {
+            PictureNames = confettiPictures,
+            Size = 42,
+            StartSpeed = 980,
+            Gravity = 900,
+            LifeSeconds = ConfettiSeconds,
+        };
         return new Node("felt light", FillParent, effect,
             Ui.Picture("felt", OnCanvas(174, 144, 1358, 588), "table/felt-light").AssignTo(out effect.feltGlow),
             Ui.Picture("dark", FillParent, "table/spot"),
-            Ui.Picture("firework0", AroundPointOnCanvas(262, 196, 115), "effects/firework-red").Hidden().AssignTo(out effect.fireworkNodes[0]),
-            Ui.Picture("firework1", AroundPointOnCanvas(1440, 190, 125), "effects/firework-jade").Hidden().AssignTo(out effect.fireworkNodes[1]),
-            new Node("joy", AroundPointOnCanvas(853, 470, 20), new ParticleEffect { PictureNames = confettiPictures, Size = 42, StartSpeed = 980, Gravity = 900, LifeSeconds = ConfettiSeconds }.AssignTo(out effect.confetti))).Hidden();
+            Ui.Picture("firework0", AroundPointOnCanvas(262, 196, 115), "effects/firework-red")
+                .Hidden().AssignTo(out effect.fireworkNodes[0]),
+            Ui.Picture("firework1", AroundPointOnCanvas(1440, 190, 125), "effects/firework-jade")
+                .Hidden().AssignTo(out effect.fireworkNodes[1]),
+            new Node("joy", AroundPointOnCanvas(853, 470, 20), effect.confetti)).Hidden();
     }
 
     /// <param name="burstDelays">When each firework bursts, in seconds from now, alternately left and right. Can be empty.</param>
@@ -48,7 +59,9 @@ public sealed class WinEffect : Component
 
     private static void ShowFirework(Node firework)
     {
-        (firework.Active, firework.Alpha, firework.Scale) = (true, 1, new(0.2f));
+        firework.Active = true;
+        firework.Alpha = 1;
+        firework.Scale = new(0.2f);
         firework.ScaleTo(1, BurstSeconds).With(Ease.CubicOut);
         firework.FadeOut(BurstSeconds).With(Ease.QuadIn, delay: BurstSeconds);
     }
