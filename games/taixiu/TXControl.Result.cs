@@ -115,7 +115,7 @@ internal sealed partial class TXControl
         const double PlateShrinkSeconds = 0.2;
         CoverDice();
         yield return immediately ? 0 : RevealDelaySeconds;
-        Host.Log.Debug($"Tài Xỉu: {string.Join(", ", round.Dice ?? [])}.");
+        Host.Log.Debug($"The dice in Tài Xỉu show {string.Join(", ", round.Dice ?? [])}.");
         for (int i = 0; i < 3; i++)
         {
             string pictureSuffix = i switch { 0 => "", 1 => "-left", _ => "-right" };
