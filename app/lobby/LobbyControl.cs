@@ -262,10 +262,10 @@ internal sealed class LobbyControl : Component, ILobby
 
     private int buttonHidingPanelCount;
 
-    public void HideRoundButtons(Lifetime until)
+    public void HideRoundButtons(Lifetime lifetime)
     {
         buttonHidingPanelCount++;
-        until.AtEnd(() => buttonHidingPanelCount--);
+        lifetime.AtEnd(() => buttonHidingPanelCount--);
     }
 
     private void SetFloatingButtonsHidden(bool isHidden)

@@ -142,16 +142,16 @@ internal sealed partial class MauBinhController
         CurrentTurnSlot == -1 && (slot == MySlot ? hand.Cards.Count > 0 : HandOf(slot) is { IsEmpty: false });
 
     // If the player runs out of time, the hand is sent automatically, unless it is invalid.
-    protected override void ShowTurn(Turn next)
+    protected override void ShowTurn(Turn newTurn)
     {
         // All players arrange at the same time, whichever slot the server names. The server sends only the remaining seconds. The elapsed
         // seconds are calculated, so that the clock shows the right part of the two minutes.
-        bool isArrangingTime = next.Slot != -2 && next.Seconds >= 1;
-        base.ShowTurn(isArrangingTime ? new(-1, ArrangeSeconds, ArrangeSeconds - next.Seconds) : next);
-        if (next.Slot != -2)
+        bool isArrangingTime = newTurn.Slot != Turn.CountdownSlot && newTurn.Seconds >= 1;
+        base.ShowTurn(isArrangingTime ? new(-1, ArrangeSeconds, ArrangeSeconds - newTurn.Seconds) : newTurn);
+        if (newTurn.Slot != Turn.CountdownSlot)
         {
             autoSendRoutine?.Stop();
-            autoSendRoutine = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, next.Seconds - AutoSendSecondsBeforeEnd), () =>
+            autoSendRoutine = newTurn.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, newTurn.Seconds - AutoSendSecondsBeforeEnd), () =>
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
@@ -162,7 +162,7 @@ internal sealed partial class MauBinhController
             });
         }
 
-        if (isWaitingForClockStart && isArrangingTime && next.Seconds >= AutoSendSecondsBeforeEnd)
+        if (isWaitingForClockStart && isArrangingTime && newTurn.Seconds >= AutoSendSecondsBeforeEnd)
         {
             isWaitingForClockStart = false;
             requestTableData();

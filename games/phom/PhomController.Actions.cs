@@ -81,15 +81,15 @@ internal sealed partial class PhomController
     }
 
     // If the player does not act in time, a card is drawn for them one second before the turn ends.
-    protected override void ShowTurn(Turn next)
+    protected override void ShowTurn(Turn newTurn)
     {
         const double AutoDrawMarginSeconds = 1;
-        bool isOwnTurnStarting = IsOwnSlot(next.Slot) && CurrentTurnSlot != MySlot;
-        base.ShowTurn(next);
+        bool isOwnTurnStarting = IsOwnSlot(newTurn.Slot) && CurrentTurnSlot != MySlot;
+        base.ShowTurn(newTurn);
         autoDrawRoutine?.Stop();
-        if (IsOwnSlot(next.Slot))
+        if (IsOwnSlot(newTurn.Slot))
         {
-            autoDrawRoutine = UntilDestroyed.After(next.Seconds - next.ElapsedSeconds - AutoDrawMarginSeconds, () =>
+            autoDrawRoutine = UntilDestroyed.After(newTurn.Seconds - newTurn.ElapsedSeconds - AutoDrawMarginSeconds, () =>
             {
                 if (CurrentState?.name == "take")
                 {

@@ -67,10 +67,10 @@ internal partial class TLMNControler
 
     // Some servers do not report a pass: the turn simply moves on. Played cards can also arrive shortly after the next turn has
     // begun, so a player counts as having passed only if no cards arrive within LatePlaySeconds.
-    protected override void ShowTurn(Turn next)
+    protected override void ShowTurn(Turn newTurn)
     {
         const double LatePlaySeconds = 0.3;
-        base.ShowTurn(next);
+        base.ShowTurn(newTurn);
         if (slotYetToAct >= 0 && slotYetToAct != CurrentTurnSlot)
         {
             ShowPendingPass();

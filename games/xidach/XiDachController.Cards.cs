@@ -19,16 +19,16 @@ internal sealed partial class XiDachController
 
     protected override bool IsOwnTurn => panel.IsOpen || CanDraw();
 
-    protected override void ShowTurn(Turn next)
+    protected override void ShowTurn(Turn newTurn)
     {
-        if (next is { Slot: >= -1, Seconds: < 0 })
+        if (newTurn is { Slot: >= -1, Seconds: < 0 })
         {
             PauseClocks();
             return;
         }
 
-        base.ShowTurn(next);
-        isClockRunning = next is { Slot: >= -1, Seconds: > 0 };
+        base.ShowTurn(newTurn);
+        isClockRunning = newTurn is { Slot: >= -1, Seconds: > 0 };
         ShowActions();
         Queue.Add(UpdateDealerSpotlight);
     }

@@ -254,24 +254,24 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     // Starts the clock. Slot -2 stands for the countdown to the next match. In this game, the server sends the remaining seconds, so the
     // elapsed seconds are not subtracted.
-    protected override void ShowTurn(Turn next)
+    protected override void ShowTurn(Turn newTurn)
     {
-        if (next.Slot != -2)
+        if (newTurn.Slot != Turn.CountdownSlot)
         {
-            if (next.Seconds < 1)
+            if (newTurn.Seconds < 1)
             {
                 status.StopClock();
             }
             else if (!dish.IsShaking)
             {
-                status.StartClock(next.Seconds);
+                status.StartClock(newTurn.Seconds);
             }
             else
             {
-                nextPhaseEndTime = Host.Now + next.Seconds;
+                nextPhaseEndTime = Host.Now + newTurn.Seconds;
             }
         }
-        else if (next.Seconds >= 1)
+        else if (newTurn.Seconds >= 1)
         {
             if (regQuit)
             {
@@ -279,7 +279,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
                 return;
             }
 
-            status.StartClock(next.Seconds);
+            status.StartClock(newTurn.Seconds);
             status.Show("Nhà cái chuẩn bị xóc");
             isDealerPreparing = true;
             ShowActions();

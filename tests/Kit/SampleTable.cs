@@ -84,9 +84,9 @@ public sealed class SampleTable : TableController
     }
 
     // A card group of kind 2 is a bet: its count is the number of bet units.
-    protected override Action ReadBoard(IncomingMessage message, bool playing, bool immediately)
+    protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
-        IReadOnlyList<CardGroup> board = playing ? CardGroup.ReadBoard(message) : [];
+        IReadOnlyList<CardGroup> board = isMatchRunning ? CardGroup.ReadBoard(message) : [];
         return () =>
         {
             foreach (CardGroup group in board.Where(group => SeatOf(group.Slot) != null))

@@ -225,7 +225,7 @@ public sealed class RecordingPanels : IAppPanels, ILogin, IPlayerInfoPanel, IRep
 
     public void showLogPanel(string mode) => ShownTexts.Add("login: " + mode);
     public void PlayNow() => ShownTexts.Add("play now");
-    public void DoAuthen(Component screen, Control pressed) => ShownTexts.Add("verification");
+    public void DoAuthen(Component screen, Control pressedControl) => ShownTexts.Add("verification");
     public void showProcessing(bool show) { }
 
     public void showDisconnectPanel(bool show)
@@ -245,7 +245,7 @@ public sealed class RecordingPanels : IAppPanels, ILogin, IPlayerInfoPanel, IRep
         ConfirmLastQuestion = onConfirm;
     }
 
-    public void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau")
+    public void showConfirmDialog(string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string declineText = "Để sau")
     {
         ShownTexts.Add("? " + text);
         ConfirmLastQuestion = onConfirm;
@@ -265,15 +265,15 @@ public sealed class RecordingPanels : IAppPanels, ILogin, IPlayerInfoPanel, IRep
     public void openChatBox(int channel) => ShownTexts.Add($"chat {channel}");
     public void closeChatPanel() => IsOpen = false;
     public void showRechargeScene(bool fromTable) => ShownTexts.Add("recharge");
-    public void sendInvite(Control? pressed = null) => ShownTexts.Add("invite");
+    public void sendInvite(Control? pressedControl = null) => ShownTexts.Add("invite");
     public void FindPlayersToInvite(Component screen, Action<IReadOnlyList<string>?> onFound) => onFound(["tom", "cua", "oc"]);
     public void Invite(string name) => ShownTexts.Add("invite " + name);
-    public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "") => ShownTexts.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
+    public void openReportPanel(long playerId, bool reportsPlayer, bool isFeedback = false, string playerName = "") => ShownTexts.Add($"{(reportsPlayer ? "report" : isFeedback ? "feedback" : "message")} {playerId}");
     public void showNotifyAll(string player, string game, string bet, string prize) => ShownTexts.Add($"jackpot: {player} {game} {bet} {prize}");
-    public void Suppress(Lifetime until) { }
+    public void Suppress(Lifetime lifetime) { }
     public void openWebview(string address, bool recovery = false) => ShownTexts.Add("page " + address);
     public void closeWebview() => ShownTexts.Add("page closed");
-    public void loadChatData(int channel, bool fresh) { }
+    public void loadChatData(int channel, bool removesShownMessages) { }
     public void notEnoughChip(string text) => ShownTexts.Add("not enough: " + text);
     public void ShowSmsDialog(string number, string text) => ShownTexts.Add($"{number}: {text}");
 }

@@ -71,22 +71,22 @@ public sealed class UnusualServerConnection(IConnection inner, Clock clock, int 
 
     private bool HappensWithProbability(double probability) => random.NextDouble() < probability;
 
-    protected override void OnFrameReceived(byte[] bytes)
+    protected override void OnFrameReceived(byte[] frame)
     {
-        string command = GetCommand(bytes);
+        string command = GetCommand(frame);
         bool isReply = lastRequestTime == clock.Now && pendingCommands.Remove(command);
-        if (!ShouldDeliver(command, bytes, isReply))
+        if (!ShouldDeliver(command, frame, isReply))
         {
             return;
         }
 
-        if (command == "BALANCE_CHANGED" && bytes is [_, _, 255, ..] && (ownSlot >= 0 || delayedBalanceFrame != null))
+        if (command == "BALANCE_CHANGED" && frame is [_, _, 255, ..] && (ownSlot >= 0 || delayedBalanceFrame != null))
         {
-            DeliverSeatBalanceFirst(bytes);
+            DeliverSeatBalanceFirst(frame);
             return;
         }
 
-        foreach (byte[] bytesToDeliver in command == "DIVIDE_CHIP" && getScene() == "XiDach" ? SplitPayments(bytes) : command == "BAUCUA.DIVIDE_CHIP" ? SplitPrizes(bytes) : [bytes])
+        foreach (byte[] bytesToDeliver in command == "DIVIDE_CHIP" && getScene() == "XiDach" ? SplitPayments(frame) : command == "BAUCUA.DIVIDE_CHIP" ? SplitPrizes(frame) : [frame])
         {
             DeliverOrDelay(new(command, HappensWithProbability(0.5) ? TryChangeUnusedFields(command, bytesToDeliver, isReply) : bytesToDeliver, isReply));
         }

@@ -155,13 +155,13 @@ internal sealed class ChatService : Component, IChat
         ChatRoom room = PrepareRoom(channel);
         if (channel == ChatChannel.Private || channel != chatChannel)
         {
-            loadChatData(channel, fresh: true);
+            loadChatData(channel, removesShownMessages: true);
         }
 
         return room;
     }
 
-    public void loadChatData(int channel, bool fresh)
+    public void loadChatData(int channel, bool removesShownMessages)
     {
         if (channel == ChatChannel.Private)
         {
@@ -173,7 +173,7 @@ internal sealed class ChatService : Component, IChat
         ChatRoom room = PrepareRoom(channel);
         if (channel == chatChannel)
         {
-            LoadHistory(channel, fresh ? 0 : Math.Max(0, room.Messages.Count - 1));
+            LoadHistory(channel, removesShownMessages ? 0 : Math.Max(0, room.Messages.Count - 1));
             return;
         }
 
@@ -195,7 +195,7 @@ internal sealed class ChatService : Component, IChat
         }
         else if (!room.IsLoading && room.Messages.Count < ChatRoom.MaxMessages)
         {
-            loadChatData(channel, fresh: false);
+            loadChatData(channel, removesShownMessages: false);
         }
     }
 
@@ -242,7 +242,7 @@ internal sealed class ChatService : Component, IChat
             chatChannel = -1;
         }
 
-        PrepareRoom(channel).MarkLoadingFailed(() => loadChatData(channel, fresh: true));
+        PrepareRoom(channel).MarkLoadingFailed(() => loadChatData(channel, removesShownMessages: true));
     }
 
     // ---- sent messages

@@ -33,7 +33,7 @@ internal sealed class JackpotBanners : Component, IBanners
         return player == session.ShownName || player == session.nickname;
     }
 
-    public void Suppress(Lifetime until)
+    public void Suppress(Lifetime lifetime)
     {
         suppressionCount++;
         if (banner is { IsInScene: true } shownBanner)
@@ -42,7 +42,7 @@ internal sealed class JackpotBanners : Component, IBanners
             banner = null;
         }
 
-        until.AtEnd(() => suppressionCount--);
+        lifetime.AtEnd(() => suppressionCount--);
     }
 
     public void showNotifyAll(string player, string game, string bet, string prize)

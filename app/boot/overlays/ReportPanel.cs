@@ -21,15 +21,15 @@ internal sealed class ReportPanel : Component, IReports
     internal TextField messageField = null!;
     internal Button sendButton = null!;
 
-    public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "")
+    public void openReportPanel(long playerId, bool reportsPlayer, bool isFeedback = false, string playerName = "")
     {
-        MessageKind kind = feedback ? portalFeedback : playerMessage;
-        if (report)
+        MessageKind kind = isFeedback ? portalFeedback : playerMessage;
+        if (reportsPlayer)
         {
             kind = playerReport;
         }
 
-        (MessageKind, long, string) newMessage = kind == portalFeedback ? (kind, 0, "ADMIN") : (kind, playerId, player);
+        (MessageKind, long, string) newMessage = kind == portalFeedback ? (kind, 0, "ADMIN") : (kind, playerId, playerName);
         if (newMessage != currentMessage || kind == portalFeedback)
         {
             // A text for one player must not be sent to another, and feedback always starts with an empty field.

@@ -120,12 +120,12 @@ internal sealed class AppPanels : Component, IAppPanels
         });
 
     public void showConfirmDialog(
-        string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
+        string text, string confirmText, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string declineText = "Để sau") =>
         customQuestionBox.Show(new(title, FormatQuestion(text))
         {
             AcceptButtonText = confirmText,
             Accepted = onConfirm,
-            BackButtonText = back,
+            BackButtonText = declineText,
             Declined = onDecline,
         });
 

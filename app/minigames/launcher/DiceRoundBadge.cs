@@ -78,7 +78,7 @@ internal sealed class DiceRoundBadge : Component
 
     protected override void OnCreated() => round = Host.Get<DiceRound>();
 
-    protected override void OnUpdate(double elapsedSeconds)
+    protected override void OnUpdate(double seconds)
     {
         bool isLauncherOpen = IsLauncherOpen();
         int? remainingSeconds = round.GetRemainingSeconds(Host.Now);
@@ -91,7 +91,7 @@ internal sealed class DiceRoundBadge : Component
             _ => 0.9,
         };
         // The angle stays below 360 degrees. After some hours it would otherwise be so large that a float could not store the small steps.
-        Light.Rotation = (Light.Rotation - (float)(elapsedSeconds * 360 / secondsPerRotation)) % 360;
+        Light.Rotation = (Light.Rotation - (float)(seconds * 360 / secondsPerRotation)) % 360;
         bool isAtLeftEdge = Node.CanvasPosition.X < Host.CanvasWidth / 2 && !isLauncherOpen;
         timer.X = isAtLeftEdge ? 83 : 15;
 

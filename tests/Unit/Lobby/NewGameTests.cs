@@ -95,8 +95,8 @@ public sealed class NewGameTests : IDisposable
     private sealed class OrchardServerGame(PracticeServer server)
         : LargeSlot(server, new(Orchard.Info.ServerKey, "Vườn Quả") { RankingKey = Orchard.Info.RankingKey, DataBundleName = Orchard.Info.Scene, InitialJackpotInBets = 700 }, Command, PearlsSlot.Rules, 100, 10_000)
     {
-        protected override string FormatBonus(int plays) => "";
-        protected override void AwardBonus(Session player, int bet, int plays, bool trial) { }
+        protected override string FormatBonus(int bonusSize) => "";
+        protected override void AwardBonus(Session session, int bet, int bonusSize, bool isTrial) { }
     }
 
     private sealed class Orchard : SlotGame
