@@ -2,7 +2,9 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>The event "Vua bài đẹp" (king of beautiful hands). Players show their cards, and the server stores their best hand of the day.</summary>
+/// <summary>
+/// The event "Vua bài đẹp" (king of beautiful hands). Players show their cards, and the server stores their best hand of the day.
+/// </summary>
 public static class BestHands
 {
     private const string RulesCommand = "BAIDEP.THELE";

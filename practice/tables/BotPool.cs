@@ -45,7 +45,9 @@ public sealed class BotPool
     private void AddBots()
     {
         const int TableOnlyGroup = 1;
-        int groupIndex = botGroupCount++, copyNumber = Math.Max(0, groupIndex - TableOnlyGroup);
+        int groupIndex = botGroupCount;
+        botGroupCount++;
+        int copyNumber = Math.Max(0, groupIndex - TableOnlyGroup);
         foreach (Account template in groupIndex == TableOnlyGroup ? BotAccounts.TableOnlyBots : BotAccounts.LobbyBots)
         {
             Account bot = new()

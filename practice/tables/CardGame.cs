@@ -4,7 +4,9 @@ namespace Korval.Practice;
 /// <param name="Code">The game's identifier in messages and paths.</param>
 /// <param name="Name">The name that players see.</param>
 /// <param name="MaxSeats">The highest number of players at one table.</param>
-/// <param name="MinBalanceInBets">The balance that a player needs to sit down, as a multiple of the bet; 0 if people only watch the game.</param>
+/// <param name="MinBalanceInBets">
+/// The balance that a player needs to sit down, as a multiple of the bet; 0 if people only watch the game.
+/// </param>
 /// <param name="CreateTable">Creates a table for this game.</param>
 public sealed record CardGame(string Code, string Name, int MaxSeats, int MinBalanceInBets, Func<TableSettings, CardTable> CreateTable)
 {
@@ -14,7 +16,13 @@ public sealed record CardGame(string Code, string Name, int MaxSeats, int MinBal
     /// <summary>The number of bet levels in a room.</summary>
     public const int BetLevelsPerRoom = 4;
 
-    public static IReadOnlyList<int> Bets { get; } = [100, 500, 1_000, 5_000, 10_000, 20_000, 50_000, 100_000, 200_000, 500_000, 1_000_000, 5_000_000];
+    public static IReadOnlyList<int> Bets { get; } =
+    [
+        100, 500, 1_000, 5_000,
+        10_000, 20_000, 50_000, 100_000,
+        200_000, 500_000, 1_000_000, 5_000_000,
+    ];
+
     public static IReadOnlyList<string> RoomNames { get; } = ["Vườn Sen", "Bến Thuyền", "Lầu Rồng"];
 
     /// <param name="gold">The player's Gold that is not reserved for a match.</param>

@@ -50,7 +50,9 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Called when a player invites a bot. Bots can then also take the last free seat, which a new table first keeps for a friend.</summary>
+    /// <summary>
+    /// Called when a player invites a bot. Bots can then also take the last free seat, which a new table first keeps for a friend.
+    /// </summary>
     internal void OnBotInvited()
     {
         lastSeatReservationTimer?.Stop();

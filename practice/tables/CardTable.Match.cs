@@ -37,7 +37,9 @@ public abstract partial class CardTable
 
     // ---- before a match
 
-    /// <summary>Gives seats to spectators and bots, and starts or cancels the countdown. Does nothing while a match or its results are shown.</summary>
+    /// <summary>
+    /// Gives seats to spectators and bots, and starts or cancels the countdown. Does nothing while a match or its results are shown.
+    /// </summary>
     private void PrepareNextMatch()
     {
         if (phase is Phase.Match or Phase.Pause)
@@ -84,7 +86,9 @@ public abstract partial class CardTable
         phase = Phase.Match;
         foreach (Seat seat in Seats)
         {
-            (seat.IsPlaying, seat.HasActed, seat.HasTimedOutWithGoldAtRisk) = (true, false, false);
+            seat.IsPlaying = true;
+            seat.HasActed = false;
+            seat.HasTimedOutWithGoldAtRisk = false;
         }
 
         foreach (Seat seat in PlayingSeats)
@@ -142,8 +146,14 @@ public abstract partial class CardTable
     /// Limits the total win of each player to the amount that they risk in this match. Used by games in which all players pay or are paid by
     /// each other: without this limit, a player could win that amount from every opponent.
     /// </summary>
-    protected IEnumerable<(Seat Seat, long Gold)> LimitWins(IReadOnlyList<(Seat Seat, long Gold)> netWins) => netWins
-        .Zip(Settlement.CalculateBalanceChanges([.. netWins.Select(static netWin => -netWin.Gold)], [.. netWins.Select(netWin => ledger.GetMaxLoss(netWin.Seat.Player))]), static (netWin, negatedChange) => (netWin.Seat, -negatedChange));
+    protected IEnumerable<(Seat Seat, long Gold)> LimitWins(IReadOnlyList<(Seat Seat, long Gold)> netWins)
+    {
+        // The settlement limits losses. With all signs reversed, it limits wins.
+        long[] negatedNetWins = [.. netWins.Select(static netWin => -netWin.Gold)];
+        long[] maxWins = [.. netWins.Select(netWin => ledger.GetMaxLoss(netWin.Seat.Player))];
+        long[] negatedChanges = Settlement.CalculateBalanceChanges(negatedNetWins, maxWins);
+        return netWins.Zip(negatedChanges, static (netWin, negatedChange) => (netWin.Seat, -negatedChange));
+    }
 
     /// <summary>
     /// Pays the final results. From then on, the match cannot be cancelled. The new balances are not sent until
@@ -153,7 +163,9 @@ public abstract partial class CardTable
     /// <returns>The amounts that the players really win or lose. Nobody loses more than they risk in this match.</returns>
     protected long[] SettleResults(IReadOnlyList<Result> results)
     {
-        long[] changes = Settlement.CalculateBalanceChanges([.. results.Select(static result => result.NetWin)], [.. results.Select(result => ledger.GetMaxLoss(result.Seat.Player))]);
+        long[] netWins = [.. results.Select(static result => result.NetWin)];
+        long[] maxLosses = [.. results.Select(result => ledger.GetMaxLoss(result.Seat.Player))];
+        long[] changes = Settlement.CalculateBalanceChanges(netWins, maxLosses);
         settledResults = [.. results.Zip(changes)];
         foreach ((Result result, long change) in settledResults)
         {
@@ -208,7 +220,8 @@ public abstract partial class CardTable
             seat.State = TableState.Waiting.Name;
             if (seat.IsDisconnected)
             {
-                Server.SendBalance(seat.Player); // makes the client reload the list of bets: during the match, the player could select only the bet of this table
+                // Makes the client reload the list of bets: during the match, the player could select only the bet of this table.
+                Server.SendBalance(seat.Player);
             }
         }
 
@@ -306,7 +319,11 @@ public abstract partial class CardTable
     private void RemovePlayersShortOfGold()
     {
         phase = Phase.Pause; // prevents a new countdown while players are removed
-        foreach (Seat seat in Seats.Where(seat => Server.GetUnreservedGold(seat.Player) < Settings.Bet && (seat.IsBot || Settings.Game.MinBalanceInBets > 0)).ToArray())
+        Seat[] seatsShortOfGold = Seats
+            .Where(seat => Server.GetUnreservedGold(seat.Player) < Settings.Bet)
+            .Where(seat => seat.IsBot || Settings.Game.MinBalanceInBets > 0)
+            .ToArray();
+        foreach (Seat seat in seatsShortOfGold)
         {
             if (seat.Session != null)
             {

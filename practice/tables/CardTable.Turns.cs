@@ -82,7 +82,14 @@ public abstract partial class CardTable
             bool isWaitingForPlayer = (seat.Session != null || seat.IsDisconnected) && HasChoice(seat);
             // Calculated from the end time, so that players gain no time by sending requests or reconnecting.
             double remainingSeconds = Math.Max(0, seat.WaitEndTime + GraceSeconds - Server.Clock.Now);
-            seat.MoveTimer = MatchTimers.After(isWaitingForPlayer ? remainingSeconds : seat.IsBot ? GetThinkSeconds(seat) : Math.Min(remainingSeconds, GetThinkSeconds(seat)), () =>
+            double secondsUntilMove = remainingSeconds;
+            if (!isWaitingForPlayer)
+            {
+                double thinkSeconds = GetThinkSeconds(seat);
+                secondsUntilMove = seat.IsBot ? thinkSeconds : Math.Min(remainingSeconds, thinkSeconds);
+            }
+
+            seat.MoveTimer = MatchTimers.After(secondsUntilMove, () =>
             {
                 if (isWaitingForPlayer)
                 {
@@ -139,11 +146,14 @@ public abstract partial class CardTable
     // Called when a player's turn begins. Their previous turn counts as missed if the last step of it timed out.
     private void UpdateMissedTurns(Seat seat)
     {
-        (seat.MissedTurns, seat.HasTimedOut) = (seat.MissedTurns + (seat.HasTimedOut ? 1 : 0), false);
+        seat.MissedTurns += seat.HasTimedOut ? 1 : 0;
+        seat.HasTimedOut = false;
+
         // Players without Gold at risk are warned only once.
         if (seat.MissedTurns == MissedTurnsUntilIdle || (IsIdle(seat) && ledger.GetMaxLoss(seat.Player) > 0))
         {
-            seat.Session?.SendEvent("ALERT", message => message.WriteString($"Bạn để hết giờ liên tiếp nên lượt này chỉ có {IdleTurnSeconds} giây."));
+            seat.Session?.SendEvent("ALERT", message =>
+                message.WriteString($"Bạn để hết giờ liên tiếp nên lượt này chỉ có {IdleTurnSeconds} giây."));
         }
     }
 
@@ -154,7 +164,12 @@ public abstract partial class CardTable
     }
 
     /// <summary>Records that the player is present. Turns that they missed before no longer count.</summary>
-    protected static void MarkActive(Seat seat) => (seat.MissedTurns, seat.HasTimedOut, seat.IdleMatches) = (0, false, 0);
+    protected static void MarkActive(Seat seat)
+    {
+        seat.MissedTurns = 0;
+        seat.HasTimedOut = false;
+        seat.IdleMatches = 0;
+    }
 
     // A player who is present gets the full time for the current turn.
     private void RestoreTurnTime(Seat seat)
@@ -181,7 +196,8 @@ public abstract partial class CardTable
     {
         foreach (Seat seat in Seats.Where(static seat => seat.HasTimedOutWithGoldAtRisk && !seat.HasActed).ToArray())
         {
-            if (++seat.IdleMatches >= MaxIdleMatches)
+            seat.IdleMatches++;
+            if (seat.IdleMatches >= MaxIdleMatches)
             {
                 RemovePlayer(seat.Session!, "Bạn để hết giờ suốt ba ván liền nên bị mời ra khỏi bàn.");
             }

@@ -8,7 +8,9 @@ public abstract partial class CardTable
     /// <summary>The states that only this game has. Their ids begin at 2; ids 0 and 1 are the same in all games.</summary>
     protected abstract IReadOnlyList<TableState> States { get; }
 
-    /// <summary>Writes what one client can see: all bets, the cards of the client's own player, and the number of cards in the other hands.</summary>
+    /// <summary>
+    /// Writes what one client can see: all bets, the cards of the client's own player, and the number of cards in the other hands.
+    /// </summary>
     /// <param name="message">The event that starts a match, or the reply with the data of the whole table.</param>
     /// <param name="viewer">The player who receives the message; null for a spectator.</param>
     protected abstract void WriteBoard(OutgoingRequest message, Seat? viewer);
@@ -74,14 +76,20 @@ public abstract partial class CardTable
     {
         Seat? seat = turn.Slot < 0 ? viewer : seats[turn.Slot];
         double endTime = seat is { HasTurn: true } ? seat.WaitEndTime : turn.StartTime + turn.Seconds;
-        int remainingSeconds = SecondsUntil(endTime), totalSeconds = SendsRemainingTime ? remainingSeconds : Math.Max(turn.Seconds, remainingSeconds);
+        int remainingSeconds = SecondsUntil(endTime);
+        int totalSeconds = SendsRemainingTime ? remainingSeconds : Math.Max(turn.Seconds, remainingSeconds);
         WriteTurn(message, turn.Slot, totalSeconds, totalSeconds - remainingSeconds);
     }
 
     // The countdown to the next match is sent as a turn with seat number -2.
-    private void WriteCountdown(OutgoingRequest message) => WriteTurn(message, -2, phase == Phase.Countdown ? Math.Max(1, SecondsUntil(nextMatchTime)) : 0, 0);
+    private void WriteCountdown(OutgoingRequest message)
+    {
+        int seconds = phase == Phase.Countdown ? Math.Max(1, SecondsUntil(nextMatchTime)) : 0;
+        WriteTurn(message, -2, seconds, 0);
+    }
 
-    private static void WriteTurn(OutgoingRequest message, int slot, int seconds, int elapsedSeconds) => message.WriteByte(slot).WriteShort(seconds).WriteShort(elapsedSeconds);
+    private static void WriteTurn(OutgoingRequest message, int slot, int seconds, int elapsedSeconds) =>
+        message.WriteByte(slot).WriteShort(seconds).WriteShort(elapsedSeconds);
 
     private int SecondsUntil(double time) => (int)Math.Max(0, Math.Round(time - Server.Clock.Now));
 
@@ -101,7 +109,8 @@ public abstract partial class CardTable
     {
         foreach (Session session in (recipients ?? Sessions).ToArray())
         {
-            session.SendEvent("SET_PLAYER_ATTR", message => message.WriteByte(seat.Slot).WriteAsciiString(name).WriteAsciiString(content).WriteByte(number));
+            session.SendEvent("SET_PLAYER_ATTR", message => message
+                .WriteByte(seat.Slot).WriteAsciiString(name).WriteAsciiString(content).WriteByte(number));
         }
     }
 
@@ -110,16 +119,23 @@ public abstract partial class CardTable
     /// numbers its own.
     /// </summary>
     /// <param name="index">The position of the cards in the new group.</param>
-    protected static OutgoingRequest WriteMove(OutgoingRequest message, int[] cards, int fromSlot, int fromCardGroup = 0, int toSlot = 0, int toCardGroup = 0, int index = 0) =>
-        message.WriteByteList(cards).WriteByte(fromSlot).WriteByte(fromCardGroup).WriteByte(toSlot).WriteByte(toCardGroup).WriteByte(index);
+    protected static OutgoingRequest WriteMove(
+        OutgoingRequest message, int[] cards, int fromSlot, int fromCardGroup = 0, int toSlot = 0, int toCardGroup = 0, int index = 0)
+    {
+        return message
+            .WriteByteList(cards).WriteByte(fromSlot).WriteByte(fromCardGroup).WriteByte(toSlot).WriteByte(toCardGroup).WriteByte(index);
+    }
 
     /// <summary>Announces the end of the match and its results.</summary>
-    protected void BroadcastMatchEnd(IReadOnlyCollection<(Result Result, long Change)> results, string text = "") => Broadcast("GAMEOVER", message => message
-        .WriteList(results, static (row, result) => row.WriteByte(result.Result.Seat.Slot).WriteByte(result.Result.Grade).WriteLong(result.Change))
-        .WriteString(text));
+    protected void BroadcastMatchEnd(IReadOnlyCollection<(Result Result, long Change)> results, string text = "") =>
+        Broadcast("GAMEOVER", message => message
+            .WriteList(results, static (row, result) => row
+                .WriteByte(result.Result.Seat.Slot).WriteByte(result.Result.Grade).WriteLong(result.Change))
+            .WriteString(text));
 
     /// <summary>Notifies a client that its player has been removed from the table.</summary>
-    internal static void SendRemoval(Session session, string text) => session.SendEvent("KICK_PLAYER", message => message.WriteByte(2).WriteString(text));
+    internal static void SendRemoval(Session session, string text) =>
+        session.SendEvent("KICK_PLAYER", message => message.WriteByte(2).WriteString(text));
 
     /// <summary>Sends a player who arrives during a match the information that <see cref="SendTableData"/> does not contain.</summary>
     protected virtual void SendMatchDetails(Session session) { }
@@ -130,7 +146,8 @@ public abstract partial class CardTable
         Seat? viewer = SeatOf(session);
         session.Reply("GET_TABLE_DATA_EX", reply =>
         {
-            reply.WriteList(States, (row, state) => row.WriteByte(state.Id).WriteAsciiString(state.Name).WriteByte(state.SingleCardFlag).WriteByte(0));
+            reply.WriteList(States, (row, state) => row
+                .WriteByte(state.Id).WriteAsciiString(state.Name).WriteByte(state.SingleCardFlag).WriteByte(0));
             reply.WriteByte(FirstState.Id);
 
             reply.WriteByte(viewer?.Slot ?? -1).WriteBool(phase == Phase.Match);

@@ -60,7 +60,8 @@ public abstract partial class CardTable
     private Seat? SeatOf(Session session) => Seats.FirstOrDefault(seat => seat.Session == session);
 
     /// <summary>Whether the player was disconnected during the running match and can still lose Gold in it.</summary>
-    internal bool HasUnfinishedMatch(Account player) => SeatOf(player) is { IsPlaying: true, IsDisconnected: true } seat && ledger.GetMaxLoss(player) > 0 && !HasFolded(seat);
+    internal bool HasUnfinishedMatch(Account player) =>
+        SeatOf(player) is { IsPlaying: true, IsDisconnected: true } seat && ledger.GetMaxLoss(player) > 0 && !HasFolded(seat);
 
     /// <summary>Whether the player has folded and can therefore lose nothing more in this match.</summary>
     protected virtual bool HasFolded(Seat seat) => false;
@@ -87,7 +88,8 @@ public abstract partial class CardTable
         invitedPlayers.Remove(session.Player);
         if (SeatOf(session.Account!) is { } ownSeat)
         {
-            (ownSeat.Session, ownSeat.IsDisconnected) = (session, false);
+            ownSeat.Session = session;
+            ownSeat.IsDisconnected = false;
             MarkActive(ownSeat);
             RestoreTurnTime(ownSeat);
         }
@@ -150,7 +152,8 @@ public abstract partial class CardTable
         spectators.Remove(session);
         if (SeatOf(session) is { } seat)
         {
-            (seat.Session, seat.IsDisconnected) = (null, isDisconnected);
+            seat.Session = null;
+            seat.IsDisconnected = isDisconnected;
             if (!seat.IsPlaying)
             {
                 Vacate(seat);
@@ -288,7 +291,12 @@ public abstract partial class CardTable
             case var _ when !commandHandlers.ContainsKey(command):
                 throw new RefusedException("Bàn này không có lệnh đó.");
             default:
-                RunCommandHandler(command, SeatOf(session) is { IsPlaying: true } seat ? seat : throw new RefusedException("Bạn chưa tham gia ván này."), request);
+                if (SeatOf(session) is not { IsPlaying: true } seat)
+                {
+                    throw new RefusedException("Bạn chưa tham gia ván này.");
+                }
+
+                RunCommandHandler(command, seat, request);
                 break;
         }
     }

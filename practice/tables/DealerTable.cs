@@ -27,7 +27,8 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     protected sealed override void Deal()
     {
         matchesDealt = Dealer == Owner ? matchesDealt + 1 : 1;
-        (Dealer, HasDealerTimedOut) = (Owner!, false);
+        Dealer = Owner!;
+        HasDealerTimedOut = false;
         ReservePayout(0);
         StartMatch();
     }
@@ -37,7 +38,8 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// <see cref="MinDealerGold"/> is reserved: a dealer who spent it elsewhere could not accept any bets.
     /// </summary>
     /// <param name="areBetsFinal">Whether all bets have been placed.</param>
-    protected void ReservePayout(long maxPayout, bool areBetsFinal = false) => SetReservedGold(Dealer, areBetsFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
+    protected void ReservePayout(long maxPayout, bool areBetsFinal = false) =>
+        SetReservedGold(Dealer, areBetsFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
 
     protected long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
 
@@ -45,19 +47,24 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// The most that the dealer can pay in this match. Bots and the creator of the table risk all their Gold; for other dealers there is
     /// a limit.
     /// </summary>
-    protected long DealerPayoutLimit => Dealer.IsBot || Dealer.Player == Settings.Creator ? GetAvailableGold(Dealer) : Math.Min(GetAvailableGold(Dealer), MaxPayoutInBets * Settings.Bet);
+    protected long DealerPayoutLimit => Dealer.IsBot || Dealer.Player == Settings.Creator
+        ? GetAvailableGold(Dealer)
+        : Math.Min(GetAvailableGold(Dealer), MaxPayoutInBets * Settings.Bet);
 
     /// <summary>Starts the match. Games with a dealer override this method instead of <see cref="Deal"/>.</summary>
     protected abstract void StartMatch();
 
     protected sealed override void SelectOwner()
     {
-        bool wantsToBeDealer = Owner == Dealer ? matchesDealt < MatchesPerDealer && (Dealer.IsBot || !HasDealerTimedOut) : WantsToBeDealer(Owner!);
+        bool wantsToBeDealer = Owner == Dealer
+            ? matchesDealt < MatchesPerDealer && (Dealer.IsBot || !HasDealerTimedOut)
+            : WantsToBeDealer(Owner!);
         if (!(wantsToBeDealer && CanBeDealer(Owner!)) && NextOwner is { } next && next != Owner)
         {
             if (wantsToBeDealer)
             {
-                Owner!.Session?.SendEvent("ALERT", message => message.WriteString($"Bạn cần {MinDealerGoldInBets} lần mức cược để làm cái."));
+                Owner!.Session?.SendEvent("ALERT", message =>
+                    message.WriteString($"Bạn cần {MinDealerGoldInBets} lần mức cược để làm cái."));
             }
 
             SetOwner(next);

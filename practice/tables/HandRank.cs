@@ -36,7 +36,8 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
     /// <summary>Returns the value of up to five cards. Fewer than five cards are never a straight or a flush.</summary>
     /// <param name="cards">The cards in any order.</param>
     /// <param name="countsLowStraightFlush">If false, A to 5 of one suit is only a flush.</param>
-    public static HandRank Of(ReadOnlySpan<Card> cards, bool countsLowStraightFlush = true) => Of(cards, ignoresStraightsAndFlushes: cards.Length < 5, countsLowStraightFlush);
+    public static HandRank Of(ReadOnlySpan<Card> cards, bool countsLowStraightFlush = true) =>
+        Of(cards, ignoresStraightsAndFlushes: cards.Length < 5, countsLowStraightFlush);
 
     /// <summary>Returns the value of up to five cards.</summary>
     /// <param name="cards">The cards in any order.</param>
@@ -61,15 +62,26 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
                 if (counts[rank] == count)
                 {
                     maxCount = Math.Max(maxCount, count);
-                    packedRanks |= rank << (16 - 4 * rankCount++);
+                    packedRanks |= rank << (16 - 4 * rankCount);
+                    rankCount++;
                 }
             }
         }
 
         if (!ignoresStraightsAndFlushes && rankCount == cards.Length)
         {
+            int highestRank = packedRanks >> 16;
             int lowestRank = packedRanks >> (20 - 4 * rankCount) & 15;
-            int straightTop = packedRanks == AceToFiveRanks ? 5 : (packedRanks >> 16) - lowestRank == rankCount - 1 ? packedRanks >> 16 : 0;
+            int straightTop = 0; // 0 means that the cards are not a straight
+            if (packedRanks == AceToFiveRanks)
+            {
+                straightTop = 5;
+            }
+            else if (highestRank - lowestRank == rankCount - 1)
+            {
+                straightTop = highestRank;
+            }
+
             HandKind kind = (isFlush, straightTop) switch
             {
                 (true, 5) when !countsLowStraightFlush && packedRanks == AceToFiveRanks => HandKind.Flush,

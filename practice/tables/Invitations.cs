@@ -14,20 +14,28 @@ internal static class Invitations
 
     /// <summary>Returns the players who are looking for a table of the host's game. Other clients could not show the invitation.</summary>
     private static IEnumerable<Session> FindPlayersToInvite(Session host) => host.Server.Sessions.Where(session =>
-        session.Account != null && session != host && host.LocationPath.StartsWith(GamePathPrefixOf(session), StringComparison.Ordinal) && IsInRoom(session));
+        session.Account != null
+        && session != host
+        && host.LocationPath.StartsWith(GamePathPrefixOf(session), StringComparison.Ordinal)
+        && IsInRoom(session));
 
     private static bool IsInRoom(Session session) => session.LocationPath.Count(character => character == '.') == 2;
     private static string GamePathPrefixOf(Session session) => string.Join('.', session.LocationPath.Split('.').Take(2)) + ".";
 
     private static void SendPlayersToInvite(Session session, IncomingMessage request)
     {
-        Account[] players = [.. FindPlayersToInvite(session).Select(other => other.Account!), .. session.Server.Bots.AvailableBots.Take(10)];
+        Account[] players =
+        [
+            .. FindPlayersToInvite(session).Select(other => other.Account!),
+            .. session.Server.Bots.AvailableBots.Take(10),
+        ];
         session.Reply("LIST_ZONE_PLAYER", reply =>
         {
             reply.WriteShort(players.Length);
             foreach (Account player in players)
             {
-                reply.WriteLong(player.Id).WriteAsciiString(player.Name).WriteByte(0).WriteLong(player.Gold).WriteLong(player.Man).WriteLong(0)
+                reply.WriteLong(player.Id).WriteAsciiString(player.Name).WriteByte(0)
+                    .WriteLong(player.Gold).WriteLong(player.Man).WriteLong(0)
                     .WriteShort(player.Avatar).WriteAsciiString("").WriteShort(0);
             }
         });
@@ -83,7 +91,9 @@ internal static class Invitations
             string room = IsInRoom(guest) ? guest.LocationPath : "";
             if (search.RoomPath != room)
             {
-                (search.RoomPath, search.StartTime, search.IsInvitedByBot) = (room, server.Clock.Now, false);
+                search.RoomPath = room;
+                search.StartTime = server.Clock.Now;
+                search.IsInvitedByBot = false;
             }
             else if (room.Length > 0 && !search.IsInvitedByBot && server.Clock.Now - search.StartTime >= SecondsUntilInvitation)
             {
@@ -101,7 +111,8 @@ internal static class Invitations
         int lowestBetIndex = int.Parse(guest.LocationPath.Split('.')[2]) * CardGame.BetLevelsPerRoom;
         int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
         if (game.IsEnoughGold(server.GetUnreservedGold(guest.Player), CardGame.Bets[betIndex])
-            && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player) is { } table && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
+            && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player) is { } table
+            && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
         {
             SendInvitation(guest, host.Player, table);
         }

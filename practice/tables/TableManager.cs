@@ -41,10 +41,11 @@ public sealed class TableManager
     {
         if (session is { LocationPath: "Lobby", Account: { } player })
         {
+            // A player can have lost the connection at several tables.
             string[] reminders =
             [
-                .. tables.Values.Where(table => table.HasUnfinishedMatch(player)) // a player can have lost the connection at several tables
-                    .Select(static table => $"Ván {table.Settings.Game.Name} của bạn chưa xong. Vào lại bàn {table.Settings.Bet:N0} Gold để chơi tiếp."),
+                .. tables.Values.Where(table => table.HasUnfinishedMatch(player)).Select(static table =>
+                    $"Ván {table.Settings.Game.Name} của bạn chưa xong. Vào lại bàn {table.Settings.Bet:N0} Gold để chơi tiếp."),
             ];
             if (reminders.Length > 0)
             {
@@ -86,8 +87,11 @@ public sealed class TableManager
     /// <summary>Returns the table at which the player is, or null.</summary>
     public CardTable? TableOf(Session session) => FindTable(session.LocationPath);
 
-    private CardTable? FindTable(string path) =>
-        int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id) && tables.GetValueOrDefault(id) is { } table && table.Settings.TablePath == path ? table : null;
+    private CardTable? FindTable(string path)
+    {
+        bool hasId = int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id);
+        return hasId && tables.GetValueOrDefault(id) is { } table && table.Settings.TablePath == path ? table : null;
+    }
 
     internal static CardGame? GameOf(Session session) =>
         session.LocationPath.Split('.') is [_, string code, ..] ? session.Server.CardGames.FirstOrDefault(game => game.Code == code) : null;
@@ -109,15 +113,18 @@ public sealed class TableManager
     // Moves the player to another room of the game. If they are still at a table, they leave it.
     private void SwitchRoom(Session session, IncomingMessage request)
     {
-        string path = session.LocationPath.Split('.') is [_, string game, _, ..] ? GetRoomPath(game, request.ReadAsciiString()) : throw new RefusedException("Bạn chưa vào phòng chơi.");
+        string path = session.LocationPath.Split('.') is [_, string game, _, ..]
+            ? GetRoomPath(game, request.ReadAsciiString())
+            : throw new RefusedException("Bạn chưa vào phòng chơi.");
         TableOf(session)?.Leave(session);
         session.LocationPath = path;
         session.Reply("ENTER_SIBLING_PLACE");
     }
 
-    private static string GetRoomPath(string game, string room) => int.TryParse(room, out int number) && number >= 0 && number < CardGame.RoomNames.Count
-        ? $"Lobby.{game}.{number}"
-        : throw new RefusedException("Không tìm thấy phòng chơi này.");
+    private static string GetRoomPath(string game, string room) =>
+        int.TryParse(room, out int number) && number >= 0 && number < CardGame.RoomNames.Count
+            ? $"Lobby.{game}.{number}"
+            : throw new RefusedException("Không tìm thấy phòng chơi này.");
 
     // In the lobby there is nothing to leave. The request is still granted, because the player did nothing wrong.
     private void LeaveTableOrRoom(Session session, IncomingMessage request)
@@ -158,13 +165,20 @@ public sealed class TableManager
     private void SendBets(Session session, IncomingMessage request)
     {
         CardGame game = GameOf(session) ?? server.CardGames[0];
-        int[] unfinishedMatchBets = [.. tables.Values.Where(table => table.Settings.Game == game && table.HasUnfinishedMatch(session.Player)).Select(static table => table.Settings.Bet)];
+        int[] unfinishedMatchBets =
+        [
+            .. tables.Values
+                .Where(table => table.Settings.Game == game && table.HasUnfinishedMatch(session.Player))
+                .Select(static table => table.Settings.Bet),
+        ];
         session.Reply("LIST_BET_AMT", reply =>
         {
             reply.WriteList(CardGame.Bets, (row, bet) => row.WriteInt(bet));
             foreach (int bet in CardGame.Bets)
             {
-                bool isOpen = unfinishedMatchBets.Length > 0 ? unfinishedMatchBets.Contains(bet) : game.IsEnoughGold(server.GetUnreservedGold(session.Player), bet);
+                bool isOpen = unfinishedMatchBets.Length > 0
+                    ? unfinishedMatchBets.Contains(bet)
+                    : game.IsEnoughGold(server.GetUnreservedGold(session.Player), bet);
                 reply.WriteInt(isOpen ? 1 : 0);
             }
         });
@@ -175,8 +189,13 @@ public sealed class TableManager
         request.ReadByte();
         string room = request.ReadAsciiString();
         CardGame game = GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
-        HashSet<CardTable> joinableTables = [.. Enumerable.Range(0, CardGame.Bets.Count)
-            .Where(betIndex => $"{betIndex / CardGame.BetLevelsPerRoom}" == room).Select(betIndex => FindOrOpenTable(game, betIndex, session.Account!)).OfType<CardTable>()];
+        HashSet<CardTable> joinableTables =
+        [
+            .. Enumerable.Range(0, CardGame.Bets.Count)
+                .Where(betIndex => $"{betIndex / CardGame.BetLevelsPerRoom}" == room)
+                .Select(betIndex => FindOrOpenTable(game, betIndex, session.Account!))
+                .OfType<CardTable>(),
+        ];
         CardTable[] roomTables = [.. tables.Values.Where(table => table.Settings.Game == game && $"{table.Settings.RoomIndex}" == room)];
         session.Reply("LIST_ZONE_TABLE", reply =>
         {
@@ -217,16 +236,20 @@ public sealed class TableManager
         session.Reply("GET_TABLE_DATA", reply =>
         {
             reply.WriteAsciiString(table.Settings.TablePath);
-            reply.WriteList([.. table.Seats], (row, seat) => row.WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteAsciiString("")
-                .WriteShort(seat.Player.Avatar).WriteLong(seat.Gold).WriteLong(seat.Player.Man).WriteLong(0).WriteByte(seat.Slot));
-            reply.WriteList([.. table.Settings.Rules.Where(rule => rule.Key != "password")], (row, rule) => row.WriteAsciiString(rule.Key).WriteString(rule.Value));
+            reply.WriteList([.. table.Seats], (row, seat) => row
+                .WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteAsciiString("").WriteShort(seat.Player.Avatar)
+                .WriteLong(seat.Gold).WriteLong(seat.Player.Man).WriteLong(0).WriteByte(seat.Slot));
+            reply.WriteList(
+                [.. table.Settings.Rules.Where(rule => rule.Key != "password")],
+                (row, rule) => row.WriteAsciiString(rule.Key).WriteString(rule.Value));
             reply.WriteByte(0).WriteByte(0);
         });
     }
 
     private void EnterTable(Session session, IncomingMessage request)
     {
-        string path = request.ReadAsciiString(), password = request.ReadString();
+        string path = request.ReadAsciiString();
+        string password = request.ReadString();
         CardTable table = FindTable(path) ?? throw new RefusedException("Bàn chơi không còn nữa.");
         if (password != table.Settings.Password)
         {
@@ -274,7 +297,10 @@ public sealed class TableManager
         }
         while (tables.ContainsKey(lastTableId));
 
-        return tables[lastTableId] = game.CreateTable(new(server, game, lastTableId, betIndex, rules ?? game.DefaultRules) { Creator = creator });
+        TableSettings settings = new(server, game, lastTableId, betIndex, rules ?? game.DefaultRules) { Creator = creator };
+        CardTable table = game.CreateTable(settings);
+        tables[lastTableId] = table;
+        return table;
     }
 
     private void RequireBalance(Session session, CardGame game, int bet) =>

@@ -82,7 +82,8 @@ public sealed class Betting
     /// <param name="isLast">Whether the cards are shown after this round.</param>
     public void BeginRound(int firstPlayer, bool isLast = false)
     {
-        (RaiseCount, isLastRound) = (0, isLast);
+        RaiseCount = 0;
+        isLastRound = isLast;
         foreach (Stake stake in stakes)
         {
             stake.HasActed = false;
@@ -98,7 +99,8 @@ public sealed class Betting
         {
             int player = (firstPlayer + i) % stakes.Length;
             Stake stake = stakes[player];
-            if (!stake.HasFolded && stake.RemainingGold > 0 && (stake.TotalBet < HighestBet || (!stake.HasActed && CanOthersAct(player))))
+            bool canAct = !stake.HasFolded && stake.RemainingGold > 0;
+            if (canAct && (stake.TotalBet < HighestBet || (!stake.HasActed && CanOthersAct(player))))
             {
                 CurrentPlayer = player;
                 return;
@@ -106,14 +108,18 @@ public sealed class Betting
         }
     }
 
-    private bool CanOthersAct(int player) => stakes.Where((stake, other) => other != player && !stake.HasFolded && stake.RemainingGold > 0).Any();
+    private bool CanOthersAct(int player) => stakes
+        .Where((stake, other) => other != player && !stake.HasFolded && stake.RemainingGold > 0)
+        .Any();
 
     /// <summary>Removes the part of the highest bet that no other player has matched. Returns who gets it back, and how much.</summary>
     public (int Player, long Amount) ReturnUncalledBet()
     {
         int topPlayer = Array.IndexOf(stakes, stakes.MaxBy(stake => stake.TotalBet));
-        long matchedBet = stakes.Where((_, player) => player != topPlayer).Max(stake => stake.TotalBet), refund = stakes[topPlayer].TotalBet - matchedBet;
-        stakes[topPlayer].TotalBet = HighestBet = matchedBet;
+        long matchedBet = stakes.Where((_, player) => player != topPlayer).Max(stake => stake.TotalBet);
+        long refund = stakes[topPlayer].TotalBet - matchedBet;
+        stakes[topPlayer].TotalBet = matchedBet;
+        HighestBet = matchedBet;
         return (topPlayer, refund);
     }
 
@@ -130,7 +136,11 @@ public sealed class Betting
 
     /// <summary>Lowers what the current player can lose if they have lost Gold elsewhere during the match.</summary>
     /// <param name="availableGold">All that the player can still bet.</param>
-    public void UpdateMaxBet(long availableGold) => stakes[CurrentPlayer].MaxBetAfterLosses = stakes[CurrentPlayer].TotalBet + availableGold;
+    public void UpdateMaxBet(long availableGold)
+    {
+        Stake stake = stakes[CurrentPlayer];
+        stake.MaxBetAfterLosses = stake.TotalBet + availableGold;
+    }
 
     public long AmountToCall => HighestBet - stakes[CurrentPlayer].TotalBet;
 
@@ -143,17 +153,30 @@ public sealed class Betting
     public long AllInRaise => stakes[CurrentPlayer].RemainingGold - AmountToCall;
 
     /// <summary>Whether the current player will have nothing more to decide in this match after a call.</summary>
-    public bool IsLastDecision => stakes[CurrentPlayer].RemainingGold <= AmountToCall || !CanOthersAct(CurrentPlayer) || (isLastRound && !CanRaise);
+    public bool IsLastDecision =>
+        stakes[CurrentPlayer].RemainingGold <= AmountToCall
+        || !CanOthersAct(CurrentPlayer)
+        || (isLastRound && !CanRaise);
 
     /// <summary>Returns the reason why the current player cannot raise by this amount, or null if they can.</summary>
     public string? GetRaiseError(long raise)
     {
-        long allInRaise = AllInRaise;
-        return !CanRaise ? "Bạn không thể tố thêm trong vòng này."
-            : raise > allInRaise ? "Bạn không đủ Gold để tố như vậy."
-            : raise < Math.Min(MinRaise, allInRaise) ? "Mức tố quá thấp."
-            : raise > MaxRaise ? $"Mỗi lần được tố nhiều nhất {MaxRaise:N0} Gold."
-            : null;
+        if (!CanRaise)
+        {
+            return "Bạn không thể tố thêm trong vòng này.";
+        }
+
+        if (raise > AllInRaise)
+        {
+            return "Bạn không đủ Gold để tố như vậy.";
+        }
+
+        if (raise < Math.Min(MinRaise, AllInRaise))
+        {
+            return "Mức tố quá thấp.";
+        }
+
+        return raise > MaxRaise ? $"Mỗi lần được tố nhiều nhất {MaxRaise:N0} Gold." : null;
     }
 
     // ---- actions of the current player
@@ -174,7 +197,8 @@ public sealed class Betting
         }
 
         RaiseCount++;
-        PayUpTo(CurrentPlayer, HighestBet += amount);
+        HighestBet += amount;
+        PayUpTo(CurrentPlayer, HighestBet);
         AdvanceTurn();
     }
 
@@ -196,7 +220,9 @@ public sealed class Betting
     /// Returns what each player gets from the pot. A player wins no more from another than they have bet themselves. Higher bets are
     /// divided among the players who have matched them.
     /// </summary>
-    /// <param name="hands">The value of each player's hand. Equal hands share; if this leaves a remainder, the first of them get one Gold more.</param>
+    /// <param name="hands">
+    /// The value of each player's hand. Equal hands share; if this leaves a remainder, the first of them get one Gold more.
+    /// </param>
     public long[] DividePot(IReadOnlyList<HandRank> hands)
     {
         long[] shares = new long[stakes.Length];
@@ -204,7 +230,11 @@ public sealed class Betting
         long previousLevel = 0;
         foreach (long level in stakes.Select(stake => stake.TotalBet).Where(totalBet => totalBet > 0).Distinct().Order())
         {
-            int[] contenders = [.. Enumerable.Range(0, stakes.Length).Where(player => !stakes[player].HasFolded && stakes[player].TotalBet >= level)];
+            int[] contenders =
+            [
+                .. Enumerable.Range(0, stakes.Length)
+                    .Where(player => !stakes[player].HasFolded && stakes[player].TotalBet >= level),
+            ];
             if (contenders.Length > 0)
             {
                 HandRank bestHand = contenders.Max(player => hands[player]);

@@ -17,13 +17,20 @@ public sealed class BettingStrategy(Random random)
     public long? SelectAction(Betting betting, double winChance, int opponentCount)
     {
         Stake ownStake = betting.Stakes[betting.CurrentPlayer];
-        long toCall = betting.CostToContinue(), remainingGold = ownStake.RemainingGold, maxRaise = Math.Min(remainingGold - toCall, betting.MaxRaise);
+        long toCall = betting.CostToContinue();
+        long remainingGold = ownStake.RemainingGold;
+        long maxRaise = Math.Min(remainingGold - toCall, betting.MaxRaise);
+
         // The bot cannot win more from an opponent than it has bet itself.
         long pot = betting.Stakes.Sum(stake => Math.Min(stake.TotalBet, ownStake.TotalBet + toCall));
-        double potOdds = (double)toCall / (pot + toCall), riskedFraction = (double)toCall / remainingGold, averageChance = 1.0 / (opponentCount + 1);
+        double potOdds = (double)toCall / (pot + toCall);
+        double riskedFraction = (double)toCall / remainingGold;
+        double averageChance = 1.0 / (opponentCount + 1);
 
         // The chance was calculated against random cards. Players who raise usually have better ones, so each raise lowers the value.
-        double handValue = winChance * courage * (1 - 0.15 * Math.Min(3, betting.RaiseCount)) + (isBluffing && toCall == 0 ? 0.8 * averageChance : 0);
+        double raiseFactor = 1 - 0.15 * Math.Min(3, betting.RaiseCount);
+        double bluff = isBluffing && toCall == 0 ? 0.8 * averageChance : 0;
+        double handValue = winChance * courage * raiseFactor + bluff;
         if (toCall > 0 && handValue < potOdds + 0.12 * riskedFraction)
         {
             return null;

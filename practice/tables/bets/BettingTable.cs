@@ -38,11 +38,14 @@ public abstract class BettingTable : CardTable
 
     protected Betting Betting { get; private set; } = null!; // set when the first match begins
 
-    protected override IReadOnlyList<TableState> States { get; } = [new(2, "checkTurn"), new(3, "callTurn"), new(4, "lastTurn"), new(5, "limitedTurn"), new(6, "wait")];
+    protected override IReadOnlyList<TableState> States { get; } =
+        [new(2, "checkTurn"), new(3, "callTurn"), new(4, "lastTurn"), new(5, "limitedTurn"), new(6, "wait")];
 
     // ---- defined by each game
 
-    /// <summary>The most that a player can lose in a match. The pot is sent as an int, so all bets together must not exceed the largest int.</summary>
+    /// <summary>
+    /// The most that a player can lose in a match. The pot is sent as an int, so all bets together must not exceed the largest int.
+    /// </summary>
     protected virtual long MaxStake => int.MaxValue / SeatCount;
 
     protected virtual long MaxRaise => long.MaxValue;
@@ -82,9 +85,11 @@ public abstract class BettingTable : CardTable
 
     protected sealed override void Deal()
     {
-        (currentRound, areHandsShown) = (0, false);
+        currentRound = 0;
+        areHandsShown = false;
         Players = [.. PlayingSeats];
-        Betting = new(Players.Select(seat => Math.Min(GetAvailableGold(seat), MaxStake)), Settings.Bet) { MaxRaise = MaxRaise, MaxRaiseCount = MaxRaiseCount };
+        IEnumerable<long> maxBets = Players.Select(seat => Math.Min(GetAvailableGold(seat), MaxStake));
+        Betting = new(maxBets, Settings.Bet) { MaxRaise = MaxRaise, MaxRaiseCount = MaxRaiseCount };
         strategies = [.. Players.Select(_ => new BettingStrategy(Random))];
         DealAndPostForcedBets();
         BroadcastMatchStart();
@@ -133,7 +138,8 @@ public abstract class BettingTable : CardTable
         MatchTimers.After(refund > 0 ? ReturnChipsSeconds : 0, () =>
         {
             Betting.MoveBetsToPot();
-            if (Betting.IsDecided || ++currentRound == RoundCount)
+            currentRound++;
+            if (Betting.IsDecided || currentRound == RoundCount)
             {
                 FinishMatch();
             }
@@ -147,7 +153,10 @@ public abstract class BettingTable : CardTable
     private void FinishMatch()
     {
         const double PotFlySeconds = 2;
-        HandRank[] hands = [.. Players.Select((_, player) => Betting.IsDecided || Betting.Stakes[player].HasFolded ? default : RankOf(player))];
+        HandRank[] hands =
+        [
+            .. Players.Select((_, player) => Betting.IsDecided || Betting.Stakes[player].HasFolded ? default : RankOf(player)),
+        ];
         areHandsShown = !Betting.IsDecided;
         double seconds = areHandsShown ? ShowHands(hands) : PotFlySeconds;
         long[] shares = Betting.DividePot(hands);
@@ -164,21 +173,36 @@ public abstract class BettingTable : CardTable
 
         int winner = Array.IndexOf(shares, shares.Max());
         bool isDraw = !Betting.IsDecided && hands.Count(hand => hand == hands.Max()) > 1;
-        SettleResults(
-        [
-            .. Players.Select((seat, player) => (seat, Bet: Betting.Stakes[player].TotalBet, Won: shares[player] - Betting.Stakes[player].TotalBet))
-                .Where(static player => player.Bet > 0)
-                .Select(player => new Result(player.seat, GradeOf(player.Won, isDraw), player.Won)),
-        ]);
+        List<Result> results = [];
+        for (int player = 0; player < Players.Length; player++)
+        {
+            long bet = Betting.Stakes[player].TotalBet;
+            if (bet > 0)
+            {
+                long netWin = shares[player] - bet;
+                results.Add(new(Players[player], GradeOf(netWin, isDraw), netWin));
+            }
+        }
+
+        SettleResults(results);
         MatchTimers.After(seconds, () =>
         {
-            ChatAsBot(Players[winner], "Hên quá!", "Cảm ơn cả nhà!", "Ván nữa nha!", Betting.IsDecided ? "Không ai theo à?" : "Bài đẹp ghê!");
+            string comment = Betting.IsDecided ? "Không ai theo à?" : "Bài đẹp ghê!";
+            ChatAsBot(Players[winner], "Hên quá!", "Cảm ơn cả nhà!", "Ván nữa nha!", comment);
             EndMatch();
         });
     }
 
     /// <summary>Returns the number that clients use for a result: 1 for a win, 10 for a draw, and another number for a loss.</summary>
-    private static int GradeOf(long netWin, bool isDraw) => netWin < 0 ? 4 : netWin == 0 || isDraw ? 10 : 1;
+    private static int GradeOf(long netWin, bool isDraw)
+    {
+        if (netWin < 0)
+        {
+            return 4;
+        }
+
+        return netWin == 0 || isDraw ? 10 : 1;
+    }
 
     // ---- turns
 
@@ -224,8 +248,17 @@ public abstract class BettingTable : CardTable
     protected override void MakeMoveFor(Seat seat)
     {
         int player = Betting.CurrentPlayer;
-        (double winChance, int opponentCount) = seat.IsBot ? EstimateWinChance(player) : (0, 1);
-        long? raise = seat.IsBot ? strategies[player].SelectAction(Betting, winChance, opponentCount) : Betting.CostToContinue() > 0 ? null : 0;
+        long? raise;
+        if (seat.IsBot)
+        {
+            (double winChance, int opponentCount) = EstimateWinChance(player);
+            raise = strategies[player].SelectAction(Betting, winChance, opponentCount);
+        }
+        else
+        {
+            raise = Betting.CostToContinue() > 0 ? null : 0;
+        }
+
         if (raise is not { } amount)
         {
             ApplyFold();
@@ -251,7 +284,8 @@ public abstract class BettingTable : CardTable
     // Bots think longer about high bets, and less if no person is left in the match.
     protected override double GetThinkSeconds(Seat seat)
     {
-        double randomness = Random.NextDouble(), relativeCost = (double)Betting.CostToContinue() / Betting.Pot;
+        double randomness = Random.NextDouble();
+        double relativeCost = (double)Betting.CostToContinue() / Betting.Pot;
         bool isAnyPersonActive = Players.Where((other, player) => other.Session != null && !Betting.Stakes[player].HasFolded).Any();
         return (0.6 + 0.5 * randomness + 2.5 * relativeCost * randomness) * (isAnyPersonActive ? 1 : 0.6);
     }
@@ -306,8 +340,12 @@ public abstract class BettingTable : CardTable
         }
     }
 
-    private void BroadcastBet(int player, string type) => Broadcast("RAISE", message => message
-        .WriteByte(Players[player].Slot).WriteAsciiString(type).WriteInt((int)Betting.Stakes[player].TotalBet).WriteInt((int)Betting.Stakes[player].AmountInPot));
+    private void BroadcastBet(int player, string type)
+    {
+        Stake stake = Betting.Stakes[player];
+        Broadcast("RAISE", message => message
+            .WriteByte(Players[player].Slot).WriteAsciiString(type).WriteInt((int)stake.TotalBet).WriteInt((int)stake.AmountInPot));
+    }
 
     // ---- messages
 

@@ -11,11 +11,19 @@ public static class Odds
     /// <param name="otherHands">The cards of each opponent that the bot can see.</param>
     /// <param name="board">The shared cards that have been dealt.</param>
     /// <param name="boardSize">The number of shared cards at the end of the match.</param>
-    public static double EstimateWinChance(Random random, int handSize, IReadOnlyList<Card> ownCards, IReadOnlyList<IReadOnlyList<Card>> otherHands, IReadOnlyList<Card>? board = null, int boardSize = 0)
+    public static double EstimateWinChance(
+        Random random,
+        int handSize,
+        IReadOnlyList<Card> ownCards,
+        IReadOnlyList<IReadOnlyList<Card>> otherHands,
+        IReadOnlyList<Card>? board = null,
+        int boardSize = 0)
     {
         board ??= [];
-        Card[] hiddenCards = [.. Enumerable.Range(0, 52).Select(static code => new Card(code)).Except([.. ownCards, .. board, .. otherHands.SelectMany(static other => other)])];
-        Span<Card> cardBuffer = new Card[handSize + boardSize], bestBuffer = new Card[5];
+        Card[] visibleCards = [.. ownCards, .. board, .. otherHands.SelectMany(static other => other)];
+        Card[] hiddenCards = [.. Enumerable.Range(0, 52).Select(static code => new Card(code)).Except(visibleCards)];
+        Span<Card> cardBuffer = new Card[handSize + boardSize];
+        Span<Card> bestBuffer = new Card[5];
         double totalScore = 0;
         for (int deal = 0; deal < SimulatedDealCount; deal++)
         {
@@ -31,7 +39,14 @@ public static class Odds
             foreach (IReadOnlyList<Card> otherHand in otherHands)
             {
                 int comparison = ownRank.CompareTo(RankHand(otherHand, cardBuffer, bestBuffer));
-                score = comparison < 0 ? 0 : comparison == 0 ? score / 2 : score;
+                if (comparison < 0)
+                {
+                    score = 0;
+                }
+                else if (comparison == 0)
+                {
+                    score /= 2;
+                }
             }
 
             totalScore += score;

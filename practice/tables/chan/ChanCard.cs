@@ -14,7 +14,9 @@ public readonly record struct ChanCard(int Code)
     /// <summary>Returns the whole deck in random order.</summary>
     public static ChanCard[] CreateShuffledDeck(Random random)
     {
-        IEnumerable<ChanCard> cards = Enumerable.Range(0, 30).Select(static code => new ChanCard(code)).Where(static card => card == ChiChi || card.Number is >= 2 and <= 9);
+        IEnumerable<ChanCard> cards = Enumerable.Range(0, 30)
+            .Select(static code => new ChanCard(code))
+            .Where(static card => card == ChiChi || card.Number is >= 2 and <= 9);
         ChanCard[] deck = [.. cards.SelectMany(static card => Enumerable.Repeat(card, 4))];
         random.Shuffle(deck);
         return deck;

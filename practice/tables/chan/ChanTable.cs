@@ -45,9 +45,17 @@ public sealed class ChanTable : CardTable
 
         deck = new(ArrangeDeckForTests(ChanCard.CreateShuffledDeck(Random)));
         currentPlayer = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
-        hands = [.. players.Select((_, player) => new Hand([.. Enumerable.Range(0, player == currentPlayer ? HandSize + 1 : HandSize).Select(_ => deck.Dequeue())]))];
+        hands =
+        [
+            .. players.Select((_, player) =>
+            {
+                int cardCount = player == currentPlayer ? HandSize + 1 : HandSize;
+                return new Hand([.. Enumerable.Range(0, cardCount).Select(_ => deck.Dequeue())]);
+            }),
+        ];
         discards = [.. players.Select(static _ => new List<ChanCard>())];
-        (latestDiscard, hasDrawn) = (null, false);
+        latestDiscard = null;
+        hasDrawn = false;
         BroadcastMatchStart();
         RunLater(2, () =>
         {
@@ -73,13 +81,16 @@ public sealed class ChanTable : CardTable
 
     private void GiveTurnTo(int player)
     {
-        (currentPlayer, hasDrawn) = (player, false);
+        currentPlayer = player;
+        hasDrawn = false;
         StartTurn(currentPlayer, PlayTurnStep);
     }
 
     private void PlayTurnStep()
     {
-        if (latestDiscard is { } freeCard && freeCard.FromPlayer != currentPlayer && hands[currentPlayer].SelectPartner(freeCard.Card) is { } partner)
+        if (latestDiscard is { } freeCard
+            && freeCard.FromPlayer != currentPlayer
+            && hands[currentPlayer].SelectPartner(freeCard.Card) is { } partner)
         {
             hasDrawn = false;
             Eat(currentPlayer, [partner]);
@@ -139,7 +150,9 @@ public sealed class ChanTable : CardTable
     {
         discards[currentPlayer].Add(card);
         latestDiscard = (card, currentPlayer, fromPlayer);
-        BroadcastMove([card], fromPlayer == NoPlayer ? NoPlayer : players[fromPlayer].Slot, fromPlayer == NoPlayer ? DeckCardGroup : HandCardGroup, players[currentPlayer].Slot, DiscardCardGroup);
+        int fromSlot = fromPlayer == NoPlayer ? NoPlayer : players[fromPlayer].Slot;
+        int fromCardGroup = fromPlayer == NoPlayer ? DeckCardGroup : HandCardGroup;
+        BroadcastMove([card], fromSlot, fromCardGroup, players[currentPlayer].Slot, DiscardCardGroup);
     }
 
     private IEnumerable<int> GetPlayersInTurnOrder() => Enumerable.Range(0, PlayerCount).Select(i => (currentPlayer + i) % PlayerCount);
@@ -184,7 +197,12 @@ public sealed class ChanTable : CardTable
             hand.Cards.Add(lastFreeCard.Card);
         }
 
-        HandScore score = HandScore.Of(hand, latestDiscard?.Card, wonPreviousMatch: lastWinner == winner.Player, drewLastCard: latestDiscard?.AtPlayer == player, isFirstDrawnCard: deck.Count == DeckCountAfterFirstDraw);
+        HandScore score = HandScore.Of(
+            hand,
+            latestDiscard?.Card,
+            wonPreviousMatch: lastWinner == winner.Player,
+            drewLastCard: latestDiscard?.AtPlayer == player,
+            isFirstDrawnCard: deck.Count == DeckCountAfterFirstDraw);
         lastWinner = winner.Player;
 
         Broadcast("SPREAD", message => message.WriteByte(winner.Slot).WriteByte(0).WriteString(score.Title).WriteString(""));

@@ -12,7 +12,10 @@ public sealed class Hand(params IReadOnlyCollection<ChanCard> cards)
 
     public List<ChanCard> Cards { get; } = [.. cards];
 
-    /// <summary>The pairs that the player has formed with cards from the table ("eaten"). They lie face up, and the cards of a pair follow each other.</summary>
+    /// <summary>
+    /// The pairs that the player has formed with cards from the table ("eaten"). They lie face up, and the cards of a pair follow each
+    /// other.
+    /// </summary>
     public List<ChanCard> EatenCards { get; } = [];
 
     public IEnumerable<ChanCard> AllCards => Cards.Concat(EatenCards);
@@ -20,13 +23,17 @@ public sealed class Hand(params IReadOnlyCollection<ChanCard> cards)
     private IEnumerable<ChanCard[]> EatenPairs => EatenCards.Chunk(2);
 
     /// <summary>The number of pairs of equal cards, including eaten ones.</summary>
-    public int EqualPairCount => EatenPairs.Count(static pair => pair[0] == pair[1]) + Cards.CountBy(static card => card).Sum(static group => group.Value / 2);
+    public int EqualPairCount =>
+        EatenPairs.Count(static pair => pair[0] == pair[1])
+        + Cards.CountBy(static card => card).Sum(static group => group.Value / 2);
 
     /// <summary>The number of cards in the hand without a partner ("què").</summary>
     public int UnpairedCardCount => Cards.CountBy(static card => card.Number).Count(static group => group.Value % 2 == 1);
 
     /// <summary>Counts the sets of four equal cards. Only sets that began with exactly this number of dealt cards count.</summary>
-    public int CountFoursOfAKind(int dealtCardCount) => AllCards.CountBy(static card => card).Count(group => group.Value == 4 && dealtCards.Count(card => card == group.Key) == dealtCardCount);
+    public int CountFoursOfAKind(int dealtCardCount) => AllCards
+        .CountBy(static card => card)
+        .Count(group => group.Value == 4 && dealtCards.Count(card => card == group.Key) == dealtCardCount);
 
     public bool IsComplete => UnpairedCardCount == 0 && EqualPairCount >= MinEqualPairs;
 
@@ -79,7 +86,9 @@ public sealed class Hand(params IReadOnlyCollection<ChanCard> cards)
     /// </summary>
     private IEnumerable<ChanCard> PartnersOf(ChanCard card) => Cards.Contains(card)
         ? [card]
-        : Cards.CountBy(static ownCard => ownCard).Where(group => group.Key.Number == card.Number && group.Value % 2 == 1).Select(static group => group.Key);
+        : Cards.CountBy(static ownCard => ownCard)
+            .Where(group => group.Key.Number == card.Number && group.Value % 2 == 1)
+            .Select(static group => group.Key);
 
     /// <summary>
     /// Returns the card in the hand with which the player should eat this card. Null if eating it does not bring the hand closer to
@@ -98,13 +107,21 @@ public sealed class Hand(params IReadOnlyCollection<ChanCard> cards)
             newHand.Eat(card, [ownCard]);
             return (ownCard, newHand.Without(newHand.SelectDiscard()).DistanceToWin);
         })];
-        return choices.Length > 0 && choices.MinBy(static choice => choice.Distance) is { } best && best.Distance < DistanceToWin ? best.Partner : null;
+        if (choices.Length == 0)
+        {
+            return null;
+        }
+
+        (ChanCard bestPartner, double distance) = choices.MinBy(static choice => choice.Distance);
+        return distance < DistanceToWin ? bestPartner : null;
     }
 
     /// <summary>Returns the cards in the hand, sorted so that partners are next to each other.</summary>
     public IReadOnlyList<ChanCard> SortIntoPairs()
     {
-        ILookup<bool, ChanCard> cards = Cards.GroupBy(static card => card).SelectMany(static group => group.Select((card, i) => (card, IsTwin: i < group.Count() / 2 * 2)))
+        ILookup<bool, ChanCard> cards = Cards
+            .GroupBy(static card => card)
+            .SelectMany(static group => group.Select((card, i) => (card, IsTwin: i < group.Count() / 2 * 2)))
             .ToLookup(static entry => entry.IsTwin, static entry => entry.card);
         return [.. cards[true], .. cards[false].OrderBy(static card => card.Number)];
     }

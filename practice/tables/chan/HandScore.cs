@@ -3,19 +3,26 @@ namespace Korval.Practice.Chan;
 /// <summary>The names of a winning hand ("cước") and its points. The most valuable name counts in full, each further name less.</summary>
 public sealed record HandScore(string Title, string PointsText, int Points)
 {
-    private static readonly ChanCard[] threeThreeSevenCards = [new(2), new(12), new(26)]; // the set "tôm": tam vạn, tam sách, thất văn
-    private static readonly ChanCard[] nineEightChiChiCards = [new(8), new(17), ChanCard.ChiChi]; // the set "lèo": cửu vạn, bát sách, chi chi
+    // The set "tôm": tam vạn, tam sách, thất văn.
+    private static readonly ChanCard[] threeThreeSevenCards = [new(2), new(12), new(26)];
+
+    // The set "lèo": cửu vạn, bát sách, chi chi.
+    private static readonly ChanCard[] nineEightChiChiCards = [new(8), new(17), ChanCard.ChiChi];
 
     /// <param name="hand">A complete hand.</param>
     /// <param name="lastCard">The card that completed the hand; null if it was complete from the deal.</param>
     /// <param name="wonPreviousMatch">Whether the same player also won the previous match.</param>
     /// <param name="drewLastCard">Whether the player drew the last card in their own turn.</param>
     /// <param name="isFirstDrawnCard">Whether the last card was the first one drawn from the deck.</param>
-    public static HandScore Of(Hand hand, ChanCard? lastCard, bool wonPreviousMatch = false, bool drewLastCard = false, bool isFirstDrawnCard = false)
+    public static HandScore Of(
+        Hand hand, ChanCard? lastCard, bool wonPreviousMatch = false, bool drewLastCard = false, bool isFirstDrawnCard = false)
     {
         const int PairCount = 10, PlainPoints = 2;
-        ChanCard[] allCards = [.. hand.AllCards], redCards = [.. allCards.Where(static card => card.IsRed)];
-        bool completedSixthPair = hand.EqualPairCount == Hand.MinEqualPairs && lastCard is { } card && hand.Without(card).EqualPairCount < Hand.MinEqualPairs;
+        ChanCard[] allCards = [.. hand.AllCards];
+        ChanCard[] redCards = [.. allCards.Where(static card => card.IsRed)];
+        bool completedSixthPair = hand.EqualPairCount == Hand.MinEqualPairs
+            && lastCard is { } card
+            && hand.Without(card).EqualPairCount < Hand.MinEqualPairs;
         (string Name, int Points, int ReducedPoints, int Count)[] possibleNames =
         [
             ("kính tứ chi", 12, 9, ToCount(redCards.Length == 4 && redCards.All(static card => card == ChanCard.ChiChi))),
@@ -40,8 +47,13 @@ public sealed record HandScore(string Title, string PointsText, int Points)
             return new("Suông", $"{PlainPoints} điểm", PlainPoints);
         }
 
-        string title = string.Join(", ", earnedNames.Select(static name => name.Count == 1 ? name.Name : name.Name.Replace("có", $"có {name.Count}")));
-        int[] points = [earnedNames[0].Points, .. earnedNames.SelectMany(static name => Enumerable.Repeat(name.ReducedPoints, name.Count)).Skip(1)];
+        string title = string.Join(", ", earnedNames.Select(static name =>
+            name.Count == 1 ? name.Name : name.Name.Replace("có", $"có {name.Count}")));
+        int[] points =
+        [
+            earnedNames[0].Points,
+            .. earnedNames.SelectMany(static name => Enumerable.Repeat(name.ReducedPoints, name.Count)).Skip(1),
+        ];
         string sumText = points.Length == 1 ? "" : string.Join(" + ", points) + " = ";
         return new(char.ToUpperInvariant(title[0]) + title[1..], $"{sumText}{points.Sum()} điểm", points.Sum());
 

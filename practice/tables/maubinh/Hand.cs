@@ -21,10 +21,16 @@ public sealed class Hand
     public Hand(IEnumerable<Card> cards)
     {
         Cards = [.. cards];
-        HandRank[] rowRanks = [.. rowRanges.Select(row => HandRank.Of(Cards.AsSpan()[row], ignoresStraightsAndFlushes: false, countsLowStraightFlush: false))];
+        HandRank[] rowRanks =
+        [
+            .. rowRanges.Select(row =>
+                HandRank.Of(Cards.AsSpan()[row], ignoresStraightsAndFlushes: false, countsLowStraightFlush: false)),
+        ];
 
         // In the front row, a flush or straight counts only if both other rows are of the same kind.
-        if (rowRanks[2].Kind is HandKind.Flush or HandKind.Straight && (rowRanks[0].Kind != rowRanks[2].Kind || rowRanks[1].Kind != rowRanks[2].Kind))
+        HandKind frontKind = rowRanks[2].Kind;
+        bool areAllRowsOfOneKind = rowRanks[0].Kind == frontKind && rowRanks[1].Kind == frontKind;
+        if (frontKind is HandKind.Flush or HandKind.Straight && !areAllRowsOfOneKind)
         {
             rowRanks[2] = HandRank.Of(Cards.AsSpan()[rowRanges[2]], ignoresStraightsAndFlushes: true, countsLowStraightFlush: false);
         }
@@ -48,15 +54,30 @@ public sealed class Hand
     private SpecialHand FindSpecialHand()
     {
         int[] rankCounts = [.. Cards.GroupBy(card => card.Rank).Select(sameRank => sameRank.Count())];
-        bool hasAllRanks = rankCounts.Length == Cards.Length, hasSixPairs = rankCounts.Sum(count => count / 2) == 6;
-        return hasAllRanks && Cards.All(card => card.Suit == Cards[0].Suit) ? SpecialHand.FullStraightFlush
-            : hasAllRanks ? SpecialHand.FullStraight
-            : hasSixPairs && rankCounts.Contains(3) ? SpecialHand.FivePairAndATriple
-            : hasSixPairs ? SpecialHand.SixPair
-            : IsInvalid ? SpecialHand.None
-            : RowRanks.All(row => row.Kind == HandKind.Flush) ? SpecialHand.AllFlush
-            : RowRanks.All(row => row.Kind == HandKind.Straight) ? SpecialHand.AllStraight
-            : SpecialHand.None;
+        bool hasAllRanks = rankCounts.Length == Cards.Length;
+        if (hasAllRanks)
+        {
+            bool isOneSuit = Cards.All(card => card.Suit == Cards[0].Suit);
+            return isOneSuit ? SpecialHand.FullStraightFlush : SpecialHand.FullStraight;
+        }
+
+        bool hasSixPairs = rankCounts.Sum(count => count / 2) == 6;
+        if (hasSixPairs)
+        {
+            return rankCounts.Contains(3) ? SpecialHand.FivePairAndATriple : SpecialHand.SixPair;
+        }
+
+        if (IsInvalid)
+        {
+            return SpecialHand.None;
+        }
+
+        if (RowRanks.All(row => row.Kind == HandKind.Flush))
+        {
+            return SpecialHand.AllFlush;
+        }
+
+        return RowRanks.All(row => row.Kind == HandKind.Straight) ? SpecialHand.AllStraight : SpecialHand.None;
     }
 
     /// <summary>Puts the cards into a random order in which no row is stronger than the row behind it. The player can improve it.</summary>
@@ -65,7 +86,8 @@ public sealed class Hand
         while (true)
         {
             random.Shuffle(cards);
-            if (new Hand(rowRanges.SelectMany(row => cards.Take(row).OrderByDescending(card => card.Rank == 0 ? 13 : card.Rank))) is { IsInvalid: false } hand)
+            Hand hand = new(rowRanges.SelectMany(row => cards.Take(row).OrderByDescending(card => card.Rank == 0 ? 13 : card.Rank)));
+            if (!hand.IsInvalid)
             {
                 return hand;
             }

@@ -31,7 +31,8 @@ public static class HandArranger
         }
 
         HandRank[] ranksByMask = new HandRank[AllCardsMask + 1];
-        List<int> fiveCardMasks = [], threeCardMasks = [];
+        List<int> fiveCardMasks = [];
+        List<int> threeCardMasks = [];
         Span<Card> rowCards = stackalloc Card[5];
         for (int mask = 0; mask <= AllCardsMask; mask++)
         {
@@ -58,15 +59,21 @@ public static class HandArranger
             foreach (int front in threeCardMasks)
             {
                 int middle = AllCardsMask & ~back & ~front;
-                bool isValid = (back & front) == 0 && !(ranksByMask[middle] > ranksByMask[back]) && !(ranksByMask[front] > ranksByMask[middle]);
+                bool isValid = (back & front) == 0
+                    && !(ranksByMask[middle] > ranksByMask[back])
+                    && !(ranksByMask[front] > ranksByMask[middle]);
                 if (isValid && (best.Value < 0 || shouldConsiderArrangement?.Invoke() != false))
                 {
-                    if (ranksByMask[back].Kind is HandKind.Straight or HandKind.Flush && ranksByMask[middle].Kind == ranksByMask[back].Kind && BuildHand(back, middle, front) is { Special: > SpecialHand.None } specialHand)
+                    if (ranksByMask[back].Kind is HandKind.Straight or HandKind.Flush
+                        && ranksByMask[middle].Kind == ranksByMask[back].Kind
+                        && BuildHand(back, middle, front) is { Special: > SpecialHand.None } specialHand)
                     {
                         return specialHand;
                     }
 
-                    double value = EstimateValue(0, ranksByMask[back]) + EstimateValue(1, ranksByMask[middle]) + EstimateValue(2, ranksByMask[front]);
+                    double value = EstimateValue(0, ranksByMask[back])
+                        + EstimateValue(1, ranksByMask[middle])
+                        + EstimateValue(2, ranksByMask[front]);
                     best = value > best.Value ? (value, back, front) : best;
                 }
             }
@@ -76,7 +83,9 @@ public static class HandArranger
 
         Hand BuildHand(int back, int middle, int front) => new([.. SelectCards(back), .. SelectCards(middle), .. SelectCards(front)]);
 
-        IEnumerable<Card> SelectCards(int mask) => cards.Where((_, card) => (mask >> card & 1) != 0).OrderByDescending(card => card.Rank == 0 ? 13 : card.Rank);
+        IEnumerable<Card> SelectCards(int mask) => cards
+            .Where((_, index) => (mask >> index & 1) != 0)
+            .OrderByDescending(card => card.Rank == 0 ? 13 : card.Rank);
     }
 
     private static double EstimateValue(int rowIndex, HandRank row)

@@ -2,7 +2,9 @@ using Korval.Net;
 
 namespace Korval.Practice.MauBinh;
 
-/// <summary>A table for Mậu Binh with two or four seats. All players arrange their cards at the same time. Then the hands are compared.</summary>
+/// <summary>
+/// A table for Mậu Binh with two or four seats. All players arrange their cards at the same time. Then the hands are compared.
+/// </summary>
 public sealed class MauBinhTable : CardTable
 {
     public static readonly CardGame Info = new("maubinh", "Mậu Binh", 4, 10, static settings => new MauBinhTable(settings));
@@ -24,7 +26,8 @@ public sealed class MauBinhTable : CardTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "arrange"), new(3, "wait")];
     protected override bool SendsRemainingTime => true;
-    protected override long InitialReservedGold => (long)HandComparison.PointsFor(SpecialHand.FullStraightFlush) * (PlayingSeats.Count() - 1) * Settings.Bet;
+    protected override long InitialReservedGold =>
+        (long)HandComparison.PointsFor(SpecialHand.FullStraightFlush) * (PlayingSeats.Count() - 1) * Settings.Bet;
 
     // ---- the match
 
@@ -66,7 +69,8 @@ public sealed class MauBinhTable : CardTable
 
         List<List<int>> rows = request.ReadList(static row => row.ReadByteList());
         Card[] cards = [.. rows.SelectMany(static row => row).Select(static code => new Card(code))];
-        if (!rows.Select(static row => row.Count).SequenceEqual([5, 5, 3]) || cards.Except(hands[seat].Cards).Any() || cards.Distinct().Count() != cards.Length)
+        bool hasAllRows = rows.Select(static row => row.Count).SequenceEqual([5, 5, 3]);
+        if (!hasAllRows || cards.Except(hands[seat].Cards).Any() || cards.Distinct().Count() != cards.Length)
         {
             throw new RefusedException("Bài gửi lên không hợp lệ.");
         }
@@ -111,7 +115,10 @@ public sealed class MauBinhTable : CardTable
         if (hands.Values.Any(static hand => hand.Special > SpecialHand.None))
         {
             PayOut(ShowSpecialHandSeconds, static (one, other) =>
-                Math.Sign(one.Special.CompareTo(other.Special)) * HandComparison.PointsFor(one.Special > other.Special ? one.Special : other.Special));
+            {
+                SpecialHand higher = one.Special > other.Special ? one.Special : other.Special;
+                return Math.Sign(one.Special.CompareTo(other.Special)) * HandComparison.PointsFor(higher);
+            });
         }
         else
         {
@@ -132,24 +139,33 @@ public sealed class MauBinhTable : CardTable
             }
         }
 
-        Broadcast("DROP", message => message.WriteByte(1).WriteList(comparisons, (row, entry) => WriteComparison(row, entry.Seat, entry.Comparison)));
+        Broadcast("DROP", message => message
+            .WriteByte(1)
+            .WriteList(comparisons, (row, entry) => WriteComparison(row, entry.Seat, entry.Comparison)));
         bool hasSweep = comparisons.Exists(static entry => entry.Comparison.SweepBonus != 0);
         PayOut(GetComparisonSeconds(seats.Length, hasSweep), static (one, other) => new HandComparison(one, other).TotalPoints);
     }
 
     // Returns how long clients need to show the comparison of each row with each opponent, a sweep, and the total.
-    private static double GetComparisonSeconds(int playerCount, bool hasSweep) => 3 * (1.125 + 0.625 * (playerCount - 1)) + (hasSweep ? 1.7 : 0) + 3;
+    private static double GetComparisonSeconds(int playerCount, bool hasSweep) =>
+        3 * (1.125 + 0.625 * (playerCount - 1)) + (hasSweep ? 1.7 : 0) + 3;
 
     /// <param name="showSeconds">How long clients need to show the reason for the payments.</param>
     /// <param name="getPoints">Returns the points (chi) that the first hand wins from the second.</param>
     private void PayOut(double showSeconds, Func<Hand, Hand, int> getPoints)
     {
-        (Seat Seat, long Gold)[] results =
-        [
-            .. LimitWins([.. hands.Keys.Select(seat => (seat, hands.Keys.Where(other => other != seat).Sum(other => LimitToGoldAtRisk(seat, other, (long)getPoints(hands[seat], hands[other]) * Settings.Bet))))])
-                .OrderByDescending(static result => result.Gold),
-        ];
-        SettleResults([.. results.Zip(RankResults([.. results.Select(static result => result.Gold)]), static (result, grade) => new Result(result.Seat, grade, result.Gold))]);
+        List<(Seat Seat, long Gold)> netWins = [];
+        foreach (Seat seat in hands.Keys)
+        {
+            long netWin = hands.Keys
+                .Where(other => other != seat)
+                .Sum(other => LimitToGoldAtRisk(seat, other, (long)getPoints(hands[seat], hands[other]) * Settings.Bet));
+            netWins.Add((seat, netWin));
+        }
+
+        (Seat Seat, long Gold)[] results = [.. LimitWins(netWins).OrderByDescending(static result => result.Gold)];
+        IEnumerable<int> grades = RankResults([.. results.Select(static result => result.Gold)]);
+        SettleResults([.. results.Zip(grades, static (result, grade) => new Result(result.Seat, grade, result.Gold))]);
         MatchTimers.After(showSeconds, () =>
         {
             ChatAsBot(results[0].Seat, "Xếp khéo ghê ha!", "Hên quá!", "Ván nữa nha!");
@@ -162,7 +178,8 @@ public sealed class MauBinhTable : CardTable
     /// Returns the rank of each result. The results must be sorted from best to worst. Equal results share the better rank, and the
     /// largest loss always has rank 4.
     /// </summary>
-    internal static IEnumerable<int> RankResults(List<long> gold) => gold.Select(amount => amount < 0 && amount == gold[^1] ? 4 : gold.IndexOf(amount) + 1);
+    internal static IEnumerable<int> RankResults(List<long> gold) =>
+        gold.Select(amount => amount < 0 && amount == gold[^1] ? 4 : gold.IndexOf(amount) + 1);
 
     protected override Card[] HandOf(Seat seat) => hands.GetValueOrDefault(seat)?.Cards ?? [];
 
@@ -183,15 +200,20 @@ public sealed class MauBinhTable : CardTable
         }
     }
 
-    private void BroadcastHandFinished(Seat seat, IEnumerable<Session>? recipients = null) => BroadcastPlayerAttribute(seat, "done", number: -2, recipients: recipients);
+    private void BroadcastHandFinished(Seat seat, IEnumerable<Session>? recipients = null) =>
+        BroadcastPlayerAttribute(seat, "done", number: -2, recipients: recipients);
 
     private void WriteHand(OutgoingRequest message, Seat seat, SpecialHand special) => message
-        .WriteByte(seat.Slot).WriteByteList(GetCodes(hands[seat].Cards)).WriteAsciiString(special == SpecialHand.None ? "" : $"{special}").WriteShort(0);
+        .WriteByte(seat.Slot)
+        .WriteByteList(GetCodes(hands[seat].Cards))
+        .WriteAsciiString(special == SpecialHand.None ? "" : $"{special}")
+        .WriteShort(0);
 
     private void WriteComparison(OutgoingRequest message, Seat seat, HandComparison comparison)
     {
         string title = comparison.SweepBonus switch { > 0 => "win3band", < 0 => "lost3band", _ => "" };
-        message.WriteByte(seat.Slot).WriteAsciiString(title).WriteAsciiString("").WriteByte(comparison.SweepBonus).WriteByte(comparison.RowPoints.Count);
+        message.WriteByte(seat.Slot).WriteAsciiString(title).WriteAsciiString("")
+            .WriteByte(comparison.SweepBonus).WriteByte(comparison.RowPoints.Count);
         for (int row = 0; row < comparison.RowPoints.Count; row++)
         {
             message.WriteByte(row + 1).WriteString(hands[seat].RowRanks[row].Name).WriteByte(comparison.RowPoints[row]);
@@ -207,7 +229,8 @@ public sealed class MauBinhTable : CardTable
             int rowNumber = 0;
             foreach (Card[] cards in entry.Value.CardRows)
             {
-                row.WriteByte(++rowNumber);
+                rowNumber++;
+                row.WriteByte(rowNumber);
                 if (entry.Key == viewer)
                 {
                     row.WriteByte(FaceUp).WriteByteList(GetCodes(cards));

@@ -24,8 +24,13 @@ public static class BotStrategy
         int remainingDraws = Match.RoundCount - 1 - hand.Discards.Count;
         return (unmeldedCards.Length > 0 ? unmeldedCards : [.. hand.Cards]).Where(match.CanDiscard).MaxBy(card =>
         {
-            int meldChances = unmeldedCards.Where(other => other != card && Match.AreOneCardFromMeld(card, other)).Sum(other => hiddenCards.Count(third => Melds.IsMeld([card, other, third])));
-            return card.Points - OwnMeldWeight * Math.Min(remainingDraws, 2) * meldChances - OpponentMeldWeight * hiddenCards.Count(other => Match.AreOneCardFromMeld(card, other));
+            int meldChances = unmeldedCards
+                .Where(other => other != card && Match.AreOneCardFromMeld(card, other))
+                .Sum(other => hiddenCards.Count(third => Melds.IsMeld([card, other, third])));
+            int opponentMeldChances = hiddenCards.Count(other => Match.AreOneCardFromMeld(card, other));
+            return card.Points
+                - OwnMeldWeight * Math.Min(remainingDraws, 2) * meldChances
+                - OpponentMeldWeight * opponentMeldChances;
         });
     }
 }

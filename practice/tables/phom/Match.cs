@@ -37,7 +37,9 @@ public enum TurnStep
 }
 
 /// <summary>The result of a player.</summary>
-/// <param name="NetWinInBets">The bets won or lost, including payments for discards that another player has taken. The total of all players is zero.</param>
+/// <param name="NetWinInBets">
+/// The bets won or lost, including payments for discards that another player has taken. The total of all players is zero.
+/// </param>
 public sealed record PlayerResult(int Player, Grade Grade, int NetWinInBets);
 
 /// <summary>The number that messages use for a player's result.</summary>
@@ -88,14 +90,28 @@ public sealed class Match
     private static bool IsFullHand(Hand hand) => !hand.HasAddedCardsToMelds && hand.BestSplit.UnmeldedCards.Length == 0;
 
     // A hand in which no two cards could ever be part of the same meld also wins, because it is as rare as a full hand.
-    private static bool CanNeverFormMeld(Hand hand) => !hand.Cards.Any(card => hand.Cards.Any(other => other != card && AreOneCardFromMeld(card, other)));
+    private static bool CanNeverFormMeld(Hand hand) =>
+        !hand.Cards.Any(card => hand.Cards.Any(other => other != card && AreOneCardFromMeld(card, other)));
 
-    internal static bool AreOneCardFromMeld(Card one, Card other) => one.Rank == other.Rank || (one.Suit == other.Suit && Math.Abs(one.Rank - other.Rank) <= 2);
+    internal static bool AreOneCardFromMeld(Card one, Card other) =>
+        one.Rank == other.Rank || (one.Suit == other.Suit && Math.Abs(one.Rank - other.Rank) <= 2);
 
     // ---- taking a card
 
     /// <summary>The discard that the current player can take ("eat") instead of drawing a card; null if there is none.</summary>
-    public Card? EdibleCard => Step == TurnStep.TakeCard && hands[PreviousPlayer].Discards is [.., var last] && Melds.FindBestSplit(CurrentHand.Cards, [.. CurrentHand.EatenCards, last]) != null ? last : null;
+    public Card? EdibleCard
+    {
+        get
+        {
+            if (Step != TurnStep.TakeCard || hands[PreviousPlayer].Discards is not [.., var last])
+            {
+                return null;
+            }
+
+            bool canBeMelded = Melds.FindBestSplit(CurrentHand.Cards, [.. CurrentHand.EatenCards, last]) != null;
+            return canBeMelded ? last : null;
+        }
+    }
 
     public Card Draw()
     {
@@ -113,7 +129,8 @@ public sealed class Match
     public Card Eat()
     {
         Card card = EdibleCard!.Value;
-        Hand loser = hands[PreviousPlayer], firstHand = hands[FirstPlayerToLayMelds];
+        Hand loser = hands[PreviousPlayer];
+        Hand firstHand = hands[FirstPlayerToLayMelds];
         int cost = loser.Discards.Count == RoundCount ? LastDiscardCostInBets : loser.EatenDiscards.Count + 1;
         loser.EatenDiscards = (loser.EatenDiscards.Count + 1, loser.EatenDiscards.CostInBets + cost);
         loser.Discards.Remove(card);
@@ -143,7 +160,9 @@ public sealed class Match
 
     // ---- laying down and sending
 
-    /// <summary>Returns the melds that the selected cards form, if necessary with eaten cards. Returns none if a selected card is left over.</summary>
+    /// <summary>
+    /// Returns the melds that the selected cards form, if necessary with eaten cards. Returns none if a selected card is left over.
+    /// </summary>
     public IReadOnlyList<Card[]> FindMelds(IReadOnlyCollection<Card> selectedCards)
     {
         if (!selectedCards.All(CurrentHand.Cards.Contains))
@@ -154,7 +173,10 @@ public sealed class Match
         for (int mask = 0; mask < 1 << CurrentHand.EatenCards.Count; mask++)
         {
             Card[] eatenCards = [.. CurrentHand.EatenCards.Where((_, i) => (mask >> i & 1) == 1)];
-            if (Melds.FindBestSplit(selectedCards, eatenCards) is { UnmeldedCards: [] } split && Melds.FindBestSplit([.. CurrentHand.Cards.Except(selectedCards)], [.. CurrentHand.EatenCards.Except(eatenCards)]) != null)
+            Card[] otherCards = [.. CurrentHand.Cards.Except(selectedCards)];
+            Card[] otherEatenCards = [.. CurrentHand.EatenCards.Except(eatenCards)];
+            if (Melds.FindBestSplit(selectedCards, eatenCards) is { UnmeldedCards: [] } split
+                && Melds.FindBestSplit(otherCards, otherEatenCards) != null)
             {
                 return split.Melds;
             }
@@ -176,9 +198,14 @@ public sealed class Match
     }
 
     /// <summary>Returns the player to whose melds the card can be added, or -1. The current player must keep a card to discard.</summary>
-    public int FindMeldOwnerFor(Card card) => Step == TurnStep.LayMelds && !CurrentHand.HasNoMeld && CurrentHand.Cards.Contains(card) && FindBestSplitWithout(card) is { UnmeldedCards.Length: > 0 }
-        ? hands.FindIndex(hand => FindMeldFor(hand, card) != null)
-        : -1;
+    public int FindMeldOwnerFor(Card card)
+    {
+        bool canAddCard = Step == TurnStep.LayMelds
+            && !CurrentHand.HasNoMeld
+            && CurrentHand.Cards.Contains(card)
+            && FindBestSplitWithout(card) is { UnmeldedCards.Length: > 0 };
+        return canAddCard ? hands.FindIndex(hand => FindMeldFor(hand, card) != null) : -1;
+    }
 
     private static List<Card>? FindMeldFor(Hand hand, Card card) => hand.Melds.Find(meld => Melds.IsMeld([.. meld, card]));
 
@@ -192,7 +219,11 @@ public sealed class Match
     }
 
     // The step goes on as long as the player can lay down melds, or add cards to melds on the table.
-    private void ContinueLayingMelds() => Step = CurrentHand.BestSplit.Melds.Count > 0 || CurrentHand.Cards.Any(card => FindMeldOwnerFor(card) >= 0) ? TurnStep.LayMelds : TurnStep.Discard;
+    private void ContinueLayingMelds()
+    {
+        bool canContinue = CurrentHand.BestSplit.Melds.Count > 0 || CurrentHand.Cards.Any(card => FindMeldOwnerFor(card) >= 0);
+        Step = canContinue ? TurnStep.LayMelds : TurnStep.Discard;
+    }
 
     /// <summary>Called when the player does not want to add any more cards to melds on the table.</summary>
     public void StopAddingCards() => Step = TurnStep.Discard;
@@ -202,7 +233,8 @@ public sealed class Match
     /// <summary>Whether the current player can discard this card. They cannot if a card that they have eaten needs it for a meld.</summary>
     public bool CanDiscard(Card card) => FindBestSplitWithout(card) != null;
 
-    private MeldSplit? FindBestSplitWithout(Card card) => Melds.FindBestSplit([.. CurrentHand.Cards.Where(other => other != card)], CurrentHand.EatenCards);
+    private MeldSplit? FindBestSplitWithout(Card card) =>
+        Melds.FindBestSplit([.. CurrentHand.Cards.Where(other => other != card)], CurrentHand.EatenCards);
 
     public void Discard(Card card)
     {
@@ -228,13 +260,22 @@ public sealed class Match
     public IReadOnlyList<PlayerResult> GetResults()
     {
         int[] ranking = Ranking;
-        return [.. ranking.Select((player, rank) => new PlayerResult(player, GradeOf(player, rank), ranking.Sum(other => GetNetWinInBets(player, other))))];
+        return
+        [
+            .. ranking.Select((player, rank) =>
+                new PlayerResult(player, GradeOf(player, rank), ranking.Sum(other => GetNetWinInBets(player, other)))),
+        ];
     }
 
-    private Grade GradeOf(int player, int rank) =>
-        FullHandPlayer >= 0 ? rank == 0 ? Grade.FullHand : Grade.None :
-        rank > 0 && hands[player].HasNoMeld ? Grade.NoMeld :
-        Grade.First + rank;
+    private Grade GradeOf(int player, int rank)
+    {
+        if (FullHandPlayer >= 0)
+        {
+            return rank == 0 ? Grade.FullHand : Grade.None;
+        }
+
+        return rank > 0 && hands[player].HasNoMeld ? Grade.NoMeld : Grade.First + rank;
+    }
 
     /// <summary>Returns how many bets a player has won from another player.</summary>
     public int GetNetWinInBets(int player, int opponent) => GetDebtInBets(opponent, player) - GetDebtInBets(player, opponent);
@@ -242,8 +283,18 @@ public sealed class Match
     // All players pay the winner. Each player also pays the next player for the discards that the next player has eaten.
     private int GetDebtInBets(int player, int opponent)
     {
-        int rank = Array.IndexOf(Ranking, player);
-        int rankCost = Ranking[0] != opponent ? 0 : FullHandPlayer >= 0 ? FullHandCostInBets : hands[player].HasNoMeld ? NoMeldCostInBets : rank;
-        return rankCost + (opponent == (player + 1) % hands.Count ? hands[player].EatenDiscards.CostInBets : 0);
+        int debt = 0;
+        if (Ranking[0] == opponent)
+        {
+            int rankCost = hands[player].HasNoMeld ? NoMeldCostInBets : Array.IndexOf(Ranking, player);
+            debt = FullHandPlayer >= 0 ? FullHandCostInBets : rankCost;
+        }
+
+        if (opponent == (player + 1) % hands.Count)
+        {
+            debt += hands[player].EatenDiscards.CostInBets;
+        }
+
+        return debt;
     }
 }

@@ -25,7 +25,8 @@ public static class Melds
     {
         Card[] sorted = [.. cards.OrderBy(card => card.Rank)];
         return sorted.Length >= 3
-            && (sorted.All(card => card.Rank == sorted[0].Rank) || sorted.Index().All(entry => entry.Item.Suit == sorted[0].Suit && entry.Item.Rank == sorted[0].Rank + entry.Index));
+            && (sorted.All(card => card.Rank == sorted[0].Rank)
+                || sorted.Index().All(entry => entry.Item.Suit == sorted[0].Suit && entry.Item.Rank == sorted[0].Rank + entry.Index));
     }
 
     /// <summary>Returns the division into melds that leaves the fewest points.</summary>
@@ -47,7 +48,9 @@ public static class Melds
                 return [];
             }
 
-            Card[][] withoutFirst = SelectMelds(others), withFirst = [first, .. SelectMelds([.. others.Where(other => !other.Any(first.Contains))])];
+            Card[][] withoutFirst = SelectMelds(others);
+            Card[][] compatibleMelds = [.. others.Where(other => !other.Any(first.Contains))];
+            Card[][] withFirst = [first, .. SelectMelds(compatibleMelds)];
             return withFirst.Sum(ValueOf) > withoutFirst.Sum(ValueOf) ? withFirst : withoutFirst;
         }
 
@@ -56,7 +59,8 @@ public static class Melds
 
     private static IEnumerable<Card[]> FindAll(IReadOnlyCollection<Card> cards)
     {
-        foreach (Card[] sameRank in cards.GroupBy(card => card.Rank).Select(sameRank => sameRank.ToArray()).Where(sameRank => sameRank.Length >= 3))
+        IEnumerable<Card[]> cardsByRank = cards.GroupBy(card => card.Rank).Select(sameRank => sameRank.ToArray());
+        foreach (Card[] sameRank in cardsByRank.Where(sameRank => sameRank.Length >= 3))
         {
             yield return sameRank;
             for (int omittedIndex = 0; omittedIndex < 4 && sameRank.Length == 4; omittedIndex++)

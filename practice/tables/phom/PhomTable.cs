@@ -26,7 +26,8 @@ public sealed class PhomTable : CardTable
         OnCommand("SEND_CARD", AddSelectedCardsToMelds);
     }
 
-    protected override IReadOnlyList<TableState> States { get; } = [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")];
+    protected override IReadOnlyList<TableState> States { get; } =
+        [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")];
 
     // The highest loss: the winner has a full hand and has eaten three of the player's cards, one of them in the last round.
     protected override long InitialReservedGold => (Match.FullHandCostInBets + 1 + 2 + Match.LastDiscardCostInBets) * Settings.Bet;
@@ -40,7 +41,8 @@ public sealed class PhomTable : CardTable
     {
         players = [.. PlayingSeats];
         int winner = Array.FindIndex(players, seat => seat.Player == lastWinner);
-        match = new(ArrangeDeckForTests(Card.CreateShuffledDeck(Random)), players.Length, winner < 0 ? Random.Next(players.Length) : winner);
+        Card[] deck = ArrangeDeckForTests(Card.CreateShuffledDeck(Random));
+        match = new(deck, players.Length, winner < 0 ? Random.Next(players.Length) : winner);
         BroadcastMatchStart();
         MatchTimers.After(DealSeconds, ContinueMatch);
     }
@@ -50,12 +52,21 @@ public sealed class PhomTable : CardTable
         if (match.IsOver)
         {
             SetTurn(-1, 0, _ => "wait");
-            SettleResults([.. match.GetResults().Select(result => new Result(players[result.Player], (int)result.Grade, GoldWonBy(result.Player)))]);
+            SettleResults(
+            [
+                .. match.GetResults().Select(result =>
+                    new Result(players[result.Player], (int)result.Grade, GoldWonBy(result.Player))),
+            ]);
             MatchTimers.After(ShowLastActionSeconds, ShowHands);
             return;
         }
 
-        string state = match.Step switch { TurnStep.TakeCard => match.EdibleCard == null ? "take" : "eat", TurnStep.LayMelds => "drop", _ => "remove" };
+        string state = match.Step switch
+        {
+            TurnStep.TakeCard => match.EdibleCard == null ? "take" : "eat",
+            TurnStep.LayMelds => "drop",
+            _ => "remove",
+        };
         GiveTurn(players[match.CurrentPlayer], state, seconds: match.Step == TurnStep.TakeCard ? TakeCardSeconds : DiscardSeconds);
     }
 
@@ -85,11 +96,18 @@ public sealed class PhomTable : CardTable
     protected override double GetThinkSeconds(Seat seat)
     {
         double randomness = Random.NextDouble();
-        return match.Step == TurnStep.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.CurrentPlayer].Discards.Count) * randomness * randomness : 0.7 + 0.3 * randomness;
+        if (match.Step != TurnStep.Discard)
+        {
+            return 0.7 + 0.3 * randomness;
+        }
+
+        int discardCount = match.Hands[match.CurrentPlayer].Discards.Count;
+        return 0.9 + (0.8 + 0.2 * discardCount) * randomness * randomness;
     }
 
     // Clients draw a card by themselves when the time is nearly up. The request may arrive after the server has drawn a card.
-    protected override bool IsSentAutomatically(string command, double remainingSeconds) => command == "TAKE" && (remainingSeconds < 1.6 || match.Step != TurnStep.TakeCard);
+    protected override bool IsSentAutomatically(string command, double remainingSeconds) =>
+        command == "TAKE" && (remainingSeconds < 1.6 || match.Step != TurnStep.TakeCard);
 
     private void Draw()
     {
@@ -99,7 +117,8 @@ public sealed class PhomTable : CardTable
         foreach (Session session in Sessions.ToArray())
         {
             bool isOwner = session == players[player].Session; // only the owner may know the card and its position
-            session.SendEvent("MOVE", message => WriteMove(message, isOwner ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandCardGroup, isOwner ? index : 0));
+            session.SendEvent("MOVE", message =>
+                WriteMove(message, isOwner ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandCardGroup, isOwner ? index : 0));
         }
 
         ContinueMatch();
@@ -107,7 +126,9 @@ public sealed class PhomTable : CardTable
 
     private void Eat()
     {
-        int eater = match.CurrentPlayer, giver = (eater + players.Length - 1) % players.Length, firstToLay = match.FirstPlayerToLayMelds;
+        int eater = match.CurrentPlayer;
+        int giver = (eater + players.Length - 1) % players.Length;
+        int firstToLay = match.FirstPlayerToLayMelds;
         Card card = match.Eat();
         BroadcastMove([card], giver, DiscardCardGroup, eater, MeldCardGroup);
         if (firstToLay != giver)
@@ -130,7 +151,8 @@ public sealed class PhomTable : CardTable
 
     private void AddCardToMeld(Card card)
     {
-        int player = match.CurrentPlayer, target = match.FindMeldOwnerFor(card);
+        int player = match.CurrentPlayer;
+        int target = match.FindMeldOwnerFor(card);
         match.AddCardToMeld(card);
         BroadcastMove([card], player, HandCardGroup, target, MeldCardGroup);
         ContinueMatch();
@@ -145,7 +167,8 @@ public sealed class PhomTable : CardTable
     }
 
     private void BroadcastMove(Card[] cards, int fromPlayer, int fromCardGroup, int toPlayer, int toCardGroup) =>
-        Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), players[fromPlayer].Slot, fromCardGroup, players[toPlayer].Slot, toCardGroup));
+        Broadcast("MOVE", message =>
+            WriteMove(message, GetCodes(cards), players[fromPlayer].Slot, fromCardGroup, players[toPlayer].Slot, toCardGroup));
 
     // ---- end of the match
 
@@ -158,7 +181,8 @@ public sealed class PhomTable : CardTable
 
         for (int player = 0; player < players.Length; player++)
         {
-            Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(players[player].Slot).WriteByteList(GetCodes(match.Hands[player].Cards.OrderBy(card => card.Rank))));
+            int[] cards = GetCodes(match.Hands[player].Cards.OrderBy(card => card.Rank));
+            Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(players[player].Slot).WriteByteList(cards));
         }
 
         Seat winner = players[match.GetResults()[0].Player];
@@ -167,7 +191,9 @@ public sealed class PhomTable : CardTable
         EndMatch();
     }
 
-    private long GoldWonBy(int player) => players.Select((other, i) => LimitToGoldAtRisk(players[player], other, (long)match.GetNetWinInBets(player, i) * Settings.Bet)).Sum();
+    private long GoldWonBy(int player) => players
+        .Select((other, i) => LimitToGoldAtRisk(players[player], other, (long)match.GetNetWinInBets(player, i) * Settings.Bet))
+        .Sum();
 
     // ---- requests
 
@@ -268,7 +294,8 @@ public sealed class PhomTable : CardTable
         ? match.Hands[match.CurrentPlayer]
         : throw new RefusedException(GetTurnError(seat));
 
-    protected override Card[] HandOf(Seat seat) => Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
+    protected override Card[] HandOf(Seat seat) =>
+        Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
 
     // ---- messages
 

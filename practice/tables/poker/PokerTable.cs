@@ -35,7 +35,8 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
 
     protected override void DealAndPostForcedBets()
     {
-        (deck, boardCardCount) = (ArrangeDeckForTests(Card.CreateShuffledDeck(Random)), 0);
+        deck = ArrangeDeckForTests(Card.CreateShuffledDeck(Random));
+        boardCardCount = 0;
         dealer = Math.Max(0, Array.FindIndex(Players, seat => seat.Slot > lastDealerSlot));
         lastDealerSlot = Players[dealer].Slot;
 
@@ -53,7 +54,8 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
         int previousCount = boardCardCount;
         boardCardCount = round + 2;
         Broadcast("DEAL", message => message.WriteByteList(GetCodes(Board.Skip(previousCount))).WriteInt((int)Betting.Pot));
-        bool isLastCardAfterAllIn = boardCardCount == BoardSize && Betting.Stakes.Count(static stake => stake is { HasFolded: false, RemainingGold: > 0 }) < 2;
+        int playersWithGold = Betting.Stakes.Count(static stake => stake is { HasFolded: false, RemainingGold: > 0 });
+        bool isLastCardAfterAllIn = boardCardCount == BoardSize && playersWithGold < 2;
         return isLastCardAfterAllIn ? 3.4 : 1.9;
     }
 
@@ -67,18 +69,25 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
     {
         int[] shownPlayers = [.. Enumerable.Range(0, Players.Length).Where(player => !Betting.Stakes[player].HasFolded)];
         int bestPlayer = shownPlayers.MaxBy(player => hands[player]);
-        Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(Players[bestPlayer].Slot).WriteString(hands[bestPlayer].Name).WriteList(shownPlayers, (row, player) =>
-        {
-            Card[] bestCards = new Card[5];
-            HandRank.BestOf(SevenCardsOf(player), bestCards);
-            row.WriteByte(Players[player].Slot).WriteByteList(GetCodes(HandOf(player))).WriteByteList(GetCodes(bestCards)).WriteString(hands[player].Name);
-        }));
+        Broadcast("SHOW_PLAYER_CARD", message => message
+            .WriteByte(Players[bestPlayer].Slot)
+            .WriteString(hands[bestPlayer].Name)
+            .WriteList(shownPlayers, (row, player) =>
+            {
+                Card[] bestCards = new Card[5];
+                HandRank.BestOf(SevenCardsOf(player), bestCards);
+                row.WriteByte(Players[player].Slot)
+                    .WriteByteList(GetCodes(HandOf(player)))
+                    .WriteByteList(GetCodes(bestCards))
+                    .WriteString(hands[player].Name);
+            }));
         return 3.6;
     }
 
     // ---- visible cards
 
-    protected override IEnumerable<int> CardCodesOf(int player, bool isFaceUp) => isFaceUp ? GetCodes(HandOf(player)) : [FaceDownCard, FaceDownCard];
+    protected override IEnumerable<int> CardCodesOf(int player, bool isFaceUp) =>
+        isFaceUp ? GetCodes(HandOf(player)) : [FaceDownCard, FaceDownCard];
 
     protected override void WriteDealerAndBlinds(OutgoingRequest message) =>
         message.WriteByte(Players[dealer].Slot).WriteByte(Players[smallBlind].Slot).WriteByte(Players[bigBlind].Slot);
@@ -87,7 +96,15 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
     // the player who has raised.
     protected override (double, int) EstimateWinChance(int player)
     {
-        int opponentCount = Math.Min(boardCardCount > 0 ? Players.Length : Betting.AmountToCall > 0.8 * Betting.Pot ? 1 : 2, Betting.Stakes.Count(static stake => !stake.HasFolded) - 1);
-        return (Odds.EstimateWinChance(Random, HandSize, HandOf(player), [.. Enumerable.Repeat<Card[]>([], opponentCount)], [.. Board], BoardSize), opponentCount);
+        int maxOpponentCount = Players.Length;
+        if (boardCardCount == 0)
+        {
+            maxOpponentCount = Betting.AmountToCall > 0.8 * Betting.Pot ? 1 : 2;
+        }
+
+        int opponentCount = Math.Min(maxOpponentCount, Betting.Stakes.Count(static stake => !stake.HasFolded) - 1);
+        Card[][] unknownHands = [.. Enumerable.Repeat<Card[]>([], opponentCount)];
+        double winChance = Odds.EstimateWinChance(Random, HandSize, HandOf(player), unknownHands, [.. Board], BoardSize);
+        return (winChance, opponentCount);
     }
 }

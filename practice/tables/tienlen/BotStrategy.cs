@@ -40,7 +40,9 @@ public sealed class BotStrategy
             return lastCombo;
         }
 
-        return match.TopCombo == null ? SelectOpeningCombo(allowedMoves, handMask, minOpponentCardCount) : SelectBeatingCombo(allowedMoves, handMask, minOpponentCardCount, match.TopCombo);
+        return match.TopCombo == null
+            ? SelectOpeningCombo(allowedMoves, handMask, minOpponentCardCount)
+            : SelectBeatingCombo(allowedMoves, handMask, minOpponentCardCount, match.TopCombo);
     }
 
     private (int Mask, Combo Combo)[] FindAllowedMoves(Match match, int handMask) =>
@@ -81,8 +83,8 @@ public sealed class BotStrategy
     private Combo? SelectBeatingCombo((int Mask, Combo Combo)[] allowedMoves, int handMask, int minOpponentCardCount, Combo topCombo)
     {
         (double remainingCost, Combo bestCombo) = allowedMoves
-            .Select(move => (GetPlanCost(handMask & ~move.Mask) + 0.01 * move.Combo.TopCard.RankValue, move.Combo))
-            .MinBy(move => move.Item1);
+            .Select(move => (Cost: GetPlanCost(handMask & ~move.Mask) + 0.01 * move.Combo.TopCard.RankValue, move.Combo))
+            .MinBy(move => move.Cost);
         if (topCombo.HasOnlyTwos || topCombo.IsBomb)
         {
             return bestCombo; // a beaten two or bomb costs its owner Gold
@@ -94,11 +96,20 @@ public sealed class BotStrategy
         }
 
         bool isNearlyOut = remainingCost < 1.2;
-        double minSaving = isNearlyOut ? -0.3 : minOpponentCardCount switch { <= 3 => -0.2, <= 6 => 0.1, <= 9 => 0.3, _ => 0.4 };
+        double minSaving = minOpponentCardCount switch
+        {
+            _ when isNearlyOut => -0.3,
+            <= 3 => -0.2,
+            <= 6 => 0.1,
+            <= 9 => 0.3,
+            _ => 0.4,
+        };
         return GetPlanCost(handMask) - remainingCost >= minSaving ? bestCombo : null;
     }
 
-    /// <summary>Returns the cost of playing all these cards: roughly the number of tricks that the player must still win to get rid of them.</summary>
+    /// <summary>
+    /// Returns the cost of playing all these cards: roughly the number of tricks that the player must still win to get rid of them.
+    /// </summary>
     private double GetPlanCost(int cardMask)
     {
         if (!planCosts.TryGetValue(cardMask, out double minCost))

@@ -48,7 +48,8 @@ public sealed record Combo(ComboKind Kind, IReadOnlyList<Card> Cards)
             3 when isOneRank => ComboKind.Triple,
             4 when isOneRank => ComboKind.FourOfAKind,
             >= 3 when !hasTwo && rankValues.Select((rankValue, i) => rankValue - i).Distinct().Count() == 1 => ComboKind.Straight,
-            >= 6 when !hasTwo && rankValues.Length % 2 == 0 && rankValues.Select((rankValue, i) => rankValue - i / 2).Distinct().Count() == 1 => ComboKind.ConsecutivePairs,
+            >= 6 when !hasTwo && rankValues.Length % 2 == 0
+                && rankValues.Select((rankValue, i) => rankValue - i / 2).Distinct().Count() == 1 => ComboKind.ConsecutivePairs,
             _ => null,
         };
     }
@@ -57,12 +58,15 @@ public sealed record Combo(ComboKind Kind, IReadOnlyList<Card> Cards)
     /// Whether this combo can be played on the other one. It must be of the same kind and length with a higher top card, or a bomb
     /// that beats the other combo.
     /// </summary>
-    public bool Beats(Combo other) => Kind == other.Kind && Count == other.Count ? TopCard.Strength > other.TopCard.Strength : IsBomb && BeatsAsBomb(other);
+    public bool Beats(Combo other) => Kind == other.Kind && Count == other.Count
+        ? TopCard.Strength > other.TopCard.Strength
+        : IsBomb && BeatsAsBomb(other);
 
     private bool BeatsAsBomb(Combo other) => (Kind, Count) switch
     {
         (ComboKind.ConsecutivePairs, 6) => other is { HasOnlyTwos: true, Kind: ComboKind.Single },
-        (ComboKind.FourOfAKind, _) => other is { HasOnlyTwos: true, Kind: ComboKind.Single } or { Kind: ComboKind.ConsecutivePairs, Count: 6 },
+        (ComboKind.FourOfAKind, _) => other is { HasOnlyTwos: true, Kind: ComboKind.Single }
+            or { Kind: ComboKind.ConsecutivePairs, Count: 6 },
         _ => other is { HasOnlyTwos: true, Kind: ComboKind.Single or ComboKind.Pair } or { Kind: ComboKind.FourOfAKind, HasOnlyTwos: false }
             || (other.Kind == ComboKind.ConsecutivePairs && other.Count < Count),
     };

@@ -5,7 +5,11 @@ public static class ComboFinder
 {
     public static List<Combo> FindAll(IReadOnlyCollection<Card> hand)
     {
-        Card[][] cardsByRank = [.. Enumerable.Range(0, 13).Select(rankValue => hand.Where(card => card.RankValue == rankValue).OrderBy(card => card.Suit).ToArray())];
+        Card[][] cardsByRank =
+        [
+            .. Enumerable.Range(0, 13)
+                .Select(rankValue => hand.Where(card => card.RankValue == rankValue).OrderBy(card => card.Suit).ToArray()),
+        ];
         List<Combo> combos = [];
         for (int rankValue = 0; rankValue <= 12; rankValue++)
         {
@@ -25,7 +29,8 @@ public static class ComboFinder
     }
 
     // Extends a sequence rank by rank, with every possible choice of suits, and adds each one that is long enough.
-    private static void AddSequences(ComboKind kind, int rankValue, Card[][] cardsByRank, int cardsPerRank, Card[] sequence, List<Combo> combos)
+    private static void AddSequences(
+        ComboKind kind, int rankValue, Card[][] cardsByRank, int cardsPerRank, Card[] sequence, List<Combo> combos)
     {
         if (sequence.Length >= 3 * cardsPerRank)
         {

@@ -101,8 +101,10 @@ public sealed class Match
 
         Hand hand = hands[player];
         hand.Cards.RemoveAll(cards.Contains);
-        (hand.HasPlayed, hand.HasPassed) = (true, false);
-        (TopCombo, TopComboPlayer) = (combo, player);
+        hand.HasPlayed = true;
+        hand.HasPassed = false;
+        TopCombo = combo;
+        TopComboPlayer = player;
         if (Winner >= 0)
         {
             RecordBombDebt();
@@ -142,7 +144,10 @@ public sealed class Match
         }
     }
 
-    private bool CanPlayAfterPass(Hand hand) => TopCombo is { HasOnlyTwos: true } or { IsBomb: true } && hand.Cards.Count >= 8 && ComboFinder.FindAll(hand.Cards).Any(combo => IsAllowedAfterPass(combo) && combo.Beats(TopCombo));
+    private bool CanPlayAfterPass(Hand hand) =>
+        TopCombo is { HasOnlyTwos: true } or { IsBomb: true }
+        && hand.Cards.Count >= 8
+        && ComboFinder.FindAll(hand.Cards).Any(combo => IsAllowedAfterPass(combo) && combo.Beats(TopCombo));
 
     // ---- penalties
 
@@ -164,11 +169,29 @@ public sealed class Match
     public bool HasLostWithoutPlaying(int player) => WhiteWinner < 0 && player != Winner && !hands[player].HasPlayed;
 
     /// <summary>Returns what a player has won from another player, in tenths of the bet.</summary>
-    public int GetNetWinInTenthsOfBet(int player, int opponent) =>
-        debts[opponent, player] - debts[player, opponent] + (player == opponent ? 0 : player == Winner ? GetDebtToWinnerInTenthsOfBet(opponent) : opponent == Winner ? -GetDebtToWinnerInTenthsOfBet(player) : 0);
+    public int GetNetWinInTenthsOfBet(int player, int opponent)
+    {
+        if (player == opponent)
+        {
+            return 0;
+        }
+
+        int netWin = debts[opponent, player] - debts[player, opponent];
+        if (player == Winner)
+        {
+            netWin += GetDebtToWinnerInTenthsOfBet(opponent);
+        }
+        else if (opponent == Winner)
+        {
+            netWin -= GetDebtToWinnerInTenthsOfBet(player);
+        }
+
+        return netWin;
+    }
 
     /// <summary>Returns what each player has won or lost, in tenths of the bet. The sum is zero.</summary>
-    public int[] GetNetWinsInTenthsOfBet() => [.. hands.Select((_, player) => hands.Select((_, other) => GetNetWinInTenthsOfBet(player, other)).Sum())];
+    public int[] GetNetWinsInTenthsOfBet() =>
+        [.. hands.Select((_, player) => hands.Select((_, other) => GetNetWinInTenthsOfBet(player, other)).Sum())];
 
     private int GetDebtToWinnerInTenthsOfBet(int player)
     {
@@ -178,7 +201,8 @@ public sealed class Match
         }
 
         IReadOnlyList<Card> remainingCards = hands[player].Cards;
-        int cardPenalty = IsLeftWithThreeOfSpades(player) ? Penalties.LeftWithThreeOfSpades : remainingCards.Count * (HasLostWithoutPlaying(player) ? Penalties.RemainingCardIfNonePlayed : Penalties.RemainingCard);
+        int penaltyPerCard = HasLostWithoutPlaying(player) ? Penalties.RemainingCardIfNonePlayed : Penalties.RemainingCard;
+        int cardPenalty = IsLeftWithThreeOfSpades(player) ? Penalties.LeftWithThreeOfSpades : remainingCards.Count * penaltyPerCard;
         return (IsWonWithThreeOfSpades ? 2 : 1) * cardPenalty + Penalties.OfRemainingTwosAndBombs(remainingCards);
     }
 }

@@ -46,7 +46,12 @@ public static class Penalties
                 continue;
             }
 
-            cost += consecutivePairs >= 4 ? FourPairs : consecutivePairs == 3 ? Bomb : 0;
+            cost += consecutivePairs switch
+            {
+                >= 4 => FourPairs,
+                3 => Bomb,
+                _ => 0,
+            };
             consecutivePairs = 0;
         }
 

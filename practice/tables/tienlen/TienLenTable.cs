@@ -50,7 +50,8 @@ public sealed class TienLenTable : CardTable
         else
         {
             SetTurn(-1, 0, _ => "wait");
-            SettleResults([.. players.Select((seat, i) => new Result(seat, GradeOf(i), GoldWonBy(i))).OrderBy(static result => result.Grade)]);
+            IEnumerable<Result> results = players.Select((seat, i) => new Result(seat, GradeOf(i), GoldWonBy(i)));
+            SettleResults([.. results.OrderBy(static result => result.Grade)]);
             MatchTimers.After(match.WhiteWinner < 0 ? ShowLastPlaySeconds : 0, ShowHands);
         }
     }
@@ -143,9 +144,10 @@ public sealed class TienLenTable : CardTable
                 Announce(player, "finish_by_3_of_spade_fail");
             }
 
-            if (match.Hands[player].Cards.Count > 0)
+            List<Card> remainingCards = match.Hands[player].Cards;
+            if (remainingCards.Count > 0)
             {
-                Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(players[player].Slot).WriteByteList(GetCodes(match.Hands[player].Cards)));
+                Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(players[player].Slot).WriteByteList(GetCodes(remainingCards)));
             }
         }
 
@@ -154,10 +156,21 @@ public sealed class TienLenTable : CardTable
         EndMatch();
     }
 
-    private long GoldWonBy(int player) => players.Select((other, i) => LimitToGoldAtRisk(players[player], other, (long)match.GetNetWinInTenthsOfBet(player, i) * Settings.Bet / 10)).Sum();
+    private long GoldWonBy(int player) => players
+        .Select((other, i) =>
+            LimitToGoldAtRisk(players[player], other, (long)match.GetNetWinInTenthsOfBet(player, i) * Settings.Bet / 10))
+        .Sum();
 
     // Clients show grade 1 as a win, 4 as a loss, and any other grade as a draw.
-    private int GradeOf(int player) => player == match.Winner ? 1 : GoldWonBy(player) < 0 ? 4 : 2;
+    private int GradeOf(int player)
+    {
+        if (player == match.Winner)
+        {
+            return 1;
+        }
+
+        return GoldWonBy(player) < 0 ? 4 : 2;
+    }
 
     private void Announce(int player, string eventName) => BroadcastPlayerAttribute(players[player], eventName);
 
@@ -188,7 +201,9 @@ public sealed class TienLenTable : CardTable
         Pass(player);
     }
 
-    private int RequireTurn(Seat seat) => seat.State == "turn" ? Array.IndexOf(players, seat) : throw new RefusedException(GetTurnError(seat));
+    private int RequireTurn(Seat seat) => seat.State == "turn"
+        ? Array.IndexOf(players, seat)
+        : throw new RefusedException(GetTurnError(seat));
 
     private void SortHand(Seat seat, IncomingMessage request)
     {
@@ -197,7 +212,8 @@ public sealed class TienLenTable : CardTable
             .WriteByteList(GetCodes(match.Hands[Array.IndexOf(players, seat)].Cards)));
     }
 
-    protected override Card[] HandOf(Seat seat) => Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
+    protected override Card[] HandOf(Seat seat) =>
+        Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
 
     // ---- messages
 
@@ -221,7 +237,8 @@ public sealed class TienLenTable : CardTable
 
         if (match.TopCombo != null)
         {
-            message.WriteByte(TableSlot).WriteByte(1).WriteByte(HandCardGroup).WriteByte(FaceUp).WriteByteList(GetCodes(match.TopCombo.Cards));
+            message.WriteByte(TableSlot).WriteByte(1).WriteByte(HandCardGroup).WriteByte(FaceUp)
+                .WriteByteList(GetCodes(match.TopCombo.Cards));
         }
     }
 }

@@ -16,8 +16,15 @@ public static class WhiteWins
         bool hasAllRanks = counts[..12].All(count => count >= 1); // all ranks from 3 to ace
         bool hasFourTwos = counts[12] == 4;
         bool hasSixPairs = counts.Sum(count => count / 2) == 6;
-        bool hasLowCards = isFirstMatch && (counts[0] == 4 || (counts[..3].All(count => count >= 2) && hand.Contains(new Card(2))));
-        return hasAllRanks || hasFourTwos || hasSixPairs || GetMaxConsecutivePairs(counts) >= 5 || hasLowCards;
+        bool hasFiveConsecutivePairs = GetMaxConsecutivePairs(counts) >= 5;
+        if (hasAllRanks || hasFourTwos || hasSixPairs || hasFiveConsecutivePairs)
+        {
+            return true;
+        }
+
+        bool hasFourThrees = counts[0] == 4;
+        bool hasThreeLowestPairs = counts[..3].All(count => count >= 2) && hand.Contains(new Card(2)); // Card(2) is the 3♠
+        return isFirstMatch && (hasFourThrees || hasThreeLowestPairs);
     }
 
     private static int GetMaxConsecutivePairs(int[] countsByRank)

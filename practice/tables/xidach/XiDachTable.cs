@@ -8,7 +8,8 @@ public sealed class XiDachTable : DealerTable
     public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static settings => new XiDachTable(settings));
 
     private const int MinPlayerPoints = 16, MinDealerPoints = 15, FaceDownCard = 52, BetSeconds = 15;
-    private const double StepPauseSeconds = 0.7, DealSeconds = 1.4, ShowHandsSeconds = 1.6, RevealDealerSeconds = 1, ShowCardSeconds = 1.2, MoveChipsSeconds = 2;
+    private const double StepPauseSeconds = 0.7, DealSeconds = 1.4, ShowHandsSeconds = 1.6;
+    private const double RevealDealerSeconds = 1, ShowCardSeconds = 1.2, MoveChipsSeconds = 2;
 
     private readonly Dictionary<Seat, long> bets = [];
     private readonly Dictionary<Seat, Hand> hands = [];
@@ -53,7 +54,8 @@ public sealed class XiDachTable : DealerTable
     {
         if (nextStep == DealCards)
         {
-            (seat.IsPlaying, seat.State) = (true, "bet");
+            seat.IsPlaying = true;
+            seat.State = "bet";
             StartTurnClock(seat, BetSeconds);
         }
     }
@@ -61,7 +63,8 @@ public sealed class XiDachTable : DealerTable
     // A player can bet as much as the dealer can still pay. If possible, enough remains for a small bet by each player who has not bet yet.
     private long MaxBetFor(Seat seat)
     {
-        long remainingGold = DealerPayoutLimit - bets.Values.Sum(), reservedGold = Settings.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        long remainingGold = DealerPayoutLimit - bets.Values.Sum();
+        long reservedGold = Settings.Bet * Players.LongCount(other => other.HasTurn && other != seat);
         return Math.Min(int.MaxValue, Math.Min(remainingGold, Math.Max(Settings.Bet, remainingGold - reservedGold)));
     }
 
@@ -71,7 +74,8 @@ public sealed class XiDachTable : DealerTable
         RequireTurn(seat, "bet");
         if ((long)units * Settings.Bet > MaxBetFor(seat))
         {
-            throw new RefusedException($"Nhà cái chỉ còn nhận cược đến {Math.Max(0, MaxBetFor(seat) / Settings.Bet * Settings.Bet):N0} Gold.");
+            long maxBet = Math.Max(0, MaxBetFor(seat) / Settings.Bet * Settings.Bet);
+            throw new RefusedException($"Nhà cái chỉ còn nhận cược đến {maxBet:N0} Gold.");
         }
 
         PlaceBet(seat, units);
@@ -194,8 +198,15 @@ public sealed class XiDachTable : DealerTable
     private bool ShouldDrawAnotherCard(Seat seat) => hands[seat].Points <= 16 && (seat == Dealer || Random.Next(3) == 0);
 
     // The dealer draws slowly, because all players watch these cards.
-    protected override double GetThinkSeconds(Seat seat) =>
-        seat.Session != null ? ShowCardSeconds : seat == Dealer ? 1.9 + 0.8 * Random.NextDouble() : base.GetThinkSeconds(seat);
+    protected override double GetThinkSeconds(Seat seat)
+    {
+        if (seat.Session != null)
+        {
+            return ShowCardSeconds;
+        }
+
+        return seat == Dealer ? 1.9 + 0.8 * Random.NextDouble() : base.GetThinkSeconds(seat);
+    }
 
     // If no card can improve the hand, the server ends the turn as soon as clients have shown the last card.
     protected override bool HasChoice(Seat seat) => !(hands.TryGetValue(seat, out Hand? hand) && hand.IsComplete);
@@ -221,10 +232,12 @@ public sealed class XiDachTable : DealerTable
         hand.Cards.Add(card);
         foreach (Session session in Sessions.ToArray())
         {
-            session.SendEvent("TAKE_CARD", message => message.WriteByte(seat.Slot).WriteByte(CanSeeHand(session, seat) ? card.Code : FaceDownCard));
+            int cardCode = CanSeeHand(session, seat) ? card.Code : FaceDownCard;
+            session.SendEvent("TAKE_CARD", message => message.WriteByte(seat.Slot).WriteByte(cardCode));
         }
 
-        BroadcastPlayerAttribute(seat, HandCodeOf(seat), $"{hand.Points}", recipients: Sessions.Where(session => CanSeeHand(session, seat)));
+        IEnumerable<Session> viewers = Sessions.Where(session => CanSeeHand(session, seat));
+        BroadcastPlayerAttribute(seat, HandCodeOf(seat), $"{hand.Points}", recipients: viewers);
         RestartMoveTimer(seat);
     }
 
@@ -300,8 +313,10 @@ public sealed class XiDachTable : DealerTable
         long[] changes = SettleResults([.. playerResults, ResultOf(Dealer, -playerResults.Sum(static player => player.NetWin))]);
         MatchTimers.After(ShowHandsSeconds, () =>
         {
-            Broadcast("DIVIDE_CHIP", message => message.WriteByte(Dealer.Slot)
-                .WriteList([.. playerResults.Zip(changes)], static (row, player) => row.WriteByte(player.First.Seat.Slot).WriteInt((int)player.Second)));
+            Broadcast("DIVIDE_CHIP", message => message
+                .WriteByte(Dealer.Slot)
+                .WriteList([.. playerResults.Zip(changes)], static (row, player) => row
+                    .WriteByte(player.First.Seat.Slot).WriteInt((int)player.Second)));
             MatchTimers.After(MoveChipsSeconds, () => EndMatch());
         });
     }
@@ -309,7 +324,13 @@ public sealed class XiDachTable : DealerTable
     private static Result ResultOf(Seat seat, long netWin)
     {
         const int LossGrade = 1, DrawGrade = 10, WinGrade = 11;
-        return new(seat, netWin > 0 ? WinGrade : netWin < 0 ? LossGrade : DrawGrade, netWin);
+        int grade = netWin switch
+        {
+            > 0 => WinGrade,
+            < 0 => LossGrade,
+            _ => DrawGrade,
+        };
+        return new(seat, grade, netWin);
     }
 
     // ---- messages
@@ -320,7 +341,11 @@ public sealed class XiDachTable : DealerTable
     {
         if (revealedSeats.Add(seat))
         {
-            Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(seat.Slot).WriteByteList(CardCodesOf(seat)).WriteAsciiString(HandCodeOf(seat)).WriteAsciiString($"{hands[seat].Points}"));
+            Broadcast("SHOW_PLAYER_CARD", message => message
+                .WriteByte(seat.Slot)
+                .WriteByteList(CardCodesOf(seat))
+                .WriteAsciiString(HandCodeOf(seat))
+                .WriteAsciiString($"{hands[seat].Points}"));
             if (hands[seat].Value == HandValue.Bust)
             {
                 // The bot must not mention that it has more than 21 points before its cards are revealed.
@@ -346,8 +371,11 @@ public sealed class XiDachTable : DealerTable
         message.WriteList([.. hands.Keys], (row, seat) =>
         {
             bool isVisible = CanSeeHand(viewer?.Session, seat);
-            row.WriteByte(seat.Slot).WriteByteList(isVisible ? CardCodesOf(seat) : [.. CardCodesOf(seat).Select(static _ => FaceDownCard)])
-                .WriteAsciiString(isVisible ? HandCodeOf(seat) : "").WriteAsciiString(isVisible ? $"{hands[seat].Points}" : "").WriteAsciiString(finishedSeats.Contains(seat) ? "done" : "");
+            row.WriteByte(seat.Slot)
+                .WriteByteList(isVisible ? CardCodesOf(seat) : [.. CardCodesOf(seat).Select(static _ => FaceDownCard)])
+                .WriteAsciiString(isVisible ? HandCodeOf(seat) : "")
+                .WriteAsciiString(isVisible ? $"{hands[seat].Points}" : "")
+                .WriteAsciiString(finishedSeats.Contains(seat) ? "done" : "");
         });
         message.WriteList([.. bets], static (row, bet) => row.WriteByte(bet.Key.Slot).WriteInt((int)bet.Value));
     }

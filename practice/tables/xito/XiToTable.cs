@@ -17,7 +17,9 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
     protected override int MaxRaiseCount => 3;
 
     /// <summary>The creator of a table can limit how much a player can lose in one match.</summary>
-    protected override long MaxStake => Math.Min(base.MaxStake, Settings.GetNumber("maxBet", int.MaxValue, 10, 50, 100, 200, 500, 1000) * (long)Settings.Bet);
+    protected override long MaxStake => Math.Min(
+        base.MaxStake,
+        Settings.GetNumber("maxBet", int.MaxValue, 10, 50, 100, 200, 500, 1000) * (long)Settings.Bet);
 
     protected override double DealSeconds => 0.6 + 0.18 * Players.Length;
 
@@ -52,7 +54,9 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
             {
                 Card card = Draw();
                 hands[player].Add(card);
-                Broadcast("MOVE", message => WriteMove(message, [card.Code], -1, toSlot: Players[player].Slot, index: hands[player].Count - 1).WriteInt((int)Betting.Pot));
+                int index = hands[player].Count - 1;
+                Broadcast("MOVE", message => WriteMove(message, [card.Code], -1, toSlot: Players[player].Slot, index: index)
+                    .WriteInt((int)Betting.Pot));
             }
         }
 
@@ -62,7 +66,12 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
     /// <summary>Returns the player with the best face-up cards. If they are equal, the suit of the highest card decides.</summary>
     protected override int GetFirstPlayer(int round) => Enumerable.Range(0, Players.Length)
         .Where(player => !Betting.Stakes[player].HasFolded)
-        .MaxBy(player => (HandRank.Of(FaceUpCardsOf(player)).Value, FaceUpCardsOf(player).Max(static card => (card.Rank + 12) % 13 * 4 + card.Suit)));
+        .MaxBy(player =>
+        {
+            Card[] faceUpCards = FaceUpCardsOf(player);
+            int highestCard = faceUpCards.Max(static card => (card.Rank + 12) % 13 * 4 + card.Suit);
+            return (HandRank.Of(faceUpCards).Value, highestCard);
+        });
 
     private Card[] FaceUpCardsOf(int player) => [.. hands[player].Skip(1)];
 
@@ -78,7 +87,8 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
             if (!Betting.Stakes[player].HasFolded)
             {
                 shownHands++;
-                Broadcast("SHOW_PLAYER_CARD", message => message.WriteByte(Players[player].Slot).WriteByteList(GetCodes(this.hands[player])).WriteString(hands[player].Name));
+                Broadcast("SHOW_PLAYER_CARD", message => message
+                    .WriteByte(Players[player].Slot).WriteByteList(GetCodes(this.hands[player])).WriteString(hands[player].Name));
             }
         }
 
@@ -89,13 +99,20 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
 
     protected override Card[] HandOf(Seat seat) => Array.IndexOf(Players, seat) is >= 0 and int player ? [.. hands[player]] : [];
 
-    protected override IEnumerable<int> CardCodesOf(int player, bool isFaceUp) => isFaceUp ? GetCodes(hands[player]) : [FaceDownCard, .. GetCodes(FaceUpCardsOf(player))];
+    protected override IEnumerable<int> CardCodesOf(int player, bool isFaceUp) =>
+        isFaceUp ? GetCodes(hands[player]) : [FaceDownCard, .. GetCodes(FaceUpCardsOf(player))];
 
     // After a high raise, the estimate includes only opponents who have matched it or have bet all their Gold.
     protected override (double, int) EstimateWinChance(int player)
     {
         long minTotalBet = Betting.AmountToCall > 0.6 * Betting.Pot ? Betting.HighestBet : 0;
-        Card[][] opponentCards = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && (stake.TotalBet >= minTotalBet || stake.RemainingGold == 0)).Select(FaceUpCardsOf)];
+        Card[][] opponentCards =
+        [
+            .. Enumerable.Range(0, Players.Length)
+                .Where(other => other != player && !Betting.Stakes[other].HasFolded)
+                .Where(other => Betting.Stakes[other].TotalBet >= minTotalBet || Betting.Stakes[other].RemainingGold == 0)
+                .Select(FaceUpCardsOf),
+        ];
         return (Odds.EstimateWinChance(Random, HandSize, hands[player], opponentCards), opponentCards.Length);
     }
 }

@@ -26,7 +26,9 @@ public sealed class Match(int dealer)
     /// <summary>The gate that the dealer has put up for sale, or null. The buyer pays its winners and gets its lost bets.</summary>
     public int? SoldGate { get; private set; }
 
-    /// <summary>The player who pays the winners of the sold gate instead of the dealer. Null if nobody has bought it; its bets are then refunded.</summary>
+    /// <summary>
+    /// The player who pays the winners of the sold gate instead of the dealer. Null if nobody has bought it; its bets are then refunded.
+    /// </summary>
     public int? Buyer { get; private set; }
 
     /// <summary>Returns how much a winning gate pays for each Gold that was bet on it. Less likely gates pay more.</summary>
@@ -51,18 +53,25 @@ public sealed class Match(int dealer)
     public long MaxPayout => MaxPayoutFor(stakes);
 
     public static long MaxPayoutFor(IEnumerable<Stake> stakes) =>
-        Enumerable.Range(0, CoinCount + 1).Max(redCoins => stakes.Where(stake => IsWinningGate(stake.Gate, redCoins)).Sum(stake => stake.Gold * GetOdds(stake.Gate)));
+        Enumerable.Range(0, CoinCount + 1).Max(redCoins => stakes
+            .Where(stake => IsWinningGate(stake.Gate, redCoins))
+            .Sum(stake => stake.Gold * GetOdds(stake.Gate)));
 
     public void Bet(int player, int gate, long gold) => stakes.Add(new(player, gate, gold));
 
     /// <summary>Removes all bets of a player and returns the amounts for each gate.</summary>
     public IReadOnlyList<Stake> WithdrawBets(int player) => RemoveStakes(stake => stake.Player == player);
 
-    /// <summary>Sells the gate for even or odd. Removes and returns the bets on the two exact results that belong to this gate, such as four red coins.</summary>
+    /// <summary>
+    /// Sells the gate for even or odd. Removes and returns the bets on the two exact results that belong to this gate, such as four red
+    /// coins.
+    /// </summary>
     public IReadOnlyList<Stake> SellGate(int gate)
     {
         SoldGate = gate;
-        return RemoveStakes(stake => gate == EvenGate ? stake.Gate is FourWhiteGate or FourRedGate : stake.Gate is ThreeWhiteGate or ThreeRedGate);
+        return RemoveStakes(stake => gate == EvenGate
+            ? stake.Gate is FourWhiteGate or FourRedGate
+            : stake.Gate is ThreeWhiteGate or ThreeRedGate);
     }
 
     private Stake[] RemoveStakes(Predicate<Stake> condition)
@@ -85,7 +94,12 @@ public sealed class Match(int dealer)
         foreach (Stake stake in stakes)
         {
             int? gateHolder = stake.Gate == SoldGate ? Buyer : dealer;
-            long netWin = gateHolder == null ? 0 : IsWinningGate(stake.Gate, redCoins) ? stake.Gold * GetOdds(stake.Gate) : -stake.Gold;
+            long netWin = IsWinningGate(stake.Gate, redCoins) ? stake.Gold * GetOdds(stake.Gate) : -stake.Gold;
+            if (gateHolder == null)
+            {
+                netWin = 0; // nobody has bought the gate, so the bets on it are refunded
+            }
+
             MoveGold(netWin, stake.Player, gateHolder ?? dealer);
         }
 

@@ -12,7 +12,8 @@ public sealed partial class XocDiaTable
 
     private void Bet(Seat seat, IncomingMessage request)
     {
-        int units = request.ReadShort(), gate = request.ReadByte();
+        int units = request.ReadShort();
+        int gate = request.ReadByte();
         RequireBetAllowed(seat);
         if (units < 1 || gate is < 0 or >= Match.GateCount)
         {
@@ -24,7 +25,9 @@ public sealed partial class XocDiaTable
         Stake bet = new(seat.Slot, gate, gold);
         if (!CanDealerPay(bet, DealerPayoutLimit))
         {
-            throw new RefusedException(DealerPayoutLimit < GetAvailableGold(Dealer) ? "Cửa này đã nhận đủ cược." : "Nhà cái không đủ Gold để nhận thêm cược ở cửa này.");
+            throw new RefusedException(DealerPayoutLimit < GetAvailableGold(Dealer)
+                ? "Cửa này đã nhận đủ cược."
+                : "Nhà cái không đủ Gold để nhận thêm cược ở cửa này.");
         }
 
         if (!CanOthersStillBet(seat, bet))
@@ -37,7 +40,8 @@ public sealed partial class XocDiaTable
     }
 
     // The dealer must be able to pay the winners of any result. The amount is sent as an int.
-    private bool CanDealerPay(Stake bet, long payoutLimit) => Match.MaxPayoutFor([.. match.Stakes, bet]) <= Math.Min(payoutLimit, int.MaxValue);
+    private bool CanDealerPay(Stake bet, long payoutLimit) =>
+        Match.MaxPayoutFor([.. match.Stakes, bet]) <= Math.Min(payoutLimit, int.MaxValue);
 
     // The dealer's Gold limits all bets together. If other people play, one player can use at most half of the Gold that is not needed for
     // the bets of bots. The rest remains for the others.
@@ -97,7 +101,9 @@ public sealed partial class XocDiaTable
     }
 
     // Returns what the player must pay the others if they buy the gate and it wins.
-    private long MaxPayoutAsBuyer(Seat seat) => match.Stakes.Where(stake => stake.Gate == match.SoldGate && stake.Player != seat.Slot).Sum(stake => stake.Gold);
+    private long MaxPayoutAsBuyer(Seat seat) => match.Stakes
+        .Where(stake => stake.Gate == match.SoldGate && stake.Player != seat.Slot)
+        .Sum(stake => stake.Gold);
 
     private void RequireBetAllowed(Seat seat)
     {
@@ -115,7 +121,10 @@ public sealed partial class XocDiaTable
 
     private void HandleSideBet(Seat seat, IncomingMessage request)
     {
-        int type = request.ReadByte(), slot = request.ReadByte(), units = request.ReadShort(), gate = request.ReadByte();
+        int type = request.ReadByte();
+        int slot = request.ReadByte();
+        int units = request.ReadShort();
+        int gate = request.ReadByte();
         RequireBetAllowed(seat);
         Seat other = PlayingSeats.FirstOrDefault(other => other.Slot == slot && other != seat && other != Dealer)
             ?? throw new RefusedException("Không cược biên được với người này.");
@@ -133,7 +142,8 @@ public sealed partial class XocDiaTable
         }
         else
         {
-            if (!sideBetOffers.TryGetValue((other, seat), out (int, int) offer) || offer != (units, gate) || GetAvailableGold(other) < (long)units * Settings.Bet)
+            bool isOffered = sideBetOffers.TryGetValue((other, seat), out (int, int) offer) && offer == (units, gate);
+            if (!isOffered || GetAvailableGold(other) < (long)units * Settings.Bet)
             {
                 throw new RefusedException("Lời mời cược biên không còn nữa.");
             }
@@ -152,7 +162,8 @@ public sealed partial class XocDiaTable
             MatchTimers.After(1.5 + 2 * Random.NextDouble(), () =>
             {
                 long gold = (long)units * Settings.Bet;
-                if (to.State == "bet" && sideBetOffers.GetValueOrDefault((from, to)) == (units, gate) && Math.Min(GetAvailableGold(from), GetAvailableGold(to)) >= gold)
+                bool isStillOffered = sideBetOffers.GetValueOrDefault((from, to)) == (units, gate);
+                if (to.State == "bet" && isStillOffered && Math.Min(GetAvailableGold(from), GetAvailableGold(to)) >= gold)
                 {
                     AcceptSideBet(from, to);
                 }
@@ -161,7 +172,8 @@ public sealed partial class XocDiaTable
     }
 
     private static void SendSideBet(Seat recipient, int type, Seat other, (int Units, int Gate) offer) =>
-        recipient.Session?.SendEvent("SIDE_BET", message => message.WriteByte(type).WriteByte(other.Slot).WriteShort(offer.Units).WriteByte(offer.Gate));
+        recipient.Session?.SendEvent("SIDE_BET", message => message
+            .WriteByte(type).WriteByte(other.Slot).WriteShort(offer.Units).WriteByte(offer.Gate));
 
     private void AcceptSideBet(Seat from, Seat to)
     {

@@ -36,17 +36,29 @@ public sealed partial class XocDiaTable
         }
     }
 
-    /// <summary>Returns the even or the odd gate if much more has been bet on it than on the other. Otherwise, and sometimes at random, returns -1.</summary>
+    /// <summary>
+    /// Returns the even or the odd gate if much more has been bet on it than on the other. Otherwise, and sometimes at random, returns -1.
+    /// </summary>
     private int SelectGateToSell()
     {
-        long even = match.GetTotalBet(Match.EvenGate), odd = match.GetTotalBet(Match.OddGate), largerTotal = Math.Max(even, odd);
-        return 3 * Math.Abs(even - odd) > largerTotal && Random.Next(3) > 0 ? even > odd ? Match.EvenGate : Match.OddGate : -1;
+        long even = match.GetTotalBet(Match.EvenGate);
+        long odd = match.GetTotalBet(Match.OddGate);
+        bool isUnbalanced = 3 * Math.Abs(even - odd) > Math.Max(even, odd);
+        if (isUnbalanced && Random.Next(3) > 0)
+        {
+            return even > odd ? Match.EvenGate : Match.OddGate;
+        }
+
+        return -1;
     }
 
     // Bots wait a few seconds, so that people can buy the gate first.
     private void PlanGatePurchase()
     {
-        Seat[] possibleBuyers = [.. PlayingSeats.Where(seat => seat.IsBot && seat != Dealer && MaxPayoutAsBuyer(seat) <= seat.Player.Gold / 3)];
+        Seat[] possibleBuyers =
+        [
+            .. PlayingSeats.Where(seat => seat.IsBot && seat != Dealer && MaxPayoutAsBuyer(seat) <= seat.Player.Gold / 3),
+        ];
         if (possibleBuyers.Length > 0 && Random.Next(3) > 0)
         {
             MatchTimers.After(4 + 4 * Random.NextDouble(), () =>
@@ -63,7 +75,10 @@ public sealed partial class XocDiaTable
     {
         foreach ((Seat seat, long gold) in results.Where(result => Math.Abs(result.Gold) >= 20 * Settings.Bet))
         {
-            ChatAsBot(seat, gold > 0 ? ["Biết ngay mà!", "Về bờ rồi!", "Cửa này thơm quá!"] : ["Trời ơi!", "Gãy cầu rồi!", "Ván sau gỡ lại!"]);
+            string[] messages = gold > 0
+                ? ["Biết ngay mà!", "Về bờ rồi!", "Cửa này thơm quá!"]
+                : ["Trời ơi!", "Gãy cầu rồi!", "Ván sau gỡ lại!"];
+            ChatAsBot(seat, messages);
         }
     }
 }

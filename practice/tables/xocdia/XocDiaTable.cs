@@ -9,8 +9,11 @@ public sealed partial class XocDiaTable : DealerTable
 
     private const int ShakeSeconds = 5, BetSeconds = 20, SellGateSeconds = 10, BuyGateSeconds = 10;
     private const double GraceSeconds = 0.5; // a bet sent at the last moment needs time to arrive
-    private const double ShowGateSaleSeconds = 1, NewBalanceDelaySeconds = 5, MatchEndDelaySeconds = 9; // the last two times are measured from the moment when the bowl is lifted
+    private const double ShowGateSaleSeconds = 1;
     private const int MaxHistoryLength = 20;
+
+    // Both times are measured from the moment when the bowl is lifted.
+    private const double NewBalanceDelaySeconds = 5, MatchEndDelaySeconds = 9;
 
     private readonly List<int> redCoinHistory = [];
     private Match match = new(-1);
@@ -31,7 +34,8 @@ public sealed partial class XocDiaTable : DealerTable
         }
     }
 
-    protected override IReadOnlyList<TableState> States { get; } = [new(2, "start"), new(3, "shake"), new(4, "bet"), new(5, "sellGate"), new(6, "buyGate")];
+    protected override IReadOnlyList<TableState> States { get; } =
+        [new(2, "start"), new(3, "shake"), new(4, "bet"), new(5, "sellGate"), new(6, "buyGate")];
     protected override TableState FirstState => States[0];
     protected override bool SendsRemainingTime => true;
     protected override int UsualStake => 100 * Settings.Bet; // a bot can become the dealer, who pays all winners
@@ -57,7 +61,8 @@ public sealed partial class XocDiaTable : DealerTable
     {
         if (state is "shake" or "bet")
         {
-            (seat.IsPlaying, seat.State) = (true, state);
+            seat.IsPlaying = true;
+            seat.State = state;
         }
     }
 
@@ -127,9 +132,16 @@ public sealed partial class XocDiaTable : DealerTable
         redCoinHistory.AddLast(redCoins, MaxHistoryLength);
         ChangeState("start");
 
-        Result[] results = [.. match.CalculateNetWins(redCoins).Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value))];
+        Result[] results =
+        [
+            .. match.CalculateNetWins(redCoins)
+                .Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value)),
+        ];
         long[] changes = SettleResults(results);
-        (Seat Seat, long Gold)[] goldChanges = [.. results.Select((result, i) => (result.Seat, changes[i])).Where(change => change.Item2 != 0)];
+        (Seat Seat, long Gold)[] goldChanges =
+        [
+            .. results.Select((result, i) => (result.Seat, Gold: changes[i])).Where(static change => change.Gold != 0),
+        ];
         Broadcast("DIVIDE_CHIP", message => message.WriteByte(redCoins).WriteByte(redCoins % 2).WriteByte(sideGate)
             .WriteList(goldChanges, static (row, change) => row.WriteByte(change.Seat.Slot).WriteInt((int)change.Gold)));
         match = new(match.Dealer); // the old bets are being paid out, so players who arrive now must see empty gates
@@ -165,7 +177,11 @@ public sealed partial class XocDiaTable : DealerTable
     }
 
     // Spectators must see the bowl being shaken, too.
-    private void SendState(Session spectator) => spectator.SendEvent("ENTER_STATE", message => message.WriteByte(States.Single(tableState => tableState.Name == state).Id));
+    private void SendState(Session spectator)
+    {
+        int stateId = States.Single(tableState => tableState.Name == state).Id;
+        spectator.SendEvent("ENTER_STATE", message => message.WriteByte(stateId));
+    }
 
     protected override void SendMatchDetails(Session session)
     {
@@ -194,7 +210,8 @@ public sealed partial class XocDiaTable : DealerTable
     protected override void WriteBoardBetweenMatches(OutgoingRequest message, Seat? viewer) =>
         WriteHistory(message.WriteByte(0));
 
-    private void WriteHistory(OutgoingRequest message) => message.WriteList(redCoinHistory, static (row, redCoins) => row.WriteByte(redCoins));
+    private void WriteHistory(OutgoingRequest message) =>
+        message.WriteList(redCoinHistory, static (row, redCoins) => row.WriteByte(redCoins));
 
     private static string FormatStakes(IEnumerable<Stake> stakes) => string.Join(';', stakes.Select(stake => $"{stake.Gold}-{stake.Gate}"));
 }
