@@ -268,7 +268,7 @@ public abstract partial class CardTable
     /// <summary>Cancels the match after an error in the game's code. All bets are refunded, and the next match begins as usual.</summary>
     private void CancelMatch(Exception exception)
     {
-        Server.Log.Error($"Table {Settings.TablePath} has stumbled.", exception);
+        Server.Log.Error($"An error occurred at table {Settings.TablePath}.", exception);
         if (phase == Phase.Match)
         {
             ledger.RefundAll();

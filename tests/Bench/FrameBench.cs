@@ -49,7 +49,7 @@ internal static class FrameBench
 
         // The median is used because other programs can slow down single frames.
         double GetMedian(Func<(double ChangesOnlyMilliseconds, double FullDrawingMilliseconds), double> selector) => frameTimes.Select(selector).Order().ElementAt(frameCount / 2);
-        Console.WriteLine($"{name + ", " + targetName,-32}  {GetMedian(static time => time.ChangesOnlyMilliseconds / time.FullDrawingMilliseconds),8:0.000} of a whole frame ({GetMedian(static time => time.ChangesOnlyMilliseconds):0.00} against {GetMedian(static time => time.FullDrawingMilliseconds):0.00} ms)");
+        Console.WriteLine($"{name + ", " + targetName,-32}  {GetMedian(static time => time.ChangesOnlyMilliseconds / time.FullDrawingMilliseconds),8:0.000} of the time for a full drawing ({GetMedian(static time => time.ChangesOnlyMilliseconds):0.00} instead of {GetMedian(static time => time.FullDrawingMilliseconds):0.00} ms)");
     }
 
     /// <summary>Compares drawing a complete screen with replaying the same drawing commands in SkiaSharp.</summary>
@@ -90,7 +90,7 @@ internal static class FrameBench
 
         long steadyFrameBytes = allocatedBytes.Order().ElementAt(allocatedBytes.Length / 4);
         double ratio = frameTimes.Zip(skiaTimes, (a, b) => a / b).Order().ElementAt(RoundCount / 2);
-        Console.WriteLine($"{name + ", whole",-32}  {ratio,8:0.00} x by hand ({frameTimes.Min():0.00} against {skiaTimes.Min():0.00} ms), {steadyFrameBytes} bytes a steady frame");
+        Console.WriteLine($"{name + ", full drawing",-32}  {ratio,8:0.00} times as long as the same commands in SkiaSharp ({frameTimes.Min():0.00} instead of {skiaTimes.Min():0.00} ms), {steadyFrameBytes} bytes allocated per frame");
     }
 
     private static double MeasureMillisecondsPerFrame(Action drawFrame) => MeasureMilliseconds(() =>

@@ -34,15 +34,17 @@ internal static class GalleryBench
             results.Add(new(entry.Name, frameTimes[FrameCount / 2], frameTimes[FrameCount * 99 / 100], singleCoreTimes[FrameCount / 2]));
         }
 
-        Console.WriteLine($"{results.Count} pictures at {Width} × {Height}: {results.Count(static entry => entry.MedianMilliseconds > MaxMedianMilliseconds)} have a median above {MaxMedianMilliseconds} ms a frame, {results.Count(static entry => entry.Percentile99Milliseconds > MaxPercentile99Milliseconds)} a 99th percentile above {MaxPercentile99Milliseconds} ms");
+        int slowMedianCount = results.Count(static entry => entry.MedianMilliseconds > MaxMedianMilliseconds);
+        int slowPercentileCount = results.Count(static entry => entry.Percentile99Milliseconds > MaxPercentile99Milliseconds);
+        Console.WriteLine($"{results.Count} screens at {Width} × {Height}. Frame times: median above {MaxMedianMilliseconds} ms in {slowMedianCount} screens, 99th percentile above {MaxPercentile99Milliseconds} ms in {slowPercentileCount}");
         foreach (EntryTimes entry in results.OrderByDescending(static entry => entry.MedianMilliseconds).Take(names.Length == 0 ? ReportedEntryCount : results.Count))
         {
-            Console.WriteLine($"{entry.Name,-32}  {entry.MedianMilliseconds,8:0.0} ms, 99 % within {entry.Percentile99Milliseconds:0.0} ms; with a single core {entry.SingleCoreMedianMilliseconds:0.0} ms");
+            Console.WriteLine($"{entry.Name,-32}  median {entry.MedianMilliseconds,6:0.0} ms, 99th percentile {entry.Percentile99Milliseconds:0.0} ms, median on a single core {entry.SingleCoreMedianMilliseconds:0.0} ms");
         }
 
         if (names.Length == 0)
         {
-            Console.WriteLine($"rarely dear: {string.Join(", ", results.OrderByDescending(static entry => entry.Percentile99Milliseconds).Take(ReportedEntryCount).Select(static entry => $"{entry.Name} {entry.Percentile99Milliseconds:0.0}"))}");
+            Console.WriteLine($"highest 99th percentiles in ms: {string.Join(", ", results.OrderByDescending(static entry => entry.Percentile99Milliseconds).Take(ReportedEntryCount).Select(static entry => $"{entry.Name} {entry.Percentile99Milliseconds:0.0}"))}");
         }
     }
 

@@ -51,7 +51,7 @@ internal static class MessageBench
         }
 
         double ratio = messageTimes.Min() / plainTimes.Min(); // the lowest time is the most accurate, because other programs can only slow down the measurement
-        Console.WriteLine($"{"reading a frame",-26}  {ratio,8:0.00} x a plain reader ({messageTimes.Min() * 1000:0} against {plainTimes.Min() * 1000:0} ns for {3 * RowsPerMessage} numbers){(sum == 1 ? " " : "")}");
+        Console.WriteLine($"{"reading a message",-26}  {ratio,8:0.00} times as long as reading the bytes directly ({messageTimes.Min() * 1000:0} instead of {plainTimes.Min() * 1000:0} ns for {3 * RowsPerMessage} numbers){(sum == 1 ? " " : "")}");
     }
 
     private static double MeasureMicroseconds(Action read)
@@ -87,7 +87,7 @@ internal static class MessageBench
         Send(EventCount);
         double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
         long bytesPerEvent = (GC.GetAllocatedBytesForCurrentThread() - startBytes) / EventCount;
-        Console.WriteLine($"{"events to their handlers",-26}  {EventCount / seconds,8:0} a second, {bytesPerEvent} bytes each with the practice server's writing");
+        Console.WriteLine($"{"delivering events",-26}  {EventCount / seconds,8:0} per second, {bytesPerEvent} bytes allocated for each, including the practice server");
 
         void Send(int count)
         {

@@ -13,7 +13,7 @@ internal static class PanelBench
     public static void Run()
     {
         OpenPanelAndMeasure(1); // the first run does not count, because it also compiles the code
-        Console.WriteLine($"{"opening a large panel",-26}  {MeasureLongestFrame(1),8:0.0} ms is the longest frame, {MeasureLongestFrame(2.25f):0.0} ms at 4K");
+        Console.WriteLine($"{"opening a large panel",-26}  {MeasureLongestFrame(1),8:0.0} ms for the longest frame, {MeasureLongestFrame(2.25f):0.0} ms at 4K");
     }
 
     // Other programs can only make a frame longer, so the lowest result is the most accurate.

@@ -34,8 +34,8 @@ if (selectedBenchmark is null or "frames")
     {
         client.LogIn();
         client.Host.Advance(3);
-        FrameBench.MeasureIncrementalDrawing("lobby at rest", client.Host);
-        FrameBench.CompareWithSkia("lobby at rest", client.Host);
+        FrameBench.MeasureIncrementalDrawing("idle lobby", client.Host);
+        FrameBench.CompareWithSkia("idle lobby", client.Host);
     }
 
     TableBench.Run();

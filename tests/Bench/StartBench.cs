@@ -32,7 +32,7 @@ internal static class StartBench
         }
 
         (double lobbyTime, double startScreenTime) = startTimes.Order().ElementAt(StartCount / 2);
-        Console.WriteLine($"{"start to lobby",-26}  {lobbyTime,8:0} ms ({startScreenTime:0} to the gate; the fastest {startTimes.Min().LobbyMilliseconds:0})");
+        Console.WriteLine($"{"start to lobby",-26}  {lobbyTime,8:0} ms ({startScreenTime:0} ms to the start screen; the fastest start took {startTimes.Min().LobbyMilliseconds:0} ms)");
     }
 
     public static void RunSingleStart() => RunInLobby(1, null);
@@ -78,7 +78,7 @@ internal static class StartBench
             lastFrameTime = now;
             if (host.Now > MaxStartSeconds)
             {
-                throw new TimeoutException("The start does not end.");
+                throw new TimeoutException($"The client has not reached the lobby after {MaxStartSeconds} s.");
             }
 
             frameTimer.WaitForNextTickAsync().AsTask().GetAwaiter().GetResult();

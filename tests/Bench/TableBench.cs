@@ -24,7 +24,7 @@ internal static class TableBench
         table.PlayCards(1, 20, 21, 22, 23);
         table.SetTurn(0, 600);
         client.Host.Advance(2);
-        FrameBench.MeasureIncrementalDrawing("table that waits", client.Host);
+        FrameBench.MeasureIncrementalDrawing("idle table", client.Host);
         for (int i = 0; i < FlippingCardCount; i++)
         {
             Node card = CardView.MakeNode(13 + i, CardPosition.At(100 + 45 * i, 200 + i * 53 % 300, 80));
@@ -33,7 +33,7 @@ internal static class TableBench
             card.RotateBy(360, 4).With(Ease.Linear, loops: -1);
         }
 
-        FrameBench.MeasureIncrementalDrawing("table with turning cards", client.Host);
-        FrameBench.CompareWithSkia("table with turning cards", client.Host);
+        FrameBench.MeasureIncrementalDrawing("flipping cards", client.Host);
+        FrameBench.CompareWithSkia("flipping cards", client.Host);
     }
 }

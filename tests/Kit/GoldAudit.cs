@@ -35,7 +35,8 @@ public sealed class GoldAudit
             long stakedGold = server.UnsettledStakeLookups.Sum(getStake => getStake(player) ?? 0) - server.OpenLedgers.Sum(ledger => ledger[player]);
             if (player.Gold + stakedGold != expectedGold)
             {
-                throw new InvalidOperationException($"{player.Name} owns {player.Gold} Gold and has staked {stakedGold}; by his history it should be {expectedGold}.");
+                throw new InvalidOperationException(
+                    $"{player.Name} has {player.Gold} Gold and pending bets of {stakedGold} Gold. According to the play history, the sum should be {expectedGold}.");
             }
         }
     }
@@ -50,7 +51,7 @@ public sealed class GoldAudit
         if (server.Commands.GetName(message.CommandNumber) == "GAMEOVER")
         {
             long[] changes = [.. message.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong()).Gold)];
-            unbalancedMatchError ??= changes.Sum() == 0 ? null : $"A match has brought {string.Join(", ", changes)}.";
+            unbalancedMatchError ??= changes.Sum() == 0 ? null : $"The results of a match do not add up to 0: {string.Join(", ", changes)}.";
         }
     }
 
@@ -62,7 +63,7 @@ public sealed class GoldAudit
             long amountNow = restartedServer.Jackpots.CurrentAmounts[jackpot];
             if (amountNow > amountBefore || amountNow < 0.98 * amountBefore) // the jackpot can have grown a little since it was last saved
             {
-                throw new InvalidOperationException($"With a killed server the pot '{jackpot}' has gone from {amountBefore} to {amountNow}.");
+                throw new InvalidOperationException($"While the server restarted, the jackpot '{jackpot}' changed from {amountBefore} to {amountNow}.");
             }
         }
     }

@@ -32,7 +32,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
             host.Advance(1);
             if (FindInvisibleClickTarget() == node)
             {
-                throw new InvalidOperationException($"'{node.Path}' takes presses and cannot be seen.");
+                throw new InvalidOperationException($"'{node.Path}' is invisible but can be clicked.");
             }
         }
     }
@@ -53,7 +53,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
         }
         else if (host.Now - lastControlFoundTime > MaxIdleSeconds)
         {
-            throw new InvalidOperationException($"Stuck: for {MaxIdleSeconds} s there has been nothing to press.");
+            throw new InvalidOperationException($"The player has found no usable control for {MaxIdleSeconds} s.");
         }
 
         int actionRoll = random.Next(100);
@@ -64,19 +64,19 @@ public sealed class RandomPlayer(TestHost host, int seed)
         else if (actionRoll < 80)
         {
             Vector2 from = GetRandomPoint(), to = GetRandomPoint();
-            RecordStep($"drag {from:0} to {to:0}");
+            RecordStep($"drag from {from:0} to {to:0}");
             host.Drag(from, to, steps: random.Next(1, 8));
         }
         else if (actionRoll < 88)
         {
             Key key = testedKeys[random.Next(testedKeys.Length)];
-            RecordStep($"key {key}");
+            RecordStep($"press {key}");
             host.PressKey(key);
         }
         else if (actionRoll < 92)
         {
             Vector2 point = GetRandomPoint();
-            RecordStep($"wheel {point:0}");
+            RecordStep($"turn the mouse wheel at {point:0}");
             host.Engine.Input.TurnWheel(point, random.Next(-3, 4));
         }
 
@@ -93,12 +93,12 @@ public sealed class RandomPlayer(TestHost host, int seed)
 
     private void Press(Control control)
     {
-        RecordStep($"press {control.Node.Path}");
+        RecordStep($"click {control.Node.Path}");
         Vector2 point = TestHost.GetCentre(control.Node);
         int repetitionRoll = PressesRepeatedly ? random.Next(16) : 0;
         if (repetitionRoll == 1)
         {
-            RecordStep("at once twice");
+            RecordStep("click twice in the same frame");
             host.Engine.Input.Press(point);
             host.Engine.Input.Release(point);
         }
@@ -106,7 +106,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
         host.ClickAt(point);
         if (repetitionRoll == 2)
         {
-            RecordStep("Enter many times");
+            RecordStep("press Enter and Space many times");
             for (int i = 0; i < 12; i++)
             {
                 host.PressKey(i % 4 == 3 ? Key.Space : Key.Enter);

@@ -134,7 +134,7 @@ public sealed class TestClient : IDisposable
     {
         RequestSender sender = Util.connectionActive ? Util.requestSender! : Util.InitRequestSender();
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
-        Host.AdvanceUntil(() => sender.Socket.IsConnected, conditionDescription: "the link");
+        Host.AdvanceUntil(() => sender.Socket.IsConnected, conditionDescription: "the connection");
         return sender;
     }
 
@@ -146,7 +146,7 @@ public sealed class TestClient : IDisposable
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
         if (isFullClient)
         {
-            Host.AdvanceUntil(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Engine.Scenes.CurrentName == "Lobby", conditionDescription: "the gate");
+            Host.AdvanceUntil(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Engine.Scenes.CurrentName == "Lobby", conditionDescription: "the login panel");
             Host.Engine.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
             Host.AdvanceUntil(() => Session.loggedIn, conditionDescription: "the lobby");
             if (!keepsGameWindow)
@@ -189,7 +189,7 @@ public sealed class TestClient : IDisposable
             window.Close();
         }
 
-        Host.AdvanceUntil(() => !Host.Root.FindAll<GameWindow>().Any() && Host.Find("game windows/scrim") is { Active: false }, conditionDescription: "the free lobby");
+        Host.AdvanceUntil(() => !Host.Root.FindAll<GameWindow>().Any() && Host.Find("game windows/scrim") is { Active: false }, conditionDescription: "the game windows to close");
     }
 
     /// <summary>Makes the server close the connection.</summary>

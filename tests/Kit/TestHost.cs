@@ -123,14 +123,14 @@ public sealed class TestHost : IDisposable
         {
             if (Now >= endTime)
             {
-                throw new TimeoutException($"After {maxSeconds} s {conditionDescription} does not hold.");
+                throw new TimeoutException($"After {maxSeconds} s, the test is still waiting for {conditionDescription}.");
             }
 
             RunFrame();
         }
     }
 
-    public Node Find(string path) => Root.Find(path) ?? throw new InvalidOperationException($"There is no '{path}'.");
+    public Node Find(string path) => Root.Find(path) ?? throw new InvalidOperationException($"There is no node '{path}'.");
 
     /// <summary>Clicks the centre of a node. Throws if another node covers it.</summary>
     public void Click(string path) => Click(Find(path));
@@ -141,7 +141,8 @@ public sealed class TestHost : IDisposable
         if (!Engine.Input.IsReachable(node))
         {
             Node? topNode = Engine.Input.FindNodeAt(GetCentre(node));
-            throw new InvalidOperationException($"'{node.Path}' cannot be pressed: {(topNode == null ? "it takes no press or is hidden" : $"'{topNode.Path}' lies there")}.");
+            string reason = topNode == null ? "it does not accept clicks or is hidden" : $"'{topNode.Path}' covers it";
+            throw new InvalidOperationException($"'{node.Path}' cannot be clicked: {reason}.");
         }
 
         ClickAt(GetCentre(node));

@@ -87,11 +87,11 @@ internal sealed class DrawingCheck : IDisposable
 
         if (pictureFolder != null)
         {
-            SavePicture(incrementalSurface, "kept.png");
-            SavePicture(fullSurface, "whole.png");
+            SavePicture(incrementalSurface, "incremental.png");
+            SavePicture(fullSurface, "full.png");
         }
 
-        throw new InvalidOperationException($"The kept picture differs from the whole one in {differentPixels} pixels by up to {largestDifference}, in {differentArea}.");
+        throw new InvalidOperationException($"The incremental drawing differs from the full drawing in {differentPixels} pixels by up to {largestDifference}, in the area {differentArea}.");
     }
 
     private static int GetColourDifference(uint a, uint b)

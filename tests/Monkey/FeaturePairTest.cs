@@ -72,7 +72,7 @@ internal sealed class FeaturePairTest : IDisposable
 
     private void ResetClient()
     {
-        RecordStep("---- anew");
+        RecordStep("---- next pair");
         Host.Get<IAppReset>().ResetApp();
         client.Host.Advance(0.1);
         Account player = client.LogIn();
@@ -92,7 +92,7 @@ internal sealed class FeaturePairTest : IDisposable
         GameInfo game = games[random.Next(games.Length)];
         Destination destination = Destination.All.First(screen => screen.Name == game.Id);
         bool canStopAtList = random.Next(2) == 0;
-        RecordStep($"go to {destination.Name}{(canStopAtList ? " or its list" : "")}");
+        RecordStep($"go to {destination.Name}{(canStopAtList ? " or its table list" : "")}");
         for (int i = 0; i < 20 && !destination.IsReached(Host) && !(canStopAtList && Host.Scenes.CurrentName == "TableList"); i++)
         {
             destination.OpenNextScreen(Host);
@@ -159,7 +159,7 @@ internal sealed class FeaturePairTest : IDisposable
 
     private void Press(Control control, Action? whilePressed = null)
     {
-        RecordStep($"press {control.Node.Path}");
+        RecordStep($"click {control.Node.Path}");
         Vector2 point = TestHost.GetCentre(control.Node);
         checker.Press(point);
         whilePressed?.Invoke();
@@ -181,7 +181,7 @@ internal sealed class FeaturePairTest : IDisposable
                 break;
             case 1:
                 Advance(0.5);
-                RecordStep("Escape");
+                RecordStep("press Escape");
                 checker.PressEscape();
                 ThrowOnError();
                 StartSecondFeature();
@@ -230,7 +230,7 @@ internal sealed class FeaturePairTest : IDisposable
         TypeText(LastDigits);
         if (field.AcceptsInput && field.Text == firstText && firstText.Length > 0 && (field.MaxLength == 0 || firstText.Length < field.MaxLength))
         {
-            throw new InvalidOperationException($"'{field.Node.Path}' has lost who was typing there.");
+            throw new InvalidOperationException($"'{field.Node.Path}' lost the focus while the player was typing.");
         }
     }
 
@@ -292,15 +292,15 @@ internal sealed class FeaturePairTest : IDisposable
         switch (random.Next(table != null ? 6 : 5))
         {
             case 0:
-                RecordStep("a word of the house comes");
+                RecordStep("the server sends a message");
                 session.SendEvent("ALERT", static message => message.WriteString("Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!"));
                 break;
             case 1:
-                RecordStep("an invitation comes");
+                RecordStep("an invitation arrives");
                 session.SendEvent("INVITE", static message => message.WriteAsciiString("havy").WriteByte(0).WriteShort(1).WriteString("").WriteByte(0).WriteByte(3));
                 break;
             case 2:
-                RecordStep("Gold comes");
+                RecordStep("the player receives Gold");
                 client.Server.Pay(player, 1_000);
                 break;
             case 3:
@@ -310,11 +310,11 @@ internal sealed class FeaturePairTest : IDisposable
                 Host.Panes.IsWindowMinimised = false;
                 break;
             case 4:
-                RecordStep("the link is cut");
+                RecordStep("the connection is lost");
                 session.Disconnect();
                 break;
             default:
-                RecordStep("he is sent away");
+                RecordStep("the player is removed from the table");
                 table!.Leave(session);
                 session.LocationPath = table.Settings.GamePath;
                 session.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Bạn đã bị chủ bàn mời ra khỏi bàn."));
@@ -327,7 +327,7 @@ internal sealed class FeaturePairTest : IDisposable
     private void PressRandomKey()
     {
         int key = random.Next(4);
-        RecordStep(key switch { 0 or 1 => "Escape", 2 => "Enter", _ => "Back, twice" });
+        RecordStep(key switch { 0 or 1 => "press Escape", 2 => "press Enter", _ => "click the Back button twice" });
         switch (key)
         {
             case 0 or 1:
@@ -370,7 +370,7 @@ internal sealed class FeaturePairTest : IDisposable
 
         if (scenes.Count > 2)
         {
-            throw new InvalidOperationException($"Two presses on Back have left two screens: {string.Join(", ", scenes)}.");
+            throw new InvalidOperationException($"Two clicks on the Back button closed two screens: {string.Join(", ", scenes)}.");
         }
     }
 

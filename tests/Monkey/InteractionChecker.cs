@@ -147,7 +147,7 @@ internal sealed class InteractionChecker
         Pane[] receivingPanes = [.. inputReceivers.Select(static part => PaneManager.GetPane(part.Node)).OfType<Pane>().Distinct()];
         if (receivingPanes.Length > 1)
         {
-            ReportError($"One press is taken by {string.Join(" and ", receivingPanes.Select(static pane => pane.Node.Path))}.");
+            ReportError($"Several panes received the same click: {string.Join(", ", receivingPanes.Select(static pane => pane.Node.Path))}.");
         }
     }
 
@@ -166,7 +166,7 @@ internal sealed class InteractionChecker
         Host.Input.TypeText(text);
         client.Host.RunFrame();
         isTyping = inputReceivers.Count > 0;
-        CheckKeyReceivers("A letter", expectedPane);
+        CheckKeyReceivers("a character", expectedPane);
     }
 
     public void PressEnter()
@@ -193,7 +193,7 @@ internal sealed class InteractionChecker
     {
         if (inputReceivers.Find(part => !BelongsTo(part.Node, expectedPane) && PaneManager.GetPane(part.Node) is not { HasEnterKeyPriority: true } && !panesWithUnclearOrigin.Contains(PaneManager.GetPane(part.Node))) is { } wrongReceiver)
         {
-            ReportError($"{key} reaches '{wrongReceiver.Node.Path}', but '{expectedPane?.Node.Path ?? "the screen"}' was touched last.");
+            ReportError($"'{wrongReceiver.Node.Path}' received {key}, but the player last touched {(expectedPane == null ? "the screen" : $"'{expectedPane.Node.Path}'")}.");
         }
     }
 
@@ -212,15 +212,15 @@ internal sealed class InteractionChecker
 
         if (inputReceivers.Exists(static part => PaneManager.GetPane(part.Node) == null))
         {
-            ReportError($"Escape reaches the screen while '{latestPane.NodePath}' is open.");
+            ReportError($"The screen received Escape while '{latestPane.NodePath}' was open.");
         }
         else if (Array.Find(panesBefore, pane => !IsOpen(pane.Pane) && !pane.NodePath.StartsWith(latestPane.NodePath, StringComparison.Ordinal)) is { Pane: not null } closedPane)
         {
-            ReportError($"Escape has closed '{closedPane.NodePath}', but '{latestPane.NodePath}' opened last.");
+            ReportError($"Escape closed '{closedPane.NodePath}', but '{latestPane.NodePath}' had opened last.");
         }
         else if (inputReceivers.Count == 0 && IsOpen(latestPane.Pane) && !IsMessagePane(latestPane.Pane.Node))
         {
-            ReportError($"Escape does nothing in '{latestPane.NodePath}'.");
+            ReportError($"Escape had no effect in '{latestPane.NodePath}'.");
         }
     }
 
@@ -249,7 +249,7 @@ internal sealed class InteractionChecker
         previousScreen.Panes = [.. previousScreen.Panes.Where(IsOpen)];
         if (previousScreen.Panes is [var pane, ..] && Host.Now >= previousScreen.PaneCloseDeadline)
         {
-            ReportError($"'{pane.Node.Path}' has outlived '{previousScreen.Scene}'.");
+            ReportError($"'{pane.Node.Path}' is still open after the player has left the screen '{previousScreen.Scene}'.");
         }
     }
 
@@ -267,7 +267,7 @@ internal sealed class InteractionChecker
         }
         else if (gold > revealedBalance && money.GetGoldNotShownYet(Host.Now - MoneyManager.MaxResultDelaySeconds) != 0 && GoldLabelFinder.FindAll(gold, Host.Root).FirstOrDefault(label => !labelsAlreadyShowingBalance.Contains(label)) is { } visibleLabel)
         {
-            ReportError($"'{visibleLabel.Node.Path}' tells of {gold} Gold, but a game has yet to show what it has brought.");
+            ReportError($"'{visibleLabel.Node.Path}' already shows {gold} Gold, but a game has not shown this win yet.");
         }
     }
 
@@ -287,7 +287,7 @@ internal sealed class InteractionChecker
         string command = CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
         if (FindGameForCommand(command) is { } game && Host.Now - Math.Max(lastInputTime, Math.Max(lastUnrequestedEventTime, lastOpenTime)) > MaxBetDelaySeconds && !IsVisibleEnough(game))
         {
-            ReportError($"'{command}' stakes Gold, but '{game.Path}' is not seen.");
+            ReportError($"The client sent the bet '{command}' while '{game.Path}' was hidden.");
         }
     }
 

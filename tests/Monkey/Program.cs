@@ -60,15 +60,15 @@ try
     CloseScreens(page);
     if (host.OwnedObjectAndTweenCount > initialActiveItemCount)
     {
-        throw new InvalidOperationException($"{host.OwnedObjectAndTweenCount - initialActiveItemCount} things are still held after all has ended.");
+        throw new InvalidOperationException($"{host.OwnedObjectAndTweenCount - initialActiveItemCount} objects and tweens still exist after all screens have closed.");
     }
 
-    Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint, {drawingCheck.ComparisonCount} pictures compared ({string.Join(", ", visitsByScene.Select(visit => $"{visit.Key} {visit.Value}"))}).");
+    Console.WriteLine($"Seed {seed}: no errors in {minutes} minutes, {drawingCheck.ComparisonCount} pictures compared. Visits: {string.Join(", ", visitsByScene.Select(visit => $"{visit.Key} {visit.Value}"))}.");
     return 0;
 }
 catch (Exception exception)
 {
-    Console.Error.WriteLine($"Seed {seed}, after {host.Now:0} s: {exception}\n\nThe steps before:\n{string.Join('\n', player.Steps)}");
+    Console.Error.WriteLine($"Seed {seed}, after {host.Now:0} s: {exception}\n\nThe latest steps:\n{string.Join('\n', player.Steps)}");
     return 1;
 }
 
@@ -78,12 +78,12 @@ int RunTour()
     try
     {
         string report = tour.Run();
-        Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint.\n{report}");
+        Console.WriteLine($"Seed {seed}: no errors in {minutes} minutes.\n{report}");
         return 0;
     }
     catch (Exception exception)
     {
-        Console.Error.WriteLine($"Seed {seed}, after {tour.ElapsedSeconds:0} s: {exception}\n\nThe steps before:\n{tour.StepReport}");
+        Console.Error.WriteLine($"Seed {seed}, after {tour.ElapsedSeconds:0} s: {exception}\n\nThe latest steps:\n{tour.StepReport}");
         if (options["pictures"] is { } folder)
         {
             tour.SavePictures(folder);
@@ -98,12 +98,12 @@ int RunPairTest()
     using FeaturePairTest pairTest = new(seed, minutes, usesUnusualServer, isSlow);
     try
     {
-        Console.WriteLine($"Seed {seed}: {pairTest.Run()} pairs without a complaint.");
+        Console.WriteLine($"Seed {seed}: no errors in {pairTest.Run()} pairs.");
         return 0;
     }
     catch (Exception exception)
     {
-        Console.Error.WriteLine($"Seed {seed}, after {pairTest.TestHost.Now:0} s: {exception}\n\nThe steps before:\n{string.Join('\n', pairTest.Steps)}");
+        Console.Error.WriteLine($"Seed {seed}, after {pairTest.TestHost.Now:0} s: {exception}\n\nThe latest steps:\n{string.Join('\n', pairTest.Steps)}");
         if (options["pictures"] is { } folder)
         {
             pairTest.SavePicture(Path.Combine(folder, $"pair-seed{seed}.png"));

@@ -71,7 +71,7 @@ internal sealed class ScreenTour : IDisposable
             }
         }
 
-        return $"{audit.CheckedHistoryEntryCount} plays are in the books\nmemory after each place in MB, own/all: {string.Join(' ', memoryUsage)}\nsteps there: {string.Join(", ", stepsByDestination.Select(static entry => $"{entry.Key} {entry.Value}"))}";
+        return $"{audit.CheckedHistoryEntryCount} entries of the play history checked\nmemory after each visit in MB (managed/total): {string.Join(' ', memoryUsage)}\nsteps at each destination: {string.Join(", ", stepsByDestination.Select(static entry => $"{entry.Key} {entry.Value}"))}";
     }
 
     private void AssignDestination(Destination destination, bool usesSameAccount, bool keepsFramesIntact)
@@ -120,7 +120,7 @@ internal sealed class ScreenTour : IDisposable
         stepsByDestination[name] = stepsByDestination.GetValueOrDefault(name) + CountSteps();
         if (CountSteps() == 0)
         {
-            throw new InvalidOperationException($"Nobody has come to '{name}'.");
+            throw new InvalidOperationException($"No player has reached '{name}'.");
         }
 
         Array.ForEach(faultInjectors, static injector => injector.Stop());
@@ -139,7 +139,7 @@ internal sealed class ScreenTour : IDisposable
         {
             if (client.Host.OwnedObjectAndTweenCount > initialOwnedObjectAndTweenCount)
             {
-                throw new InvalidOperationException($"{client.Host.OwnedObjectAndTweenCount - initialOwnedObjectAndTweenCount} things are still held after all has ended.");
+                throw new InvalidOperationException($"{client.Host.OwnedObjectAndTweenCount - initialOwnedObjectAndTweenCount} objects and tweens still exist after all screens have closed.");
             }
         }
 
@@ -191,7 +191,7 @@ internal sealed class ScreenTour : IDisposable
     {
         if (client.Host.Root.FindAll<Control>().FirstOrDefault(static control => control.Waiting) is { } waitingControl)
         {
-            return $"'{waitingControl.Node.Path}' still waits.";
+            return $"'{waitingControl.Node.Path}' is still waiting for a reply.";
         }
 
         if (!keepsFramesIntact || !client.Session.loggedIn || client.Connection?.Session is not { IsOpen: true, Account: { } account })
@@ -201,7 +201,7 @@ internal sealed class ScreenTour : IDisposable
 
         long shownBalance = client.Host.Engine.Get<MoneyManager>().ShownBalance;
         return client.Session.chipBalance != account.Gold || shownBalance != account.Gold
-            ? $"the server knows of {account.Gold} Gold, the client of {client.Session.chipBalance}, and it shows {shownBalance}."
+            ? $"the player has {account.Gold} Gold on the server and {client.Session.chipBalance} in the client, which shows {shownBalance}."
             : "";
     }
 

@@ -9,7 +9,7 @@ using SkiaSharp;
 // dotnet run --project tests/Screens -- OUT [NAME…]
 if (args.Length == 0)
 {
-    Console.Error.WriteLine($"Usage: OUT [NAME…]. Names (a part is enough): {string.Join(", ", Gallery.All.Select(entry => entry.Name))}");
+    Console.Error.WriteLine($"Usage: OUT [NAME…]. Each NAME can be a part of one of these names: {string.Join(", ", Gallery.All.Select(entry => entry.Name))}");
     return 2;
 }
 
