@@ -105,7 +105,7 @@ public sealed class OrderTests : AccountFixture
 
         if (interruption.EndsWith("in", StringComparison.Ordinal))
         {
-            host.AdvanceUntil(() => host.Root.Find("Panels/login") is { Active: true }, conditionDescription: "the gate");
+            host.AdvanceUntil(() => host.Root.Find("Panels/login") is { Active: true }, conditionDescription: "the login panel");
             host.Engine.Get<PlayerLogin>().DoLogin(nextPlayer, "matkhau1", remember: false);
             host.AdvanceUntil(() => client.Session.nickname == nextPlayer, conditionDescription: "the profile");
             DisconnectAndRestart(client);

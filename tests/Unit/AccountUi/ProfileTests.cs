@@ -94,7 +94,7 @@ public sealed class ProfileTests : AccountFixture
         client.BreakConnection();
         host.Advance(0.5);
         host.Click("disconnected/act");
-        host.AdvanceUntil(() => host.Root.Find("Panels/login") is { Active: true, InputLocked: false }, conditionDescription: "the gate");
+        host.AdvanceUntil(() => host.Root.Find("Panels/login") is { Active: true, InputLocked: false }, conditionDescription: "the login panel");
         host.Advance(0.5);
         host.EnterText("log/name", "maytrang");
         host.EnterText("log/password", password);

@@ -60,7 +60,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
             }
         }
 
-        Assert.True(showdownCount > 5, $"Only {showdownCount} of {matchCount} matches were shown down.");
+        Assert.True(showdownCount > 5, $"Only {showdownCount} of {matchCount} matches ended with a showdown.");
     }
 
     private TestPlayer JoinAndWaitForTurn(long gold, int bet)
@@ -70,7 +70,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
         player.Request("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         for (double seconds = 0; player.GetReceived("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (2 or 3); seconds += 0.25)
         {
-            Assert.True(seconds < 200, "He never has the turn.");
+            Assert.True(seconds < 200, "The player never gets a turn.");
             server.Advance(0.25);
         }
 
@@ -84,7 +84,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
         player.ClearReceived();
         for (double seconds = 0; player.GetReceived("ENTER_STATE").Length == 0; seconds += 0.25)
         {
-            Assert.True(seconds < 30, "His turn never ends.");
+            Assert.True(seconds < 30, "The player's turn never ends.");
             server.Advance(0.25);
         }
 
@@ -114,7 +114,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
             player.ClearReceived();
             for (double seconds = 0; player.GetReceived("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (>= 3 and <= 5); seconds += 0.25)
             {
-                Assert.True(seconds < 900, "He never has to answer a bet.");
+                Assert.True(seconds < 900, "The player never has to respond to a bet.");
                 server.Advance(0.25);
                 if (player.GetReceived("START_MATCH").Length > 0)
                 {
@@ -157,7 +157,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
         Korval.Practice.Seat seat = server.TableManager.TableOf(player.Session)!.SeatOf(player.Account)!;
         for (double seconds = 0; !(seat.HasTurn && condition(seat)); seconds += 0.25)
         {
-            Assert.True(seconds < 900, "It does not come to that.");
+            Assert.True(seconds < 900, "The condition does not become true.");
             if (seat.HasTurn)
             {
                 player.Request(seat.State == "checkTurn" ? "CHECK" : "CALL");

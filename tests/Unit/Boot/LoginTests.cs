@@ -231,7 +231,7 @@ public sealed class LoginTests : IDisposable
         client.LogIn();
         using TestClient otherClient = TestClient.CreateFullClient(server);
         otherClient.LogIn();
-        Host.AdvanceUntil(() => IsOpen("disconnected"), conditionDescription: "the end");
+        Host.AdvanceUntil(() => IsOpen("disconnected"), conditionDescription: "the message about the disconnection");
         Assert.Equal("Tài khoản của bạn vừa được đăng nhập ở nơi khác.", GetText("disconnected"));
     }
 

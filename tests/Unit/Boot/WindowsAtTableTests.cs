@@ -87,7 +87,7 @@ public sealed class WindowsAtTableTests : IDisposable
         Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Host.Engine.Input.TypeText("ai chơi?");
         client.BreakConnection();
-        Host.AdvanceUntil(() => Host.Find("disconnected").Active, conditionDescription: "the news");
+        Host.AdvanceUntil(() => Host.Find("disconnected").Active, conditionDescription: "the message about the disconnection");
         Host.Advance(0.5);
         Host.Engine.Input.TypeText("!");
         Host.PressKey(Key.Enter);
@@ -190,14 +190,14 @@ public sealed class WindowsAtTableTests : IDisposable
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
         Node announcement = Host.Find("turn call/call");
-        Host.AdvanceUntil(() => announcement.Active, 200, "his turn");
+        Host.AdvanceUntil(() => announcement.Active, 200, "the player's turn");
         Assert.True(announcement.EffectiveOpacity > 0);
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(announcement.Active);
 
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
-        Host.AdvanceUntil(() => announcement.Active, 200, "his turn");
+        Host.AdvanceUntil(() => announcement.Active, 200, "the player's turn");
         client.BreakConnection();
         Host.Advance(0.5);
         Assert.False(announcement.Active); // a disconnected player cannot play

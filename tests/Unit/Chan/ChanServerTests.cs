@@ -25,7 +25,7 @@ public sealed class ChanServerTests() : ServerFixture(3)
             player.ClearReceived();
             for (double waitedSeconds = 0; player.GetReceived("GAMEOVER").Length == 0; waitedSeconds += 0.5)
             {
-                Assert.True(waitedSeconds < 300, "It does not end.");
+                Assert.True(waitedSeconds < 300, "The match does not end.");
                 server.Advance(0.5);
             }
 

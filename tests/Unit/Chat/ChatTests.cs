@@ -251,7 +251,7 @@ public sealed class ChatTests : IDisposable
         Host.Advance(0.1);
         Assert.Equal(2, GetMessages("messages").Count);
         Assert.Equal(1, unreadCount);
-        Host.AdvanceUntil(() => GetMessages("messages").Count == 3, conditionDescription: "an answer"); // the bot replies
+        Host.AdvanceUntil(() => GetMessages("messages").Count == 3, conditionDescription: "a reply"); // the bot replies
         Host.Advance(0.1);
         Assert.Equal(1, unreadCount);
 

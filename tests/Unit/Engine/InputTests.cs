@@ -284,7 +284,7 @@ public sealed class InputTests : IDisposable
 
         host.Engine.Input.Move(new(5000, 5000), 2);
         host.RunFrame();
-        Assert.True(secondWindow.Box.X <= Host.CanvasWidth - DragHandle.MinVisibleSize, "a window keeps a piece of itself on the canvas");
+        Assert.True(secondWindow.Box.X <= Host.CanvasWidth - DragHandle.MinVisibleSize, "a part of the window stays on the canvas");
     }
 
     [Fact]

@@ -72,11 +72,11 @@ public sealed class ServiceTests : IDisposable
         }
 
         Assert.True(smallWin.Done && !bigWin.Done);
-        Assert.True(sounds.Play(null, "win").Done, "a smaller result waits for nobody");
+        Assert.True(sounds.Play(null, "win").Done, "the smaller win sound is skipped while a bigger one plays");
         bigWin.Stop(0);
         sounds.Mixer.Fill(buffer);
         Voice secondSmallWin = sounds.Play(null, "win_1");
-        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && !secondSmallWin.IsStopping, "the luck of others is none of his results");
+        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && !secondSmallWin.IsStopping, "a quiet sound for another player does not replace the player's own");
     }
 
     [Fact]
@@ -211,7 +211,7 @@ public sealed class ServiceTests : IDisposable
         sounds.PlayMusic("");
         sounds.PlayMusic("background");
         host.RunFrame();
-        Assert.True(FindMusic().Clip != null, "It is read anew, and silent until then.");
+        Assert.True(FindMusic().Clip != null, "The music is not loaded again.");
         Assert.Equal(3, FindMusic().SamplePosition / Mixer.SampleRate, 0.01);
     }
 
@@ -235,7 +235,7 @@ public sealed class ServiceTests : IDisposable
             voice.FadeTo(0.5f, 0.001);
             SpinWait.SpinUntil(() => voice.Gain < 0.52f); // so that the sound is stopped just as the device ends its fade
             voice.Stop(0.001);
-            Assert.True(SpinWait.SpinUntil(() => voice.Done, 20_000), $"Sound {i} goes on for ever.");
+            Assert.True(SpinWait.SpinUntil(() => voice.Done, 20_000), $"Sound {i} never ends.");
         }
 
         await cancellation.CancelAsync();

@@ -294,11 +294,11 @@ public sealed class HeroesTests : IDisposable
                 Host.Click(usesAutoplay ? "strip/automatic" : "strip/spin");
             }
 
-            Host.AdvanceUntil(() => Host.Root.Find("chest/xbox") != null, maxSeconds: 12, conditionDescription: "the mine");
+            Host.AdvanceUntil(() => Host.Root.Find("chest/xbox") != null, maxSeconds: 12, conditionDescription: "the bonus game");
             Assert.Equal(round, spinRequests.Count);
             Host.Advance(0.5);
             Host.Click("stone4/closed");
-            Host.AdvanceUntil(() => Host.Root.Find("chest/xbox") == null, maxSeconds: 9, conditionDescription: "the machine");
+            Host.AdvanceUntil(() => Host.Root.Find("chest/xbox") == null, maxSeconds: 9, conditionDescription: "the return to the slot");
         }
 
         Host.Advance(5); // the bonus total is shown for a while

@@ -167,7 +167,7 @@ public sealed class JourneyTests : IDisposable
             Host.Click("fish/strip/spin");
         }
 
-        Host.AdvanceUntil(() => Host.Find("machine/sum").Active, maxSeconds: 0.7, conditionDescription: "the sum");
+        Host.AdvanceUntil(() => Host.Find("machine/sum").Active, maxSeconds: 0.7, conditionDescription: "the win amount");
         Host.Click("fish/strip/spin");
         Host.RunFrame();
         Assert.False(Game.Turns.IsBusy);

@@ -50,7 +50,7 @@ public sealed class EnterGameTests : LobbyFixture
     {
         GoTo("Bird");
         Node button = Host.Find("bird/back");
-        button.Get<Button>().Clicked = static () => Assert.Fail("Nobody has seen it yet.");
+        button.Get<Button>().Clicked = static () => Assert.Fail("The click has reached the button behind the tip.");
         Host.ClickAt(button.ToCanvasPoint(button.Size / 2));
         Assert.True(Host.Engine.Input.IsReachable(button));
     }

@@ -52,7 +52,7 @@ public sealed class GameDataTests : LobbyFixture
         Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
         Host.Click("shelf/fish");
         page.Get<Popup>().Open();
-        Host.AdvanceUntil(() => File.Exists(GetDataPath("fish")), conditionDescription: "its data");
+        Host.AdvanceUntil(() => File.Exists(GetDataPath("fish")), conditionDescription: "the downloaded game data");
         Host.Advance(5);
         Assert.Equal("Lobby", Host.Engine.Scenes.CurrentName);
         page.Get<Popup>().Close();

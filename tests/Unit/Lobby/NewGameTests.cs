@@ -60,7 +60,7 @@ public sealed class NewGameTests : IDisposable
         Host.Click("entries/TopPlayers");
         Host.Advance(1);
         Host.Click("chart/" + Orchard.Info.RankingKey);
-        Host.AdvanceUntil(() => Host.Root.Find("chart/list/row") != null, conditionDescription: "the best players");
+        Host.AdvanceUntil(() => Host.Root.Find("chart/list/row") != null, conditionDescription: "the ranking");
     }
 
     private void OpenFromLobby(GameInfo game)

@@ -74,7 +74,7 @@ public sealed class TopJackpotsTests : LobbyFixture
         LogIn();
         Node button = Host.Find("floating/jackpots");
         Host.Drag(TestHost.GetCentre(button), new(-300, 2000));
-        Assert.True(System.Numerics.Vector2.Distance(button.CanvasPosition, new(62, 960 - 62)) < 3, "It stays whole on the canvas.");
+        Assert.True(System.Numerics.Vector2.Distance(button.CanvasPosition, new(62, 960 - 62)) < 3, "The button is not completely on the canvas.");
         Assert.False(Host.Find("drawer").Active);
 
         Host.Drag(TestHost.GetCentre(button), new(300, 300));

@@ -136,7 +136,7 @@ public sealed class BalanceDelayTests : IDisposable
             }
 
             Assert.Equal(client.Account!.Gold, client.Session.chipBalance);
-            host.AdvanceUntil(() => money.ShownBalance > lastShownBalance, maxSeconds: 3, conditionDescription: "the rise");
+            host.AdvanceUntil(() => money.ShownBalance > lastShownBalance, maxSeconds: 3, conditionDescription: "the balance to increase");
             host.Advance(20);
         }
 
@@ -176,7 +176,7 @@ public sealed class BalanceDelayTests : IDisposable
                 host.RunFrame();
             }
 
-            host.AdvanceUntil(() => GoldLabelFinder.FindFirstLabelPath(client.Session.chipBalance, host.Engine.Scenes.Current!) != null, conditionDescription: "the plate");
+            host.AdvanceUntil(() => GoldLabelFinder.FindFirstLabelPath(client.Session.chipBalance, host.Engine.Scenes.Current!) != null, conditionDescription: "the balance on the new screen");
             host.Advance(5);
         }
     }
@@ -278,7 +278,7 @@ public sealed class BalanceDelayTests : IDisposable
             host.RunFrame();
         }
 
-        host.AdvanceUntil(() => money.ShownBalance > lastShownBalance, maxSeconds: 6, conditionDescription: "the rise");
+        host.AdvanceUntil(() => money.ShownBalance > lastShownBalance, maxSeconds: 6, conditionDescription: "the balance to increase");
     }
 
     /// <summary>Intercepts a command from the server. The callback decides when the command is delivered.</summary>

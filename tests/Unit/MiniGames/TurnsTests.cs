@@ -92,7 +92,7 @@ public sealed class TurnsTests : IDisposable
     {
         Host.Click("war/automatic");
         Host.AdvanceUntil(() => turnCount == 2, conditionDescription: "the second turn");
-        Host.AdvanceUntil(() => !Spin.Waiting, conditionDescription: "its end");
+        Host.AdvanceUntil(() => !Spin.Waiting, conditionDescription: "the end of the spin");
         Host.Click("war/automatic");
         Host.Advance(10);
         Assert.Equal(2, turnCount);
@@ -113,7 +113,7 @@ public sealed class TurnsTests : IDisposable
         Assert.Equal((1, true), (turnCount, IsAutoplayOn));
 
         Host.Engine.Panes.IsWindowMinimised = page.Active = false;
-        Host.AdvanceUntil(() => turnCount == 2, conditionDescription: "the next one");
+        Host.AdvanceUntil(() => turnCount == 2, conditionDescription: "the second spin");
     }
 
     [Theory]
@@ -131,7 +131,7 @@ public sealed class TurnsTests : IDisposable
     public void Changing_the_bet_stops_autoplay()
     {
         Host.Click("war/automatic");
-        Host.AdvanceUntil(() => turnCount == 1 && !Spin.Waiting, conditionDescription: "a pause");
+        Host.AdvanceUntil(() => turnCount == 1 && !Spin.Waiting, conditionDescription: "the end of the first spin");
         Host.Click("war/bets/tab2");
         Host.Advance(10);
         Assert.Equal((1, false), (turnCount, IsAutoplayOn));
@@ -141,7 +141,7 @@ public sealed class TurnsTests : IDisposable
     public void Closing_the_window_prevents_the_next_automatic_turn()
     {
         Host.Click("war/automatic");
-        Host.AdvanceUntil(() => turnCount == 1 && !Spin.Waiting, conditionDescription: "a pause");
+        Host.AdvanceUntil(() => turnCount == 1 && !Spin.Waiting, conditionDescription: "the end of the first spin");
         Host.Advance(0.92);
         Host.Click("war/close");
         Host.Advance(3);

@@ -30,7 +30,7 @@ public sealed class InvalidFrameTests
         JoinTable(client);
         client.Host.Advance(90);
         PlayRandomly(client, seed: 3, minutes: 20);
-        Assert.True(framesByCommand.Count > 30, $"Only {framesByCommand.Count} commands were heard: {string.Join(", ", framesByCommand.Keys)}");
+        Assert.True(framesByCommand.Count > 30, $"Only {framesByCommand.Count} commands were received: {string.Join(", ", framesByCommand.Keys)}");
         return [.. framesByCommand.Values.SelectMany(samples => samples)];
     }
 
@@ -86,7 +86,7 @@ public sealed class InvalidFrameTests
             }
 
             client.Host.Advance(0.2);
-            Assert.True(client.Util.requestSender!.Socket.IsConnected, $"'{GetCommandName(frame)}' has ended the link.");
+            Assert.True(client.Util.requestSender!.Socket.IsConnected, $"'{GetCommandName(frame)}' has closed the connection.");
         }
 
         client.Host.Advance(20);

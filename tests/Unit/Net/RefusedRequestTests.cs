@@ -58,7 +58,7 @@ public sealed class RefusedRequestTests : IDisposable
         }
 
         string[] missingCommands = [.. failures, .. openingCommands.Except(sentCommands.Skip(countAfterOpening))];
-        Assert.True(missingCommands.Length == 0, $"Refused once, and never asked for again:\n{string.Join('\n', missingCommands)}");
+        Assert.True(missingCommands.Length == 0, $"These requests were refused once and never repeated:\n{string.Join('\n', missingCommands)}");
     }
 
     [Theory]

@@ -22,7 +22,7 @@ public sealed class NoticesTests : OverlayTest
         Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Host.Advance(4);
         Assert.Equal("mức cược 100 nhận được 500,000 Gold", GetText("banner/what"));
-        Host.AdvanceUntil(() => Host.Root.Find("banner") == null, maxSeconds: 60, conditionDescription: "the way out");
+        Host.AdvanceUntil(() => Host.Root.Find("banner") == null, maxSeconds: 60, conditionDescription: "the banner to disappear");
     }
 
     [Theory]

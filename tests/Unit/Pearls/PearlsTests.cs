@@ -330,7 +330,7 @@ public sealed class PearlsTests : IDisposable
             Assert.Equal(round, spinRequests.Count);
             Host.Advance(0.5);
             Host.Click("egg1/egg");
-            Host.AdvanceUntil(() => Host.Root.Find("egg1/egg") == null, conditionDescription: "the machine");
+            Host.AdvanceUntil(() => Host.Root.Find("egg1/egg") == null, conditionDescription: "the return to the slot");
         }
 
         Host.Advance(3.5);
@@ -391,7 +391,7 @@ public sealed class PearlsTests : IDisposable
         OpenGame(usesWindowBlind: false);
         Host.Click("strip/spin");
         Host.AdvanceUntil(() => Host.Find("rings/ring").Zoom > 1.1f, maxSeconds: 3, conditionDescription: "the rings on the water");
-        Host.AdvanceUntil(() => Host.Find("dragon/head").Rotation > 3, maxSeconds: 3, conditionDescription: "the dragon's look");
+        Host.AdvanceUntil(() => Host.Find("dragon/head").Rotation > 3, maxSeconds: 3, conditionDescription: "the dragon to turn its head");
         Host.AdvanceUntil(() => !Game.Turns.IsBusy);
         Host.Advance(0.5);
         Assert.Equal(0, Host.Find("dragon/head").Rotation, 0.1f);

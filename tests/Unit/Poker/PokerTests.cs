@@ -362,6 +362,6 @@ public sealed class PokerTests : IDisposable
         Label label = Host.Find("buttons/open/label").Get<Label>();
         Assert.Equal(text, label.Text);
         Host.RunFrame();
-        Assert.True(label.Node.Width <= Host.Find("buttons/open").Width, "It does not fit.");
+        Assert.True(label.Node.Width <= Host.Find("buttons/open").Width, "The text does not fit on the button.");
     }
 }

@@ -11,7 +11,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     {
         for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.25)
         {
-            Assert.True(waitedSeconds < maxSeconds, "It does not come.");
+            Assert.True(waitedSeconds < maxSeconds, "The condition does not become true.");
             server.Advance(0.25);
             afterEachStep?.Invoke();
         }
@@ -555,7 +555,7 @@ public sealed class CardTableTests() : ServerFixture(5)
             player.ClearReceived();
         }
 
-        Assert.True(matches > 60, $"Only {matches} results were seen.");
+        Assert.True(matches > 60, $"Only {matches} results were received.");
         Array.ForEach(players, player => player.Session.Disconnect());
         server.Advance(300);
         Assert.All(server.TableManager.Tables, table => Assert.All(table.Seats, seat => Assert.True(seat.IsBot)));

@@ -16,7 +16,7 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
     public void A_disruptive_player_hardly_reduces_the_number_of_matches(string game)
     {
         int normalMatches = CountMatches(game, isDisrupted: false), disruptedMatches = CountMatches(game, isDisrupted: true);
-        Assert.True(disruptedMatches >= 0.7 * normalMatches, $"Only {disruptedMatches} matches in place of {normalMatches}.");
+        Assert.True(disruptedMatches >= 0.7 * normalMatches, $"Only {disruptedMatches} matches instead of {normalMatches}.");
     }
 
     /// <summary>The limit applies to the player, not to the connection.</summary>

@@ -12,7 +12,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     {
         for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.25)
         {
-            Assert.True(waitedSeconds < 600, "It does not come.");
+            Assert.True(waitedSeconds < 600, "The condition does not become true.");
             server.Advance(0.25);
         }
     }

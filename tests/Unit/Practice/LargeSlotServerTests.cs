@@ -25,7 +25,7 @@ public sealed class LargeSlotServerTests : ServerFixture
             }
         }
 
-        throw new InvalidOperationException("It never came.");
+        throw new InvalidOperationException("The expected spin never came.");
     }
 
     private (int Remaining, string Lines) GetFreeSpins(int bet)

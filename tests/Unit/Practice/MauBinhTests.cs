@@ -61,7 +61,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
     {
         for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.25)
         {
-            Assert.True(waitedSeconds < 300, "It does not come.");
+            Assert.True(waitedSeconds < 300, "The condition does not become true.");
             server.Advance(0.25);
         }
     }

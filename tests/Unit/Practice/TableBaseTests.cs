@@ -114,7 +114,7 @@ public sealed class TableBaseTests : ServerFixture
     {
         for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.25)
         {
-            Assert.True(waitedSeconds < 120, "It does not come.");
+            Assert.True(waitedSeconds < 120, "The condition does not become true.");
             server.Advance(0.25);
         }
     }

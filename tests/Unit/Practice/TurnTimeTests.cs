@@ -168,7 +168,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
         {
             bool couldAct = CanAct;
             double? delay = AdvanceAndGetTurnEndDelay();
-            Assert.False(couldAct && delay != null, "The house has acted in his place.");
+            Assert.False(couldAct && delay != null, "The server has acted for a player who still had time.");
             if (CanAct && turnEndTime - server.Clock.Now <= 1)
             {
                 RunAndGetTurnEndDelay(MakeSimpleMove);
@@ -240,7 +240,7 @@ public sealed class TurnTimeTests() : ServerFixture(7)
     {
         for (double waitedSeconds = 0; !condition(); waitedSeconds += StepSeconds)
         {
-            Assert.True(waitedSeconds < 600, "It does not come.");
+            Assert.True(waitedSeconds < 600, "The condition does not become true.");
             server.Advance(StepSeconds);
         }
     }

@@ -59,7 +59,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Click(slotName + "/strip/automatic");
         Host.AdvanceUntil(() => spinCount == 2, maxSeconds: 12, conditionDescription: "the second spin");
         Host.PressKey(Key.Escape);
-        Host.AdvanceUntil(() => HasLeftGame, maxSeconds: 6, conditionDescription: "the way out");
+        Host.AdvanceUntil(() => HasLeftGame, maxSeconds: 6, conditionDescription: "the player to leave the game");
         Host.Advance(4);
         Assert.Equal(2, spinCount);
     }
@@ -91,7 +91,7 @@ public sealed class LargeSlotTests : IDisposable
         {
             isTotalShown |= Host.Root.Find(slotName + "/bonus total") is { Active: true };
             return buttonName == "back" ? HasLeftGame : !Host.Engine.Panes.IsVisible(Host.Find(slotName));
-        }, maxSeconds: 3, conditionDescription: "the way out");
+        }, maxSeconds: 3, conditionDescription: "the player to leave the game");
         Assert.False(isTotalShown);
     }
 
@@ -120,15 +120,15 @@ public sealed class LargeSlotTests : IDisposable
             Host.Advance(0.2); // the previous message fades out
             if (result.BonusSize > 0)
             {
-                Host.AdvanceUntil(() => Host.Root.Find("stone4/closed") != null, conditionDescription: "the mine");
+                Host.AdvanceUntil(() => Host.Root.Find("stone4/closed") != null, conditionDescription: "the bonus game");
                 Host.Advance(0.5);
                 Host.Click("stone4/closed");
             }
 
             string? message = null;
-            Host.AdvanceUntil(() => (message = Host.Root.FindAll<Label>().FirstOrDefault(label => label.Node.Path.EndsWith(labelPath) && label.Text.Contains(' '))?.Text) != null, maxSeconds: 12, conditionDescription: "the news");
+            Host.AdvanceUntil(() => (message = Host.Root.FindAll<Label>().FirstOrDefault(label => label.Node.Path.EndsWith(labelPath) && label.Text.Contains(' '))?.Text) != null, maxSeconds: 12, conditionDescription: "the message about the win");
             Host.RunFrame();
-            Assert.True(resultName != "a win" || Host.Find("machine/sum").DrawOffset == default, "The news have dropped behind the strip.");
+            Assert.True(resultName != "a win" || Host.Find("machine/sum").DrawOffset == default, "The message covers the win amount.");
             return message!;
         }
     }
@@ -158,7 +158,7 @@ public sealed class LargeSlotTests : IDisposable
         OpenGame(slot);
         nextResult = winningSpin with { IsBigWin = true, WinAmount = 900_000, RemainingFreeSpins = freeSpins };
         Host.Click(slot + "/strip/spin");
-        Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any(), conditionDescription: "the great win");
+        Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any(), conditionDescription: "the big win");
         int frames = 0;
         while (Game.Turns.IsBusy)
         {
@@ -275,7 +275,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Advance(0.6);
         Assert.Equal("35,208,400", Host.Find(slotName + "/strip/won/amount").Get<Label>().Text);
         Host.Click(buttonPath); // the amount is known now, so this press has its normal effect
-        Host.AdvanceUntil(() => !Host.Root.FindAll<WinBoard>().Any() || Host.Root.Find(slotName + "/bets") is { Active: true }, maxSeconds: 1, conditionDescription: "what he has pressed");
+        Host.AdvanceUntil(() => !Host.Root.FindAll<WinBoard>().Any() || Host.Root.Find(slotName + "/bets") is { Active: true }, maxSeconds: 1, conditionDescription: "a visible reaction to the click");
     }
 
     [Theory]
@@ -296,7 +296,7 @@ public sealed class LargeSlotTests : IDisposable
         {
             readableSeconds += Host.Root.FindAll<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "35,208,400" ? TestHost.FrameSeconds : 0;
             return HasLeftGame;
-        }, maxSeconds: 12, conditionDescription: "the way out");
+        }, maxSeconds: 12, conditionDescription: "the player to leave the game");
         Assert.InRange(readableSeconds, 0.9, 6);
     }
 

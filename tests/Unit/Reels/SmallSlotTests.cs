@@ -52,7 +52,7 @@ public sealed class SmallSlotTests
     {
         using SlotWindow slot = Open("autochess", isJackpot: true);
         int jackpotBefore = GetShownJackpot();
-        slot.Host.AdvanceUntil(() => GetShownJackpot() != jackpotBefore, maxSeconds: 5, conditionDescription: "the server's own news, which come every few seconds");
+        slot.Host.AdvanceUntil(() => GetShownJackpot() != jackpotBefore, maxSeconds: 5, conditionDescription: "a new jackpot amount from the server");
         slot.Click("spin", 0.6);
         slot.Client.Connection!.Session!.SendEvent("MINIGAME.POT_CHANGED", static message => message.WriteByte(0).WriteByte(1).WriteString("autochess").WriteByte(1).WriteInt(100).WriteInt(7));
         slot.Client.Server.Broadcast("NOTIFY_ALL", message => message.WriteByte(0).WriteString(slot.Client.Session.ShownName).WriteString("100").WriteString("5,000").WriteString("Auto Chess"));

@@ -87,7 +87,7 @@ public sealed class EveryTableTests : IDisposable
             Host.AdvanceUntil(() => recorder.FrameNumber >= snapshot.Frame, maxSeconds: 1000);
             return snapshot.Screen.DifferencesFrom(new(Host)).Where(static difference => !expectedDifferences.IsMatch(difference));
         }).Distinct()];
-        Assert.True(differences.Length == 0, $"The matches before have left something:\n{string.Join('\n', differences.Take(20))}");
+        Assert.True(differences.Length == 0, $"Earlier matches have left something on the table:\n{string.Join('\n', differences.Take(20))}");
     }
 
     // The player clicks at random, and finally closes all windows that have opened.
@@ -108,7 +108,7 @@ public sealed class EveryTableTests : IDisposable
         for (RandomPlayer player = new(Host, 1) { ShouldAvoid = static control => control.Node.Name == "back" }; !isDone();)
         {
             player.TakeStep();
-            Assert.True(Host.Now < 2_000, "He waits for ever.");
+            Assert.True(Host.Now < 2_000, "The player waits forever.");
         }
     }
 

@@ -81,7 +81,7 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
             }
         }
 
-        Assert.True(hasFaults || comparisonCount > 5, $"Only {comparisonCount} times could the table be compared.");
+        Assert.True(hasFaults || comparisonCount > 5, $"Only {comparisonCount} comparisons of the table were possible.");
     }
 
     private bool HasWaitingButtons => Host.Find("buttons") is var buttons && (buttons.InputLocked || buttons.FindAll<Button>().Any(static button => button.Waiting));
@@ -103,7 +103,7 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
             {
                 comparisonCount++;
                 CompareBoard(snapshot, reply);
-                Assert.False(hadWaitingButtons && HasWaitingButtons && snapshot.Turn.Seconds > 0 && table.MySlot >= 0 && snapshot.Turn.Slot == table.MySlot, "It is his turn, and he cannot act.");
+                Assert.False(hadWaitingButtons && HasWaitingButtons && snapshot.Turn.Seconds > 0 && table.MySlot >= 0 && snapshot.Turn.Slot == table.MySlot, "It is the player's turn, but the player cannot act.");
                 Assert.Equal(
                     snapshot.Players.Select(static player => (player.userName, player.chips)).Order(),
                     table.Seats.Where(static seat => seat.Player != null).Select(static seat => (seat.Player!.userName, seat.Gold)).Order());

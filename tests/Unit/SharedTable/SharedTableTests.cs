@@ -198,7 +198,7 @@ public sealed class SharedTableTests : IDisposable
             readableSeconds += Table.Seats[winnerSeat].Node.Find("change")!.Active && Table.Seats[winnerSeat].StatusTag.Text == "Thắng" && Table.OtherHands[winnerSeat - 1].Codes is [3, 4] ? 0.1 : 0;
         }
 
-        Assert.True(readableSeconds > MinReadingSeconds, $"They could be read for {readableSeconds:0.0} s.");
+        Assert.True(readableSeconds > MinReadingSeconds, $"The results were visible for {readableSeconds:0.0} s.");
         Assert.Equal(("p1", 0), (Table.Seats[2].Player!.userName, Table.OtherHands.Sum(static row => row.Count))); // the cards are removed because they would lie at the seats of other players
     }
 

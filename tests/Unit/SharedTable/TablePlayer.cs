@@ -45,7 +45,7 @@ internal class TablePlayer : Component
         bool isGranted = false;
         for (int attempts = 0; !isGranted; attempts++)
         {
-            Assert.True(attempts < 50, $"{command} is refused for good.");
+            Assert.True(attempts < 50, $"{command} is refused every time.");
             OutgoingRequest request = new(command);
             write(request);
             bool hasReply = false;

@@ -90,7 +90,7 @@ public sealed class TableListNavigationTests
         int enterCommandNumber = client.Server.Commands.GetNumber("ENTER_CHILD_PLACE");
         client.Server.Options.AlterFrame = frame => (frame[0] << 8 | frame[1]) == enterCommandNumber ? frame[..2] : null;
         client.Host.Click("shelf/xito");
-        client.Host.AdvanceUntil(() => client.Host.Root.Find("TableList/again") is { ActiveInTree: true }, conditionDescription: "the failure");
+        client.Host.AdvanceUntil(() => client.Host.Root.Find("TableList/again") is { ActiveInTree: true }, conditionDescription: "the retry button");
         client.Server.Options.AlterFrame = null;
         client.Host.Advance(0.5);
         client.Host.Click("message/act"); // closes the message about the missing reply

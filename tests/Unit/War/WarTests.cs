@@ -52,7 +52,7 @@ public sealed class WarTests : IDisposable
     public void The_window_cannot_be_closed_during_autoplay()
     {
         slot.Click("automatic");
-        slot.Host.AdvanceUntil(() => slot.Bets.Count == 1 && !slot.IsSpinPending, conditionDescription: "a pause");
+        slot.Host.AdvanceUntil(() => slot.Bets.Count == 1 && !slot.IsSpinPending, conditionDescription: "the end of the first spin");
         slot.Click("close", 0.5);
         Assert.True(slot.IsOpen);
         slot.Click("automatic");

@@ -26,7 +26,7 @@ public sealed class XiDachServerTests : ServerFixture
     {
         for (double waitedSeconds = 0; !condition(); waitedSeconds += 0.1)
         {
-            Assert.True(waitedSeconds < 120, "It does not come.");
+            Assert.True(waitedSeconds < 120, "The condition does not become true.");
             server.Advance(0.1);
         }
     }
@@ -71,7 +71,7 @@ public sealed class XiDachServerTests : ServerFixture
             IncomingMessage payments = dealer.GetReceived("DIVIDE_CHIP").Single();
             int slot = payments.ReadByte();
             dealerSlots.Add(slot);
-            Assert.False(table.Seats.Single(seat => seat.Slot == slot).IsBot && GetFinalPoints(slot) is 15 or 16, "Who stops at 17 earns by it.");
+            Assert.False(table.Seats.Single(seat => seat.Slot == slot).IsBot && GetFinalPoints(slot) is 15 or 16, "A bot has stopped at 15 or 16 points.");
             Assert.All(payments.ReadList(static row => (row.ReadByte(), row.ReadInt())), payment => Assert.Equal(winAmounts[Array.IndexOf(slots, payment.Item1)], payment.Item2));
         }
 

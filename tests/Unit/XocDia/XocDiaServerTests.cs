@@ -32,7 +32,7 @@ public sealed class XocDiaServerTests : ServerFixture
     {
         for (double waitedSeconds = 0; SeatOf(bettor).State != state; waitedSeconds += 0.25)
         {
-            Assert.True(waitedSeconds < 60, $"'{state}' does not come.");
+            Assert.True(waitedSeconds < 60, $"'{state}' does not begin.");
             server.Advance(0.25);
         }
     }
@@ -142,7 +142,7 @@ public sealed class XocDiaServerTests : ServerFixture
         PlaceBet(otherPlayer, 100, Match.FourRedGate); // the creator of the table has no such limit
         for (int match = 0; DealerSlot != SeatOf(bettor).Slot; match++)
         {
-            Assert.True(match < 60, "He never deals.");
+            Assert.True(match < 60, "The player never becomes the dealer.");
             if (SeatOf(bettor).State == "bet" && DealerSlot != SeatOf(bettor).Slot)
             {
                 PlaceBet(bettor, 1, Match.EvenGate);
@@ -219,7 +219,7 @@ public sealed class XocDiaServerTests : ServerFixture
         otherPlayer.ClearReceived();
         for (double waitedSeconds = 0; otherPlayer.GetReceived("OWNER_CHANGED").Length == 0; waitedSeconds += 0.25)
         {
-            Assert.True(waitedSeconds < 120, "Nobody follows.");
+            Assert.True(waitedSeconds < 120, "No new dealer is selected.");
             server.Advance(0.25);
         }
 
