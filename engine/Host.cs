@@ -76,7 +76,9 @@ public sealed class Host : IDisposable
     /// </summary>
     public Signal<double> Resumed { get; } = new();
 
-    /// <summary>The number of routines, subscriptions and other items that a <see cref="Lifetime"/> owns. Tests use it to find leaks.</summary>
+    /// <summary>
+    /// The number of routines, subscriptions and other items that a <see cref="Lifetime"/> owns. Tests use it to find leaks.
+    /// </summary>
     public int OwnedObjectCount { get; internal set; }
 
     /// <summary><see cref="OwnedObjectCount"/> plus the number of running tweens.</summary>
@@ -91,7 +93,8 @@ public sealed class Host : IDisposable
         return service;
     }
 
-    public T Get<T>() where T : class => TryGet<T>() ?? throw new InvalidOperationException($"No {typeof(T).Name} has been added to this host.");
+    public T Get<T>() where T : class =>
+        TryGet<T>() ?? throw new InvalidOperationException($"No {typeof(T).Name} has been added to this host.");
 
     public T? TryGet<T>() where T : class => services.GetValueOrDefault(typeof(T)) as T;
 
@@ -112,8 +115,12 @@ public sealed class Host : IDisposable
         (long Timestamp, DateTimeOffset UtcTime) now = (Options.Clock.GetTimestamp(), Options.Clock.GetUtcNow());
         (long Timestamp, DateTimeOffset UtcTime) previous = lastFrameTime ?? now;
         lastFrameTime = now;
-        double monotonicSeconds = Options.Clock.GetElapsedTime(previous.Timestamp, now.Timestamp).TotalSeconds, wallClockSeconds = (now.UtcTime - previous.UtcTime).TotalSeconds;
-        RunFrame(wallClockSeconds > monotonicSeconds + MinSuspensionSeconds ? wallClockSeconds : monotonicSeconds); // some systems stop the monotonic clock while the computer is suspended
+        double monotonicSeconds = Options.Clock.GetElapsedTime(previous.Timestamp, now.Timestamp).TotalSeconds;
+        double wallClockSeconds = (now.UtcTime - previous.UtcTime).TotalSeconds;
+
+        // Some systems stop the monotonic clock while the computer is suspended.
+        bool hasMonotonicClockStopped = wallClockSeconds > monotonicSeconds + MinSuspensionSeconds;
+        RunFrame(hasMonotonicClockStopped ? wallClockSeconds : monotonicSeconds);
     }
 
     public void RunFrame(double seconds)
@@ -285,7 +292,9 @@ public sealed class Host : IDisposable
         }
 
         float scale = renderer.PixelsPerUnit;
-        SKImageInfo size = new((int)MathF.Ceiling(CanvasWidth * scale), (int)MathF.Ceiling(CanvasHeight * scale), SKImageInfo.PlatformColorType, SKAlphaType.Opaque);
+        int width = (int)MathF.Ceiling(CanvasWidth * scale);
+        int height = (int)MathF.Ceiling(CanvasHeight * scale);
+        SKImageInfo size = new(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque);
         using SKSurface surface = SKSurface.Create(size);
         renderer.DrawAll(surface.Canvas, scale);
         return surface.Snapshot();

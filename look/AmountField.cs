@@ -19,7 +19,15 @@ public sealed class AmountField : Component
     private TextField Field => Node.Get<TextField>();
 
     /// <summary>The typed amount, or null if the text is not a whole number above 0.</summary>
-    public long? Amount => long.TryParse(Field.Text.Replace(",", ""), NumberStyles.None, CultureInfo.InvariantCulture, out long amount) && amount > 0 ? amount : null;
+    public long? Amount
+    {
+        get
+        {
+            string digits = Field.Text.Replace(",", "");
+            bool isNumber = long.TryParse(digits, NumberStyles.None, CultureInfo.InvariantCulture, out long amount);
+            return isNumber && amount > 0 ? amount : null;
+        }
+    }
 
     protected override void OnCreated() => Field.Changed = GroupDigits;
 
@@ -30,7 +38,16 @@ public sealed class AmountField : Component
         {
             int digitsAfterCaret = typed[Field.Selection.Start..].Count(char.IsAsciiDigit);
             isFormatting = true;
-            Field.Text = digits.Length == 0 ? "" : Math.Min(long.Parse(digits, CultureInfo.InvariantCulture), MaxAmount ?? long.MaxValue).ToString("N0", CultureInfo.InvariantCulture);
+            if (digits.Length == 0)
+            {
+                Field.Text = "";
+            }
+            else
+            {
+                long amount = Math.Min(long.Parse(digits, CultureInfo.InvariantCulture), MaxAmount ?? long.MaxValue);
+                Field.Text = amount.ToString("N0", CultureInfo.InvariantCulture);
+            }
+
             isFormatting = false;
             Field.Select(FindCaretIndex(Field.Text, digitsAfterCaret), 0); // keeps the caret in front of the same digits
         }

@@ -52,7 +52,15 @@ public sealed class ButtonLook : ControlLook
 
     private float GetCornerRadius(SKRect box) => IsRound ? box.Height / 2 : Math.Min(18, 0.28f * box.Height);
 
-    private float GetEdgeHeight(SKRect box) => IsRound ? 0.12f * box.Height / 2 : box.Height < 56 ? 4 : 6;
+    private float GetEdgeHeight(SKRect box)
+    {
+        if (IsRound)
+        {
+            return 0.12f * box.Height / 2;
+        }
+
+        return box.Height < 56 ? 4 : 6;
+    }
 
     protected override void OnStateChanged(ControlState newState, bool immediately)
     {
@@ -63,7 +71,8 @@ public sealed class ButtonLook : ControlLook
             SetGreyedOut(content, newState == ControlState.Disabled);
         }
 
-        float newPressTarget = newState == ControlState.Pressed ? 1 : 0, newHoverTarget = newState == ControlState.Hover ? 1 : 0;
+        float newPressTarget = newState == ControlState.Pressed ? 1 : 0;
+        float newHoverTarget = newState == ControlState.Hover ? 1 : 0;
         if (immediately)
         {
             Node.StopTweens("light");
@@ -82,7 +91,8 @@ public sealed class ButtonLook : ControlLook
         }
         else if (newPressTarget != pressTarget)
         {
-            Node.Animate("press", () => pressProgress, newPressTarget, newPressTarget > 0 ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp, SetPressProgress)
+            double seconds = newPressTarget > 0 ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp;
+            Node.Animate("press", () => pressProgress, newPressTarget, seconds, SetPressProgress)
                 .With(newPressTarget > 0 ? Ease.Linear : Ease.QuadOut);
         }
 
@@ -110,12 +120,16 @@ public sealed class ButtonLook : ControlLook
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        float radius = GetCornerRadius(box), edgeHeight = GetEdgeHeight(box);
+        float radius = GetCornerRadius(box);
+        float edgeHeight = GetEdgeHeight(box);
         ButtonColour colour = state is ControlState.Disabled or ControlState.Waiting ? ButtonColour.Grey : Colour;
         if (drawnColourAndSize != (colour, box.Size))
         {
             drawnColourAndSize = (colour, box.Size);
-            drawings = (new(colour, radius, edgeHeight, HasShadow: true), new(colour, radius, edgeHeight, HasShadow: false), new(colour, radius, HasShine: !IsRound));
+            drawings = (
+                new(colour, radius, edgeHeight, HasShadow: true),
+                new(colour, radius, edgeHeight, HasShadow: false),
+                new(colour, radius, HasShine: !IsRound));
         }
 
         edgeRaster = painter.Pictures.Get(edgeRaster, drawings.Edge, box.Width, box.Height, painter.Scale);
@@ -186,6 +200,7 @@ internal sealed record ButtonFace(ButtonColour Colour, float Radius, bool HasShi
             canvas.FillRoundRect(shine, Math.Min(Radius - 5, shine.Height / 2), "#57FFFFFF #0FFFFFFF");
         }
 
-        canvas.StrokeRoundRect(box.Inset(1.5f), Radius - 1.5f, "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", 3, Colour == ButtonColour.Grey ? 0.7f : 1);
+        float outlineAlpha = Colour == ButtonColour.Grey ? 0.7f : 1;
+        canvas.StrokeRoundRect(box.Inset(1.5f), Radius - 1.5f, "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", 3, outlineAlpha);
     }
 }

@@ -50,7 +50,16 @@ public sealed class Calendar : Component
         }
 
         DateOnly visibleDay = day ?? Today;
-        ShowMonth(visibleDay < EarliestDay ? EarliestDay : visibleDay > LatestDay ? LatestDay : visibleDay);
+        if (visibleDay < EarliestDay)
+        {
+            visibleDay = EarliestDay;
+        }
+        else if (visibleDay > LatestDay)
+        {
+            visibleDay = LatestDay;
+        }
+
+        ShowMonth(visibleDay);
     }
 
     private void ShowMonth(DateOnly day)
@@ -73,12 +82,25 @@ public sealed class Calendar : Component
 
     private void FillCell(Node cell, DateOnly day)
     {
-        bool isUsable = day >= EarliestDay && day <= LatestDay, isSelected = day == SelectedDay, isToday = day == Today;
+        bool isUsable = day >= EarliestDay && day <= LatestDay;
+        bool isToday = day == Today;
+        Surface? background = isToday ? todayCellSurface : null;
+        TextStyle numberStyle = isToday ? highlightedStyle : normalStyle;
+        if (day == SelectedDay)
+        {
+            background = selectedCellSurface;
+            numberStyle = highlightedStyle.WithFill(Palette.Brown);
+        }
+        else if (!isUsable)
+        {
+            numberStyle = disabledStyle;
+        }
+
         cell.Get<Button>().Usable = isUsable;
-        cell.Get<DrawingView>().Drawing = isSelected ? selectedCellSurface : isToday ? todayCellSurface : null;
+        cell.Get<DrawingView>().Drawing = background;
         Label label = cell.Get<Label>("number");
         label.Text = day.Day.ToString();
-        label.Style = isSelected ? highlightedStyle.WithFill(Palette.Brown) : !isUsable ? disabledStyle : isToday ? highlightedStyle : normalStyle;
+        label.Style = numberStyle;
     }
 
     /// <summary>The number of empty cells before the first day of the month. Weeks begin on Monday.</summary>
@@ -102,21 +124,28 @@ public static partial class Ui
     public static Node Calendar(string name, float x, float y, Action<DateOnly>? changed = null)
     {
         Calendar calendar = new() { Changed = changed };
-        Node days = calendar.dayCells = Group("days", Box.InParent(19, 104, 342, 270));
+        Node days = Group("days", Box.InParent(19, 104, 342, 270));
+        calendar.dayCells = days;
         for (int i = 0; i < 42; i++)
         {
-            days.Add(Pressable("day", Box.InParent(i % 7 * 50, i / 7 * 46, 42, 40), null, new() { Light = 0.14f, Radius = 11, PressedScale = 0.94f, DisabledAlpha = 1 },
-                new DrawingView(), new Node("number", Box.FillParent, new Label("", TextStyles.Body))));
+            PressableLook look = new() { Light = 0.14f, Radius = 11, PressedScale = 0.94f, DisabledAlpha = 1 };
+            days.Add(Pressable("day", Box.InParent(i % 7 * 50, i / 7 * 46, 42, 40), null, look,
+                new DrawingView(),
+                new Node("number", Box.FillParent, new Label("", TextStyles.Body))));
         }
 
-        Node node = Surface(name, Box.InParent(x, y, CalendarWidth, CalendarHeight), DropdownBase.Background with { Radius = 18 }, new InputBlocker(),
+        Surface background = DropdownBase.Background with { Radius = 18 };
+        TextStyle monthStyle = new(22, FontWeight.ExtraBold, SKColors.White);
+        Node node = Surface(name, Box.InParent(x, y, CalendarWidth, CalendarHeight), background,
+            new InputBlocker(),
             RoundButton("back", Box.AroundPointInParent(38, 38, 22), "back").AssignTo(out calendar.previousMonthButton),
-            Text("month", TextPosition.Centre(190, 46, 250).InParent, "", new(22, FontWeight.ExtraBold, SKColors.White)).AssignTo(out calendar.monthLabel),
+            Text("month", TextPosition.Centre(190, 46, 250).InParent, "", monthStyle).AssignTo(out calendar.monthLabel),
             RoundButton("next", Box.AroundPointInParent(342, 38, 22), "next").AssignTo(out calendar.nextMonthButton),
             days);
+        TextStyle weekdayStyle = new(16, FontWeight.Bold, Palette.Caption);
         for (int i = 0; i < weekdays.Length; i++)
         {
-            node.Add(Text("weekday", TextPosition.Centre(40 + 50 * i, 92).InParent, weekdays[i], new(16, FontWeight.Bold, Palette.Caption)));
+            node.Add(Text("weekday", TextPosition.Centre(40 + 50 * i, 92).InParent, weekdays[i], weekdayStyle));
         }
 
         return node.With(calendar);

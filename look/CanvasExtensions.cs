@@ -5,9 +5,11 @@ namespace Korval.Look;
 /// <summary>Methods that draw rounded rectangles, shadows, stars and other shapes.</summary>
 public static class CanvasExtensions
 {
-    public static SKRect Inset(this SKRect box, float distance) => new(box.Left + distance, box.Top + distance, box.Right - distance, box.Bottom - distance);
+    public static SKRect Inset(this SKRect box, float distance) =>
+        new(box.Left + distance, box.Top + distance, box.Right - distance, box.Bottom - distance);
 
-    public static SKRect MovedBy(this SKRect box, float offsetX, float offsetY) => new(box.Left + offsetX, box.Top + offsetY, box.Right + offsetX, box.Bottom + offsetY);
+    public static SKRect MovedBy(this SKRect box, float offsetX, float offsetY) =>
+        new(box.Left + offsetX, box.Top + offsetY, box.Right + offsetX, box.Bottom + offsetY);
 
     public static void FillRoundRect(this SKCanvas canvas, SKRect box, float radius, TextFill fill, float alpha = 1)
     {
@@ -32,7 +34,13 @@ public static class CanvasExtensions
     /// </summary>
     public static void DrawShape(this SKCanvas canvas, SKPath path, TextFill fill, float top, float bottom, float lineWidth = 0, float alpha = 1)
     {
-        using SKPaint paint = new() { IsAntialias = true, Style = lineWidth > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeWidth = lineWidth, StrokeJoin = SKStrokeJoin.Round };
+        using SKPaint paint = new()
+        {
+            IsAntialias = true,
+            Style = lineWidth > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill,
+            StrokeWidth = lineWidth,
+            StrokeJoin = SKStrokeJoin.Round,
+        };
         using IDisposable? shader = fill.Apply(paint, top, bottom);
         paint.Color = paint.Color.Fade(alpha);
         canvas.DrawPath(path, paint);
@@ -73,7 +81,8 @@ public static class CanvasExtensions
         path.Close();
         return path.Detach();
 
-        void AddCorner(float x, float y) => path.ArcTo(notchRadius, notchRadius, 0, SKPathArcSize.Small, SKPathDirection.CounterClockwise, x, y);
+        void AddCorner(float x, float y) =>
+            path.ArcTo(notchRadius, notchRadius, 0, SKPathArcSize.Small, SKPathDirection.CounterClockwise, x, y);
     }
 
     /// <summary>Creates the outline of a board that hangs from the upper edge of its node and is narrower at the bottom.</summary>
@@ -82,7 +91,8 @@ public static class CanvasExtensions
     public static SKPath CreateHangingBoardPath(float width, float height, float inset, float slant, float cornerRadius)
     {
         const float TopY = -6;
-        float sideInset = inset * 1.04f, bottomY = height - inset;
+        float sideInset = inset * 1.04f;
+        float bottomY = height - inset;
         using SKPathBuilder path = new();
         path.MoveTo(sideInset, TopY);
         path.LineTo(width - sideInset, TopY);
@@ -140,7 +150,9 @@ public static class CanvasExtensions
         {
             (float sin, float cos) = MathF.SinCos(i * MathF.PI / 18);
             (float outerSin, float outerCos) = MathF.SinCos((i * 10 + 5) * MathF.PI / 180);
-            canvas.DrawLine(x + sin * 0.62f * radius, y - cos * 0.62f * radius, x + outerSin * 0.72f * radius, y - outerCos * 0.72f * radius, paint);
+            SKPoint innerEnd = new(x + sin * 0.62f * radius, y - cos * 0.62f * radius);
+            SKPoint outerEnd = new(x + outerSin * 0.72f * radius, y - outerCos * 0.72f * radius);
+            canvas.DrawLine(innerEnd, outerEnd, paint);
         }
     }
 }

@@ -48,7 +48,9 @@ public sealed class CountUp : Component
         }
 
         double difference = (double)value - startAmount;
-        Node.Animate("count", 0, 1, Seconds, t => SetShownAmount(t >= 1 ? value : startAmount + (long)(difference * t))).With(delay: Math.Max(0, delay)).Then(ResetZoom);
+        Node.Animate("count", 0, 1, Seconds, t => SetShownAmount(t >= 1 ? value : startAmount + (long)(difference * t)))
+            .With(delay: Math.Max(0, delay))
+            .Then(ResetZoom);
         if (ZoomFactor != 1)
         {
             Node.ZoomTo(ZoomFactor, Seconds).With(delay: Math.Max(0, delay));
@@ -59,7 +61,8 @@ public sealed class CountUp : Component
     public void Clear()
     {
         Show(0, immediately: true);
-        (isBlank, Node.Get<Label>().Text) = (true, "");
+        isBlank = true;
+        Node.Get<Label>().Text = "";
     }
 
     /// <summary>Stops counting and keeps the number that is visible now.</summary>

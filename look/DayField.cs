@@ -47,7 +47,8 @@ public sealed class DayField : DropdownBase
             Close();
             Field.Text = day.ToString(DayFormat, CultureInfo.InvariantCulture);
         }).AssignTo(out Calendar newCalendar);
-        (newCalendar.EarliestDay, newCalendar.LatestDay) = (EarliestDay, LatestDay);
+        newCalendar.EarliestDay = EarliestDay;
+        newCalendar.LatestDay = LatestDay;
         newCalendar.Show(Day);
         calendar = newCalendar;
         Open(calendarNode, horizontalAlign: 0.5f);

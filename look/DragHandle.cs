@@ -5,7 +5,9 @@ namespace Korval.Look;
 /// <summary>Lets the player drag a window by this node. A part of the node always stays on the canvas.</summary>
 public sealed class DragHandle : Component, IHitTarget
 {
-    /// <summary>At least this width and height of the handle stay on the canvas. The upper edge of the handle never leaves the canvas.</summary>
+    /// <summary>
+    /// At least this width and height of the handle stay on the canvas. The upper edge of the handle never leaves the canvas.
+    /// </summary>
     public const float MinVisibleSize = 60;
 
     // If two fingers drag the same window, the window follows the finger that started last.
@@ -49,8 +51,10 @@ public sealed class DragHandle : Component, IHitTarget
     private Vector2 ClampToCanvas(Vector2 position)
     {
         Node limitedNode = StaysFullyVisible ? NodeToMove : Node;
-        Vector2 topLeft = limitedNode.ToCanvasPoint(default) - NodeToMove.CanvasPosition, bottomRight = limitedNode.ToCanvasPoint(limitedNode.Size) - NodeToMove.CanvasPosition;
-        Vector2 size = new(bottomRight.X - topLeft.X, topLeft.Y - bottomRight.Y), minVisibleSize = StaysFullyVisible ? size : Vector2.Min(size, new(MinVisibleSize));
+        Vector2 topLeft = limitedNode.ToCanvasPoint(default) - NodeToMove.CanvasPosition;
+        Vector2 bottomRight = limitedNode.ToCanvasPoint(limitedNode.Size) - NodeToMove.CanvasPosition;
+        Vector2 size = new(bottomRight.X - topLeft.X, topLeft.Y - bottomRight.Y);
+        Vector2 minVisibleSize = StaysFullyVisible ? size : Vector2.Min(size, new(MinVisibleSize));
         return Vector2.Clamp(position,
             new(minVisibleSize.X - bottomRight.X, minVisibleSize.Y - topLeft.Y),
             new(Host.CanvasWidth - minVisibleSize.X - topLeft.X, Host.CanvasHeight - topLeft.Y));

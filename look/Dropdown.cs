@@ -15,11 +15,25 @@ public sealed class Dropdown : DropdownBase
 
     protected override void OnCreated()
     {
-        Node.Get<Button>().BeforeClicked = () => (IsOpen ? (Action)Close : Open)();
+        Node.Get<Button>().BeforeClicked = () =>
+        {
+            if (IsOpen)
+            {
+                Close();
+            }
+            else
+            {
+                Open();
+            }
+        };
         UpdateLabel();
     }
 
-    private void UpdateLabel() => Node.Get<Label>("label").Text = SelectedIndex >= 0 && SelectedIndex < Options.Length ? Options[SelectedIndex] : "";
+    private void UpdateLabel()
+    {
+        bool hasSelection = SelectedIndex >= 0 && SelectedIndex < Options.Length;
+        Node.Get<Label>("label").Text = hasSelection ? Options[SelectedIndex] : "";
+    }
 
     /// <summary>Replaces the options without calling <see cref="Changed"/>. If anything is different, an open list closes.</summary>
     public void SetOptions(string[] options, int selectedIndex)
@@ -30,7 +44,8 @@ public sealed class Dropdown : DropdownBase
         }
 
         Close();
-        (Options, SelectedIndex) = (options, selectedIndex);
+        Options = options;
+        SelectedIndex = selectedIndex;
         if (IsInScene)
         {
             UpdateLabel();
@@ -51,10 +66,13 @@ public sealed class Dropdown : DropdownBase
     public void Open()
     {
         float height = Math.Min(Options.Length, MaxVisibleRows) * RowHeight + 2 * Padding;
-        Node list = Ui.ScrollArea("options", Box.InParent(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => CreateOptionRow(i))]).AssignTo(out ScrollView scroll);
-        (scroll.BarOverhang, scroll.BarEndMargin) = (-4, 14);
+        NodeOrComponent[] optionRows = [.. Options.Select((_, i) => CreateOptionRow(i))];
+        Node list = Ui.ScrollArea("options", Box.InParent(0, 0, Node.Width, height), 0, optionRows).AssignTo(out ScrollView scroll);
+        scroll.BarOverhang = -4;
+        scroll.BarEndMargin = 14;
         StackLayout rows = scroll.Content!.Get<StackLayout>();
-        (rows.Padding, rows.CrossAlign) = (Padding, 0.5f);
+        rows.Padding = Padding;
+        rows.CrossAlign = 0.5f;
         Open(Ui.Surface("list", Box.InParent(0, 0, Node.Width, height), Background, new InputBlocker(), list));
         scroll.Content.ArrangeChildrenNow();
         scroll.Offset = Padding + (SelectedIndex + 0.5f) * RowHeight - height / 2; // scrolls to the selected option
@@ -62,13 +80,15 @@ public sealed class Dropdown : DropdownBase
 
     private Node CreateOptionRow(int index)
     {
-        Node row = Ui.Pressable("option" + index, Box.InParent(0, 0, Node.Width - 2 * Padding, RowHeight), () => Select(index), new PressableLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
+        PressableLook look = new() { Light = 0.08f, PressedScale = 1, Radius = 10 };
+        Node row = Ui.Pressable("option" + index, Box.InParent(0, 0, Node.Width - 2 * Padding, RowHeight), () => Select(index), look);
         if (index == SelectedIndex)
         {
             row.Add(new DrawingView(selectedRowSurface), Ui.Icon("check", Box.InParent(Node.Width - 46, 12, 22, 22), Palette.Gold2));
         }
 
-        row.Add(new Node("label", Box.InParent(12, 0, Node.Width - 70, RowHeight), new Label(Options[index], index == SelectedIndex ? TextStyles.Name : TextStyles.Body.WithFill(Palette.SoftBlue), Align.Left)));
+        TextStyle style = index == SelectedIndex ? TextStyles.Name : TextStyles.Body.WithFill(Palette.SoftBlue);
+        row.Add(new Node("label", Box.InParent(12, 0, Node.Width - 70, RowHeight), new Label(Options[index], style, Align.Left)));
         return row;
     }
 }

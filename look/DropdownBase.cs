@@ -8,7 +8,12 @@ namespace Korval.Look;
 /// </summary>
 public abstract class DropdownBase : Component
 {
-    internal static readonly Surface Background = new(SkiaSharp.SKColor.Parse("#121A52"), 14) { Line = Palette.GoldLeaf, Shadow = (10, 9, 0.5f) };
+    internal static readonly Surface Background = new(SkiaSharp.SKColor.Parse("#121A52"), 14)
+    {
+        Line = Palette.GoldLeaf,
+        Shadow = (10, 9, 0.5f),
+    };
+
     private Node? openPanel;
 
     public bool IsOpen => openPanel is { Destroyed: false };
@@ -23,7 +28,10 @@ public abstract class DropdownBase : Component
             Math.Clamp(corner.X, 8, Host.CanvasWidth - content.Width - 8),
             Math.Min(Host.CanvasHeight - corner.Y + 6, Host.CanvasHeight - content.Height - 8),
             content.Width, content.Height);
-        openPanel = new("drop", Box.FillParent, new Button { Clicked = Close, Shortcut = Key.Escape, ClickSound = "" }, new Pane { ClosesWhenOthersOpen = true, CloseRequested = Close }, content);
+        openPanel = new("drop", Box.FillParent,
+            new Button { Clicked = Close, Shortcut = Key.Escape, ClickSound = "" },
+            new Pane { ClosesWhenOthersOpen = true, CloseRequested = Close },
+            content);
         Host.Root.Add(openPanel);
         content.Transparency = 1;
         content.AnimateTransparency(0, 0.12);

@@ -5,7 +5,9 @@ namespace Korval.Look;
 /// <summary>Draws the box of a text field. The outline shows whether the field is hovered, has the focus or contains an error.</summary>
 public sealed class FieldLook : ControlLook
 {
-    private static readonly FieldBackground[] backgrounds = [new(FieldState.Normal), new(FieldState.Hover), new(FieldState.Focus), new(FieldState.Error)];
+    private static readonly FieldBackground[] backgrounds =
+        [new(FieldState.Normal), new(FieldState.Hover), new(FieldState.Focus), new(FieldState.Error)];
+
     private Raster? raster;
 
     /// <summary>Whether the field contains an error. Its outline is then red.</summary>
@@ -21,7 +23,20 @@ public sealed class FieldLook : ControlLook
     {
         Control? control = Node.TryGet<Control>();
         bool isFocused = control is { IsFocused: true };
-        FieldState fieldState = HasError ? FieldState.Error : isFocused ? FieldState.Focus : control is { IsHovered: true, Usable: true } ? FieldState.Hover : FieldState.Normal;
+        FieldState fieldState = FieldState.Normal;
+        if (HasError)
+        {
+            fieldState = FieldState.Error;
+        }
+        else if (isFocused)
+        {
+            fieldState = FieldState.Focus;
+        }
+        else if (control is { IsHovered: true, Usable: true })
+        {
+            fieldState = FieldState.Hover;
+        }
+
         Icon?.Colour = isFocused ? Palette.Gold2 : Palette.MutedBlue;
         raster = painter.Pictures.Get(raster, backgrounds[(int)fieldState], box.Width, box.Height, painter.Scale);
         painter.Draw(raster, box, alpha);
@@ -45,7 +60,13 @@ internal sealed record FieldBackground(FieldState State) : Drawing
 
         canvas.FillRoundRect(box, 14, SKColor.Parse("#0A0F36"));
         canvas.FillRoundRect(new(3, 3, width - 3, 12), 10, "#66000010 #00000010");
-        SKColor line = State switch { FieldState.Focus => Palette.Gold2, FieldState.Error => Palette.Red1, FieldState.Hover => Palette.MutedBlue, _ => Palette.FieldOutline };
+        SKColor line = State switch
+        {
+            FieldState.Focus => Palette.Gold2,
+            FieldState.Error => Palette.Red1,
+            FieldState.Hover => Palette.MutedBlue,
+            _ => Palette.FieldOutline,
+        };
         canvas.StrokeRoundRect(box.Inset(1.25f), 12.75f, line, 2.5f);
     }
 }

@@ -5,7 +5,8 @@ namespace Korval.Look;
 /// <summary>Draws the ring round the control that has the keyboard focus. The look of each control uses this class.</summary>
 public static class FocusRing
 {
-    public static void Draw(Painter painter, Control? control, SKRect box, float radius, float alpha, float edgeHeight = 0, bool hasDarkOutline = false)
+    public static void Draw(
+        Painter painter, Control? control, SKRect box, float radius, float alpha, float edgeHeight = 0, bool hasDarkOutline = false)
     {
         if (control is { IsFocused: true } && control.Host.Input.IsFocusVisible)
         {

@@ -7,5 +7,6 @@ namespace Korval.Look;
 /// </summary>
 public sealed class FocusRingOverlay(float radius) : Component
 {
-    protected override void Draw(Painter painter, SKRect box, float alpha) => FocusRing.Draw(painter, Node.Get<Control>(), box, radius, alpha, hasDarkOutline: true);
+    protected override void Draw(Painter painter, SKRect box, float alpha) =>
+        FocusRing.Draw(painter, Node.Get<Control>(), box, radius, alpha, hasDarkOutline: true);
 }

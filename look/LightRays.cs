@@ -15,7 +15,12 @@ public sealed class LightRays(SKColor colour, int rayCount = 16) : Component
     /// Creates golden rays with a white centre, for special moments. Wide and narrow rays alternate. The rays rotate only if their node
     /// rotates.
     /// </summary>
-    public static LightRays CreateGolden() => new(Palette.Gold2) { light = new GoldenLight(), centreLight = new SoftLight(SKColor.Parse("#F2FFF6CE")), RotationSeconds = 0 };
+    public static LightRays CreateGolden() => new(Palette.Gold2)
+    {
+        light = new GoldenLight(),
+        centreLight = new SoftLight(SKColor.Parse("#F2FFF6CE")),
+        RotationSeconds = 0,
+    };
 
     /// <summary>Duration of a full rotation. 0 means that the rays do not rotate.</summary>
     public double RotationSeconds { get; init; } = 20;
@@ -61,7 +66,14 @@ public sealed class LightRays(SKColor colour, int rayCount = 16) : Component
         float angleStep = MathF.Tau / rayCount;
         for (int i = 0; i < rayCount; i++)
         {
-            (float centreAngle, float halfAngle) = centreLight == null ? ((i + 0.25f) * angleStep, angleStep / 4) : (i * angleStep, (i % 2 == 0 ? 0.178f : 0.311f) * angleStep);
+            float centreAngle = i * angleStep;
+            float halfAngle = (i % 2 == 0 ? 0.178f : 0.311f) * angleStep;
+            if (centreLight == null)
+            {
+                centreAngle = (i + 0.25f) * angleStep;
+                halfAngle = angleStep / 4;
+            }
+
             (float sin, float cos) = MathF.SinCos(centreAngle - halfAngle);
             (float nextSin, float nextCos) = MathF.SinCos(centreAngle + halfAngle);
             path.MoveTo(0, 0);
@@ -77,7 +89,8 @@ public sealed class LightRays(SKColor colour, int rayCount = 16) : Component
 
     private sealed record GoldenLight : Drawing
     {
-        private static readonly SKColor[] colours = [SKColors.White, SKColor.Parse("#F2FFF0B8"), SKColor.Parse("#B2FFC63D"), SKColor.Parse("#00FFC63D")];
+        private static readonly SKColor[] colours =
+            [SKColors.White, SKColor.Parse("#F2FFF0B8"), SKColor.Parse("#B2FFC63D"), SKColor.Parse("#00FFC63D")];
 
         public override bool HasOnlySoftEdges => true;
 

@@ -24,9 +24,11 @@ public sealed class LoadingIndicator : Component
     public static Node MakeNode(Box ringBox, float buttonHeight = 60)
     {
         LoadingIndicator indicator = new();
+        ProgressRing spinner = new() { IsSpinner = true };
+        Box buttonBox = InParent((ringBox.Width - ButtonWidth) / 2, (ringBox.Height - buttonHeight) / 2, ButtonWidth, buttonHeight);
         return new("waiting", ringBox, indicator,
-            new Node("ring", FillParent, new ProgressRing { IsSpinner = true }) { Alpha = 0, AcceptsPointer = false }.AssignTo(out indicator.ring),
-            Ui.Button("again", InParent((ringBox.Width - ButtonWidth) / 2, (ringBox.Height - buttonHeight) / 2, ButtonWidth, buttonHeight), "Thử lại", ButtonColour.Blue).Hidden().AssignTo(out indicator.retryButton));
+            new Node("ring", FillParent, spinner) { Alpha = 0, AcceptsPointer = false }.AssignTo(out indicator.ring),
+            Ui.Button("again", buttonBox, "Thử lại", ButtonColour.Blue).Hidden().AssignTo(out indicator.retryButton));
     }
 
     /// <param name="isLoading">Whether a reply is pending. The ring appears only after a short delay.</param>
@@ -52,6 +54,7 @@ public sealed class LoadingIndicator : Component
     public void ShowRetry(Action? onRetry)
     {
         Show(false);
-        (retryButton.Clicked, retryButton.Node.Active) = (onRetry, onRetry != null);
+        retryButton.Clicked = onRetry;
+        retryButton.Node.Active = onRetry != null;
     }
 }

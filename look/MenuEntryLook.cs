@@ -5,8 +5,14 @@ namespace Korval.Look;
 /// <summary>The look of a menu entry that opens a page next to the menu. The entry of the open page is gold.</summary>
 public sealed class MenuEntryLook : ControlLook
 {
-    private static readonly Surface selectedBackground = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", Shadow = (4, 4, 0.42f) };
-    private static readonly Surface normalBackground = new(SKColors.White.WithAlpha(14), 14), hoverBackground = new(SKColors.White.WithAlpha(30), 14);
+    private static readonly Surface selectedBackground = new(Palette.GoldFace, 14)
+    {
+        Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF",
+        Shadow = (4, 4, 0.42f),
+    };
+
+    private static readonly Surface normalBackground = new(SKColors.White.WithAlpha(14), 14);
+    private static readonly Surface hoverBackground = new(SKColors.White.WithAlpha(30), 14);
     private Raster? raster;
     private ControlState state;
 
@@ -20,7 +26,8 @@ public sealed class MenuEntryLook : ControlLook
         {
             field = value;
             Label text = Node.Get<Label>("text");
-            text.Style = text.Style.WithFill(value ? Palette.Brown : Palette.SoftBlue) with { Weight = value ? FontWeight.ExtraBold : FontWeight.Bold };
+            FontWeight weight = value ? FontWeight.ExtraBold : FontWeight.Bold;
+            text.Style = text.Style.WithFill(value ? Palette.Brown : Palette.SoftBlue) with { Weight = weight };
             if (Node.Find("icon") is { } icon)
             {
                 icon.Get<Picture>().Colour = value ? Palette.Brown : Palette.MutedBlue;
@@ -36,7 +43,16 @@ public sealed class MenuEntryLook : ControlLook
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        Surface? background = IsPageOpen ? selectedBackground : state is ControlState.Hover or ControlState.Pressed ? hoverBackground : IsTransparentWhenIdle ? null : normalBackground;
+        Surface? background = IsTransparentWhenIdle ? null : normalBackground;
+        if (IsPageOpen)
+        {
+            background = selectedBackground;
+        }
+        else if (state is ControlState.Hover or ControlState.Pressed)
+        {
+            background = hoverBackground;
+        }
+
         if (background != null)
         {
             raster = painter.Pictures.Get(raster, background, box.Width, box.Height, painter.Scale);

@@ -39,7 +39,8 @@ public sealed class Pager : Component
     /// page and false.</param>
     public void Show(int page, bool hasNext)
     {
-        (Page, hasNextPage) = (page, hasNext);
+        Page = page;
+        hasNextPage = hasNext;
         KeepCurrentPage();
     }
 
@@ -49,7 +50,8 @@ public sealed class Pager : Component
         if (IsInScene)
         {
             Node.InputLocked = previousButton.Waiting = nextButton.Waiting = false;
-            (previousButton.Usable, nextButton.Usable) = (Page > 1, hasNextPage);
+            previousButton.Usable = Page > 1;
+            nextButton.Usable = hasNextPage;
             pageLabel.Text = $"Trang {Page}";
         }
     }

@@ -52,5 +52,6 @@ public static class Palette
     public static readonly TextFill JackpotBackground = "#2A0A1C #5E0A1C";
 
     /// <summary>Returns the colour with its opacity multiplied by the fraction.</summary>
-    public static SKColor Fade(this SKColor colour, float opacityFactor) => colour.WithAlpha((byte)(colour.Alpha * Math.Clamp(opacityFactor, 0, 1)));
+    public static SKColor Fade(this SKColor colour, float opacityFactor) =>
+        colour.WithAlpha((byte)(colour.Alpha * Math.Clamp(opacityFactor, 0, 1)));
 }

@@ -115,7 +115,8 @@ public sealed record TitleBoard(bool HasStars = true) : Drawing
         }
     }
 
-    private static SKPath CreatePath(float width, float height, float inset) => CanvasExtensions.CreateHangingBoardPath(width, height, inset, SlantWidth, Math.Max(4, 14 - inset));
+    private static SKPath CreatePath(float width, float height, float inset) =>
+        CanvasExtensions.CreateHangingBoardPath(width, height, inset, SlantWidth, Math.Max(4, 14 - inset));
 }
 
 /// <summary>A bar along the upper or lower edge of the screen. A gold line separates it from the rest of the screen.</summary>

@@ -69,7 +69,12 @@ public sealed class Popup : Pane
     }
 
     // If another popup has already darkened the screen, this scrim darkens it only a little more.
-    private void UpdateScrim() => Scrim.AnimateTransparency(OpenPopups.FirstOrDefault(static popup => popup.HasVisibleScrim) is { } first && first != this ? 0.7f : 0, AnimationSeconds.FadeScrim);
+    private void UpdateScrim()
+    {
+        Popup? firstDarkPopup = OpenPopups.FirstOrDefault(static popup => popup.HasVisibleScrim);
+        bool isAlreadyDark = firstDarkPopup != null && firstDarkPopup != this;
+        Scrim.AnimateTransparency(isAlreadyDark ? 0.7f : 0, AnimationSeconds.FadeScrim);
+    }
 
     private bool HasVisibleScrim => Scrim.TryGet<ColourFill>() is { Colour.Alpha: > 0 };
     private IEnumerable<Popup> OpenPopups => Host.Panes.OpenPanes.OfType<Popup>();

@@ -29,7 +29,8 @@ public sealed class PressableLook : ControlLook
 
     protected override void OnStateChanged(ControlState state, bool immediately)
     {
-        bool isDisabled = state is ControlState.Disabled or ControlState.Waiting, isPressed = state == ControlState.Pressed;
+        bool isDisabled = state is ControlState.Disabled or ControlState.Waiting;
+        bool isPressed = state == ControlState.Pressed;
         float hoverTarget = isPressed || state == ControlState.Hover ? 1 : 0;
         Node.Transparency = isDisabled ? 1 - DisabledAlpha : 0;
         if (immediately)
@@ -42,7 +43,14 @@ public sealed class PressableLook : ControlLook
         }
 
         Node.Animate("over", () => hoverProgress, hoverTarget, 0.12, SetHoverProgress);
-        Node.ZoomTo(isPressed ? PressedScale : hoverTarget > 0 ? HoverScale : 1, isPressed ? AnimationSeconds.ButtonDown : AnimationSeconds.ButtonUp);
+        if (isPressed)
+        {
+            Node.ZoomTo(PressedScale, AnimationSeconds.ButtonDown);
+        }
+        else
+        {
+            Node.ZoomTo(hoverTarget > 0 ? HoverScale : 1, AnimationSeconds.ButtonUp);
+        }
     }
 
     private void SetHoverProgress(float value)
@@ -66,7 +74,10 @@ public sealed class PressableLook : ControlLook
     }
 
     // If a row is as wide as its list, the focus ring is drawn inside the row, because the list would cut off a ring around the row.
-    private bool FillsListWidth => Node.TryGet<Control>() is { IsFocused: true } && Node.FindUpwards<ScrollView>() is { IsHorizontal: false } list && Node.Width > list.Node.Width - 10;
+    private bool FillsListWidth =>
+        Node.TryGet<Control>() is { IsFocused: true }
+        && Node.FindUpwards<ScrollView>() is { IsHorizontal: false } list
+        && Node.Width > list.Node.Width - 10;
 }
 
 /// <summary>The look of a clickable text. The text is underlined while the mouse is over it or it has the keyboard focus.</summary>

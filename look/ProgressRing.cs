@@ -42,7 +42,11 @@ public sealed class ProgressRing : Component
         RemainingFraction = fullRingSeconds > 0 ? (float)Math.Clamp(remainingSeconds / fullRingSeconds, 0, 1) : 0;
     }
 
-    public void Stop() => (totalSeconds, RemainingFraction) = (0, 0);
+    public void Stop()
+    {
+        totalSeconds = 0;
+        RemainingFraction = 0;
+    }
 
     /// <summary>Stops the countdown without changing the arc.</summary>
     public void Freeze() => totalSeconds = 0;
@@ -118,7 +122,8 @@ public sealed class ProgressRing : Component
     {
         normalShader?.Dispose();
         urgentShader?.Dispose();
-        (normalShader, urgentShader) = (null, null);
+        normalShader = null;
+        urgentShader = null;
     }
 
     internal static void DrawSpinner(Painter painter, float x, float y, float radius, float alpha, double now)

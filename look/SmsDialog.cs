@@ -9,7 +9,8 @@ public sealed class SmsDialog : Component
 
     public void Open(string number, string text)
     {
-        (this.number.Text, this.text.Text) = (number, text);
+        this.number.Text = number;
+        this.text.Text = text;
         popup.Open();
     }
 
@@ -26,22 +27,26 @@ public static partial class Ui
     public static Node SmsDialog(string name)
     {
         SmsDialog message = new();
-        return Dialog(name, Window("window", Box.OnCanvas(503, 318, 700, 306), "Gửi tin nhắn", null,
+        Node window = Window("window", Box.OnCanvas(503, 318, 700, 306), "Gửi tin nhắn", null,
             Text("hint", TextPosition.Centre(350, 78).InParent, "Hãy gửi tin nhắn này từ điện thoại của bạn.", TextStyles.Body),
             Text("label", TextPosition.Left(38, 120).InParent, "Soạn tin nhắn", TextStyles.Label),
             ReadOnlyField("text", Box.InParent(34, 130, 416, 58)).AssignTo(out message.text),
-            Button("copy text", Box.InParent(34, 206, 416, 60), "Sao chép tin nhắn", clicked: () => message.CopyToClipboard(message.text), icon: "copy"),
+            Button("copy text", Box.InParent(34, 206, 416, 60), "Sao chép tin nhắn",
+                clicked: () => message.CopyToClipboard(message.text), icon: "copy"),
             Text("label", TextPosition.Left(470, 120).InParent, "Gửi đến số", TextStyles.Label),
             ReadOnlyField("number", Box.InParent(466, 130, 200, 58), "phone").AssignTo(out message.number),
-            Button("copy number", Box.InParent(466, 206, 200, 60), "Sao chép", ButtonColour.Blue, () => message.CopyToClipboard(message.number), "copy")), hasCloseButton: true).AssignTo(out message.popup).With(message);
+            Button("copy number", Box.InParent(466, 206, 200, 60), "Sao chép", ButtonColour.Blue,
+                () => message.CopyToClipboard(message.number), "copy"));
+        return Dialog(name, window, hasCloseButton: true).AssignTo(out message.popup).With(message);
     }
 
     /// <summary>Creates a box that looks like a text field, but shows a text that the player cannot edit.</summary>
     public static Node ReadOnlyField(string name, Box box, string? icon = null, string text = "")
     {
         float left = icon == null ? 18 : 60;
+        Label label = new(text, TextStyles.Body, Align.Left) { UsesMarkup = false };
         Node node = Surface(name, box, new FieldBackground(FieldState.Normal),
-            new Node("value", Box.InParent(left, 0, box.Width - left - 16, box.Height), new Label(text, TextStyles.Body, Align.Left) { UsesMarkup = false }));
+            new Node("value", Box.InParent(left, 0, box.Width - left - 16, box.Height), label));
         return icon == null ? node : node.With(Icon(icon, Box.InParent(18, (box.Height - 27) / 2, 27, 27), Palette.MutedBlue));
     }
 }

@@ -8,12 +8,16 @@ public sealed record SoftLight(SKColor Colour) : Drawing
     private static readonly SoftLight faintBlue = new(SKColor.Parse("#5A6F86E8"));
 
     /// <summary>Creates a faint blue light. Behind a picture, it makes the picture stand out from a dark background.</summary>
-    public static Node CreateOnCanvas(float x, float y, float radius) => Ui.Surface("light", Box.AroundPointOnCanvas(x, y, radius), faintBlue);
-    public static Node CreateInParent(float x, float y, float radius) => Ui.Surface("light", Box.AroundPointInParent(x, y, radius), faintBlue);
+    public static Node CreateOnCanvas(float x, float y, float radius) =>
+        Ui.Surface("light", Box.AroundPointOnCanvas(x, y, radius), faintBlue);
+
+    public static Node CreateInParent(float x, float y, float radius) =>
+        Ui.Surface("light", Box.AroundPointInParent(x, y, radius), faintBlue);
 
     public override bool HasOnlySoftEdges => true;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => PaintGradient(canvas, width, [Colour, Colour.WithAlpha(0)], [0, 1]);
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) =>
+        PaintGradient(canvas, width, [Colour, Colour.WithAlpha(0)], [0, 1]);
 
     public static void PaintGradient(SKCanvas canvas, float width, SKColor[] colours, float[] stops)
     {

@@ -21,14 +21,17 @@ public sealed record SpeechBubble(float TailTipX, float TailTipY) : Drawing
         canvas.FillRoundRect(box, 18, Fill);
     }
 
-    // The tail starts at the edge of the bubble that is nearest to the tail's tip. Along this edge, the tail starts closer to the middle than
-    // its tip is.
+    // The tail starts at the edge of the bubble that is nearest to the tail's tip. Along this edge, the tail starts closer to the
+    // middle than its tip is.
     private SKPath CreateTailPath(float width, float height)
     {
         using SKPathBuilder path = new();
         bool isTailAtSide = TailTipY > 0 && TailTipY < height;
-        float edge = isTailAtSide ? TailTipX < 0 ? 3 : width - 3 : TailTipY < 0 ? 3 : height - 3;
-        float length = isTailAtSide ? height : width, tip = isTailAtSide ? TailTipY : TailTipX;
+        float nearestSide = TailTipX < 0 ? 3 : width - 3;
+        float nearestTopOrBottom = TailTipY < 0 ? 3 : height - 3;
+        float edge = isTailAtSide ? nearestSide : nearestTopOrBottom;
+        float length = isTailAtSide ? height : width;
+        float tip = isTailAtSide ? TailTipY : TailTipX;
         float baseStart = Math.Clamp(tip + (tip < length / 2 ? 8 : -28), 12, Math.Max(12, length - 32));
         AddPoint(edge, baseStart, isFirst: true);
         AddPoint(edge, Math.Min(baseStart + 20, length - 12));
@@ -63,7 +66,9 @@ public sealed record TooltipShape(bool IsArrowAtTop = false) : Drawing
     {
         SKRect box = new(0, 0, width, height);
         canvas.DrawShadow(box, 12, 4, 4, 0.45f);
-        float edge = IsArrowAtTop ? 0 : height, tip = IsArrowAtTop ? -11 : height + 11, arrowX = Math.Clamp(ArrowX ?? width / 2, 25, Math.Max(25, width - 25));
+        float edge = IsArrowAtTop ? 0 : height;
+        float tip = IsArrowAtTop ? -11 : height + 11;
+        float arrowX = Math.Clamp(ArrowX ?? width / 2, 25, Math.Max(25, width - 25));
         using SKPathBuilder path = new();
         path.AddRoundRect(box, 12, 12, SKPathDirection.Clockwise);
         using SKPath body = path.Detach();

@@ -20,7 +20,8 @@ public sealed record Surface(TextFill Fill, float Radius) : Drawing
 
     public override float Margin => Math.Max(Shadow.Opacity > 0 ? Shadow.OffsetY + 3 * Shadow.Blur : 0, Glow.Blur * 3) + 2;
 
-    public override float GetFixedSideWidth(float height) => Math.Min(Radius, height / 2) + 3 * Math.Max(Shadow.Blur, Glow.Blur) + LineWidth + 2;
+    public override float GetFixedSideWidth(float height) =>
+        Math.Min(Radius, height / 2) + 3 * Math.Max(Shadow.Blur, Glow.Blur) + LineWidth + 2;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {

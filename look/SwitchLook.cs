@@ -6,7 +6,13 @@ namespace Korval.Look;
 public sealed class SwitchLook : ControlLook, IToggleLook
 {
     private static readonly Surface trackSurfaceOn = new("#0B6B5A #2CC48F", 99) { Line = "#9CF7C8 #5FE3B4", LineWidth = 2.5f };
-    private static readonly Surface trackSurfaceOff = new("#060A24 #181E50", 99) { Line = Palette.FieldOutline, LineWidth = 2.5f, IsSunken = true };
+    private static readonly Surface trackSurfaceOff = new("#060A24 #181E50", 99)
+    {
+        Line = Palette.FieldOutline,
+        LineWidth = 2.5f,
+        IsSunken = true,
+    };
+
     private static readonly Knob knobOn = new(Knob.GoldColours), knobOff = new("#C9D0EE #7F8AB8");
     private Raster? trackRasterOn, trackRasterOff, knobRasterOn, knobRasterOff;
     private float knobPosition;
@@ -35,7 +41,13 @@ public sealed class SwitchLook : ControlLook, IToggleLook
         float trackAlpha = isDisabled ? 0.5f * alpha : alpha;
         float knobSize = box.Height - 8;
         float x = 4 + (box.Width - 8 - knobSize) * knobPosition;
-        SKRect knobBox = new SKRect(x, 4, x + knobSize, 4 + knobSize).Inset(control is { IsPressed: true } ? 2 : control is { IsHovered: true } ? -1.5f : 0);
+        float knobInset = control switch
+        {
+            { IsPressed: true } => 2,
+            { IsHovered: true } => -1.5f,
+            _ => 0,
+        };
+        SKRect knobBox = new SKRect(x, 4, x + knobSize, 4 + knobSize).Inset(knobInset);
         if (knobPosition < 1)
         {
             trackRasterOff = painter.Pictures.Get(trackRasterOff, trackSurfaceOff, box.Width, box.Height, painter.Scale);
@@ -73,7 +85,8 @@ public sealed class SliderLook : ControlLook
 
         bool isDisabled = slider is { Usable: false } or { Waiting: true };
         float trackAlpha = isDisabled ? 0.5f * alpha : alpha;
-        float x = box.Width * slider.Fraction, top = box.MidY - TrackHeight / 2;
+        float x = box.Width * slider.Fraction;
+        float top = box.MidY - TrackHeight / 2;
         trackRaster = painter.Pictures.Get(trackRaster, track, box.Width, TrackHeight, painter.Scale);
         painter.Draw(trackRaster, new(0, top, box.Width, top + TrackHeight), trackAlpha);
         if (x > 1)
@@ -85,7 +98,13 @@ public sealed class SliderLook : ControlLook
             painter.Canvas.RestoreToCount(savedState);
         }
 
-        float radius = KnobRadius * (slider.IsPressed ? 0.94f : slider.IsHovered ? 1.06f : 1);
+        float knobScale = slider switch
+        {
+            { IsPressed: true } => 0.94f,
+            { IsHovered: true } => 1.06f,
+            _ => 1,
+        };
+        float radius = KnobRadius * knobScale;
         knobRaster = painter.Pictures.Get(knobRaster, isDisabled ? Knob.Disabled : knob, 2 * KnobRadius, 2 * KnobRadius, painter.Scale);
         painter.Draw(knobRaster, new(x - radius, box.MidY - radius, x + radius, box.MidY + radius), alpha);
         FocusRing.Draw(painter, slider, new(x - radius, box.MidY - radius, x + radius, box.MidY + radius), radius, alpha);

@@ -103,7 +103,11 @@ public sealed class Tabs : Component
     private void EqualiseFontSizes()
     {
         Label[] labels = [.. buttons.Select(static button => button.Node.Get<Label>())];
-        float maxTitleWidth = labels.Select(label => new Label(label.Text, label.Style with { Weight = FontWeight.ExtraBold }).GetSingleLineWidth(Host.Pictures.Fonts)).DefaultIfEmpty().Max();
+        float maxTitleWidth = labels
+            .Select(static label => new Label(label.Text, label.Style with { Weight = FontWeight.ExtraBold }))
+            .Select(boldLabel => boldLabel.GetSingleLineWidth(Host.Pictures.Fonts))
+            .DefaultIfEmpty()
+            .Max();
         float scale = Math.Clamp((TabWidth - 16) / maxTitleWidth, 0.8f, 1);
         Array.ForEach(labels, label => label.FontSize *= scale);
     }
@@ -114,7 +118,15 @@ public sealed class Tabs : Component
         {
             Label label = buttons[i].Node.Get<Label>();
             bool isSelected = i == selectedIndex;
-            label.Style = new(FontSizes is { } sizes ? isSelected ? sizes.Selected : sizes.Normal : label.FontSize, isSelected ? FontWeight.ExtraBold : FontWeight.Bold, isSelected ? Palette.Brown : Palette.SoftBlue);
+            float fontSize = label.FontSize;
+            if (FontSizes is { } sizes)
+            {
+                fontSize = isSelected ? sizes.Selected : sizes.Normal;
+            }
+
+            label.Style = isSelected
+                ? new(fontSize, FontWeight.ExtraBold, Palette.Brown)
+                : new(fontSize, FontWeight.Bold, Palette.SoftBlue);
         }
     }
 

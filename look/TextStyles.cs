@@ -5,7 +5,12 @@ namespace Korval.Look;
 /// <summary>The text styles of the game, each named after its use.</summary>
 public static class TextStyles
 {
-    public static readonly TextStyle WindowTitle = new(30, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 5, OutlineColour = Palette.Red4 };
+    public static readonly TextStyle WindowTitle = new(30, FontWeight.ExtraBold, Palette.GoldText)
+    {
+        OutlineWidth = 5,
+        OutlineColour = Palette.Red4,
+    };
+
     public static readonly TextStyle ScreenTitle = WindowTitle.WithSize(25);
     public static readonly TextStyle Balance = new(29, FontWeight.ExtraBold, Palette.GoldText);
     public static readonly TextStyle Money = new(22, FontWeight.ExtraBold, Palette.Gold2);

@@ -11,7 +11,8 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        SKRect box = new(0, 0, width, height), body = box.Inset(4);
+        SKRect box = new(0, 0, width, height);
+        SKRect body = box.Inset(4);
         canvas.DrawShadow(box, 26, 10, 9, 0.5f);
         canvas.FillRoundRect(box, 26, IsHovered ? "#FFF0B8 #FFE08A@50 #FFD060" : Palette.GoldLeafFrame);
 
@@ -22,7 +23,8 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
         }
 
         canvas.FillRoundRect(body, 0, Colours);
-        (float x, float y) = (width / 2, height > 400 ? height * 0.29f : height * 0.385f);
+        float x = width / 2;
+        float y = height > 400 ? height * 0.29f : height * 0.385f;
         PaintRays(canvas, x, y, height);
         PaintGlow(canvas, x, y, width * 0.62f);
         canvas.RestoreToCount(savedState);
@@ -35,7 +37,8 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
         using SKPathBuilder builder = new();
         for (int i = 0; i < RayCount; i++)
         {
-            float centreAngle = i * MathF.Tau / RayCount, halfAngle = MathF.PI / RayCount / 2;
+            float centreAngle = i * MathF.Tau / RayCount;
+            float halfAngle = MathF.PI / RayCount / 2;
             builder.MoveTo(x, y);
             builder.LineTo(x + MathF.Sin(centreAngle - halfAngle) * rayLength, y - MathF.Cos(centreAngle - halfAngle) * rayLength);
             builder.LineTo(x + MathF.Sin(centreAngle + halfAngle) * rayLength, y - MathF.Cos(centreAngle + halfAngle) * rayLength);
@@ -48,7 +51,8 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
 
     private static void PaintGlow(SKCanvas canvas, float x, float y, float radius)
     {
-        using SKShader glow = SKShader.CreateRadialGradient(new(x, y), radius, [SKColors.White.WithAlpha(64), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        SKColor[] colours = [SKColors.White.WithAlpha(64), SKColors.White.WithAlpha(0)];
+        using SKShader glow = SKShader.CreateRadialGradient(new(x, y), radius, colours, SKShaderTileMode.Clamp);
         using SKPaint paint = new() { IsAntialias = true, Shader = glow };
         canvas.DrawCircle(x, y, radius, paint);
     }
@@ -61,10 +65,14 @@ public sealed record TileFooter(string Colour) : Drawing
     {
         using SKRoundRect corners = new(new(0, -height, width, height), 22);
         canvas.ClipRoundRect(corners, antialias: true);
-        SKColor tileColour = SKColor.Parse(Colour), ink = Palette.Ink;
-        SKColor darkColour = new(MixWithInk(tileColour.Red, ink.Red), MixWithInk(tileColour.Green, ink.Green), MixWithInk(tileColour.Blue, ink.Blue));
-        using SKShader shader = SKShader.CreateLinearGradient(
-            new(0, 0), new(0, height), [darkColour.WithAlpha(0), darkColour.WithAlpha(180), darkColour.WithAlpha(245)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
+        SKColor tileColour = SKColor.Parse(Colour);
+        SKColor ink = Palette.Ink;
+        SKColor darkColour = new(
+            MixWithInk(tileColour.Red, ink.Red),
+            MixWithInk(tileColour.Green, ink.Green),
+            MixWithInk(tileColour.Blue, ink.Blue));
+        SKColor[] colours = [darkColour.WithAlpha(0), darkColour.WithAlpha(180), darkColour.WithAlpha(245)];
+        using SKShader shader = SKShader.CreateLinearGradient(new(0, 0), new(0, height), colours, [0, 0.45f, 1], SKShaderTileMode.Clamp);
         using SKPaint paint = new() { Shader = shader };
         canvas.DrawRect(0, 0, width, height, paint);
     }

@@ -29,7 +29,8 @@ public static class Toasts
             if (oldToast.Get<Label>("text").Text == text && oldToast.Box.Y == top)
             {
                 toast = oldToast;
-                oldToast.ZoomTo(PulseScale, AnimationSeconds.ButtonDown).Then(() => oldToast.ZoomTo(1, AnimationSeconds.ButtonUp).With(Ease.CubicOut));
+                oldToast.ZoomTo(PulseScale, AnimationSeconds.ButtonDown)
+                    .Then(() => oldToast.ZoomTo(1, AnimationSeconds.ButtonUp).With(Ease.CubicOut));
             }
             else
             {
@@ -62,9 +63,11 @@ public static class Toasts
             ToastKind.Hint => (Palette.MutedBlue, "help", "#6F86E8 #2F3F9C"),
             _ => (Palette.MutedBlue, "speaker", "#6F86E8 #2F3F9C"),
         };
-        Node node = new("toast", box, new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) }), autoWidth);
+        Surface background = new(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) };
+        Node node = new("toast", box, new DrawingView(background), autoWidth);
         node.Add(
-            Ui.Surface("disc", Box.AroundPointInParent(29, 29, 21), new Surface(disc, 21), Ui.Icon(icon, Box.InParent(9, 9, 24, 24), SKColors.White)),
+            Ui.Surface("disc", Box.AroundPointInParent(29, 29, 21), new Surface(disc, 21),
+                Ui.Icon(icon, Box.InParent(9, 9, 24, 24), SKColors.White)),
             Ui.Text("text", TextPosition.Left(68, 37, 900).InParent, text, new(21, FontWeight.Bold, Palette.Cream)));
         return node;
     }

@@ -41,7 +41,8 @@ public sealed class Tooltip : Component, IHitTarget
         }
         else if (tooltipNode == null && Vector2.Distance(mousePosition, mouse.Position) > 2)
         {
-            (mousePosition, mouseStopTime) = (mouse.Position, Host.Now);
+            mousePosition = mouse.Position;
+            mouseStopTime = Host.Now;
         }
         else if (tooltipNode == null && Host.Now - mouseStopTime >= HoverDelaySeconds)
         {

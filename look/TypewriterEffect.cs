@@ -32,7 +32,9 @@ public sealed class TypewriterEffect : Component
     public void TypeText(string text)
     {
         Text = text;
-        (label.AutoSize, label.MaxWidth, label.Text) = (true, 0, text);
+        label.AutoSize = true;
+        label.MaxWidth = 0;
+        label.Text = text;
         label.AutoSize = false; // keeps the size of the whole text while only a part is visible
         label.MaxWidth = Node.Width + label.FontSize; // the flickering character can be wider than the character that replaces it
         Restart();
@@ -40,7 +42,8 @@ public sealed class TypewriterEffect : Component
 
     public void Restart()
     {
-        (typedCount, On) = (0, true);
+        typedCount = 0;
+        On = true;
         label.Text = "";
     }
 
@@ -66,7 +69,8 @@ public sealed class TypewriterEffect : Component
 
         if (Host.Now >= lastFlickerTime + FlickerSeconds)
         {
-            (flickeringCharacter, lastFlickerTime) = ((char)Host.Random.Next(')', '~' + 1), Host.Now);
+            flickeringCharacter = (char)Host.Random.Next(')', '~' + 1);
+            lastFlickerTime = Host.Now;
         }
 
         label.Text = Text[..typedCount] + Markup.Escape($"{flickeringCharacter}");

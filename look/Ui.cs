@@ -10,7 +10,8 @@ public static partial class Ui
 
     public static Node Group(string name, Box box, params ReadOnlySpan<NodeOrComponent> parts) => new(name, box, parts);
 
-    public static Node Picture(string name, Box box, string picture, SKColor? colour = null, bool isRound = false, params ReadOnlySpan<NodeOrComponent> parts)
+    public static Node Picture(
+        string name, Box box, string picture, SKColor? colour = null, bool isRound = false, params ReadOnlySpan<NodeOrComponent> parts)
     {
         Node node = new(name, box, new Picture(picture, isRound) { Colour = colour });
         node.Add(parts);
@@ -18,7 +19,8 @@ public static partial class Ui
     }
 
     /// <summary>Creates a single-coloured icon.</summary>
-    public static Node Icon(string icon, Box box, SKColor? colour = null) => Picture("icon", box, "icons/" + icon, colour ?? Palette.SoftBlue);
+    public static Node Icon(string icon, Box box, SKColor? colour = null) =>
+        Picture("icon", box, "icons/" + icon, colour ?? Palette.SoftBlue);
 
     public static Node Surface(string name, Box box, Drawing surface, params ReadOnlySpan<NodeOrComponent> parts)
     {
@@ -49,10 +51,13 @@ public static partial class Ui
 
     // ---- controls
 
-    public static Node Button(string name, Box box, string text, ButtonColour colour = ButtonColour.Gold, Action? clicked = null, string? icon = null, float fontSize = 0, Key? shortcut = null)
+    public static Node Button(
+        string name, Box box, string text, ButtonColour colour = ButtonColour.Gold, Action? clicked = null,
+        string? icon = null, float fontSize = 0, Key? shortcut = null)
     {
         fontSize = fontSize > 0 ? fontSize : 0.4f * box.Height;
-        float iconSize = icon == null ? 0 : Math.Min(30, fontSize * 1.25f), margin = Math.Min(24, box.Width * 0.12f);
+        float iconSize = icon == null ? 0 : Math.Min(30, fontSize * 1.25f);
+        float margin = Math.Min(24, box.Width * 0.12f);
         Node content = new("content", Box.FillParent, new StackLayout { Gap = 8, Align = 0.5f });
         if (icon != null)
         {
@@ -61,23 +66,34 @@ public static partial class Ui
 
         if (text.Length > 0)
         {
-            content.Add(new Node("label", Box.InParent(0, 0, 0, 0), new Label(text, GetButtonTextStyle(fontSize, colour)) { AutoSize = true, MaxWidth = box.Width - 2 * margin - (icon == null ? 0 : iconSize + 8) }));
+            float maxTextWidth = box.Width - 2 * margin - (icon == null ? 0 : iconSize + 8);
+            Label label = new(text, GetButtonTextStyle(fontSize, colour)) { AutoSize = true, MaxWidth = maxTextWidth };
+            content.Add(new Node("label", Box.InParent(0, 0, 0, 0), label));
         }
 
         return new(name, box, new Button { Clicked = clicked, Shortcut = shortcut }, new ButtonLook(colour), content);
     }
 
-    private static TextStyle GetButtonTextStyle(float fontSize, ButtonColour colour) => colour == ButtonColour.Gold
-        ? new(fontSize, FontWeight.ExtraBold, Palette.Brown)
-        : new TextStyle(fontSize, FontWeight.ExtraBold, colour == ButtonColour.Blue ? Palette.Cream : SKColors.White) { OutlineWidth = 4, OutlineColour = colour.GetEdgeColour() };
+    private static TextStyle GetButtonTextStyle(float fontSize, ButtonColour colour)
+    {
+        if (colour == ButtonColour.Gold)
+        {
+            return new(fontSize, FontWeight.ExtraBold, Palette.Brown);
+        }
 
-    public static Node RoundButton(string name, Box box, string icon, ButtonColour colour = ButtonColour.Blue, Action? clicked = null, Key? shortcut = null)
+        SKColor textColour = colour == ButtonColour.Blue ? Palette.Cream : SKColors.White;
+        return new(fontSize, FontWeight.ExtraBold, textColour) { OutlineWidth = 4, OutlineColour = colour.GetEdgeColour() };
+    }
+
+    public static Node RoundButton(
+        string name, Box box, string icon, ButtonColour colour = ButtonColour.Blue, Action? clicked = null, Key? shortcut = null)
     {
         float size = 0.55f * box.Width;
+        Box iconBox = Box.InParent((box.Width - size) / 2, (box.Height - size) / 2, size, size);
         return new(name, box,
             new Button { Clicked = clicked, Shortcut = shortcut },
             new ButtonLook(colour, isRound: true),
-            new Node("content", Box.FillParent, ButtonIcon(icon, Box.InParent((box.Width - size) / 2, (box.Height - size) / 2, size, size), colour)));
+            new Node("content", Box.FillParent, ButtonIcon(icon, iconBox, colour)));
     }
 
     private static Node ButtonIcon(string icon, Box box, ButtonColour colour)
@@ -127,7 +143,9 @@ public static partial class Ui
         return node;
     }
 
-    public static Node Field(string name, Box box, string placeholder = "", string? icon = null, TextFieldKind kind = TextFieldKind.Text, int maxLength = 0, bool isMultiline = false)
+    public static Node Field(
+        string name, Box box, string placeholder = "", string? icon = null, TextFieldKind kind = TextFieldKind.Text,
+        int maxLength = 0, bool isMultiline = false)
     {
         FieldLook look = new();
         TextField field = new()
@@ -150,7 +168,8 @@ public static partial class Ui
 
         if (kind == TextFieldKind.Password)
         {
-            Node eye = new("eye", Box.AroundPointInParent(box.Width - 32, box.Height / 2, 15), new Picture("icons/eye") { Colour = Palette.MutedBlue });
+            Picture eyeIcon = new("icons/eye") { Colour = Palette.MutedBlue };
+            Node eye = new("eye", Box.AroundPointInParent(box.Width - 32, box.Height / 2, 15), eyeIcon);
             eye.Add(new Button { BeforeClicked = TogglePasswordVisibility, ClickSound = "", IsSkippedByTab = true }, new PressableLook());
             node.Add(eye);
 
@@ -168,18 +187,31 @@ public static partial class Ui
     public static Node Switch(string name, Box box, bool isOn = false, Action<bool>? changed = null) =>
         new(name, box, new Toggle { Checked = isOn, Changed = changed }, new SwitchLook());
 
-    public static Node Slider(string name, Box box, float minimum, float maximum, float value, bool wholeNumbersOnly = false, Action<float>? changed = null) =>
-        new(name, box, new Slider { Minimum = minimum, Maximum = maximum, WholeNumbersOnly = wholeNumbersOnly, Value = value, Changed = changed }, new SliderLook());
+    public static Node Slider(
+        string name, Box box, float minimum, float maximum, float value, bool wholeNumbersOnly = false, Action<float>? changed = null)
+    {
+        Slider slider = new()
+        {
+            Minimum = minimum,
+            Maximum = maximum,
+            WholeNumbersOnly = wholeNumbersOnly,
+            Value = value,
+            Changed = changed,
+        };
+        return new(name, box, slider, new SliderLook());
+    }
 
     public static Node Tabs(string name, Box box, Action<int>? changed, params ReadOnlySpan<string> titles)
     {
         Tabs tabs = new() { Changed = changed };
         Node node = SunkenArea(name, box, 16);
         node.Add(tabs);
+        TextStyle titleStyle = new(box.Height > 48 ? 21 : 19, FontWeight.Bold, Palette.SoftBlue);
         for (int i = 0; i < titles.Length; i++)
         {
             Button button = new();
-            node.Add(new Node("tab" + i, Box.InParent(4, 4, 0, box.Height - 8), button, new PressableLook { Light = 0.08f, PressedScale = 1, DisabledAlpha = 0.45f }, new Label(titles[i], new(box.Height > 48 ? 21 : 19, FontWeight.Bold, Palette.SoftBlue))));
+            PressableLook look = new() { Light = 0.08f, PressedScale = 1, DisabledAlpha = 0.45f };
+            node.Add(new Node("tab" + i, Box.InParent(4, 4, 0, box.Height - 8), button, look, new Label(titles[i], titleStyle)));
             tabs.Add(button);
         }
 
@@ -200,7 +232,8 @@ public static partial class Ui
     public static readonly ScrollBar ScrollBar = new(new Surface(Palette.SunkenArea, 4), new Surface(Palette.GoldFace, 4));
 
     /// <summary>Creates a scrolling list of the given rows.</summary>
-    public static Node ScrollArea(string name, Box box, float gap, params ReadOnlySpan<NodeOrComponent> rows) => ScrollList(name, box, gap, null, rows);
+    public static Node ScrollArea(string name, Box box, float gap, params ReadOnlySpan<NodeOrComponent> rows) =>
+        ScrollList(name, box, gap, null, rows);
 
     /// <summary>
     /// Creates a scrolling list with one row for each record. <paramref name="createRow"/> creates a row without data; the data is filled
@@ -208,7 +241,8 @@ public static partial class Ui
     /// </summary>
     public static Node Rows<T>(string name, Box box, float gap, Func<Node> createRow, out RowList<T> list, Node? emptyMessage = null)
     {
-        Node node = ScrollList(name, box, gap, list = new(createRow) { EmptyMessage = emptyMessage?.Hidden() });
+        list = new(createRow) { EmptyMessage = emptyMessage?.Hidden() };
+        Node node = ScrollList(name, box, gap, list);
         return emptyMessage == null ? node : node.With(emptyMessage);
     }
 
@@ -217,8 +251,9 @@ public static partial class Ui
     {
         const float PictureSize = 160;
         float top = (height - PictureSize - 48) / 2;
+        float baseline = picture == null ? height / 2 + 7 : top + PictureSize + 44;
         Node node = Group("empty", Box.InParent(0, 0, width, height),
-            Text("text", TextPosition.Centre(width / 2, picture == null ? height / 2 + 7 : top + PictureSize + 44, width - 24).InParent, text, TextStyles.Secondary));
+            Text("text", TextPosition.Centre(width / 2, baseline, width - 24).InParent, text, TextStyles.Secondary));
         return picture == null ? node : node.With(
             SoftLight.CreateInParent(width / 2, top + PictureSize / 2, Math.Min(0.85f * PictureSize, height / 2)),
             Picture("picture", Box.InParent((width - PictureSize) / 2, top, PictureSize, PictureSize), picture));
@@ -226,7 +261,8 @@ public static partial class Ui
 
     private static Node ScrollList(string name, Box box, float gap, Component? list, params ReadOnlySpan<NodeOrComponent> rows)
     {
-        Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, box.Width, 0) }; // the upper edge stays in place when rows are added
+        // With this pivot, the upper edge stays in place when rows are added.
+        Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, box.Width, 0) };
         content.Add(new StackLayout { IsVertical = true, Gap = gap, CrossAlign = 0, AutoSize = true });
         if (list != null)
         {
@@ -246,7 +282,9 @@ public static partial class Ui
         return node;
     }
 
-    /// <summary>Creates the sign with the name of a floating button. The sign is as wide as the name. The position is relative to the parent.</summary>
+    /// <summary>
+    /// Creates the sign with the name of a floating button. The sign is as wide as the name. The position is relative to the parent.
+    /// </summary>
     public static Node NamePlate(string name, float centreX, float top, string text) => new(name, Box.InParent(centreX, top, 0, 26),
         new DrawingView(new Surface(SKColor.Parse("#10174A"), 13) { Line = Palette.GoldLeaf }),
         new StackLayout { AutoSize = true, Padding = 9 },
@@ -257,7 +295,8 @@ public static partial class Ui
     /// <summary>Creates a player's picture in a gold ring.</summary>
     public static Node Avatar(string name, Box box, string avatar = "avatars/unknown", string frame = "avatars/frame-seat")
     {
-        float radius = box.Width / 2, frameOverlap = 0.05f * radius;
+        float radius = box.Width / 2;
+        float frameOverlap = 0.05f * radius;
         return new(name, box,
             new DrawingView(new Surface(Palette.Outline, 999) { Shadow = (4, 4, 0.45f) }),
             new Node("face", Box.InParent(-frameOverlap, -frameOverlap, 2.1f * radius, 2.1f * radius), new Picture(avatar, isRound: true)),
@@ -272,11 +311,14 @@ public static partial class Ui
         node.Add(new Node("coin", Box.AroundPointInParent(24, box.Height / 2, coinRadius * 1.125f), new Picture("effects/coin-1")));
         if (caption != null)
         {
-            node.Add(Text("caption", TextPosition.Left(62, box.Height / 2 + 6.5f).InParent, caption, new(18, FontWeight.Bold, Palette.SoftBlue)));
+            TextStyle captionStyle = new(18, FontWeight.Bold, Palette.SoftBlue);
+            node.Add(Text("caption", TextPosition.Left(62, box.Height / 2 + 6.5f).InParent, caption, captionStyle));
         }
 
         CountUp countUp = new();
-        node.Add(Text("amount", TextPosition.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 136)).InParent, "", style).With(countUp));
+        float maxAmountWidth = box.Width - (caption == null ? 84 : 136);
+        TextPosition amountPosition = TextPosition.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, maxAmountWidth).InParent;
+        node.Add(Text("amount", amountPosition, "", style).With(countUp));
         countUp.Show(amount, immediately: true);
         return node;
     }
@@ -313,18 +355,28 @@ public static partial class Ui
         TitleAutoWidth autoWidth = new();
         autoWidth.MinWidth = Math.Min(autoWidth.MinWidth, windowWidth - CornerButtonWidth);
         Node plaque = new("plaque", Box.InParent(windowWidth / 2 - 130, top, 260, 64), new DrawingView(new TitlePlaque()), autoWidth);
-        plaque.Add(new Node("title", Box.FillParent, new Label(title, TextStyles.WindowTitle.WithSize(fontSize)) { MaxWidth = windowWidth - 212 }));
+        Label titleLabel = new(title, TextStyles.WindowTitle.WithSize(fontSize)) { MaxWidth = windowWidth - 212 };
+        plaque.Add(new Node("title", Box.FillParent, titleLabel));
         return plaque;
     }
 
     /// <summary>Creates a popup: a window with a dark layer, the scrim, behind it. Both are hidden until the popup is opened.</summary>
     /// <param name="hasCloseButton">Whether the window has a red close button. If so, Escape also closes the window.</param>
     /// <param name="closesOnOutsidePress">Whether a click outside the window closes it. Used for windows that need no decision.</param>
-    public static Node Dialog(string name, Node window, bool hasCloseButton = false, bool closesOnOutsidePress = false, Vector2? slideOffset = null, float scrimOpacity = 0.72f)
+    public static Node Dialog(
+        string name, Node window, bool hasCloseButton = false, bool closesOnOutsidePress = false,
+        Vector2? slideOffset = null, float scrimOpacity = 0.72f)
     {
         InputBlocker blocker = new();
         Node scrim = new("scrim", Box.FillParent, new ColourFill(Palette.Ink.Fade(scrimOpacity)), blocker);
-        Popup popup = new() { Scrim = scrim, Window = window, SlideOffset = slideOffset, IsAlwaysOnTop = true, AutoClose = AutoClose.WhenPlayerChangesScreen };
+        Popup popup = new()
+        {
+            Scrim = scrim,
+            Window = window,
+            SlideOffset = slideOffset,
+            IsAlwaysOnTop = true,
+            AutoClose = AutoClose.WhenPlayerChangesScreen,
+        };
         if (hasCloseButton || closesOnOutsidePress)
         {
             popup.CloseRequested = popup.Close;
@@ -344,9 +396,14 @@ public static partial class Ui
     }
 
     /// <summary>Creates the board with the screen's title. It hangs from the upper edge of the screen.</summary>
-    public static Node TitleBoard(string name, string title) =>
-        new(name, Box.OnCanvas(663, 0, 380, 82), new DrawingView(new TitleBoard()), new TitleAutoWidth { ExtraWidth = 130, MinWidth = 200 },
-            new Node("title", Box.FillParent, new Label(title, TextStyles.ScreenTitle.WithSize(28)) { MaxWidth = 500 }) { Position = new(0, 3) });
+    public static Node TitleBoard(string name, string title)
+    {
+        Label titleLabel = new(title, TextStyles.ScreenTitle.WithSize(28)) { MaxWidth = 500 };
+        return new(name, Box.OnCanvas(663, 0, 380, 82),
+            new DrawingView(new TitleBoard()),
+            new TitleAutoWidth { ExtraWidth = 130, MinWidth = 200 },
+            new Node("title", Box.FillParent, titleLabel) { Position = new(0, 3) });
+    }
 
     // ---- nested expressions
 
@@ -397,8 +454,9 @@ public static partial class Ui
     }
 
     /// <summary>
-    /// Marks a button that leads back to the previous screen. Normally, a button that has just appeared under the pointer ignores clicks for
-    /// a moment. This moment is shorter if the player has just clicked another back button, so that they can leave several screens quickly.
+    /// Marks a button that leads back to the previous screen. Normally, a button that has just appeared under the pointer ignores
+    /// clicks for a moment. This moment is shorter if the player has just clicked another back button, so that they can leave several
+    /// screens quickly.
     /// </summary>
     public static Node AsBackButton(this Node button)
     {
@@ -428,5 +486,9 @@ public static partial class Ui
         return node;
     }
 
-    public static void SetText(this Node node, string text) => (node.TryGet<Label>() ?? node.FindAll<Label>(includeHidden: true).First()).Text = text;
+    public static void SetText(this Node node, string text)
+    {
+        Label label = node.TryGet<Label>() ?? node.FindAll<Label>(includeHidden: true).First();
+        label.Text = text;
+    }
 }

@@ -64,12 +64,17 @@ public static partial class Ui
     public static Node WebPageDialog(string name, string title = "Trang web")
     {
         WebPageDialog page = new();
-        return Dialog(name, Window("window", Box.OnCanvas(573, 310, 560, 318), title, null,
+        Node window = Window("window", Box.OnCanvas(573, 310, 560, 318), title, null,
             ReadOnlyField("host", Box.InParent(34, 58, 492, 58), "open-outside").AssignTo(out page.hostName),
-            Paragraph("opened", Box.InParent(34, 130, 492, 68), "Trang đã mở trong trình duyệt của bạn.\nXong việc, hãy quay lại đây.", TextStyles.Body, Align.Centre, 0.5f).AssignTo(out page.pageOpenedMessage),
-            Paragraph("no browser", Box.InParent(34, 130, 492, 68), "Không mở được trình duyệt.\nHãy sao chép địa chỉ để mở ở nơi khác.", TextStyles.Body.WithFill(Palette.Red1), Align.Centre, 0.5f).AssignTo(out page.noBrowserMessage),
+            Paragraph("opened", Box.InParent(34, 130, 492, 68),
+                "Trang đã mở trong trình duyệt của bạn.\nXong việc, hãy quay lại đây.",
+                TextStyles.Body, Align.Centre, 0.5f).AssignTo(out page.pageOpenedMessage),
+            Paragraph("no browser", Box.InParent(34, 130, 492, 68),
+                "Không mở được trình duyệt.\nHãy sao chép địa chỉ để mở ở nơi khác.",
+                TextStyles.Body.WithFill(Palette.Red1), Align.Centre, 0.5f).AssignTo(out page.noBrowserMessage),
             Button("again", Box.InParent(34, 218, 238, 60), "Mở lại", ButtonColour.Blue).AssignTo(out page.reopenButton),
             Button("done", Box.InParent(288, 218, 238, 60), "Xong").AssignTo(out page.doneButton),
-            Button("copy", Box.InParent(288, 218, 238, 60), "Sao chép", icon: "copy").AssignTo(out page.copyButton)), hasCloseButton: true).AssignTo(out page.popup).With(page);
+            Button("copy", Box.InParent(288, 218, 238, 60), "Sao chép", icon: "copy").AssignTo(out page.copyButton));
+        return Dialog(name, window, hasCloseButton: true).AssignTo(out page.popup).With(page);
     }
 }

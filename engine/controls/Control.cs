@@ -115,13 +115,15 @@ public abstract class Control : Component, IHitTarget
     /// <summary>Whether text can be typed into this control.</summary>
     public virtual bool AcceptsText => false;
 
-    public ControlState State =>
-        !usable ? ControlState.Disabled
-        : waiting ? ControlState.Waiting
-        : LooksDisabled || LooksTemporarilyDisabled ? ControlState.Disabled
-        : IsPressed || LooksPressed ? ControlState.Pressed
-        : IsHovered ? ControlState.Hover
-        : ControlState.Normal;
+    public ControlState State => this switch
+    {
+        { usable: false } => ControlState.Disabled,
+        { waiting: true } => ControlState.Waiting,
+        { LooksDisabled: true } or { LooksTemporarilyDisabled: true } => ControlState.Disabled,
+        { IsPressed: true } or { LooksPressed: true } => ControlState.Pressed,
+        { IsHovered: true } => ControlState.Hover,
+        _ => ControlState.Normal,
+    };
 
     public virtual float HitMargin => Math.Max(0, (MinPressSize - Math.Min(Node.Width, Node.Height)) / 2);
 
@@ -157,7 +159,8 @@ public abstract class Control : Component, IHitTarget
 
     protected override void OnDisable()
     {
-        (IsHovered, IsPressed) = (false, false);
+        IsHovered = false;
+        IsPressed = false;
         if (IsFocused)
         {
             Host.Input.SetFocus(null);

@@ -27,7 +27,8 @@ public sealed class RowList<T>(Func<Node> makeRow) : Component
 
             if (!rows.TryGetValue(key, out Node? row) || row.Destroyed)
             {
-                row = rows[key] = makeRow();
+                row = makeRow();
+                rows[key] = row;
                 Node.Add(row);
             }
 

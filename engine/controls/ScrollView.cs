@@ -43,7 +43,18 @@ public sealed class ScrollView : Component, IHitTarget
     public Node? Content => Node.Children.Count > 0 ? Node.Children[0] : null;
 
     /// <summary>The maximum offset; 0 if the content fits.</summary>
-    public float MaxOffset => Content is { } content ? Math.Max(0, IsHorizontal ? content.Width - Node.Width : content.Height - Node.Height) : 0;
+    public float MaxOffset
+    {
+        get
+        {
+            if (Content is not { } content)
+            {
+                return 0;
+            }
+
+            return Math.Max(0, IsHorizontal ? content.Width - Node.Width : content.Height - Node.Height);
+        }
+    }
 
     /// <summary>How far the content is scrolled: the length that is hidden above (or to the left of) the visible part.</summary>
     public float Offset
@@ -59,7 +70,8 @@ public sealed class ScrollView : Component, IHitTarget
     public bool IsAtEnd => offset >= MaxOffset - 1;
 
     /// <summary>Scrolls to an offset in the given time.</summary>
-    public Tween ScrollTo(float to, double seconds) => Node.Animate("scroll", () => offset, to, seconds, value => ApplyOffset(Math.Clamp(value, 0, MaxOffset)));
+    public Tween ScrollTo(float to, double seconds) =>
+        Node.Animate("scroll", () => offset, to, seconds, value => ApplyOffset(Math.Clamp(value, 0, MaxOffset)));
 
     private void ApplyOffset(float to)
     {
@@ -101,7 +113,7 @@ public sealed class ScrollView : Component, IHitTarget
         if (!dragging && Math.Abs(speed) > 1)
         {
             float speedFactor = MathF.Pow(0.05f, (float)seconds);
-            // The speed falls to 5 % within each second. The distance is the speed lost in this frame times 1 / ln 20, which is about 1 / 3.
+            // The speed falls to 5 % within each second. The distance is the speed lost in this frame times 1 / ln 20, about 1 / 3.
             float newOffset = offset + speed * (1 - speedFactor) / 3;
             speed *= speedFactor;
             if (newOffset < 0 || newOffset > maxOffset)
@@ -158,7 +170,8 @@ public sealed class ScrollView : Component, IHitTarget
                 break;
             case PointerEvent.Wheel:
                 // Wheel steps in quick succession add up: each starts from the target of the previous one.
-                ScrollSmoothly((smoothScrollTween is { Done: false } ? smoothScrollTarget : offset) - pointer.WheelSteps * WheelStep, GetSnappedOffset == null ? 0.18 : 0.3);
+                float startOffset = smoothScrollTween is { Done: false } ? smoothScrollTarget : offset;
+                ScrollSmoothly(startOffset - pointer.WheelSteps * WheelStep, GetSnappedOffset == null ? 0.18 : 0.3);
                 break;
         }
     }
@@ -167,11 +180,16 @@ public sealed class ScrollView : Component, IHitTarget
     {
         speed = 0;
         to = Math.Clamp(to, 0, MaxOffset);
-        smoothScrollTarget = to = Math.Clamp(GetSnappedOffset?.Invoke(to) ?? to, 0, MaxOffset);
+        to = Math.Clamp(GetSnappedOffset?.Invoke(to) ?? to, 0, MaxOffset);
+        smoothScrollTarget = to;
         smoothScrollTween = ScrollTo(to, seconds).With(Ease.CubicOut);
     }
 
-    protected override void OnDisable() => (dragging, speed) = (false, 0);
+    protected override void OnDisable()
+    {
+        dragging = false;
+        speed = 0;
+    }
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
@@ -188,7 +206,9 @@ public sealed class ScrollView : Component, IHitTarget
         SKRect track = IsHorizontal
             ? new(BarEndMargin, box.Bottom - 8 + BarOverhang, BarEndMargin + length, box.Bottom + BarOverhang)
             : new(box.Right - 8 + BarOverhang, BarEndMargin, box.Right + BarOverhang, BarEndMargin + length);
-        SKRect thumb = IsHorizontal ? new(thumbStart, track.Top, thumbStart + thumbLength, track.Bottom) : new(track.Left, thumbStart, track.Right, thumbStart + thumbLength);
+        SKRect thumb = IsHorizontal
+            ? new(thumbStart, track.Top, thumbStart + thumbLength, track.Bottom)
+            : new(track.Left, thumbStart, track.Right, thumbStart + thumbLength);
         trackRaster = painter.Pictures.Get(trackRaster, Bar.Track, track.Width, track.Height, painter.Scale);
         painter.Draw(trackRaster, track, alpha);
         thumbRaster = painter.Pictures.Get(thumbRaster, Bar.Thumb, thumb.Width, thumb.Height, painter.Scale);

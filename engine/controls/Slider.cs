@@ -38,7 +38,8 @@ public sealed class Slider : Control, IHitTarget
     // The margin for the knob only applies on the left and right, because other controls can lie above and below.
     bool IHitTarget.IsHit(Vector2 point) => Math.Abs(point.Y - Node.Height / 2) <= Node.Height / 2 + base.HitMargin;
 
-    protected internal override bool Accepts(PointerEvent pointerEvent) => base.Accepts(pointerEvent) || pointerEvent == PointerEvent.DragBegin;
+    protected internal override bool Accepts(PointerEvent pointerEvent) =>
+        base.Accepts(pointerEvent) || pointerEvent == PointerEvent.DragBegin;
 
     protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {

@@ -20,7 +20,8 @@ public sealed partial class TextField
         {
             if (layout == null)
             {
-                float wrapWidth = IsMultiline ? Node.Width - LeftPadding - RightPadding : 0; // 0 is no limit: a single line scrolls instead of wrapping
+                // A width of 0 is no limit: a single line scrolls instead of wrapping.
+                float wrapWidth = IsMultiline ? Node.Width - LeftPadding - RightPadding : 0;
                 layout = TextLayout.Create(Host.Pictures.Fonts, DisplayedText, usesMarkup: false, Style, wrapWidth, IsMultiline);
                 float lineHeight = Style.Size * TextLayout.LineHeightFactor;
                 float top = IsMultiline ? MultilineTopMargin : (Node.Height - lineHeight) / 2;
@@ -66,7 +67,9 @@ public sealed partial class TextField
             Paint paint = painter.NewPaint;
             paint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
             float baseline = textLayout.Lines[caretLine].Baseline;
-            canvas.DrawRect(LeftPadding - scrollX + caretX + (caretX > 0 ? 2 : -3), baseline - Style.Size * 0.95f, 2.5f, Style.Size * 1.2f, paint);
+            float distanceFromText = caretX > 0 ? 2 : -3;
+            float x = LeftPadding - scrollX + caretX + distanceFromText;
+            canvas.DrawRect(x, baseline - Style.Size * 0.95f, 2.5f, Style.Size * 1.2f, paint);
         }
 
         canvas.RestoreToCount(saveCount);
@@ -75,7 +78,8 @@ public sealed partial class TextField
     // Returns how far the text must be scrolled vertically to show the line with the caret.
     private float GetScrollY(int line, int lineCount, float height)
     {
-        float lineHeight = Style.Size * TextLayout.LineHeightFactor, visibleHeight = Math.Max(lineHeight, height - 2 * MultilineTopMargin);
+        float lineHeight = Style.Size * TextLayout.LineHeightFactor;
+        float visibleHeight = Math.Max(lineHeight, height - 2 * MultilineTopMargin);
         float newScrollY = Math.Clamp(scrollY, (line + 1) * lineHeight - visibleHeight, line * lineHeight);
         return Math.Clamp(newScrollY, 0, Math.Max(0, lineCount * lineHeight - visibleHeight));
     }
@@ -89,7 +93,9 @@ public sealed partial class TextField
         {
             placeholderLayout?.Dispose();
             placeholderLayoutKey = (Placeholder, Node.Width);
-            placeholderLayout = TextLayout.Create(painter.Pictures.Fonts, Placeholder, usesMarkup: false, Style, Node.Width - LeftPadding - RightPadding, wrap: false);
+            float availableWidth = Node.Width - LeftPadding - RightPadding;
+            placeholderLayout = TextLayout.Create(
+                painter.Pictures.Fonts, Placeholder, usesMarkup: false, Style, availableWidth, wrap: false);
         }
 
         Paint paint = painter.NewPaint;
@@ -109,13 +115,15 @@ public sealed partial class TextField
             TextLayout.Line line = textLayout.Lines[i];
             if (focused && length > 0)
             {
-                int from = Math.Max(start, line.Start), to = Math.Min(start + length, line.Start + line.Length);
+                int from = Math.Max(start, line.Start);
+                int to = Math.Min(start + length, line.Start + line.Length);
                 if (from < to)
                 {
                     Paint selectionPaint = painter.NewPaint;
                     selectionPaint.Color = new SKColor(0x5C, 0x78, 0xE0, (byte)(170 * alpha));
                     float x = textLayout.GetPosition(from).X;
-                    canvas.DrawRect(LeftPadding - scrollX + x, line.Baseline - Style.Size, textLayout.GetPosition(to).X - x, Style.Size * 1.3f, selectionPaint);
+                    float width = textLayout.GetPosition(to).X - x;
+                    canvas.DrawRect(LeftPadding - scrollX + x, line.Baseline - Style.Size, width, Style.Size * 1.3f, selectionPaint);
                 }
             }
 
@@ -134,9 +142,10 @@ public sealed partial class TextField
         if (composition.Length > 0)
         {
             float x = textLayout.GetPosition(caret).X;
+            float width = textLayout.GetPosition(caret + composition.Length).X - x;
             Paint underlinePaint = painter.NewPaint;
             underlinePaint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
-            canvas.DrawRect(LeftPadding - scrollX + x, textLayout.Lines[0].Baseline + 4, textLayout.GetPosition(caret + composition.Length).X - x, 2, underlinePaint);
+            canvas.DrawRect(LeftPadding - scrollX + x, textLayout.Lines[0].Baseline + 4, width, 2, underlinePaint);
         }
     }
 }

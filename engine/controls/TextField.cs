@@ -92,7 +92,8 @@ public sealed partial class TextField : Control
 
     private string SanitiseText(string typedText)
     {
-        typedText = new([.. Accents.Compose(typedText).Where(character => character == '\n' ? IsMultiline : !char.IsControl(character) && !IsInvisible(character))]);
+        typedText = new([.. Accents.Compose(typedText).Where(character =>
+            character == '\n' ? IsMultiline : !char.IsControl(character) && !IsInvisible(character))]);
         if (Kind == TextFieldKind.Number)
         {
             typedText = new([.. typedText.Where(char.IsAsciiDigit)]);
@@ -108,7 +109,8 @@ public sealed partial class TextField : Control
     }
 
     // Text copied from chats and web pages can contain invisible formatting characters. U+200D is kept because it joins emoji.
-    private static bool IsInvisible(char character) => char.GetUnicodeCategory(character) == UnicodeCategory.Format && character != '\u200D';
+    private static bool IsInvisible(char character) =>
+        char.GetUnicodeCategory(character) == UnicodeCategory.Format && character != '\u200D';
 
     private void Insert(string typedText)
     {
@@ -193,7 +195,8 @@ public sealed partial class TextField : Control
             return true; // the input method handles this key
         }
 
-        bool isShiftDown = modifiers.HasFlag(KeyModifiers.Shift), isControlDown = modifiers.HasFlag(KeyModifiers.Control);
+        bool isShiftDown = modifiers.HasFlag(KeyModifiers.Shift);
+        bool isControlDown = modifiers.HasFlag(KeyModifiers.Control);
         (int start, int length) = Selection;
         switch (key)
         {
@@ -215,16 +218,23 @@ public sealed partial class TextField : Control
             case Key.Delete:
                 Replace(start, length == 0 && caret < text.Length ? GetNextCharacterIndex(caret) - caret : length, "");
                 return true;
+            case Key.Left when length > 0 && !isShiftDown:
+                MoveCaret(start, extendSelection: false);
+                return true;
             case Key.Left:
-                MoveCaret(!isShiftDown && length > 0 ? start : isControlDown ? FindWordStart() : GetPreviousCharacterIndex(caret), isShiftDown);
+                MoveCaret(isControlDown ? FindWordStart() : GetPreviousCharacterIndex(caret), isShiftDown);
+                return true;
+            case Key.Right when length > 0 && !isShiftDown:
+                MoveCaret(start + length, extendSelection: false);
                 return true;
             case Key.Right:
-                MoveCaret(!isShiftDown && length > 0 ? start + length : isControlDown ? FindWordEnd() : GetNextCharacterIndex(caret), isShiftDown);
+                MoveCaret(isControlDown ? FindWordEnd() : GetNextCharacterIndex(caret), isShiftDown);
                 return true;
             case Key.Up or Key.Down when IsMultiline:
                 (float x, int line) = Layout.GetPosition(caret);
                 float lineHeight = Style.Size * TextLayout.LineHeightFactor;
-                MoveCaret(Layout.GetCharIndexAt(x, Layout.Lines[line].Baseline + (key == Key.Up ? -lineHeight : lineHeight) - Style.Size / 2), isShiftDown);
+                float y = Layout.Lines[line].Baseline + (key == Key.Up ? -lineHeight : lineHeight) - Style.Size / 2;
+                MoveCaret(Layout.GetCharIndexAt(x, y), isShiftDown);
                 return true;
             case Key.Home:
                 MoveCaret(0, isShiftDown);
@@ -261,8 +271,27 @@ public sealed partial class TextField : Control
         blinkStartTime = Host.Now;
     }
 
-    private int GetPreviousCharacterIndex(int index) => index <= 0 ? 0 : index > 1 && char.IsLowSurrogate(text[index - 1]) ? index - 2 : index - 1;
-    private int GetNextCharacterIndex(int index) => index >= text.Length ? text.Length : index + (char.IsHighSurrogate(text[index]) && index + 1 < text.Length ? 2 : 1);
+    private int GetPreviousCharacterIndex(int index)
+    {
+        if (index <= 0)
+        {
+            return 0;
+        }
+
+        bool isSurrogatePair = index > 1 && char.IsLowSurrogate(text[index - 1]);
+        return isSurrogatePair ? index - 2 : index - 1;
+    }
+
+    private int GetNextCharacterIndex(int index)
+    {
+        if (index >= text.Length)
+        {
+            return text.Length;
+        }
+
+        bool isSurrogatePair = char.IsHighSurrogate(text[index]) && index + 1 < text.Length;
+        return isSurrogatePair ? index + 2 : index + 1;
+    }
 
     private int FindWordStart()
     {
@@ -298,7 +327,8 @@ public sealed partial class TextField : Control
 
     // ---- pointer
 
-    protected internal override bool Accepts(PointerEvent pointerEvent) => base.Accepts(pointerEvent) || pointerEvent == PointerEvent.DragBegin;
+    protected internal override bool Accepts(PointerEvent pointerEvent) =>
+        base.Accepts(pointerEvent) || pointerEvent == PointerEvent.DragBegin;
 
     protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {

@@ -10,9 +10,12 @@ internal sealed class AtomicFile : IDisposable
 
     public AtomicFile(string path, bool readableByOwnerOnly = false)
     {
-        (this.path, temporaryPath) = (path, path + ".new");
+        this.path = path;
+        temporaryPath = path + ".new";
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        Stream = new(temporaryPath, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0); // unbuffered, so that Dispose has nothing left to write and cannot fail
+
+        // Unbuffered, so that Dispose has nothing left to write and cannot fail.
+        Stream = new(temporaryPath, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
         if (readableByOwnerOnly && !OperatingSystem.IsWindows())
         {
             File.SetUnixFileMode(Stream.SafeFileHandle, UnixFileMode.UserRead | UnixFileMode.UserWrite);

@@ -16,9 +16,14 @@ public sealed class Download : IDisposable
     /// <param name="idleTimeoutSeconds">The maximum time without receiving any data. After this time, the request fails.</param>
     /// <param name="file">The path of a file to which the response is saved. <see cref="Bytes"/> then stays null.</param>
     /// <param name="minBytes">The minimum length of the response. It is only checked if the server does not announce a length.</param>
-    public Download(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, double idleTimeoutSeconds = 15, string? file = null, long minBytes = 0)
+    public Download(
+        string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, double idleTimeoutSeconds = 15,
+        string? file = null, long minBytes = 0)
     {
-        (this.maxBytes, this.idleTimeout, this.file, this.minBytes) = (maxBytes, TimeSpan.FromSeconds(idleTimeoutSeconds), file, minBytes);
+        this.maxBytes = maxBytes;
+        this.minBytes = minBytes;
+        this.file = file;
+        idleTimeout = TimeSpan.FromSeconds(idleTimeoutSeconds);
         if (WebAddress.IsValid(address))
         {
             if (timeoutSeconds > 0)
@@ -38,7 +43,10 @@ public sealed class Download : IDisposable
     /// <summary>Creates a download whose response is already known. A response of null is a failed request.</summary>
     public Download(byte[]? response, string? file = null)
     {
-        (ContentLength, maxBytes, idleTimeout, this.file) = (response?.Length ?? 0, long.MaxValue, Timeout.InfiniteTimeSpan, file);
+        ContentLength = response?.Length ?? 0;
+        maxBytes = long.MaxValue;
+        idleTimeout = Timeout.InfiniteTimeSpan;
+        this.file = file;
         Error = response == null ? "Nothing is there." : null;
         Task = response == null ? Task.CompletedTask : CaptureError(() => ReadBody(new MemoryStream(response)));
     }
@@ -68,7 +76,8 @@ public sealed class Download : IDisposable
         {
             ConnectTimeout = TimeSpan.FromSeconds(10),
             UseProxy = useProxy,
-            ConnectCallback = static async (context, cancellationToken) => await TcpConnector.ConnectAsync(context.DnsEndPoint, cancellationToken).ConfigureAwait(false),
+            ConnectCallback = static async (context, cancellationToken) =>
+                await TcpConnector.ConnectAsync(context.DnsEndPoint, cancellationToken).ConfigureAwait(false),
         };
         return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
     }
@@ -87,7 +96,11 @@ public sealed class Download : IDisposable
 
     private async Task Fetch(string address)
     {
-        using HttpResponseMessage response = await (new Uri(address).IsLoopback ? localClient : remoteClient).GetAsync(address, HttpCompletionOption.ResponseHeadersRead, cancellation.Token).WaitAsync(idleTimeout).ConfigureAwait(false);
+        HttpClient client = new Uri(address).IsLoopback ? localClient : remoteClient;
+        using HttpResponseMessage response = await client
+            .GetAsync(address, HttpCompletionOption.ResponseHeadersRead, cancellation.Token)
+            .WaitAsync(idleTimeout)
+            .ConfigureAwait(false);
         response.EnsureSuccessStatusCode();
         ContentLength = response.Content.Headers.ContentLength ?? 0;
         using Stream body = await response.Content.ReadAsStreamAsync(cancellation.Token).ConfigureAwait(false);
@@ -101,9 +114,14 @@ public sealed class Download : IDisposable
         using AtomicFile? fileToDispose = atomicFile;
         Stream output = atomicFile?.Stream ?? (Stream)new MemoryStream();
         byte[] buffer = new byte[64 << 10];
-        int byteCount;
-        while ((byteCount = await body.ReadAsync(buffer, cancellation.Token).AsTask().WaitAsync(idleTimeout).ConfigureAwait(false)) > 0)
+        while (true)
         {
+            int byteCount = await body.ReadAsync(buffer, cancellation.Token).AsTask().WaitAsync(idleTimeout).ConfigureAwait(false);
+            if (byteCount == 0)
+            {
+                break;
+            }
+
             ReceivedBytes += byteCount;
             if (Math.Max(ContentLength, ReceivedBytes) > maxBytes)
             {

@@ -24,7 +24,12 @@ public sealed class LockFile : IDisposable
     private static bool IsSharingViolation(IOException fault)
     {
         const int SharingViolation = unchecked((int)0x80070020), WouldBlockOnMac = 35, WouldBlock = 11;
-        return fault.HResult == (OperatingSystem.IsWindows() ? SharingViolation : OperatingSystem.IsMacOS() ? WouldBlockOnMac : WouldBlock);
+        if (OperatingSystem.IsWindows())
+        {
+            return fault.HResult == SharingViolation;
+        }
+
+        return fault.HResult == (OperatingSystem.IsMacOS() ? WouldBlockOnMac : WouldBlock);
     }
 
     public void Dispose() => file.Dispose();

@@ -61,7 +61,8 @@ public sealed class Preferences : IDisposable
     {
         if (!cachedSecrets.TryGetValue(key, out string? value))
         {
-            cachedSecrets[key] = value = secretStore?.Read(key);
+            value = secretStore?.Read(key);
+            cachedSecrets[key] = value;
         }
 
         return value;

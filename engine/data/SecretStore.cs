@@ -20,7 +20,8 @@ internal sealed class SecretStore : IDisposable
 
     public SecretStore(string folder, string keyFolder, Log log)
     {
-        (this.keyFolder, previousKeyFolder) = (keyFolder, Path.Combine(folder, "keys"));
+        this.keyFolder = keyFolder;
+        previousKeyFolder = Path.Combine(folder, "keys");
         this.log = log;
         encryptedFile = new(Path.Combine(folder, "secrets.json"), log, readableByOwnerOnly: true);
         key = new(InitialiseKey);
@@ -117,7 +118,10 @@ internal sealed class SecretStore : IDisposable
             file.MoveTo(file.FullName + ".broken", overwrite: true); // a damaged file would prevent the other keys from being loaded
         }
 
-        IDataProtectionBuilder builder = new ServiceCollection().AddDataProtection().SetApplicationName("Korval").PersistKeysToFileSystem(directory);
+        IDataProtectionBuilder builder = new ServiceCollection()
+            .AddDataProtection()
+            .SetApplicationName("Korval")
+            .PersistKeysToFileSystem(directory);
         if (OperatingSystem.IsWindows())
         {
             builder.ProtectKeysWithDpapi();
@@ -127,7 +131,10 @@ internal sealed class SecretStore : IDisposable
             File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
         }
 
-        IDataProtector protector = builder.Services.BuildServiceProvider().GetRequiredService<IDataProtectionProvider>().CreateProtector("Korval.Secrets");
+        IDataProtector protector = builder.Services
+            .BuildServiceProvider()
+            .GetRequiredService<IDataProtectionProvider>()
+            .CreateProtector("Korval.Secrets");
         protector.Protect(""); // loads the key, or creates it
         return protector;
     }

@@ -13,7 +13,8 @@ public static class TcpConnector
         Socket socket = new(SocketType.Stream, ProtocolType.Tcp);
         try
         {
-            await socket.ConnectAsync([.. addresses.OrderBy(static address => address.AddressFamily)], endPoint.Port, cancellationToken).ConfigureAwait(false);
+            IPAddress[] sortedAddresses = [.. addresses.OrderBy(static address => address.AddressFamily)];
+            await socket.ConnectAsync(sortedAddresses, endPoint.Port, cancellationToken).ConfigureAwait(false);
             socket.NoDelay = true;
             return new(socket, ownsSocket: true);
         }

@@ -27,9 +27,21 @@ public sealed partial class Canvas
     /// <param name="displayClip">The clip that the component's ancestors apply.</param>
     internal void BeginRecording(in Matrix3x2 transform, bool isStationary, in DisplayClip displayClip)
     {
-        (target, matrix, this.isStationary) = (null, transform, isStationary);
-        (clipBounds, unclippedArea, outerClipBounds) = (displayClip.Bounds, displayClip.UnclippedArea, displayClip.Bounds);
-        (fingerprint, visibleBounds, curvedClipBounds, opaqueArea, isRedrawnAsWhole, hasShapeOutsideClip, drawNanoseconds) = (default, SKRect.Empty, SKRect.Empty, SKRectI.Empty, false, false, 0);
+        target = null;
+        matrix = transform;
+        this.isStationary = isStationary;
+        clipBounds = displayClip.Bounds;
+        unclippedArea = displayClip.UnclippedArea;
+        outerClipBounds = displayClip.Bounds;
+
+        fingerprint = default;
+        visibleBounds = SKRect.Empty;
+        curvedClipBounds = SKRect.Empty;
+        opaqueArea = SKRectI.Empty;
+        isRedrawnAsWhole = false;
+        hasShapeOutsideClip = false;
+        drawNanoseconds = 0;
+
         savedStates.Clear();
         fingerprint.Add(displayClip.Fingerprint);
         fingerprint.Add(transform);
@@ -38,7 +50,11 @@ public sealed partial class Canvas
     /// <summary>Stores what has been recorded since <see cref="BeginRecording"/> in a display item.</summary>
     internal void EndRecording(ref DisplayItem item)
     {
-        (item.Bounds, item.Fingerprint, item.OpaqueArea, item.DrawNanoseconds, item.HasShapeOutsideClip) = (Rects.RoundOutwards(visibleBounds), fingerprint.Value, opaqueArea, drawNanoseconds, hasShapeOutsideClip);
+        item.Bounds = Rects.RoundOutwards(visibleBounds);
+        item.Fingerprint = fingerprint.Value;
+        item.OpaqueArea = opaqueArea;
+        item.DrawNanoseconds = drawNanoseconds;
+        item.HasShapeOutsideClip = hasShapeOutsideClip;
         item.AreaRedrawnAsWhole = isRedrawnAsWhole ? Rects.RoundOutwards(Rects.Union(visibleBounds, curvedClipBounds)) : SKRectI.Empty;
     }
 
@@ -51,7 +67,9 @@ public sealed partial class Canvas
         paint.AddTo(ref fingerprint);
         float margin = paint.StrokeMargin;
         SKRect bounds = Rects.TransformBounds(new(box.Left - margin, box.Top - margin, box.Right + margin, box.Bottom + margin), matrix);
-        bounds = new(bounds.Left - 1, bounds.Top - 1, bounds.Right + 1, bounds.Bottom + 1); // antialiasing can colour the neighbouring pixels
+
+        // Antialiasing can colour the neighbouring pixels.
+        bounds = new(bounds.Left - 1, bounds.Top - 1, bounds.Right + 1, bounds.Bottom + 1);
         hasShapeOutsideClip |= Rects.Overlap(outerClipBounds, bounds).IsEmpty;
         bounds = Rects.Overlap(clipBounds, bounds);
         visibleBounds = Rects.Union(visibleBounds, bounds);
@@ -79,7 +97,9 @@ public sealed partial class Canvas
         if (shape.IsRedrawnAsWhole)
         {
             isRedrawnAsWhole = true;
-            curvedClipBounds = Rects.Union(curvedClipBounds, Rects.Overlap(clipBounds, bounds)); // the area to redraw includes the whole clip, which can be larger than the shapes drawn in it
+
+            // The area to redraw includes the whole clip, which can be larger than the shapes drawn in it.
+            curvedClipBounds = Rects.Union(curvedClipBounds, Rects.Overlap(clipBounds, bounds));
         }
 
         clipBounds = Rects.Overlap(clipBounds, bounds);
@@ -100,7 +120,9 @@ public sealed partial class Canvas
     // Records a box that hides everything behind it, if it is the largest such box so far.
     private void RecordOpaqueArea(SKRect box, in Paint paint)
     {
-        if (paint.Color.Alpha < 255 || paint.ColorFilter != null || !IsUpright || unclippedArea.IsEmpty || box.Width <= 0 || box.Height <= 0)
+        bool isOpaque = paint.Color.Alpha == 255 && paint.ColorFilter == null;
+        bool isEmpty = unclippedArea.IsEmpty || box.Width <= 0 || box.Height <= 0;
+        if (!isOpaque || !IsUpright || isEmpty)
         {
             return;
         }

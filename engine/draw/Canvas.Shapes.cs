@@ -5,7 +5,8 @@ namespace Korval.Engine;
 /// <summary>Draws shapes, texts and pictures. While there is no target surface, they are only recorded.</summary>
 public sealed partial class Canvas
 {
-    public void DrawRect(float x, float y, float width, float height, in Paint paint) => DrawRect(SKRect.Create(x, y, width, height), paint);
+    public void DrawRect(float x, float y, float width, float height, in Paint paint) =>
+        DrawRect(SKRect.Create(x, y, width, height), paint);
 
     public void DrawRect(SKRect box, in Paint paint)
     {
@@ -63,7 +64,8 @@ public sealed partial class Canvas
         paint.Style = SKPaintStyle.Stroke;
         if (target == null)
         {
-            RecordShape(ShapeKind.Line, new(Math.Min(x0, x1), Math.Min(y0, y1), Math.Max(x0, x1), Math.Max(y0, y1)), paint, x0 < x1 ? 0 : 1, y0 < y1 ? 0 : 1);
+            SKRect bounds = new(Math.Min(x0, x1), Math.Min(y0, y1), Math.Max(x0, x1), Math.Max(y0, y1));
+            RecordShape(ShapeKind.Line, bounds, paint, x0 < x1 ? 0 : 1, y0 < y1 ? 0 : 1);
         }
         else
         {
@@ -112,16 +114,21 @@ public sealed partial class Canvas
     public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint paint, SKRectI opaqueArea = default)
     {
         SKRect pixelBox = Rects.TransformBounds(box, matrix);
-        bool isPixelExact = isStationary && IsUpright && Math.Abs(pixelBox.Width - image.Width) < 1 && Math.Abs(pixelBox.Height - image.Height) < 1;
-        float left = MathF.Round(pixelBox.Left), top = MathF.Round(pixelBox.Top);
+        bool needsNoScaling = Math.Abs(pixelBox.Width - image.Width) < 1 && Math.Abs(pixelBox.Height - image.Height) < 1;
+        bool isPixelExact = isStationary && IsUpright && needsNoScaling;
+        float left = MathF.Round(pixelBox.Left);
+        float top = MathF.Round(pixelBox.Top);
         if (target == null && isPixelExact)
         {
-            RecordUnscaledImage(image, SKRect.Create(left, top, image.Width, image.Height), SKRect.Create(left + opaqueArea.Left, top + opaqueArea.Top, opaqueArea.Width, opaqueArea.Height), paint);
+            SKRect bounds = SKRect.Create(left, top, image.Width, image.Height);
+            SKRect opaqueBounds = SKRect.Create(left + opaqueArea.Left, top + opaqueArea.Top, opaqueArea.Width, opaqueArea.Height);
+            RecordUnscaledImage(image, bounds, opaqueBounds, paint);
         }
         else if (target == null)
         {
             fingerprint.Add(image.UniqueId);
-            RecordShape(pixelBox.Width * pixelBox.Height < MinBackgroundPixels ? ShapeKind.Image : ShapeKind.Background, box, paint, (float)sampling.Filter, (float)sampling.Mipmap);
+            ShapeKind shape = pixelBox.Width * pixelBox.Height < MinBackgroundPixels ? ShapeKind.Image : ShapeKind.Background;
+            RecordShape(shape, box, paint, (float)sampling.Filter, (float)sampling.Mipmap);
         }
         else if (isPixelExact)
         {
@@ -149,8 +156,18 @@ public sealed partial class Canvas
         float sidePixels = MathF.Floor(image.Width * fixedSideFraction);
         if (target == null && isPixelExact)
         {
+            SKRect opaqueBounds = default;
             bool isCentreOpaque = opaqueArea.Left <= sidePixels && opaqueArea.Right >= image.Width - sidePixels;
-            RecordUnscaledImage(image, pixelBox, isCentreOpaque ? new(pixelBox.Left + opaqueArea.Left, pixelBox.Top + opaqueArea.Top, pixelBox.Right - (image.Width - opaqueArea.Right), pixelBox.Top + opaqueArea.Bottom) : default, paint, fixedSideFraction);
+            if (isCentreOpaque)
+            {
+                opaqueBounds = new(
+                    pixelBox.Left + opaqueArea.Left,
+                    pixelBox.Top + opaqueArea.Top,
+                    pixelBox.Right - (image.Width - opaqueArea.Right),
+                    pixelBox.Top + opaqueArea.Bottom);
+            }
+
+            RecordUnscaledImage(image, pixelBox, opaqueBounds, paint, fixedSideFraction);
         }
         else if (target == null)
         {
@@ -169,7 +186,8 @@ public sealed partial class Canvas
         }
     }
 
-    private void DrawStretchedParts(SKCanvas canvas, SKImage image, float sideWidth, SKRect box, float targetSideWidth, SKSamplingOptions sampling, in Paint paint)
+    private void DrawStretchedParts(
+        SKCanvas canvas, SKImage image, float sideWidth, SKRect box, float targetSideWidth, SKSamplingOptions sampling, in Paint paint)
     {
         SKPaint aliasedPaint = PreparePaint(paint);
         aliasedPaint.IsAntialias = false; // antialiased edges would leave seams between the parts
@@ -177,7 +195,11 @@ public sealed partial class Canvas
         DrawPart(sideWidth, image.Width - sideWidth, box.Left + targetSideWidth, box.Right - targetSideWidth);
         DrawPart(image.Width - sideWidth, image.Width, box.Right - targetSideWidth, box.Right);
 
-        void DrawPart(float sourceLeft, float sourceRight, float targetLeft, float targetRight) =>
-            canvas.DrawImage(image, new SKRect(sourceLeft, 0, sourceRight, image.Height), new SKRect(targetLeft, box.Top, targetRight, box.Bottom), sampling, aliasedPaint);
+        void DrawPart(float sourceLeft, float sourceRight, float targetLeft, float targetRight)
+        {
+            SKRect sourceBox = new(sourceLeft, 0, sourceRight, image.Height);
+            SKRect targetBox = new(targetLeft, box.Top, targetRight, box.Bottom);
+            canvas.DrawImage(image, sourceBox, targetBox, sampling, aliasedPaint);
+        }
     }
 }

@@ -27,7 +27,9 @@ public sealed partial class Canvas
     /// <param name="isStationary">Whether the component has stopped moving. Its pictures are then aligned to whole pixels.</param>
     internal void BeginDrawing(SKCanvas canvas, in Matrix3x2 transform, bool isStationary)
     {
-        (target, matrix, this.isStationary) = (canvas, transform, isStationary);
+        target = canvas;
+        matrix = transform;
+        this.isStationary = isStationary;
         canvas.SetMatrix(ToSkia(transform));
         savedStates.Clear();
     }
@@ -72,7 +74,8 @@ public sealed partial class Canvas
 
     public void Scale(float x, float y) => Transform(Matrix3x2.CreateScale(x, y));
 
-    public void RotateDegrees(float degrees, float x = 0, float y = 0) => Transform(Matrix3x2.CreateRotation(degrees * MathF.PI / 180, new(x, y)));
+    public void RotateDegrees(float degrees, float x = 0, float y = 0) =>
+        Transform(Matrix3x2.CreateRotation(degrees * MathF.PI / 180, new(x, y)));
 
     /// <summary>
     /// Undoes the node's rotation about a point for everything drawn from now on. Use it for shapes that look the same at any
@@ -81,7 +84,8 @@ public sealed partial class Canvas
     public void ResetRotation(float x, float y)
     {
         Vector2 centre = Vector2.Transform(new(x, y), matrix);
-        float scaleX = new Vector2(matrix.M11, matrix.M12).Length(), scaleY = new Vector2(matrix.M21, matrix.M22).Length();
+        float scaleX = new Vector2(matrix.M11, matrix.M12).Length();
+        float scaleY = new Vector2(matrix.M21, matrix.M22).Length();
         SetMatrix(new(scaleX, 0, 0, scaleY, centre.X - x * scaleX, centre.Y - y * scaleY));
     }
 

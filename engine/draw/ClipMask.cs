@@ -19,7 +19,8 @@ public sealed class ClipMask : Component
     {
         if (CornerRadius <= 0)
         {
-            canvas.ClipRect(box, antialias: canvas.TotalMatrix is not { SkewX: 0, SkewY: 0 }); // only a rotated clip needs soft edges, which make all drawing inside slower
+            // Only a rotated clip needs soft edges, which make all drawing inside slower.
+            canvas.ClipRect(box, antialias: canvas.TotalMatrix is not { SkewX: 0, SkewY: 0 });
             return;
         }
 

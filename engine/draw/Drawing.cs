@@ -62,7 +62,8 @@ public sealed record ArtDrawing(string Name, bool IsRound = false) : Drawing
             ClipToCircle(canvas, width, height);
         }
 
-        float scaleX = width / bounds.Width, scaleY = height / bounds.Height;
+        float scaleX = width / bounds.Width;
+        float scaleY = height / bounds.Height;
         float scale = IsRound ? Math.Max(scaleX, scaleY) : Math.Min(scaleX, scaleY);
         canvas.Translate((width - bounds.Width * scale) / 2, (height - bounds.Height * scale) / 2);
         canvas.Scale(scale);
@@ -108,14 +109,18 @@ public sealed record StretchedArtDrawing(string Name, float EdgeWidth) : Drawing
 
         SKRect source = art.Bounds;
         float edgeWidth = Math.Min(EdgeWidth, Math.Min(width, height) / 2);
-        ReadOnlySpan<float> sourceX = [source.Left, source.Left + edgeWidth, source.Right - edgeWidth, source.Right], sourceY = [source.Top, source.Top + edgeWidth, source.Bottom - edgeWidth, source.Bottom];
-        ReadOnlySpan<float> targetX = [0, edgeWidth, width - edgeWidth, width], targetY = [0, edgeWidth, height - edgeWidth, height];
+        ReadOnlySpan<float> sourceX = [source.Left, source.Left + edgeWidth, source.Right - edgeWidth, source.Right];
+        ReadOnlySpan<float> sourceY = [source.Top, source.Top + edgeWidth, source.Bottom - edgeWidth, source.Bottom];
+        ReadOnlySpan<float> targetX = [0, edgeWidth, width - edgeWidth, width];
+        ReadOnlySpan<float> targetY = [0, edgeWidth, height - edgeWidth, height];
         lock (art.Picture)
         {
             for (int i = 0; i < 9; i++)
             {
-                (int column, int row) = (i % 3, i / 3);
-                float scaleX = (targetX[column + 1] - targetX[column]) / (sourceX[column + 1] - sourceX[column]), scaleY = (targetY[row + 1] - targetY[row]) / (sourceY[row + 1] - sourceY[row]);
+                int column = i % 3;
+                int row = i / 3;
+                float scaleX = (targetX[column + 1] - targetX[column]) / (sourceX[column + 1] - sourceX[column]);
+                float scaleY = (targetY[row + 1] - targetY[row]) / (sourceY[row + 1] - sourceY[row]);
                 if (scaleX <= 0 || scaleY <= 0)
                 {
                     continue; // the edges fill the whole box, so nothing remains for the centre

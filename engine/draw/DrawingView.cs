@@ -60,7 +60,9 @@ public class DrawingView : Component
     private protected virtual void UpdateColourFilter()
     {
         colourFilter?.Dispose();
-        colourFilter = (disabledColour ?? colour) is { } activeColour ? SKColorFilter.CreateBlendMode(activeColour, SKBlendMode.Modulate) : null;
+        colourFilter = (disabledColour ?? colour) is { } activeColour
+            ? SKColorFilter.CreateBlendMode(activeColour, SKBlendMode.Modulate)
+            : null;
     }
 
     public float Alpha { get; set; } = 1;

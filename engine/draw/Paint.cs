@@ -34,7 +34,10 @@ public struct Paint()
         paint.Color = Color;
         if (Style != SKPaintStyle.Fill)
         {
-            (paint.Style, paint.StrokeWidth, paint.StrokeCap, paint.StrokeJoin) = (Style, StrokeWidth, StrokeCap, StrokeJoin);
+            paint.Style = Style;
+            paint.StrokeWidth = StrokeWidth;
+            paint.StrokeCap = StrokeCap;
+            paint.StrokeJoin = StrokeJoin;
         }
 
         if (Shader != null)

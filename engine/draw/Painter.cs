@@ -34,18 +34,26 @@ public sealed class Painter(PictureCache pictures)
         }
 
         Paint paint = new() { Color = SKColors.White.WithAlpha((byte)(alpha * 255 + 0.5f)), ColorFilter = filter };
-        float marginY = raster.Margin * box.Height / raster.Height, marginX = raster.FixedSideWidth > 0 ? marginY : raster.Margin * box.Width / raster.Width;
+        float marginY = raster.Margin * box.Height / raster.Height;
+        float marginX = raster.FixedSideWidth > 0 ? marginY : raster.Margin * box.Width / raster.Width;
         SKRect target = new(box.Left - marginX, box.Top - marginY, box.Right + marginX, box.Bottom + marginY);
         SKRectI opaqueArea = raster.Silhouette?.OpaqueArea ?? default;
         if (raster.FixedSideWidth > 0)
         {
-            Canvas.DrawStretched(image, (raster.Margin + raster.FixedSideWidth) / (2 * raster.Margin + raster.Width), target, paint, opaqueArea);
+            float fixedSideFraction = (raster.Margin + raster.FixedSideWidth) / (2 * raster.Margin + raster.Width);
+            Canvas.DrawStretched(image, fixedSideFraction, target, paint, opaqueArea);
             return;
         }
 
+        SKSamplingOptions sampling = raster.Drawing.HasOnlySoftEdges ? nearestSampling : smoothSampling;
+
         // A picture that is shown much smaller than its own size needs mipmaps, or it would flicker.
         bool isShrunk = image.Width > target.Width * Scale * 1.6f;
-        SKSamplingOptions sampling = isShrunk ? mipmapSampling : raster.Drawing.HasOnlySoftEdges ? nearestSampling : smoothSampling;
+        if (isShrunk)
+        {
+            sampling = mipmapSampling;
+        }
+
         if (!Canvas.IsRotated || raster.Silhouette is not { } silhouette)
         {
             Canvas.DrawImage(image, target, sampling, paint, opaqueArea);

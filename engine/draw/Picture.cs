@@ -86,10 +86,12 @@ public sealed class Picture : DrawingView
         }
     }
 
-    private void UpdateDrawing() => Drawing =
-        nameOverride != null ? new ArtDrawing(nameOverride, isRound) { OutlineColour = DisabledColour == null ? outlineColour : null }
-        : name.Length > 0 ? new ArtDrawing(name, isRound) { OutlineColour = DisabledColour == null ? outlineColour : null }
-        : null;
+    private void UpdateDrawing()
+    {
+        string? shownName = nameOverride ?? (name.Length > 0 ? name : null);
+        SKColor? shownOutlineColour = DisabledColour == null ? outlineColour : null;
+        Drawing = shownName == null ? null : new ArtDrawing(shownName, isRound) { OutlineColour = shownOutlineColour };
+    }
 
     protected override void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter)
     {
@@ -128,9 +130,12 @@ public sealed class Picture : DrawingView
             wedgePath?.Dispose();
             wedgeFractionAndBox = (FillFraction, box);
             using SKPathBuilder builder = new();
-            float radius = MathF.Sqrt(box.Width * box.Width + box.Height * box.Height) / 2; // half the diagonal, so that the circle includes the corners
+
+            // Half the diagonal of the box, so that the circle includes its corners.
+            float radius = MathF.Sqrt(box.Width * box.Width + box.Height * box.Height) / 2;
+            SKRect circleBox = new(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius);
             builder.MoveTo(box.MidX, box.MidY);
-            builder.ArcTo(new SKRect(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius), -90, 360 * FillFraction, false);
+            builder.ArcTo(circleBox, -90, 360 * FillFraction, false);
             builder.Close();
             wedgePath = builder.Detach();
         }

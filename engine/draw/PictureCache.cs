@@ -64,7 +64,8 @@ public sealed class PictureCache : IDisposable
 
     private Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale, bool isPreload)
     {
-        float wantedScale = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4); // a window grows slightly beyond its final size while it opens, which needs no sharper pictures
+        // A window grows slightly beyond its final size while it opens, which needs no sharper pictures.
+        float wantedScale = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4);
         int sizeClass = drawing.IsSlow ? NormaliseAndClassifySize(ref width, ref height, ref wantedScale) : 0;
         float fixedSideWidth = drawing.GetFixedSideWidth(height);
         if (fixedSideWidth > 0 && width > 2 * fixedSideWidth + StretchedCentreWidth)
@@ -78,7 +79,8 @@ public sealed class PictureCache : IDisposable
 
         // When a button changes its state, for example, its view requests another drawing and must not get the old picture.
         previous = previous?.Drawing.Equals(drawing) == true ? previous : null;
-        if (previous is { IsReady: true } && previous.SizeClass == sizeClass && previous.Width == width && Math.Abs(previous.Height - height) < 0.25f && HasSuitableScale(previous, wantedScale))
+        bool hasSameSize = previous?.SizeClass == sizeClass && previous.Width == width && Math.Abs(previous.Height - height) < 0.25f;
+        if (hasSameSize && previous is { IsReady: true } && HasSuitableScale(previous, wantedScale))
         {
             previous.LastUsedFrame = frameNumber;
             return previous;
@@ -87,12 +89,14 @@ public sealed class PictureCache : IDisposable
         (Drawing, int, int, int) key = (drawing, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4), sizeClass);
         if (!rasters.TryGetValue(key, out Raster? raster))
         {
-            raster = rasters[key] = new(drawing, width, height, sizeClass, fixedSideWidth);
+            raster = new(drawing, width, height, sizeClass, fixedSideWidth);
+            rasters[key] = raster;
         }
 
         raster.LastUsedFrame = frameNumber;
         bool inBackground = raster.IsReady || drawing.IsSlow || isPreload;
-        if (!HasSuitableScale(raster, wantedScale) && !(raster.IsBeingRendered && inBackground) && width > 0 && height > 0)
+        bool isAlreadyBeingRendered = raster.IsBeingRendered && inBackground;
+        if (!HasSuitableScale(raster, wantedScale) && !isAlreadyBeingRendered && width > 0 && height > 0)
         {
             StartRendering(raster, drawing, wantedScale, inBackground);
         }
@@ -115,7 +119,10 @@ public sealed class PictureCache : IDisposable
     }
 
     private bool HasSuitableScale(Raster raster, float wantedScale) =>
-        raster.IsReady && raster.WindowScale == renderedWindowScale && raster.PixelsPerUnit * 1.1f >= wantedScale && raster.PixelsPerUnit <= wantedScale * 5;
+        raster.IsReady
+        && raster.WindowScale == renderedWindowScale
+        && raster.PixelsPerUnit * 1.1f >= wantedScale
+        && raster.PixelsPerUnit <= wantedScale * 5;
 
     private void StartRendering(Raster raster, Drawing drawing, float scale, bool inBackground)
     {
@@ -129,7 +136,8 @@ public sealed class PictureCache : IDisposable
 
         if (!inBackground)
         {
-            float previewPixels = Math.Max(MinPreviewPixels, pixelBudget / 2), previewScale = scale * Math.Min(1, MathF.Sqrt(previewPixels / pixels));
+            float previewPixels = Math.Max(MinPreviewPixels, pixelBudget / 2);
+            float previewScale = scale * Math.Min(1, MathF.Sqrt(previewPixels / pixels));
             pixelBudget -= previewPixels;
             StoreImage(raster, Render(raster, drawing, previewScale), previewScale, renderedWindowScale);
             if (raster.IsBeingRendered)
@@ -174,7 +182,8 @@ public sealed class PictureCache : IDisposable
     {
         DiscardImage(raster);
         raster.SetImage(rendered);
-        (raster.PixelsPerUnit, raster.WindowScale) = (scale, windowScale);
+        raster.PixelsPerUnit = scale;
+        raster.WindowScale = windowScale;
         MemoryBytes += GetByteCount(rendered.Image);
         if (MemoryBytes > MaxBytes)
         {
@@ -199,7 +208,8 @@ public sealed class PictureCache : IDisposable
     private (SKImage, Silhouette?) Render(Raster raster, Drawing drawing, float scale)
     {
         float margin = raster.Margin;
-        int width = RoundUpToPixels((raster.Width + 2 * margin) * scale), height = RoundUpToPixels((raster.Height + 2 * margin) * scale);
+        int width = RoundUpToPixels((raster.Width + 2 * margin) * scale);
+        int height = RoundUpToPixels((raster.Height + 2 * margin) * scale);
         using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         SKCanvas canvas = surface.Canvas;
         canvas.Scale(width / (raster.Width + 2 * margin), height / (raster.Height + 2 * margin));
@@ -215,7 +225,8 @@ public sealed class PictureCache : IDisposable
         pixelBudget = MaxPixelsPerFrame;
         if (scale != pixelsPerUnit)
         {
-            (pixelsPerUnit, resizeFrameNumber) = (scale, frameNumber);
+            pixelsPerUnit = scale;
+            resizeFrameNumber = frameNumber;
         }
 
         if (renderedWindowScale == 0)
@@ -229,7 +240,9 @@ public sealed class PictureCache : IDisposable
         else if (renderedWindowScale != scale && frameNumber - resizeFrameNumber >= ResizeDelayFrames)
         {
             // From now on, visible pictures are rendered again. The old pictures are shown until the new ones are ready.
-            (renderedWindowScale, resizeFrameNumber, hasOutdatedPictures) = (scale, frameNumber, true);
+            renderedWindowScale = scale;
+            resizeFrameNumber = frameNumber;
+            hasOutdatedPictures = true;
         }
 
         if (hasOutdatedPictures && frameNumber > resizeFrameNumber + 1 && PendingCount == 0)

@@ -41,12 +41,14 @@ public sealed class Polyline : Component
         if (path == null || pathFraction != VisibleFraction)
         {
             path?.Dispose();
-            path = BuildPath(pathFraction = VisibleFraction);
+            pathFraction = VisibleFraction;
+            path = BuildPath(pathFraction);
         }
 
         Paint paint = painter.NewPaint;
         paint.Style = SKPaintStyle.Stroke;
-        (paint.StrokeCap, paint.StrokeJoin) = HasSharpCorners ? (SKStrokeCap.Butt, SKStrokeJoin.Miter) : (SKStrokeCap.Round, SKStrokeJoin.Round);
+        paint.StrokeCap = HasSharpCorners ? SKStrokeCap.Butt : SKStrokeCap.Round;
+        paint.StrokeJoin = HasSharpCorners ? SKStrokeJoin.Miter : SKStrokeJoin.Round;
         if (EdgeColour is { } edge)
         {
             paint.StrokeWidth = Thickness + 2 * EdgeThickness;
@@ -73,7 +75,9 @@ public sealed class Polyline : Component
         for (int i = 1; i < points.Count && remainingLength > 0; i++)
         {
             float segmentLength = Vector2.Distance(points[i - 1], points[i]);
-            Vector2 segmentEnd = segmentLength <= remainingLength ? points[i] : Vector2.Lerp(points[i - 1], points[i], remainingLength / segmentLength);
+            Vector2 segmentEnd = segmentLength <= remainingLength
+                ? points[i]
+                : Vector2.Lerp(points[i - 1], points[i], remainingLength / segmentLength);
             builder.LineTo(segmentEnd.X, segmentEnd.Y);
             remainingLength -= segmentLength;
         }

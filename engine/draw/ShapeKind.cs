@@ -26,7 +26,14 @@ internal sealed class ShapeKind
 
     private static int count;
 
-    private ShapeKind(bool isRedrawnAsWhole, float nanosecondsPerPixel, float? nanosecondsPerRotatedPixel = null) => (Id, IsRedrawnAsWhole, NanosecondsPerPixel, NanosecondsPerRotatedPixel) = (++count, isRedrawnAsWhole, nanosecondsPerPixel, nanosecondsPerRotatedPixel ?? nanosecondsPerPixel);
+    private ShapeKind(bool isRedrawnAsWhole, float nanosecondsPerPixel, float? nanosecondsPerRotatedPixel = null)
+    {
+        count++;
+        Id = count;
+        IsRedrawnAsWhole = isRedrawnAsWhole;
+        NanosecondsPerPixel = nanosecondsPerPixel;
+        NanosecondsPerRotatedPixel = nanosecondsPerRotatedPixel ?? nanosecondsPerPixel;
+    }
 
     public int Id { get; }
 

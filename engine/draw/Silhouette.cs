@@ -38,7 +38,8 @@ internal sealed class Silhouette : IDisposable
             return null;
         }
 
-        int columns = (image.Width + CellSize - 1) / CellSize, rows = (image.Height + CellSize - 1) / CellSize;
+        int columns = (image.Width + CellSize - 1) / CellSize;
+        int rows = (image.Height + CellSize - 1) / CellSize;
         List<SKRectI> visibleCells = [];
         bool[] opaqueCells = new bool[columns * rows];
         float maxDistance = 0;
@@ -58,7 +59,11 @@ internal sealed class Silhouette : IDisposable
         {
             Outline = visibleCells.Count > 0 && visibleCells.Count * 4 <= opaqueCells.Length * 3 ? CreateOutline(visibleCells) : null,
             Radius = maxDistance,
-            OpaqueArea = new(opaqueRectangle.Left * CellSize, opaqueRectangle.Top * CellSize, Math.Min(opaqueRectangle.Right * CellSize, image.Width), Math.Min(opaqueRectangle.Bottom * CellSize, image.Height)),
+            OpaqueArea = new(
+                opaqueRectangle.Left * CellSize,
+                opaqueRectangle.Top * CellSize,
+                Math.Min(opaqueRectangle.Right * CellSize, image.Width),
+                Math.Min(opaqueRectangle.Bottom * CellSize, image.Height)),
         };
     }
 
@@ -66,7 +71,8 @@ internal sealed class Silhouette : IDisposable
     {
         const uint MinOpaqueValue = 0xFF000000; // the highest byte is the alpha value
         ReadOnlySpan<uint> allPixels = pixels.GetPixelSpan<uint>();
-        int width = Math.Min(CellSize, pixels.Width - cell.Left), bottom = Math.Min(cell.Bottom, pixels.Height);
+        int width = Math.Min(CellSize, pixels.Width - cell.Left);
+        int bottom = Math.Min(cell.Bottom, pixels.Height);
         bool hasVisiblePixels = false, isOpaque = true;
         for (int y = cell.Top; y < bottom && (isOpaque || !hasVisiblePixels); y++)
         {

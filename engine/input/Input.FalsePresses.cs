@@ -88,7 +88,11 @@ public sealed partial class Input
         {
             foreach (Component component in node.Components)
             {
-                (component as Control)?.LooksTemporarilyDisabled = blockedNodes.Exists(entry => entry.LooksDisabled && entry.Node == node && IsWithinBlockTime(entry.BlockStartTime, entry.Seconds));
+                if (component is Control control)
+                {
+                    control.LooksTemporarilyDisabled = blockedNodes.Exists(entry =>
+                        entry.LooksDisabled && entry.Node == node && IsWithinBlockTime(entry.BlockStartTime, entry.Seconds));
+                }
             }
         }
 
@@ -101,14 +105,25 @@ public sealed partial class Input
     /// </summary>
     public bool IsLastPressedOrFocused(Control control) => control == lastPress.Receiver && IsPointerAtLastPress || control.IsFocused;
 
-    internal bool IsBlocked(Component receiver) => blockedNodes.Exists(entry => IsWithinBlockTime(entry.BlockStartTime, entry.Seconds) && receiver.Node.IsInSubtreeOf(entry.Node));
+    internal bool IsBlocked(Component receiver) => blockedNodes.Exists(entry =>
+        IsWithinBlockTime(entry.BlockStartTime, entry.Seconds) && receiver.Node.IsInSubtreeOf(entry.Node));
 
     // How long the component under the pointer ignores presses after it has appeared.
-    private double TargetBlockSeconds => targetUnderPointer.AppearTime - lastPress.Time is >= MinSlowReplySeconds and <= MaxSlowReplySeconds && IsPointerAtLastPress && !IsRepeatedBackPress ? SlowReplyBlockSeconds : PlayerReactionSeconds;
+    private double TargetBlockSeconds
+    {
+        get
+        {
+            double replySeconds = targetUnderPointer.AppearTime - lastPress.Time;
+            bool isSlowReply = replySeconds is >= MinSlowReplySeconds and <= MaxSlowReplySeconds;
+            return isSlowReply && IsPointerAtLastPress && !IsRepeatedBackPress ? SlowReplyBlockSeconds : PlayerReactionSeconds;
+        }
+    }
 
-    private bool IsRepeatedBackPress => (lastPress.Receiver, targetUnderPointer.Receiver) is (Control { IsBackButton: true }, Control { IsBackButton: true });
+    private bool IsRepeatedBackPress =>
+        lastPress.Receiver is Control { IsBackButton: true } && targetUnderPointer.Receiver is Control { IsBackButton: true };
 
-    private bool IsWithinBlockTime(double startTime, double seconds = PlayerReactionSeconds) => host.Now < startTime + (IsPressingRapidly ? RapidPressBlockSeconds : seconds);
+    private bool IsWithinBlockTime(double startTime, double seconds = PlayerReactionSeconds) =>
+        host.Now < startTime + (IsPressingRapidly ? RapidPressBlockSeconds : seconds);
 
     private bool IsPressingRapidly => host.Now < lastReleaseTime + MaxRapidPressGapSeconds && IsPointerAtLastPress;
 
@@ -125,7 +140,8 @@ public sealed partial class Input
         Component? receiver = FindClickReceiver(FindNodeAt(pointerPosition));
         if (receiver != targetUnderPointer.Receiver)
         {
-            targetUnderPointer = (receiver, pointerPosition, host.Now < lastWheelTime + WheelScrollSeconds ? double.NegativeInfinity : host.Now);
+            bool isScrolling = host.Now < lastWheelTime + WheelScrollSeconds;
+            targetUnderPointer = (receiver, pointerPosition, isScrolling ? double.NegativeInfinity : host.Now);
         }
     }
 
@@ -139,7 +155,8 @@ public sealed partial class Input
 
         pointerPosition = pointer.Position;
         Component? receiver = FindClickReceiver(pointer.HoveredNode);
-        if (receiver != targetUnderPointer.Receiver || Vector2.Distance(pointerPosition, targetUnderPointer.PointerPosition) >= DragThreshold)
+        bool hasMoved = Vector2.Distance(pointerPosition, targetUnderPointer.PointerPosition) >= DragThreshold;
+        if (receiver != targetUnderPointer.Receiver || hasMoved)
         {
             targetUnderPointer = (receiver, pointerPosition, double.NegativeInfinity);
         }
@@ -151,7 +168,17 @@ public sealed partial class Input
         return foundReceivers is [var first, ..] && first is not Control { AcceptsInput: false } ? first : null;
     }
 
-    private bool IsAccidentalPress(Component receiver) => IsBlocked(receiver) || (receiver == targetUnderPointer.Receiver && IsWithinBlockTime(targetUnderPointer.AppearTime, TargetBlockSeconds) && !IsRepeatedPress(receiver));
+    private bool IsAccidentalPress(Component receiver)
+    {
+        if (IsBlocked(receiver))
+        {
+            return true;
+        }
+
+        return receiver == targetUnderPointer.Receiver
+            && IsWithinBlockTime(targetUnderPointer.AppearTime, TargetBlockSeconds)
+            && !IsRepeatedPress(receiver);
+    }
 
     // Pressing the same control again is intended. A control that has been created anew since the last press is recognised by its path.
     private bool IsRepeatedPress(Component receiver) =>
@@ -164,7 +191,10 @@ public sealed partial class Input
     /// </summary>
     internal bool TryAcceptEnterKey(Button button)
     {
-        if (IsAccidentalEnterKey(button) || !wasLastActionPressOrTab && button.Node.Path != lastEnterKeyControlPath && button.LastEnabledTime > LastTypingTime && host.Now < button.LastEnabledTime + PlayerReactionSeconds)
+        bool hasJustBecomeUsable = host.Now < button.LastEnabledTime + PlayerReactionSeconds;
+        bool wasEnabledByTyping = button.LastEnabledTime <= LastTypingTime;
+        bool isExpected = wasLastActionPressOrTab || wasEnabledByTyping || button.Node.Path == lastEnterKeyControlPath;
+        if (IsAccidentalEnterKey(button) || hasJustBecomeUsable && !isExpected)
         {
             return false;
         }
@@ -176,7 +206,13 @@ public sealed partial class Input
     // Whether Enter comes too soon after an Enter for another control or after a typed character that no control received. Message boxes
     // with priority for Enter are exempt, because the player is allowed to close them without reading them.
     private bool IsAccidentalEnterKey(Control control) =>
-        host.Now < lastEnterOrStrayKeyTime + EnterKeyBlockSeconds && control.Node.Path != lastEnterKeyControlPath && PaneManager.GetPane(control.Node) is not { HasEnterKeyPriority: true };
+        host.Now < lastEnterOrStrayKeyTime + EnterKeyBlockSeconds
+        && control.Node.Path != lastEnterKeyControlPath
+        && PaneManager.GetPane(control.Node) is not { HasEnterKeyPriority: true };
 
-    private void RecordEnterKey(Control control) => (lastEnterKeyControlPath, lastEnterOrStrayKeyTime) = (control.Node.Path, host.Now);
+    private void RecordEnterKey(Control control)
+    {
+        lastEnterKeyControlPath = control.Node.Path;
+        lastEnterOrStrayKeyTime = host.Now;
+    }
 }

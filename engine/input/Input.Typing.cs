@@ -10,19 +10,44 @@ public sealed partial class Input
     private readonly List<TextField> chatFields = [];
 
     /// <summary>The control that would receive text typed now; null if there is none.</summary>
-    internal Control? TextReceiver => Focus == null ? ActiveChatField : Focus.AcceptsText ? Focus : null;
+    internal Control? TextReceiver => Focus switch
+    {
+        null => ActiveChatField,
+        { AcceptsText: true } => Focus,
+        _ => null,
+    };
 
     // The chat field that was used last. Null if other windows cover both its ends, or if no chat field accepts input.
-    private TextField? ActiveChatField => chatFields.FindLast(static textField => textField.AcceptsInput) is { } chatField && (IsReachable(chatField.Node, new(0.05f, 0.5f)) || IsReachable(chatField.Node, new(0.95f, 0.5f))) ? chatField : null;
+    private TextField? ActiveChatField
+    {
+        get
+        {
+            if (chatFields.FindLast(static textField => textField.AcceptsInput) is not { } chatField)
+            {
+                return null;
+            }
+
+            bool isReachable = IsReachable(chatField.Node, new(0.05f, 0.5f)) || IsReachable(chatField.Node, new(0.95f, 0.5f));
+            return isReachable ? chatField : null;
+        }
+    }
 
     // Called before typed text is processed. Moves the focus to the chat if no control has the focus and the text begins with a letter.
     // A digit can be part of a bet, so it goes to the chat only if no other window expects it. Other characters only continue a message
     // that has not been sent yet. An on-screen keypad uses only digits, so letters go to the chat even if the keypad has the focus.
     private void ReturnFocusToChat(string typedText)
     {
-        bool hasNoFocus = Focus == null, isKeypadFocused = Focus is { GetsFocusWhenWindowPressed: true } and not TextField;
-        if (typedText.Length > 0 && (hasNoFocus || isKeypadFocused) && ActiveChatField is { } chatField
-            && (char.IsLetter(typedText[0]) || hasNoFocus && (char.IsDigit(typedText[0]) ? !IsTextForOtherWindow(chatField) : chatField.Text.Length > 0)))
+        bool hasNoFocus = Focus == null;
+        bool isKeypadFocused = Focus is { GetsFocusWhenWindowPressed: true } and not TextField;
+        if (typedText.Length == 0 || !hasNoFocus && !isKeypadFocused || ActiveChatField is not { } chatField)
+        {
+            return;
+        }
+
+        char firstCharacter = typedText[0];
+        bool isForChat = char.IsLetter(firstCharacter)
+            || hasNoFocus && (char.IsDigit(firstCharacter) ? !IsTextForOtherWindow(chatField) : chatField.Text.Length > 0);
+        if (isForChat)
         {
             if (isKeypadFocused && IsTyping)
             {
@@ -38,7 +63,9 @@ public sealed partial class Input
     private bool IsTextForOtherWindow(TextField chatField)
     {
         long chatTouchNumber = PaneManager.GetPane(chatField.Node)?.LastTouchNumber ?? 0;
-        return host.Panes.OpenPanes.Any(pane => pane.LastTouchNumber > chatTouchNumber && pane.Node.FindAll<Control>(includeHidden: true).Any(static control => control.AcceptsText));
+        return host.Panes.OpenPanes
+            .Where(pane => pane.LastTouchNumber > chatTouchNumber)
+            .Any(static pane => pane.Node.FindAll<Control>(includeHidden: true).Any(static control => control.AcceptsText));
     }
 
     // Called before Enter is processed. Moves the focus to an unsent chat message, so that Enter sends it. Does nothing if the player has

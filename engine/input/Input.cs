@@ -27,7 +27,8 @@ public sealed partial class Input(Host host)
     private readonly List<Control> recentControls = [];
 
     /// <summary>The component that the player has pressed last, its node's path, the pointer's position and the time.</summary>
-    private (Component? Receiver, string NodePath, Vector2 PointerPosition, double Time) lastPress = (null, "", default, double.NegativeInfinity);
+    private (Component? Receiver, string NodePath, Vector2 PointerPosition, double Time) lastPress =
+        (null, "", default, double.NegativeInfinity);
 
     /// <summary>When a pointer was last released.</summary>
     private double lastReleaseTime = double.NegativeInfinity;
@@ -61,18 +62,28 @@ public sealed partial class Input(Host host)
 
     public void Press(Vector2 position, int pointerId = Pointer.MouseId) => QueuePressOrKey(() =>
     {
-        (IsTyping, wasLastActionPressOrTab, lastEnterOrStrayKeyTime) = (false, true, double.NegativeInfinity);
+        IsTyping = false;
+        wasLastActionPressOrTab = true;
+        lastEnterOrStrayKeyTime = double.NegativeInfinity;
         HandlePress(GetPointer(pointerId), position);
     });
-    public void Move(Vector2 position, int pointerId = Pointer.MouseId) => queuedInputs.Enqueue(() => HandleMove(GetPointer(pointerId), position));
-    public void Release(Vector2 position, int pointerId = Pointer.MouseId) => queuedInputs.Enqueue(() => HandleRelease(GetPointer(pointerId), position));
+
+    public void Move(Vector2 position, int pointerId = Pointer.MouseId) =>
+        queuedInputs.Enqueue(() => HandleMove(GetPointer(pointerId), position));
+
+    public void Release(Vector2 position, int pointerId = Pointer.MouseId) =>
+        queuedInputs.Enqueue(() => HandleRelease(GetPointer(pointerId), position));
+
     public void TurnWheel(Vector2 position, float steps) => queuedInputs.Enqueue(() => HandleWheel(Mouse, position, steps));
+
     public void TypeText(string text) => QueuePressOrKey(() =>
     {
         ReturnFocusToChat(text);
         if (KeyReceiver is { } receiver)
         {
-            (IsTyping, LastTypingTime, lastEnterOrStrayKeyTime) = (true, host.Now, double.NegativeInfinity);
+            IsTyping = true;
+            LastTypingTime = host.Now;
+            lastEnterOrStrayKeyTime = double.NegativeInfinity;
             InputReceived?.Invoke(receiver);
             receiver.OnTextTyped(text);
         }
@@ -84,7 +95,12 @@ public sealed partial class Input(Host host)
         ReturnFocusToChat(text);
         if (KeyReceiver is { } receiver)
         {
-            (IsTyping, LastTypingTime) = text.Length > 0 ? (true, host.Now) : (IsTyping, LastTypingTime);
+            if (text.Length > 0)
+            {
+                IsTyping = true;
+                LastTypingTime = host.Now;
+            }
+
             receiver.OnCompositionChanged(text);
         }
     });
@@ -115,7 +131,16 @@ public sealed partial class Input(Host host)
         }
     }
 
-    private Pointer GetPointer(int id) => pointers.TryGetValue(id, out Pointer? pointer) ? pointer : pointers[id] = new(id);
+    private Pointer GetPointer(int id)
+    {
+        if (!pointers.TryGetValue(id, out Pointer? pointer))
+        {
+            pointer = new(id);
+            pointers[id] = pointer;
+        }
+
+        return pointer;
+    }
 
     // ---- pointers
 
@@ -147,7 +172,9 @@ public sealed partial class Input(Host host)
             host.Panes.RecordTouch(pointer.HoveredNode);
             if (Focus?.Node != pointer.HoveredNode)
             {
-                SetFocus(PaneManager.GetPane(pointer.HoveredNode)?.Node.FindAll<Control>().LastOrDefault(static control => control is { GetsFocusWhenWindowPressed: true, AcceptsInput: true }));
+                Control? newFocus = PaneManager.GetPane(pointer.HoveredNode)?.Node.FindAll<Control>()
+                    .LastOrDefault(static control => control is { GetsFocusWhenWindowPressed: true, AcceptsInput: true });
+                SetFocus(newFocus);
             }
         }
 
@@ -223,7 +250,8 @@ public sealed partial class Input(Host host)
         UpdateTargetUnderPointer();
     }
 
-    private static bool IsDisabled(Component component) => component is ClickableControl control && (control.LooksDisabled || !control.AcceptsInput);
+    private static bool IsDisabled(Component component) =>
+        component is ClickableControl control && (control.LooksDisabled || !control.AcceptsInput);
 
     private void HandleWheel(Pointer pointer, Vector2 position, float steps)
     {
@@ -375,7 +403,8 @@ public sealed partial class Input(Host host)
         }
         else if (key >= Key.Letter && !modifiers.HasFlag(KeyModifiers.Control) && KeyReceiver is not { AcceptsText: true })
         {
-            (lastEnterKeyControlPath, lastEnterOrStrayKeyTime) = ("", host.Now);
+            lastEnterKeyControlPath = "";
+            lastEnterOrStrayKeyTime = host.Now;
             if (Focus is { AcceptsText: false } button && ActiveChatField != null)
             {
                 MoveToEnd(recentControls, button);
@@ -419,8 +448,15 @@ public sealed partial class Input(Host host)
     }
 
     // The player can continue to type in a covered text field, but Enter has no effect there.
-    private bool CanReceiveKey(Control control, Key key) =>
-        control.AcceptsText && key != Key.Enter || IsReachable(control.Node) && (key != Key.Enter || !IsAccidentalEnterKey(control));
+    private bool CanReceiveKey(Control control, Key key)
+    {
+        if (key == Key.Enter)
+        {
+            return IsReachable(control.Node) && !IsAccidentalEnterKey(control);
+        }
+
+        return control.AcceptsText || IsReachable(control.Node);
+    }
 
     private static void MoveToEnd<T>(List<T> controls, T control) where T : Control
     {
@@ -430,17 +466,24 @@ public sealed partial class Input(Host host)
 
     private void MoveFocus(bool backwards)
     {
-        List<Control> tabStops = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsFocus && control.AcceptsInput && IsReachable(control.Node)).OrderBy(static control => control.IsLastTabStop)];
+        List<Control> tabStops =
+        [
+            .. host.Root.FindAll<Control>()
+                .Where(control => control.AcceptsFocus && control.AcceptsInput && IsReachable(control.Node))
+                .OrderBy(static control => control.IsLastTabStop),
+        ];
         if (tabStops.Count == 0)
         {
             return;
         }
 
-        Control? startControl = Focus ?? recentControls.FindLast(control => tabStops.Contains(control) && PaneManager.GetPane(control.Node) == host.Panes.LastTouchedPane);
+        Pane? lastTouchedPane = host.Panes.LastTouchedPane;
+        Control? startControl = Focus
+            ?? recentControls.FindLast(control => tabStops.Contains(control) && PaneManager.GetPane(control.Node) == lastTouchedPane);
         int index = startControl == null ? -1 : tabStops.IndexOf(startControl);
         if (index < 0)
         {
-            int firstIndex = Math.Max(0, tabStops.FindIndex(tabStop => PaneManager.GetPane(tabStop.Node) == host.Panes.LastTouchedPane));
+            int firstIndex = Math.Max(0, tabStops.FindIndex(tabStop => PaneManager.GetPane(tabStop.Node) == lastTouchedPane));
             index = backwards ? firstIndex : firstIndex - 1;
         }
 

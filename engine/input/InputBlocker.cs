@@ -6,7 +6,8 @@ public sealed class InputBlocker : Component, IHitTarget
     /// <summary>Called on a click. Used to close a window when the player clicks outside it.</summary>
     public Action? Clicked { get; set; }
 
-    protected internal override bool Accepts(PointerEvent pointerEvent) => pointerEvent is PointerEvent.Press or PointerEvent.Click or PointerEvent.DragBegin or PointerEvent.Wheel;
+    protected internal override bool Accepts(PointerEvent pointerEvent) =>
+        pointerEvent is PointerEvent.Press or PointerEvent.Click or PointerEvent.DragBegin or PointerEvent.Wheel;
 
     protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {

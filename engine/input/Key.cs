@@ -4,7 +4,11 @@ namespace Korval.Engine;
 /// The keys that the program distinguishes. <see cref="Letter"/> is any key that types a character; the keys after it do so too,
 /// but are also used in shortcuts.
 /// </summary>
-public enum Key { Other, Enter, Escape, Tab, Space, Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete, Letter, A, C, V, X, Z }
+public enum Key
+{
+    Other, Enter, Escape, Tab, Space, Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete,
+    Letter, A, C, V, X, Z,
+}
 
 [Flags]
 public enum KeyModifiers { None = 0, Shift = 1, Control = 2 }

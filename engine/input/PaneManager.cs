@@ -49,7 +49,14 @@ public sealed class PaneManager(Host host)
     public static Pane? GetPane(Node? node) => node?.FindUpwards<Pane>();
 
     /// <summary>The pane that the player has touched last; null if it was the screen itself.</summary>
-    public Pane? LastTouchedPane => OpenPanes.MaxBy(static pane => pane.LastTouchNumber) is { } last && last.LastTouchNumber > lastScreenTouchNumber ? last : null;
+    public Pane? LastTouchedPane
+    {
+        get
+        {
+            Pane? lastPane = OpenPanes.MaxBy(static pane => pane.LastTouchNumber);
+            return lastPane?.LastTouchNumber > lastScreenTouchNumber ? lastPane : null;
+        }
+    }
 
     /// <summary>
     /// Adds a pane as the one that was opened last. Open panes inside it are moved after it in the list, so that Escape closes
@@ -86,7 +93,8 @@ public sealed class PaneManager(Host host)
     {
         panes.Remove(pane);
         host.Sounds.StopAllIn(pane.Node, 0.03);
-        if (pane.PreviousFocus is var (control, visible) && control.AcceptsInput && host.Input.Focus is not { AcceptsInput: true } && GetPane(control.Node) == LastTouchedPane)
+        if (pane.PreviousFocus is var (control, visible) && control.AcceptsInput
+            && host.Input.Focus is not { AcceptsInput: true } && GetPane(control.Node) == LastTouchedPane)
         {
             host.Input.SetFocus(control, visible);
         }
@@ -126,9 +134,11 @@ public sealed class PaneManager(Host host)
 
     internal void HandleEnterKey()
     {
-        IEnumerable<Pane> priorityPanes = host.Now < host.Input.LastTypingTime + TypingPrioritySeconds ? [] : OpenPanes.Where(static pane => pane.HasEnterKeyPriority);
-        if ((priorityPanes.Select(pane => FindButton(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? FindButton(LastTouchedPane, Key.Enter)) is { } button
-            && host.Input.TryAcceptEnterKey(button))
+        bool hasJustTyped = host.Now < host.Input.LastTypingTime + TypingPrioritySeconds;
+        IEnumerable<Pane> priorityPanes = hasJustTyped ? [] : OpenPanes.Where(static pane => pane.HasEnterKeyPriority);
+        Button? button = priorityPanes.Select(pane => FindButton(pane, Key.Enter)).LastOrDefault(static found => found != null)
+            ?? FindButton(LastTouchedPane, Key.Enter);
+        if (button != null && host.Input.TryAcceptEnterKey(button))
         {
             Press(button);
         }
@@ -165,18 +175,34 @@ public sealed class PaneManager(Host host)
     }
 
     /// <summary>The pane that Escape would close; null if there is none.</summary>
-    internal Pane? LatestClosablePane => OpenPanes.Reverse().FirstOrDefault(pane => (pane.CloseRequested != null || FindButtons(pane, Key.Escape).Any()) && IsReachable(pane));
+    internal Pane? LatestClosablePane => OpenPanes.Reverse().FirstOrDefault(pane =>
+        (pane.CloseRequested != null || FindButtons(pane, Key.Escape).Any()) && IsReachable(pane));
 
     // Other windows can cover most of a pane, and it can be dragged almost off the canvas, so several points are tested.
-    private bool IsReachable(Pane pane) => pane.Node.FindAll<IHitTarget>().Select(static target => ((Component)target).Node)
-        .Any(node => GetPartOnCanvas(node) is var (from, to) && reachabilityTestPoints.Any(fraction => host.Input.IsReachable(node, Vector2.Lerp(from, to, fraction))));
+    private bool IsReachable(Pane pane)
+    {
+        return pane.Node.FindAll<IHitTarget>().Any(target => IsAnyPointReachable(((Component)target).Node));
+
+        bool IsAnyPointReachable(Node node)
+        {
+            (Vector2 from, Vector2 to) = GetPartOnCanvas(node);
+            return reachabilityTestPoints.Any(fraction => host.Input.IsReachable(node, Vector2.Lerp(from, to, fraction)));
+        }
+    }
 
     /// <summary>Returns the part of a node that lies on the canvas, as fractions of the node's size from its top left corner.</summary>
     private static (Vector2 From, Vector2 To) GetPartOnCanvas(Node node)
     {
-        Vector2 topLeft = node.ToCanvasPoint(default), size = node.ToCanvasPoint(node.Size) - topLeft;
-        Vector2 from = (new Vector2(0, Host.CanvasHeight) - topLeft) / size, to = (new Vector2(Host.CanvasWidth, 0) - topLeft) / size;
-        return size.X * size.Y == 0 ? (default, Vector2.One) : (Vector2.Clamp(from, default, Vector2.One), Vector2.Clamp(to, default, Vector2.One));
+        Vector2 topLeft = node.ToCanvasPoint(default);
+        Vector2 size = node.ToCanvasPoint(node.Size) - topLeft;
+        if (size.X * size.Y == 0)
+        {
+            return (default, Vector2.One);
+        }
+
+        Vector2 from = (new Vector2(0, Host.CanvasHeight) - topLeft) / size;
+        Vector2 to = (new Vector2(Host.CanvasWidth, 0) - topLeft) / size;
+        return (Vector2.Clamp(from, default, Vector2.One), Vector2.Clamp(to, default, Vector2.One));
     }
 
     private Button? FindButton(Pane? pane, Key key) => FindButtons(pane, key).LastOrDefault(button => host.Input.IsReachable(button.Node));
@@ -194,7 +220,8 @@ public sealed class PaneManager(Host host)
         {
             if (field != value)
             {
-                field = host.Sounds.IsMusicPaused = value; // only set on a change, because other code also pauses the music
+                field = value;
+                host.Sounds.IsMusicPaused = value; // only set on a change, because other code also pauses the music
             }
         }
     }
@@ -221,7 +248,9 @@ public sealed class PaneManager(Host host)
     /// <param name="isAutomaticChange">Whether the program changes the screen by itself, without a request by the player.</param>
     public void ClosePanesForScreenChange(bool isAutomaticChange)
     {
-        foreach (Pane pane in OpenPanes.Where(pane => pane.AutoClose == AutoClose.OnScreenChange || pane.AutoClose == AutoClose.WhenPlayerChangesScreen && !isAutomaticChange).Reverse().ToArray())
+        IEnumerable<Pane> panesToClose = OpenPanes.Where(pane =>
+            pane.AutoClose == AutoClose.OnScreenChange || pane.AutoClose == AutoClose.WhenPlayerChangesScreen && !isAutomaticChange);
+        foreach (Pane pane in panesToClose.Reverse().ToArray())
         {
             pane.CloseRequested?.Invoke();
         }

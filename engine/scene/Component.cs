@@ -20,11 +20,16 @@ public abstract class Component : NodeOrComponent
 
     protected Component()
     {
-        (OverridesUpdate, OverridesDraw) = overridesByType.GetOrAdd(GetType(), static type => (Overrides(type, nameof(OnUpdate), typeof(double)), Overrides(type, nameof(Draw), typeof(Painter), typeof(SKRect), typeof(float))));
+        (OverridesUpdate, OverridesDraw) = overridesByType.GetOrAdd(GetType(), static type => (
+            Overrides(type, nameof(OnUpdate), typeof(double)),
+            Overrides(type, nameof(Draw), typeof(Painter), typeof(SKRect), typeof(float))));
     }
 
-    private static bool Overrides(Type type, string method, params Type[] arguments) =>
-        type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public, arguments)!.DeclaringType != typeof(Component);
+    private static bool Overrides(Type type, string method, params Type[] arguments)
+    {
+        const BindingFlags AnyVisibility = BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public;
+        return type.GetMethod(method, AnyVisibility, arguments)!.DeclaringType != typeof(Component);
+    }
 
     internal bool OverridesUpdate { get; }
     internal bool OverridesDraw { get; }
@@ -79,7 +84,8 @@ public abstract class Component : NodeOrComponent
     /// <param name="name">The file name without its extension.</param>
     /// <param name="channel">The channel whose volume applies.</param>
     /// <param name="gain">The volume factor. If it is below 1, the sound does not lower the music or stop other sounds.</param>
-    public Voice PlaySound(string name, SoundChannel channel = SoundChannel.Effects, float gain = 1) => Host.Sounds.Play(Node, name, channel, gain);
+    public Voice PlaySound(string name, SoundChannel channel = SoundChannel.Effects, float gain = 1) =>
+        Host.Sounds.Play(Node, name, channel, gain);
 
     protected virtual void OnCreated() { }
     protected virtual void OnEnable() { }

@@ -116,7 +116,10 @@ public sealed partial class Node
         {
             if (value == Box.FillParent)
             {
-                (AnchorMin, AnchorMax, Position, sizeBeyondAnchors) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
+                AnchorMin = Vector2.Zero;
+                AnchorMax = Vector2.One;
+                Position = Vector2.Zero;
+                sizeBeyondAnchors = Vector2.Zero;
                 return;
             }
 
@@ -158,7 +161,8 @@ public sealed partial class Node
     {
         get
         {
-            float parentWidth = Parent?.Width ?? 0, parentHeight = Parent?.Height ?? 0;
+            float parentWidth = Parent?.Width ?? 0;
+            float parentHeight = Parent?.Height ?? 0;
             float x = (AnchorMin.X + (AnchorMax.X - AnchorMin.X) * Pivot.X) * parentWidth + Position.X;
             float y = (1 - AnchorMin.Y - (AnchorMax.Y - AnchorMin.Y) * Pivot.Y) * parentHeight - Position.Y;
             return new(x, y);
@@ -237,7 +241,14 @@ public sealed partial class Node
         Matrix3x2 localToParent = LocalToParent;
         if (localToParent is { M12: 0, M21: 0 })
         {
-            return localToParent is { M11: not 0, M22: not 0 } ? new((parentPoint.X - localToParent.M31) / localToParent.M11, (parentPoint.Y - localToParent.M32) / localToParent.M22) : new(float.NaN);
+            if (localToParent is { M11: 0 } or { M22: 0 })
+            {
+                return new(float.NaN);
+            }
+
+            float x = (parentPoint.X - localToParent.M31) / localToParent.M11;
+            float y = (parentPoint.Y - localToParent.M32) / localToParent.M22;
+            return new(x, y);
         }
 
         return Matrix3x2.Invert(localToParent, out Matrix3x2 parentToNode) ? Vector2.Transform(parentPoint, parentToNode) : new(float.NaN);

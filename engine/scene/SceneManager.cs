@@ -35,7 +35,11 @@ public sealed class SceneManager(Host host)
     }
 
     /// <summary>Prepares the pictures of a screen that the player will probably open next, so that it appears without a delay.</summary>
-    public void PreloadPictures(string name) => host.Pictures.Preload(new Node("canvas", Box.InParent(0, 0, Host.CanvasWidth, Host.CanvasHeight), sceneFactories[name]()));
+    public void PreloadPictures(string name)
+    {
+        Node canvas = new("canvas", Box.InParent(0, 0, Host.CanvasWidth, Host.CanvasHeight), sceneFactories[name]());
+        host.Pictures.Preload(canvas);
+    }
 
     internal void LoadRequestedScene()
     {

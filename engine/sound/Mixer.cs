@@ -36,7 +36,8 @@ public sealed class Voice : IDisposable
                 return;
             }
 
-            (TargetGain, IsStopping) = (target, stopsAtEnd);
+            TargetGain = target;
+            IsStopping = stopsAtEnd;
             GainChangePerSample = (target - Gain) / Math.Max(1, (float)(seconds * Mixer.SampleRate));
             Done |= stopsAtEnd && (Clip == null || DelaySamples > 0); // a sound that has not started yet ends immediately
         }
@@ -105,8 +106,11 @@ public sealed class Mixer
 
             // The music becomes quieter within 150 ms and returns to full volume within 900 ms, however large the difference is.
             lastMusicTargetGain = musicTargetGain < 1 ? musicTargetGain : lastMusicTargetGain;
-            float previousMusicGain = reducedMusicGain, gainChange = (1 - lastMusicTargetGain) * buffer.Length / 2 / SampleRate;
-            reducedMusicGain = musicTargetGain < reducedMusicGain ? Math.Max(musicTargetGain, reducedMusicGain - gainChange / 0.15f) : Math.Min(musicTargetGain, reducedMusicGain + gainChange / 0.9f);
+            float previousMusicGain = reducedMusicGain;
+            float gainChange = (1 - lastMusicTargetGain) * buffer.Length / 2 / SampleRate;
+            reducedMusicGain = musicTargetGain < reducedMusicGain
+                ? Math.Max(musicTargetGain, reducedMusicGain - gainChange / 0.15f)
+                : Math.Min(musicTargetGain, reducedMusicGain + gainChange / 0.9f);
             float musicPauseGainStep = (IsMusicPaused || muted[(int)SoundChannel.Music] ? -1 : 1) / (MusicPauseFadeSeconds * SampleRate);
             foreach (Voice voice in voices)
             {
@@ -171,7 +175,8 @@ public sealed class Mixer
                 voice.Gain += voice.GainChangePerSample;
                 if (voice.GainChangePerSample > 0 ? voice.Gain >= voice.TargetGain : voice.Gain <= voice.TargetGain)
                 {
-                    (voice.Gain, voice.GainChangePerSample) = (voice.TargetGain, 0);
+                    voice.Gain = voice.TargetGain;
+                    voice.GainChangePerSample = 0;
                 }
             }
 

@@ -12,7 +12,8 @@ public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
     internal float GetSampleAt(double position, int channel)
     {
         int index = (int)position;
-        float fraction = (float)(position - index), sample = Samples[index * Channels + channel];
+        float fraction = (float)(position - index);
+        float sample = Samples[index * Channels + channel];
         return fraction == 0 ? sample : sample + (Samples[(index + 1) % SamplesPerChannel * Channels + channel] - sample) * fraction;
     }
 
@@ -21,9 +22,15 @@ public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
         using VorbisReader reader = new(file, closeOnDispose: true);
         short[] samples = new short[reader.TotalSamples * reader.Channels];
         float[] buffer = new float[reader.Channels * 8192];
-        int count = 0, readCount;
-        while ((readCount = Math.Min(reader.ReadSamples(buffer, 0, buffer.Length), samples.Length - count)) > 0)
+        int count = 0;
+        while (true)
         {
+            int readCount = Math.Min(reader.ReadSamples(buffer, 0, buffer.Length), samples.Length - count);
+            if (readCount == 0)
+            {
+                break;
+            }
+
             for (int i = 0; i < readCount; i++)
             {
                 samples[count++] = (short)(Math.Clamp(buffer[i], -1, 1) * short.MaxValue);

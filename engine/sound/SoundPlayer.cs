@@ -57,7 +57,11 @@ public sealed class SoundPlayer : IDisposable
 
     /// <summary>The names of all sound files, in alphabetical order.</summary>
     public IReadOnlyList<string> Names => field ??=
-        [.. Directory.EnumerateFiles(Folder, "*.ogg").Select(static file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.OrdinalIgnoreCase)];
+        [
+            .. Directory.EnumerateFiles(Folder, "*.ogg")
+                .Select(static file => Path.GetFileNameWithoutExtension(file))
+                .Order(StringComparer.OrdinalIgnoreCase),
+        ];
 
     /// <summary>Raised with the name and channel of each sound that starts.</summary>
     public event Action<string, SoundChannel>? Played;
@@ -99,14 +103,22 @@ public sealed class SoundPlayer : IDisposable
 
     /// <summary>Plays a sound, if its rule and the other sounds allow it.</summary>
     /// <param name="sourceNode">
-    /// The node that causes the sound. The sound stops when the window around this node closes or, without a window, when the screen changes.
+    /// The node that causes the sound. The sound stops when the window around this node closes or, without a window, when the screen
+    /// changes.
     /// </param>
     /// <param name="name">The file name without its extension.</param>
     /// <param name="channel">The channel whose volume applies.</param>
     /// <param name="gain">The volume factor. If it is below 1, the sound does not lower the music or stop other sounds.</param>
     public Voice Play(Node? sourceNode, string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
     {
-        Voice voice = new(Mixer) { Name = name, Owner = PaneManager.GetPane(sourceNode)?.Node ?? host.Scenes.Current, Channel = channel, Gain = gain, TargetGain = gain };
+        Voice voice = new(Mixer)
+        {
+            Name = name,
+            Owner = PaneManager.GetPane(sourceNode)?.Node ?? host.Scenes.Current,
+            Channel = channel,
+            Gain = gain,
+            TargetGain = gain,
+        };
         if (!ExistsOrLogError(name) || Mixer.IsMuted(channel) || !TryApplyRule(voice))
         {
             voice.Done = true;
@@ -120,7 +132,8 @@ public sealed class SoundPlayer : IDisposable
     }
 
     /// <summary>Fades out all sounds that belong to a window or screen, or to a window inside it.</summary>
-    public void StopAllIn(Node owner, double fadeSeconds) => Mixer.FindPlaying(voice => voice.Owner?.IsInSubtreeOf(owner) == true).ForEach(voice => voice.Stop(fadeSeconds));
+    public void StopAllIn(Node owner, double fadeSeconds) =>
+        Mixer.FindPlaying(voice => voice.Owner?.IsInSubtreeOf(owner) == true).ForEach(voice => voice.Stop(fadeSeconds));
 
     /// <summary>Returns the time since a sound was last started, or infinity if it has not been played.</summary>
     public double GetSecondsSincePlayed(string name) => host.Now - lastPlayTimes.GetValueOrDefault(name, double.NegativeInfinity);
@@ -137,7 +150,8 @@ public sealed class SoundPlayer : IDisposable
 
         if (secondsSincePlayed < 0.15)
         {
-            voice.Gain = voice.TargetGain = 0.7f * voice.Gain;
+            voice.Gain *= 0.7f;
+            voice.TargetGain = voice.Gain;
         }
 
         (SoundKind kind, int priority, _, _) = voice.Rule;
@@ -209,7 +223,11 @@ public sealed class SoundPlayer : IDisposable
     // Loads the files one after another, so that other processors stay free for building the lobby. The shortest files come first.
     private async Task LoadShortClips()
     {
-        foreach (FileInfo file in new DirectoryInfo(Folder).EnumerateFiles("*.ogg").Where(static file => file.Length < MaxShortFileBytes).OrderBy(static file => file.Length))
+        IEnumerable<FileInfo> shortFiles = new DirectoryInfo(Folder)
+            .EnumerateFiles("*.ogg")
+            .Where(static file => file.Length < MaxShortFileBytes)
+            .OrderBy(static file => file.Length);
+        foreach (FileInfo file in shortFiles)
         {
             await clips.GetOrAdd(Path.GetFileNameWithoutExtension(file.Name), LoadClip).ConfigureAwait(false);
         }
@@ -257,14 +275,22 @@ public sealed class SoundPlayer : IDisposable
         }
 
         Played?.Invoke(name, SoundChannel.Music);
-        musicVoice = new(Mixer) { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0, SamplePosition = musicPositions.GetValueOrDefault(name) };
+        musicVoice = new(Mixer)
+        {
+            Name = name,
+            Channel = SoundChannel.Music,
+            Loops = true,
+            Gain = 0,
+            SamplePosition = musicPositions.GetValueOrDefault(name),
+        };
         musicVoice.FadeTo(1, startsFromSilence ? 0.8 : 1.2);
         StartMusic();
     }
 
     private void StartMusic()
     {
-        if (HasDevice && musicVoice is { Done: false } && !Mixer.IsMuted(SoundChannel.Music) && Mixer.FindPlaying(voice => voice == musicVoice).Count == 0)
+        if (HasDevice && musicVoice is { Done: false } && !Mixer.IsMuted(SoundChannel.Music)
+            && Mixer.FindPlaying(voice => voice == musicVoice).Count == 0)
         {
             Start(musicVoice);
         }

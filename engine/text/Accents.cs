@@ -51,7 +51,8 @@ internal static class Accents
             return null;
         }
 
-        int currentTone = row.IndexOf(lowerLetter), newTone = ToneMarks.IndexOf(mark) + 1;
+        int currentTone = row.IndexOf(lowerLetter);
+        int newTone = ToneMarks.IndexOf(mark) + 1;
         if (newTone == 0)
         {
             char? markedVowel = Array.Find(vowelCompositions, entry => entry[0] == row[0] && entry[1] == mark)?[2];
@@ -63,6 +64,11 @@ internal static class Accents
             return null; // the letter already has a tone
         }
 
-        return row == null ? null : lowerLetter == letter ? row[newTone] : char.ToUpperInvariant(row[newTone]);
+        if (row == null)
+        {
+            return null;
+        }
+
+        return lowerLetter == letter ? row[newTone] : char.ToUpperInvariant(row[newTone]);
     }
 }

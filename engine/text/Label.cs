@@ -158,7 +158,8 @@ public sealed class Label : Component, IHitTarget
     {
         get
         {
-            float width = AutoSizesWidth ? 0 : Node.Width, height = AutoSize ? 0 : Node.Height;
+            float width = AutoSizesWidth ? 0 : Node.Width;
+            float height = AutoSize ? 0 : Node.Height;
             if (layout != null && layoutNodeSize == (width, height))
             {
                 return layout;
@@ -176,7 +177,8 @@ public sealed class Label : Component, IHitTarget
     private void PositionLines(TextLayout textLayout, float width)
     {
         float height = AutoSize ? textLayout.Height : Node.Height;
-        float size = textLayout.FontSize, lineHeight = size * TextLayout.LineHeightFactor;
+        float size = textLayout.FontSize;
+        float lineHeight = size * TextLayout.LineHeightFactor;
         float top = (height - textLayout.Height) * VerticalAlign;
         if (AutoSizesWidth)
         {

@@ -108,7 +108,8 @@ public static class Markup
             "i" when equals < 0 => format with { Italic = true },
             "u" when equals < 0 => format with { Underlined = true },
             "color" when ParseColour(value) is { } colour => format with { Colour = colour },
-            "size" when float.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out float size) && size is > 0 and < 200 => format with { Size = size },
+            "size" when float.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out float size) && size is > 0 and < 200 =>
+                format with { Size = size },
             "link" when value.Length > 0 => format with { Link = value, Underlined = true },
             "a" when value.Length > 0 => format with { Link = value, Underlined = true },
             _ when name.StartsWith('#') && ParseColour(name) is { } colour => format with { Colour = colour },

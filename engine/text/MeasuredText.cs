@@ -81,7 +81,14 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Formatt
         while (low < high)
         {
             int middle = (low + high) / 2;
-            (low, high) = fontRuns[middle].End <= from ? (middle + 1, high) : (low, middle);
+            if (fontRuns[middle].End <= from)
+            {
+                low = middle + 1;
+            }
+            else
+            {
+                high = middle;
+            }
         }
 
         for (; low < fontRuns.Count && fontRuns[low].Start < to; low++)
@@ -177,7 +184,10 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Formatt
         {
             font = GetFont(face, format);
             glyph = font.GetGlyph(rune.Value);
-            hasOwnColours = face.TryGetTableTags(out uint[] tags) && Array.Exists(tags, static tag => tag is 0x43424454 or 0x434F4C52 or 0x73626978); // CBDT, COLR and sbix are the tables of colour fonts
+
+            // CBDT, COLR and sbix are the tables of colour fonts.
+            hasOwnColours = face.TryGetTableTags(out uint[] tags)
+                && Array.Exists(tags, static tag => tag is 0x43424454 or 0x434F4C52 or 0x73626978);
         }
         else if (glyph == 0)
         {
@@ -200,7 +210,8 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Formatt
 
     // Whether a character only changes how its neighbours look, such as a joiner, a variation selector or the skin tone of an emoji.
     private static bool IsInvisible(Rune letter) =>
-        letter.Value is >= 0x1F3FB and <= 0x1F3FF or >= 0xFE00 and <= 0xFE0F || Rune.GetUnicodeCategory(letter) is UnicodeCategory.Format or UnicodeCategory.Control;
+        letter.Value is >= 0x1F3FB and <= 0x1F3FF or >= 0xFE00 and <= 0xFE0F
+        || Rune.GetUnicodeCategory(letter) is UnicodeCategory.Format or UnicodeCategory.Control;
 
     private void AddFontRun(int start, int end, SKFont font, Markup.Format format, bool hasOwnColours)
     {
@@ -216,7 +227,12 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Formatt
 
     private SKFont GetFont(Markup.Format format)
     {
-        FontWeight weight = format.Bold && style.Weight < FontWeight.ExtraBold ? style.BoldWeight ?? (style.Weight == FontWeight.Bold ? FontWeight.ExtraBold : FontWeight.Bold) : style.Weight;
+        FontWeight weight = style.Weight;
+        if (format.Bold && weight < FontWeight.ExtraBold)
+        {
+            weight = style.BoldWeight ?? (weight == FontWeight.Bold ? FontWeight.ExtraBold : FontWeight.Bold);
+        }
+
         return GetFont(fonts[weight], format);
     }
 
@@ -224,7 +240,13 @@ internal sealed class MeasuredText(Fonts fonts, string text, List<Markup.Formatt
     {
         float size = format.Size > 0 ? format.Size : style.Size;
         (nint, float, bool) key = (face.Handle, size, format.Italic);
-        return fontCache.TryGetValue(key, out SKFont? font) ? font : fontCache[key] = Fonts.CreateFont(face, size * scale, format.Italic);
+        if (!fontCache.TryGetValue(key, out SKFont? font))
+        {
+            font = Fonts.CreateFont(face, size * scale, format.Italic);
+            fontCache[key] = font;
+        }
+
+        return font;
     }
 
     public void Dispose()

@@ -48,7 +48,8 @@ internal sealed class TextLayout : IDisposable
     private readonly float maxLineWidth;
     private readonly List<MeasuredText> ellipses = [];
 
-    private TextLayout(MeasuredText measuredText, float maxLineWidth) => (this.measuredText, this.maxLineWidth) = (measuredText, maxLineWidth);
+    private TextLayout(MeasuredText measuredText, float maxLineWidth) =>
+        (this.measuredText, this.maxLineWidth) = (measuredText, maxLineWidth);
 
     public string Text => measuredText.Text;
     public List<Line> Lines { get; } = [];
@@ -62,8 +63,12 @@ internal sealed class TextLayout : IDisposable
     /// <param name="maxWidth">The maximum width of a line; 0 is unlimited.</param>
     /// <param name="wrap">Whether a long line continues in the next one. If false, it shrinks and, if still too long, ends in dots.</param>
     /// <param name="maxLines">The text ends in dots after this number of lines; 0 is unlimited.</param>
-    /// <param name="breakAtSentences">Whether a line of a short paragraph can end early, at the end of a sentence, if this adds no line.</param>
-    public static TextLayout Create(Fonts fonts, string text, bool usesMarkup, TextStyle style, float maxWidth, bool wrap, int maxLines = 0, bool breakAtSentences = false)
+    /// <param name="breakAtSentences">
+    /// Whether a line of a short paragraph can end early, at the end of a sentence, if this adds no line.
+    /// </param>
+    public static TextLayout Create(
+        Fonts fonts, string text, bool usesMarkup, TextStyle style, float maxWidth, bool wrap,
+        int maxLines = 0, bool breakAtSentences = false)
     {
         text = Accents.Compose(text);
         List<Markup.FormattedSpan> spans = [];
@@ -80,7 +85,8 @@ internal sealed class TextLayout : IDisposable
         MeasuredText measuredText = new(fonts, text, spans, style);
         if (!wrap && maxWidth > 0)
         {
-            measuredText = FitToWidth(measuredText, maxLineWidth, () => new(fonts, text, spans, style with { Weight = FontWeight.Condensed }));
+            measuredText = FitToWidth(measuredText, maxLineWidth, () =>
+                new(fonts, text, spans, style with { Weight = FontWeight.Condensed }));
         }
 
         TextLayout layout = new(measuredText, maxLineWidth);
@@ -92,7 +98,8 @@ internal sealed class TextLayout : IDisposable
     // too. After that, its end is replaced by dots. Amounts can shrink to 40 %, because players would misread a shortened amount.
     private static MeasuredText FitToWidth(MeasuredText measuredText, float maxLineWidth, Func<MeasuredText> createCondensed)
     {
-        float minFontScale = MinFontScale, maxUnscaledWidth = 0.999f * maxLineWidth / minFontScale;
+        float minFontScale = MinFontScale;
+        float maxUnscaledWidth = 0.999f * maxLineWidth / minFontScale;
         float width = measuredText.MeasureWidestLine(maxUnscaledWidth);
         if (width > maxUnscaledWidth)
         {
@@ -126,13 +133,20 @@ internal sealed class TextLayout : IDisposable
             }
 
             int lineEnd = wrap ? FindLineEnd(lineStart, paragraphEnd) : paragraphEnd;
-            if (remainingLines is > 1 and <= MaxShortParagraphLines && FindSentenceEnd(lineStart, lineEnd) is > 0 and var sentenceEnd && CountLines(sentenceEnd, paragraphEnd) < remainingLines)
+            if (remainingLines is > 1 and <= MaxShortParagraphLines)
             {
-                lineEnd = sentenceEnd;
+                int sentenceEnd = FindSentenceEnd(lineStart, lineEnd);
+                if (sentenceEnd > 0 && CountLines(sentenceEnd, paragraphEnd) < remainingLines)
+                {
+                    lineEnd = sentenceEnd;
+                }
             }
 
             remainingLines--;
-            if (Lines.Count == maxLines - 1 ? lineEnd < Text.Length : !wrap && FindOverflowIndex(lineStart, paragraphEnd, maxLineWidth) < paragraphEnd)
+            bool isTruncated = Lines.Count == maxLines - 1
+                ? lineEnd < Text.Length
+                : !wrap && FindOverflowIndex(lineStart, paragraphEnd, maxLineWidth) < paragraphEnd;
+            if (isTruncated)
             {
                 AddTruncatedLine(lineStart, paragraphEnd);
             }
@@ -220,7 +234,9 @@ internal sealed class TextLayout : IDisposable
     {
         for (int i = Math.Min(to, Text.Length - 2); i > from + 2; i--)
         {
-            if (Text[i] == ' ' && Text[i - 1] is '.' or '!' or '?' && !char.IsUpper(Text[i - 2]) && !char.IsDigit(Text[i - 2]) && !char.IsLower(Text[i + 1]))
+            bool isSpaceAfterPunctuation = Text[i] == ' ' && Text[i - 1] is '.' or '!' or '?';
+            bool isAfterNumberOrAbbreviation = char.IsUpper(Text[i - 2]) || char.IsDigit(Text[i - 2]);
+            if (isSpaceAfterPunctuation && !isAfterNumberOrAbbreviation && !char.IsLower(Text[i + 1]))
             {
                 return i;
             }

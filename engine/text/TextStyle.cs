@@ -15,7 +15,9 @@ public sealed class TextFill : IEquatable<TextFill>
 
     public static implicit operator TextFill(SKColor colour) => new([colour], null);
 
-    /// <summary>Parses colours from top to bottom, such as "#FFF0B8 #FFC63D@42 #E8901A". The second colour lies at 42 % of the height.</summary>
+    /// <summary>
+    /// Parses colours from top to bottom, such as "#FFF0B8 #FFC63D@42 #E8901A". The second colour lies at 42 % of the height.
+    /// </summary>
     public static implicit operator TextFill(string gradient) => Parse(gradient);
 
     private static TextFill Parse(string gradient)
@@ -27,7 +29,14 @@ public sealed class TextFill : IEquatable<TextFill>
         {
             int separator = parts[i].IndexOf('@');
             colours[i] = SKColor.Parse(separator < 0 ? parts[i] : parts[i][..separator]);
-            stops[i] = separator < 0 ? parts.Length == 1 ? 0 : (float)i / (parts.Length - 1) : int.Parse(parts[i][(separator + 1)..]) / 100f;
+            if (separator >= 0)
+            {
+                stops[i] = int.Parse(parts[i][(separator + 1)..]) / 100f;
+            }
+            else if (parts.Length > 1)
+            {
+                stops[i] = (float)i / (parts.Length - 1);
+            }
         }
 
         return new(colours, stops);
@@ -47,7 +56,9 @@ public sealed class TextFill : IEquatable<TextFill>
     }
 
     public bool Equals(TextFill? other) =>
-        other != null && colours.AsSpan().SequenceEqual(other.colours) && (gradientStops ?? []).AsSpan().SequenceEqual(other.gradientStops ?? []);
+        other != null
+        && colours.AsSpan().SequenceEqual(other.colours)
+        && (gradientStops ?? []).AsSpan().SequenceEqual(other.gradientStops ?? []);
 
     public override bool Equals(object? obj) => Equals(obj as TextFill);
 

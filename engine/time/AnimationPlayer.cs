@@ -68,7 +68,8 @@ public sealed class AnimationPlayer : Component
         {
             if (value ? flags.Add(flag) : flags.Remove(flag))
             {
-                NamedAnimation? selected = animations.FindLast(entry => entry.Flag != null && flags.Contains(entry.Flag)) ?? animations.Find(static entry => entry.Flag == null);
+                NamedAnimation? selected = animations.FindLast(entry => entry.Flag != null && flags.Contains(entry.Flag))
+                    ?? animations.Find(static entry => entry.Flag == null);
                 if (selected == null)
                 {
                     Stop();

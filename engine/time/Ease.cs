@@ -58,12 +58,14 @@ public static class Easing
     private static float Bounce(float t)
     {
         const float Steepness = 7.5625f, Divisor = 2.75f;
-        return t switch
+        (float bounceCentre, float minValue) = t switch
         {
-            < 1 / Divisor => Steepness * t * t,
-            < 2 / Divisor => Steepness * (t -= 1.5f / Divisor) * t + 0.75f,
-            < 2.5f / Divisor => Steepness * (t -= 2.25f / Divisor) * t + 0.9375f,
-            _ => Steepness * (t -= 2.625f / Divisor) * t + 0.984375f,
+            < 1 / Divisor => (0f, 0f),
+            < 2 / Divisor => (1.5f / Divisor, 0.75f),
+            < 2.5f / Divisor => (2.25f / Divisor, 0.9375f),
+            _ => (2.625f / Divisor, 0.984375f),
         };
+        t -= bounceCentre;
+        return Steepness * t * t + minValue;
     }
 }

@@ -59,7 +59,8 @@ public sealed class Routine : IDisposable
     {
         while (!Done && IsDue())
         {
-            lastStepDueTime = currentWait.Kind == Wait.WaitKind.Seconds && currentWait.Seconds > 0 ? lastStepDueTime + currentWait.Seconds : host.Now;
+            bool hasWaitedSeconds = currentWait.Kind == Wait.WaitKind.Seconds && currentWait.Seconds > 0;
+            lastStepDueTime = hasWaitedSeconds ? lastStepDueTime + currentWait.Seconds : host.Now;
             RunNextStep();
         }
     }

@@ -40,7 +40,10 @@ public sealed class Tween
     /// <param name="backAndForth">Whether every second repetition runs backwards.</param>
     public Tween With(Ease? ease = null, double? delay = null, int? loops = null, bool? backAndForth = null)
     {
-        (Ease, this.delay, this.loops, this.backAndForth) = (ease ?? Ease, delay ?? this.delay, loops ?? this.loops, backAndForth ?? this.backAndForth);
+        Ease = ease ?? Ease;
+        this.delay = delay ?? this.delay;
+        this.loops = loops ?? this.loops;
+        this.backAndForth = backAndForth ?? this.backAndForth;
         return this;
     }
 

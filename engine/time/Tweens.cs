@@ -66,7 +66,8 @@ public static class Tweens
     public static void ShowImmediately(this Node node)
     {
         node.StopTweens("alpha");
-        (node.Active, node.Alpha) = (true, 1);
+        node.Active = true;
+        node.Alpha = 1;
     }
 
     // ---- visual effects: see Node.Look.cs
@@ -95,8 +96,16 @@ public static class Tweens
         node.Zoom = startZoom;
         return node.Animate("zoom", 0, 1, seconds, t =>
         {
-            float fallProgress = t / LandingProgress, bounceProgress = (t - LandingProgress) / (1 - LandingProgress);
-            node.Zoom = t < LandingProgress ? 1 / (startDistance + (1 - startDistance) * fallProgress * fallProgress) : 1 + 4 * bounce * bounceProgress * (1 - bounceProgress);
+            if (t < LandingProgress)
+            {
+                float fallProgress = t / LandingProgress;
+                node.Zoom = 1 / (startDistance + (1 - startDistance) * fallProgress * fallProgress);
+            }
+            else
+            {
+                float bounceProgress = (t - LandingProgress) / (1 - LandingProgress);
+                node.Zoom = 1 + 4 * bounce * bounceProgress * (1 - bounceProgress);
+            }
         }).With(Ease.Linear);
     }
 

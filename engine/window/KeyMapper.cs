@@ -24,8 +24,10 @@ internal static class KeyMapper
             return (key == Key.Left ? Key.Home : Key.End, mappedModifiers);
         }
 
-        bool affectsWholeWord = isMac && key is Key.Left or Key.Right or Key.Backspace or Key.Delete && (modifiers & SDL_Keymod.SDL_KMOD_ALT) != 0;
-        return (key, (modifiers & SDL_Keymod.SDL_KMOD_CTRL) != 0 || isCommand || affectsWholeWord ? mappedModifiers | KeyModifiers.Control : mappedModifiers);
+        bool isAltDown = (modifiers & SDL_Keymod.SDL_KMOD_ALT) != 0;
+        bool affectsWholeWord = isMac && isAltDown && key is Key.Left or Key.Right or Key.Backspace or Key.Delete;
+        bool isControlDown = (modifiers & SDL_Keymod.SDL_KMOD_CTRL) != 0 || isCommand || affectsWholeWord;
+        return (key, isControlDown ? mappedModifiers | KeyModifiers.Control : mappedModifiers);
     }
 
     private static Key FromSdl(SDL_Keycode code) => code switch
@@ -49,7 +51,9 @@ internal static class KeyMapper
         SDL_Keycode.SDLK_V => Key.V,
         SDL_Keycode.SDLK_X => Key.X,
         SDL_Keycode.SDLK_Z => Key.Z,
-        > SDL_Keycode.SDLK_SPACE and < SDL_Keycode.SDLK_DELETE or >= (SDL_Keycode)0x80 and < (SDL_Keycode)0x110000 or >= SDL_Keycode.SDLK_KP_1 and <= SDL_Keycode.SDLK_KP_0 => Key.Letter,
+        > SDL_Keycode.SDLK_SPACE and < SDL_Keycode.SDLK_DELETE => Key.Letter,
+        >= (SDL_Keycode)0x80 and < (SDL_Keycode)0x110000 => Key.Letter,
+        >= SDL_Keycode.SDLK_KP_1 and <= SDL_Keycode.SDLK_KP_0 => Key.Letter,
         _ => Key.Other,
     };
 }

@@ -113,14 +113,17 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
     /// <summary>Must be called in each frame. Turns text input on and off when the keyboard focus changes.</summary>
     public void HandleFocusChange()
     {
-        Control? focus = host.Input.Focus, textReceiver = host.Input.TextReceiver;
+        Control? focus = host.Input.Focus;
+        Control? textReceiver = host.Input.TextReceiver;
         if (textReceiver != null)
         {
             SetInputArea(textReceiver.Node);
         }
 
         // A composition ends when the focus changes or the player stops typing, unless the focused field has begun a new composition.
-        bool isCompositionOver = composition.Length > 0 && (focus != lastFocusedControl || !host.Input.IsTyping) && focus is not TextField { IsComposing: true };
+        bool isCompositionOver = composition.Length > 0
+            && (focus != lastFocusedControl || !host.Input.IsTyping)
+            && focus is not TextField { IsComposing: true };
         if (isCompositionOver)
         {
             EndComposition();

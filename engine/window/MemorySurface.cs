@@ -20,7 +20,8 @@ internal sealed unsafe class MemorySurface : IWindowSurface
     {
         if (!OperatingSystem.IsMacOS())
         {
-            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // copies the pixels directly; on macOS they must go through the graphics card
+            // Copies the pixels directly. On macOS they must go through the graphics card.
+            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         }
 
         return SDL_GetWindowSurface(window) == null ? null : new(window);
@@ -32,7 +33,8 @@ internal sealed unsafe class MemorySurface : IWindowSurface
         {
             DisposeSurfaces();
             sdlSurface = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
-            skiaSurface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), sdlSurface->pixels, sdlSurface->pitch);
+            SKImageInfo info = new(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque);
+            skiaSurface = SKSurface.Create(info, sdlSurface->pixels, sdlSurface->pitch);
         }
 
         return skiaSurface;

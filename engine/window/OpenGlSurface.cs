@@ -40,7 +40,8 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
             return null;
         }
 
-        using GRGlInterface? functions = SDL_GL_MakeCurrent(window, context) && (allowSlowDriver || !IsSlowDriver()) ? LoadGlFunctions() : null;
+        bool isUsable = SDL_GL_MakeCurrent(window, context) && (allowSlowDriver || !IsSlowDriver());
+        using GRGlInterface? functions = isUsable ? LoadGlFunctions() : null;
         GRContext? skia = functions == null ? null : GRContext.CreateGl(functions);
         if (skia == null)
         {
@@ -54,8 +55,9 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
     }
 
     // Skia finds the OpenGL functions by itself, except on Wayland. On X11, looking them up through SDL crashes the program.
-    private static GRGlInterface? LoadGlFunctions() =>
-        SDL_GetCurrentVideoDriver() == "wayland" ? GRGlInterface.Create(static name => SDL_GL_GetProcAddress(name)) : GRGlInterface.Create();
+    private static GRGlInterface? LoadGlFunctions() => SDL_GetCurrentVideoDriver() == "wayland"
+        ? GRGlInterface.Create(static name => SDL_GL_GetProcAddress(name))
+        : GRGlInterface.Create();
 
     private static bool IsSlowDriver()
     {

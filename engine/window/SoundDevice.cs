@@ -29,7 +29,8 @@ internal sealed unsafe class SoundDevice : IDisposable
 
         SDL_AudioSpec format = new() { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.SampleRate };
         GCHandle mixer = GCHandle.Alloc(host.Sounds.Mixer);
-        SDL_AudioStream* stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &WriteSamples, GCHandle.ToIntPtr(mixer));
+        nint userData = GCHandle.ToIntPtr(mixer);
+        SDL_AudioStream* stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &WriteSamples, userData);
         if (stream == null)
         {
             mixer.Free();

@@ -72,7 +72,9 @@ public sealed unsafe class Window : IDisposable
             throw new NoWindowException($"Korval needs a display and found none ({SDL_GetError()}).");
         }
 
-        if (((options.Software ?? !OpenGlSurface.MayHaveGpu) || !TryOpen(options, openGl: true, allowSlowDriver: options.Software == false, out window, out IWindowSurface? openedSurface))
+        bool prefersMemorySurface = options.Software ?? !OpenGlSurface.MayHaveGpu;
+        bool allowSlowDriver = options.Software == false;
+        if ((prefersMemorySurface || !TryOpen(options, openGl: true, allowSlowDriver, out window, out IWindowSurface? openedSurface))
             && !TryOpen(options, openGl: false, allowSlowDriver: false, out window, out openedSurface)
             && !TryOpen(options, openGl: true, allowSlowDriver: true, out window, out openedSurface))
         {
@@ -107,7 +109,8 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Shows an error in a message box, since a player usually starts the program without a console.</summary>
     public static void ShowError(string text) => SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Korval", text, null);
 
-    private static bool TryOpen(WindowOptions options, bool openGl, bool allowSlowDriver, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
+    private static bool TryOpen(
+        WindowOptions options, bool openGl, bool allowSlowDriver, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
     {
         SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
             | (openGl ? SDL_WindowFlags.SDL_WINDOW_OPENGL : 0) | (options.FullScreen ? SDL_WindowFlags.SDL_WINDOW_FULLSCREEN : 0);
@@ -149,16 +152,22 @@ public sealed unsafe class Window : IDisposable
 
         int top, left, bottom, right;
         SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
-        (int maxWidth, int maxHeight) = (usable.w - left - right, usable.h - top - bottom);
-        float scale = Math.Min(SDL_GetDisplayContentScale(display), Math.Min((float)maxWidth / options.Width, (float)maxHeight / options.Height));
-        (int width, int height) = ((int)(options.Width * scale), (int)(options.Height * scale));
-        SDL_SetWindowMinimumSize(window, Math.Min(width, (int)(WindowOptions.MinWidth * scale)), Math.Min(height, (int)(WindowOptions.MinHeight * scale)));
+        int maxWidth = usable.w - left - right;
+        int maxHeight = usable.h - top - bottom;
+        float maxScale = Math.Min((float)maxWidth / options.Width, (float)maxHeight / options.Height);
+        float scale = Math.Min(SDL_GetDisplayContentScale(display), maxScale);
+        int width = (int)(options.Width * scale);
+        int height = (int)(options.Height * scale);
+        int minWidth = Math.Min(width, (int)(WindowOptions.MinWidth * scale));
+        int minHeight = Math.Min(height, (int)(WindowOptions.MinHeight * scale));
+        SDL_SetWindowMinimumSize(window, minWidth, minHeight);
         SDL_SetWindowSize(window, width, height);
 
         // Keeps the centre of the window where the system has put it, as far as the display has room.
         int x, y;
         SDL_GetWindowPosition(window, &x, &y);
-        (int newX, int newY) = (ClampPosition(x + (options.Width - width) / 2, usable.x + left, maxWidth - width), ClampPosition(y + (options.Height - height) / 2, usable.y + top, maxHeight - height));
+        int newX = ClampPosition(x + (options.Width - width) / 2, usable.x + left, maxWidth - width);
+        int newY = ClampPosition(y + (options.Height - height) / 2, usable.y + top, maxHeight - height);
         if ((newX, newY) != (x, y))
         {
             SDL_SetWindowPosition(window, newX, newY);
@@ -181,7 +190,8 @@ public sealed unsafe class Window : IDisposable
         canvas.Scale(Size / art.Bounds.Width);
         canvas.Translate(-art.Bounds.Left, -art.Bounds.Top);
         canvas.DrawPicture(art.Picture);
-        SDL_Surface* icon = SDL_CreateSurfaceFrom(Size, Size, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, bitmap.GetPixels(), bitmap.RowBytes);
+        nint pixels = bitmap.GetPixels();
+        SDL_Surface* icon = SDL_CreateSurfaceFrom(Size, Size, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, pixels, bitmap.RowBytes);
         SDL_SetWindowIcon(window, icon);
         SDL_DestroySurface(icon);
     }
@@ -189,12 +199,14 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Runs the game until the window is closed.</summary>
     public void Run()
     {
-        long start = lastFrameTime = Stopwatch.GetTimestamp();
+        long startTime = Stopwatch.GetTimestamp();
+        lastFrameTime = startTime;
         while (!isClosing)
         {
             ReadEvents();
             RunFrame();
-            if (options.PictureFile != null && Stopwatch.GetElapsedTime(start).TotalSeconds >= options.PictureAfter && host.Pictures.PendingCount == 0)
+            double secondsSinceStart = Stopwatch.GetElapsedTime(startTime).TotalSeconds;
+            if (options.PictureFile != null && secondsSinceStart >= options.PictureAfter && host.Pictures.PendingCount == 0)
             {
                 surface.SavePng(options.PictureFile);
                 isClosing = true;
@@ -231,7 +243,8 @@ public sealed unsafe class Window : IDisposable
     private static SDLBool OnEvent(nint data, SDL_Event* e)
     {
         const double MinBlockedSeconds = 0.01;
-        if ((SDL_EventType)e->type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && GCHandle.FromIntPtr(data).Target is Window { pollStartTime: > 0 } window
+        if ((SDL_EventType)e->type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED
+            && GCHandle.FromIntPtr(data).Target is Window { pollStartTime: > 0 } window
             && Stopwatch.GetElapsedTime(window.pollStartTime).TotalSeconds >= MinBlockedSeconds)
         {
             window.pollStartTime = 0;
@@ -253,7 +266,16 @@ public sealed unsafe class Window : IDisposable
     private void WaitForNextFrame(long frameStart)
     {
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
-        double rate = options.FrameRate > 0 ? options.FrameRate : mode != null && mode->refresh_rate >= 24 ? Math.Min(mode->refresh_rate, 360) : 60;
+        double rate = 60;
+        if (options.FrameRate > 0)
+        {
+            rate = options.FrameRate;
+        }
+        else if (mode != null && mode->refresh_rate >= 24)
+        {
+            rate = Math.Min(mode->refresh_rate, 360);
+        }
+
         double remainingSeconds = 1 / rate - Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
         if (remainingSeconds > 0.001)
         {
@@ -265,7 +287,10 @@ public sealed unsafe class Window : IDisposable
     {
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
-        (width, height) = (Math.Max(1, width), Math.Max(1, height)); // a minimised window can have no size
+
+        // A minimised window can have no size.
+        width = Math.Max(1, width);
+        height = Math.Max(1, height);
         (float scale, SKPoint corner) = FitCanvas(width, height);
         IReadOnlyList<SKRectI> changedAreas = host.DrawChanges(surface.GetSurface(width, height), scale, corner);
         if (needsFullUpdate)
@@ -339,7 +364,10 @@ public sealed unsafe class Window : IDisposable
                 case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                     input.TurnWheel(ToCanvasPoint(e.wheel.mouse_x, e.wheel.mouse_y), e.wheel.y != 0 ? e.wheel.y : -e.wheel.x);
                     break;
-                case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                case SDL_EventType.SDL_EVENT_FINGER_UP:
+                case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                     HandleTouch((SDL_EventType)e.type, e.tfinger);
                     break;
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT:
@@ -353,7 +381,10 @@ public sealed unsafe class Window : IDisposable
                     break;
                 case SDL_EventType.SDL_EVENT_KEY_DOWN:
                     (Key key, KeyModifiers modifiers) = KeyMapper.FromSdl(e.key.key, e.key.mod, OperatingSystem.IsMacOS());
-                    if (!(e.key.repeat && key is Key.Enter or Key.Escape or Key.Space)) // a key that is held down would close one window after another
+
+                    // A key that is held down would close one window after another.
+                    bool isIgnoredRepeat = e.key.repeat && key is Key.Enter or Key.Escape or Key.Space;
+                    if (!isIgnoredRepeat)
                     {
                         textInput.PressKey(key, modifiers);
                     }
@@ -402,7 +433,9 @@ public sealed unsafe class Window : IDisposable
                 host.Input.Move(position, id);
                 break;
             default:
-                host.Input.Release(type == SDL_EventType.SDL_EVENT_FINGER_CANCELED ? new(-1000) : position, id); // a touch that the system cancels, such as that of a palm, clicks nothing
+                // A touch that the system cancels, such as that of a palm, clicks nothing.
+                Vector2 releasePosition = type == SDL_EventType.SDL_EVENT_FINGER_CANCELED ? new(-1000) : position;
+                host.Input.Release(releasePosition, id);
                 pointerIdsByFinger.Remove(key);
                 break;
         }

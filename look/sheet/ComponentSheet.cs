@@ -33,7 +33,8 @@ public static class ComponentSheet
 
     private static Node MakeMessages() => Ui.Group("messages", FillParent,
         Ui.Window("news", OnCanvas(34, 54, 470, 236), "Thông báo", static () => { },
-            Ui.Paragraph("text", InParent(34, 47, 402, 64), "Nạp thành công 500,000 Gold.\nChúc bạn chơi vui!", TextStyles.Body, Align.Centre),
+            Ui.Paragraph("text", InParent(34, 47, 402, 64), "Nạp thành công 500,000 Gold.\nChúc bạn chơi vui!",
+                TextStyles.Body, Align.Centre),
             Ui.Button("ok", InParent(135, 136, 200, 60), "Đồng ý", fontSize: 25)),
         Ui.Window("question", OnCanvas(34, 352, 470, 248), "Xác nhận", static () => { },
             Ui.Text("title", Centre(235, 76).InParent, "Bạn muốn rời bàn?", TextStyles.Name),
@@ -64,7 +65,8 @@ public static class ComponentSheet
 
         protected override void OnStart() => List.Show(players, player => player.Rank, (row, player) =>
         {
-            bool isOwnRow = player.Rank == 5, hasMedal = player.Rank <= 3;
+            bool isOwnRow = player.Rank == 5;
+            bool hasMedal = player.Rank <= 3;
             row.Get<DrawingView>().Drawing = isOwnRow ? RowSurface.Highlighted : RowSurface.ForRow(player.Rank - 1);
             row.Find("rosette")!.Active = hasMedal;
             row.Get<Picture>("rosette").Name = "badges/place-" + Math.Min(3, player.Rank);
@@ -81,7 +83,8 @@ public static class ComponentSheet
         Ui.Field("password", InParent(36, 130, 432, 58), "Mật khẩu", "lock", TextFieldKind.Password),
         Ui.Switch("remember", InParent(36, 206, 72, 38), isOn: true),
         Ui.Text("remember text", Left(120, 232).InParent, "Ghi nhớ", TextStyles.Body.WithSize(20)),
-        Ui.TextButton("forgotten", Right(468, 232).InParent, "Quên mật khẩu?", TextStyles.Link with { Size = 20, Weight = FontWeight.Bold }),
+        Ui.TextButton("forgotten", Right(468, 232).InParent, "Quên mật khẩu?",
+            TextStyles.Link with { Size = 20, Weight = FontWeight.Bold }),
         Ui.Button("login", InParent(36, 268, 432, 62), "Đăng nhập", fontSize: 27, shortcut: Key.Enter),
         Ui.Text("new", Right(292, 367).InParent, "Chưa có tài khoản?", TextStyles.Secondary),
         Ui.TextButton("register", Left(300, 367).InParent, "Đăng ký", TextStyles.Link));
@@ -91,7 +94,8 @@ public static class ComponentSheet
         Toasts.MakeNode(ToastKind.Success, "Đã nhận quà nhiệm vụ", OnCanvas(34, 660, 0, 58)),
         Toasts.MakeNode(ToastKind.Error, "Mất kết nối, đang thử lại", OnCanvas(34, 730, 0, 58)),
         Ui.Text("l2", Left(34, 828), "Chú thích", TextStyles.Label),
-        Ui.Surface("tip", OnCanvas(47, 844, 198, 44), new TooltipShape(), new Node("text", FillParent, new Label("Mức cược tối thiểu", TextStyles.Body.WithSize(18)))),
+        Ui.Surface("tip", OnCanvas(47, 844, 198, 44), new TooltipShape(),
+            new Node("text", FillParent, new Label("Mức cược tối thiểu", TextStyles.Body.WithSize(18)))),
         Ui.Text("l3", Left(304, 828), "Huy hiệu", TextStyles.Label),
         Ui.RoundButton("mail", AroundPointOnCanvas(332, 878, 27), "mail").With(Ui.Badge("badge", new(46, 8), "3")),
         Ui.RoundButton("gift", AroundPointOnCanvas(410, 878, 27), "gift").With(Ui.Badge("badge", new(46, 8), "12")),
@@ -101,14 +105,23 @@ public static class ComponentSheet
         Ui.Field("wrong", OnCanvas(544, 732, 270, 58)).AssignTo(out FieldLook invalidFieldLook).AssignTo(out TextField invalidField),
         Ui.Text("error", Left(548, 812), "Mã không hợp lệ.", TextStyles.Error),
         Ui.Text("l5", Left(544, 848), "Tiến độ", TextStyles.Label),
-        Ui.Group("progress", OnCanvas(544, 858, 270, 28), new ProgressBar { Value = 0.64f }, new Node("text", FillParent, new Label("640 / 1,000", TextStyles.Badge.WithOutline(4, Palette.Jade4)))),
+        Ui.Group("progress", OnCanvas(544, 858, 270, 28),
+            new ProgressBar { Value = 0.64f },
+            new Node("text", FillParent, new Label("640 / 1,000", TextStyles.Badge.WithOutline(4, Palette.Jade4)))),
         Ui.Text("l6", Left(844, 648), "Danh sách chọn", TextStyles.Label),
         Ui.Dropdown("bet", OnCanvas(844, 660, 284, 58), 1, null, "500 Gold", "1,000 Gold", "5,000 Gold"),
         Ui.Text("l7", Left(844, 776), "Thẻ", TextStyles.Label),
         Ui.Tabs("small tabs", OnCanvas(890, 752, 238, 46), null, "Nạp", "Lịch sử"),
         Ui.Text("l8", Left(844, 834), "Đang tải", TextStyles.Label),
         Ui.Group("bar", OnCanvas(844, 846, 284, 28), new ProgressBar { Value = -1 }))
-        .With(new ActionOnStart { Action = () => (invalidFieldLook.HasError, invalidField.Text) = (true, "KV2024") });
+        .With(new ActionOnStart
+        {
+            Action = () =>
+            {
+                invalidFieldLook.HasError = true;
+                invalidField.Text = "KV2024";
+            },
+        });
 
     private static Node MakeButtons() => Ui.Group("buttons", FillParent,
         Ui.Text("l1", Left(1168, 498), "Nút bấm", TextStyles.Label),
@@ -125,7 +138,15 @@ public static class ComponentSheet
         Ui.RoundButton("plus", AroundPointOnCanvas(1462, 734, 30), "plus", ButtonColour.Jade),
         Ui.RoundButton("close", AroundPointOnCanvas(1550, 734, 30), "x", ButtonColour.Red),
         Ui.RoundButton("help", AroundPointOnCanvas(1638, 734, 30), "help").AssignTo(out Button help))
-        .With(new ActionOnStart { Action = () => (waiting.Waiting, locked.Usable, help.Usable) = (true, false, false) });
+        .With(new ActionOnStart
+        {
+            Action = () =>
+            {
+                waiting.Waiting = true;
+                locked.Usable = false;
+                help.Usable = false;
+            },
+        });
 
     private static Node MakeOtherControls() => Ui.Group("pieces", FillParent,
         Ui.Text("l1", Left(1168, 804), "Công tắc", TextStyles.Label),
@@ -137,7 +158,8 @@ public static class ComponentSheet
         Ui.Text("l3", Left(1168, 906), "Tiền", TextStyles.Label),
         Ui.Balance("money", OnCanvas(1218, 876, 204, 48), 1_234_567, style: TextStyles.Balance.WithSize(25), coinRadius: 24),
         Ui.Text("l4", Left(1450, 906), "Đếm giờ", TextStyles.Label),
-        MakeClock(1558, 12, 15), MakeClock(1632, 4, 18));
+        MakeClock(1558, 12, 15),
+        MakeClock(1632, 4, 18));
 
     private static Node MakeClock(float x, double remainingSeconds, double totalSeconds) => Ui.Group("clock", AroundPointOnCanvas(x, 900, 31),
         new ProgressRing { HasBackground = true },

@@ -35,10 +35,14 @@ public sealed class ExamplePage : Component
             Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)),
             Ui.Window("gifts", OnCanvas(561, 150, 584, 640), "Giftcode", null,
                 Ui.Balance("balance", InParent(34, 58, 516, 50), 1_234_567).AssignTo(out page.balance),
-                Ui.Field("code", InParent(34, 130, 340, 58), "Nhập giftcode", "ticket", maxLength: 20).AssignTo(out page.codeField).AssignTo(out page.codeFieldLook),
-                Ui.Button("collect", InParent(390, 130, 160, 58), "Nhận", clicked: page.CollectGift, shortcut: Key.Enter).AssignTo(out page.collectButton),
+                Ui.Field("code", InParent(34, 130, 340, 58), "Nhập giftcode", "ticket", maxLength: 20)
+                    .AssignTo(out page.codeField)
+                    .AssignTo(out page.codeFieldLook),
+                Ui.Button("collect", InParent(390, 130, 160, 58), "Nhận", clicked: page.CollectGift, shortcut: Key.Enter)
+                    .AssignTo(out page.collectButton),
                 Ui.Text("error", Left(38, 212, 508).InParent, "", TextStyles.Error).AssignTo(out page.errorLabel),
-                Ui.Rows("rows", InParent(34, 230, 506, 376), 10, MakeGiftRow, out page.giftRows, Ui.EmptyListMessage(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
+                Ui.Rows("rows", InParent(34, 230, 506, 376), 10, MakeGiftRow, out page.giftRows,
+                    Ui.EmptyListMessage(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
     }
 
     /// <summary>Creates the row for one gift.</summary>
@@ -81,7 +85,11 @@ public sealed class ExamplePage : Component
         ShowError(reason);
     }
 
-    private void ShowError(string text) => (errorLabel.Text, codeFieldLook.HasError) = (text, text.Length > 0);
+    private void ShowError(string text)
+    {
+        errorLabel.Text = text;
+        codeFieldLook.HasError = text.Length > 0;
+    }
 
     private void ShowGifts() => giftRows.Show(gifts, gift => gift, (row, gift) =>
     {

@@ -22,13 +22,15 @@ public static class MotionSheet
 
     private static Node MakeTypingWindow()
     {
+        TypewriterEffect text = new();
         Node window = Ui.Window("typing", OnCanvas(34, 60, 800, 380), "Chữ tự gõ", null,
             Ui.SunkenArea("well", InParent(34, 66, 732, 96)),
-            new Node("text", InParent(64, 98, 0, 32), new Label("", TextStyles.Body.WithSize(28)), new TypewriterEffect().AssignTo(out TypewriterEffect text)) { Pivot = new(0, 0.5f) },
+            new Node("text", InParent(64, 98, 0, 32), new Label("", TextStyles.Body.WithSize(28)), text) { Pivot = new(0, 0.5f) },
             Ui.Button("play", InParent(34, 196, 230, 60), "Dừng", ButtonColour.Blue, fontSize: 24).AssignTo(out Button play),
             Ui.Button("again", InParent(284, 196, 230, 60), "Gõ lại", ButtonColour.Blue, () => text.Restart(), fontSize: 24),
             Ui.Text("l1", Left(34, 322).InParent, "Thời gian", TextStyles.Label),
-            Ui.Slider("time", InParent(144, 298, 500, 36), 0.1f, 10, 2, changed: value => text.TotalSeconds = value).AssignTo(out Slider time),
+            Ui.Slider("time", InParent(144, 298, 500, 36), 0.1f, 10, 2, changed: value => text.TotalSeconds = value)
+                .AssignTo(out Slider time),
             Ui.Text("seconds", Right(766, 324).InParent, "", TextStyles.Name).AssignTo(out Label seconds));
         play.Clicked = () => text.On = !text.On;
         return window.With(new PageCallbacks
@@ -49,7 +51,8 @@ public static class MotionSheet
     private static Node MakeCountUpWindow()
     {
         Node window = Ui.Window("counting", OnCanvas(872, 60, 800, 380), "Tiền đếm lên", null,
-            Ui.Balance("money", InParent(100, 92, 600, 70), coinRadius: 40, style: TextStyles.Balance.WithSize(40)).AssignTo(out CountUp money),
+            Ui.Balance("money", InParent(100, 92, 600, 70), coinRadius: 40, style: TextStyles.Balance.WithSize(40))
+                .AssignTo(out CountUp money),
             Ui.Button("count", InParent(160, 232, 230, 66), "Đếm", fontSize: 26, clicked: () =>
             {
                 money.Show(0, immediately: true);
@@ -66,9 +69,11 @@ public static class MotionSheet
         DriftAnimation drift = new(new(-Speed, 0));
         return Ui.Window("band", OnCanvas(34, 510, 800, 380), "Dải tin", null,
             Ui.SunkenArea("well", InParent(34, 80, 732, 96), parts: new ClipMask()).With(
-                Ui.Text("news", Left(0, 58).InParent, "Gió Mùa vừa trúng hũ 55,900,000 Gold", TextStyles.Body.WithSize(28)).With(drift, new WrapAroundAnimation())),
+                Ui.Text("news", Left(0, 58).InParent, "Gió Mùa vừa trúng hũ 55,900,000 Gold", TextStyles.Body.WithSize(28))
+                    .With(drift, new WrapAroundAnimation())),
             Ui.Text("l1", Left(34, 276).InParent, "Tốc độ", TextStyles.Label),
-            Ui.Slider("speed", InParent(144, 252, 500, 36), 0, 400, Speed, changed: value => drift.Speed = new(-value, 0)).AssignTo(out Slider speed),
+            Ui.Slider("speed", InParent(144, 252, 500, 36), 0, 400, Speed, changed: value => drift.Speed = new(-value, 0))
+                .AssignTo(out Slider speed),
             Ui.Text("units", Right(766, 278).InParent, "", TextStyles.Name).AssignTo(out Label units))
             .With(new PageCallbacks { FrameUpdated = () => units.Text = $"{speed.Value:0} / giây" });
     }

@@ -12,7 +12,11 @@ public sealed class SoundPage : Component
 
     private static readonly (SoundChannel Channel, string Title)[] channels =
     [
-        (SoundChannel.Interface, "Nút bấm"), (SoundChannel.Effects, "Hiệu ứng"), (SoundChannel.Game, "Ván chơi"), (SoundChannel.Ambience, "Phong cảnh"), (SoundChannel.Music, "Nhạc nền"),
+        (SoundChannel.Interface, "Nút bấm"),
+        (SoundChannel.Effects, "Hiệu ứng"),
+        (SoundChannel.Game, "Ván chơi"),
+        (SoundChannel.Ambience, "Phong cảnh"),
+        (SoundChannel.Music, "Nhạc nền"),
     ];
 
     private Node soundButtons = null!;
@@ -30,7 +34,8 @@ public sealed class SoundPage : Component
             volumes.Add(
                 Ui.Text("title", Left(34, top + 22).InParent, title, TextStyles.Name),
                 Ui.Switch($"heard {i}", InParent(314, top - 6, 72, 38), isOn: true, isOn => page.Host.Sounds.SetMuted(channel, !isOn)),
-                Ui.Slider($"volume {i}", InParent(34, top + 44, 352, 36), 0, 1, channel == SoundChannel.Music ? 0.6f : 1, changed: value => page.Host.Sounds.SetVolume(channel, value)));
+                Ui.Slider($"volume {i}", InParent(34, top + 44, 352, 36), 0, 1, channel == SoundChannel.Music ? 0.6f : 1,
+                    changed: value => page.Host.Sounds.SetVolume(channel, value)));
         }
 
         return new(Scene, FillParent, page,
@@ -41,7 +46,8 @@ public sealed class SoundPage : Component
                 Ui.Switch("pause", InParent(314, 692, 72, 38), changed: isPaused => page.Host.Sounds.IsMusicPaused = isPaused),
                 Ui.Text("heard", Left(34, 784, 352).InParent, "", TextStyles.Secondary).AssignTo(out page.lastPlayedLabel)),
             Ui.Window("sounds", OnCanvas(492, 60, 1180, 830), "Âm thanh", null,
-                Ui.Tabs("channel", InParent(34, 50, 1112, 52), index => page.selectedChannel = channels[index].Channel, [.. channels.SkipLast(1).Select(static entry => entry.Title)]),
+                Ui.Tabs("channel", InParent(34, 50, 1112, 52), index => page.selectedChannel = channels[index].Channel,
+                    [.. channels.SkipLast(1).Select(static entry => entry.Title)]),
                 Ui.Group("list", InParent(34, 122, 1112, 680)).AssignTo(out page.soundButtons)));
     }
 
@@ -51,7 +57,9 @@ public sealed class SoundPage : Component
         for (int i = 0; i < names.Count; i++)
         {
             int index = i;
-            soundButtons.Add(Ui.Button(names[i], InParent(i % ColumnCount * 224, i / ColumnCount * 84, 216, 64), $"{i}  {names[i]}", ButtonColour.Blue, () => Play(index), fontSize: 18).WithClickSound(""));
+            Box box = InParent(i % ColumnCount * 224, i / ColumnCount * 84, 216, 64);
+            Node button = Ui.Button(names[i], box, $"{i}  {names[i]}", ButtonColour.Blue, () => Play(index), fontSize: 18);
+            soundButtons.Add(button.WithClickSound(""));
         }
     }
 

@@ -15,7 +15,8 @@ internal sealed class CachedDisplayItem : IDisposable
     private static long totalBytes;
     private readonly SKImage image;
 
-    private CachedDisplayItem(SKImage image, in DisplayItem item) => (this.image, Bounds, Fingerprint) = (image, item.Bounds, item.Fingerprint);
+    private CachedDisplayItem(SKImage image, in DisplayItem item) =>
+        (this.image, Bounds, Fingerprint) = (image, item.Bounds, item.Fingerprint);
 
     private SKRectI Bounds { get; }
     private ulong Fingerprint { get; }
@@ -25,7 +26,8 @@ internal sealed class CachedDisplayItem : IDisposable
     public static bool IsWorthCaching(in DisplayItem item)
     {
         long pixels = Rects.CountPixels(item.Bounds);
-        return item.DrawNanoseconds > MinDrawNanoseconds && item.DrawNanoseconds > 4 * CopyNanosecondsPerPixel * pixels && totalBytes + 4 * pixels <= MaxBytes;
+        bool isSlow = item.DrawNanoseconds > MinDrawNanoseconds && item.DrawNanoseconds > 4 * CopyNanosecondsPerPixel * pixels;
+        return isSlow && totalBytes + 4 * pixels <= MaxBytes;
     }
 
     /// <param name="item">The item to draw and store.</param>

@@ -85,7 +85,8 @@ internal sealed class ChangedAreas
             long extraPixels = Rects.CountPixels(SKRectI.Union(areas[i], area)) - Rects.CountPixels(areas[i]) - Rects.CountPixels(area);
             if (extraPixels < minExtraPixels)
             {
-                (minExtraPixels, partner) = (extraPixels, i);
+                minExtraPixels = extraPixels;
+                partner = i;
             }
         }
 

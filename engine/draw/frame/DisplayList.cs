@@ -108,7 +108,8 @@ internal sealed class DisplayList
         SKRect unclippedArea = SKRect.Empty;
         if (isUpright)
         {
-            unclippedArea = Rects.Overlap(Clips[outerClipIndex].UnclippedArea, Rects.TransformBounds(SKRect.Inflate(box, -clip.CornerRadius, -clip.CornerRadius), matrix));
+            SKRect boxWithoutCorners = SKRect.Inflate(box, -clip.CornerRadius, -clip.CornerRadius);
+            unclippedArea = Rects.Overlap(Clips[outerClipIndex].UnclippedArea, Rects.TransformBounds(boxWithoutCorners, matrix));
         }
 
         SKRectI roundClipBounds = Clips[outerClipIndex].RoundClipBounds;
@@ -118,14 +119,32 @@ internal sealed class DisplayList
             AddCorners(box, isUpright ? clip.CornerRadius : MathF.Max(box.Width, box.Height), matrix);
         }
 
-        Clips.Add(new() { OuterClipIndex = outerClipIndex, Clip = clip, Box = box, Matrix = matrix, Bounds = bounds, UnclippedArea = unclippedArea, RoundClipBounds = roundClipBounds, Fingerprint = fingerprint.Value });
+        Clips.Add(new()
+        {
+            OuterClipIndex = outerClipIndex,
+            Clip = clip,
+            Box = box,
+            Matrix = matrix,
+            Bounds = bounds,
+            UnclippedArea = unclippedArea,
+            RoundClipBounds = roundClipBounds,
+            Fingerprint = fingerprint.Value,
+        });
         return Clips.Count - 1;
     }
 
     private void AddCorners(SKRect box, float radius, in Matrix3x2 matrix)
     {
-        float cornerWidth = Math.Min(radius, box.Width / 2), cornerHeight = Math.Min(radius, box.Height / 2);
-        foreach ((float x, float y) in (ReadOnlySpan<(float, float)>)[(box.Left, box.Top), (box.Right - cornerWidth, box.Top), (box.Left, box.Bottom - cornerHeight), (box.Right - cornerWidth, box.Bottom - cornerHeight)])
+        float cornerWidth = Math.Min(radius, box.Width / 2);
+        float cornerHeight = Math.Min(radius, box.Height / 2);
+        ReadOnlySpan<(float, float)> cornerPositions =
+        [
+            (box.Left, box.Top),
+            (box.Right - cornerWidth, box.Top),
+            (box.Left, box.Bottom - cornerHeight),
+            (box.Right - cornerWidth, box.Bottom - cornerHeight),
+        ];
+        foreach ((float x, float y) in cornerPositions)
         {
             SKRect corner = Rects.Overlap(SceneBounds, Rects.TransformBounds(SKRect.Create(x, y, cornerWidth, cornerHeight), matrix));
             if (!corner.IsEmpty)
@@ -138,8 +157,16 @@ internal sealed class DisplayList
     /// <summary>
     /// Returns for how many frames a component has not moved, or -1 if it has just moved. A new component counts as stationary.
     /// </summary>
-    public int CountStationaryFrames(Component component, in Matrix3x2 matrix) =>
-        !Contains(component) ? FramesUntilStationary : Items[component.DisplayItemIndex].Matrix == matrix ? Items[component.DisplayItemIndex].StationaryFrames : -1;
+    public int CountStationaryFrames(Component component, in Matrix3x2 matrix)
+    {
+        if (!Contains(component))
+        {
+            return FramesUntilStationary;
+        }
+
+        DisplayItem item = Items[component.DisplayItemIndex];
+        return item.Matrix == matrix ? item.StationaryFrames : -1;
+    }
 
     public bool Contains(Component component) =>
         component.DisplayItemIndex < Items.Count && ReferenceEquals(Items[component.DisplayItemIndex].Component, component);

@@ -23,7 +23,15 @@ internal static class Rects
         return overlap.Width > 0 && overlap.Height > 0 ? overlap : SKRect.Empty;
     }
 
-    public static SKRect Union(SKRect a, SKRect b) => a.IsEmpty ? b : b.IsEmpty ? a : SKRect.Union(a, b);
+    public static SKRect Union(SKRect a, SKRect b)
+    {
+        if (a.IsEmpty)
+        {
+            return b;
+        }
+
+        return b.IsEmpty ? a : SKRect.Union(a, b);
+    }
 
     /// <summary>Returns all pixels that an area touches.</summary>
     public static SKRectI RoundOutwards(SKRect area) => area.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(area, outwards: true);
@@ -31,7 +39,11 @@ internal static class Rects
     /// <summary>Returns the pixels that an area covers completely.</summary>
     public static SKRectI RoundInwards(SKRect area)
     {
-        SKRectI wholePixels = new((int)MathF.Ceiling(area.Left - RoundingTolerance), (int)MathF.Ceiling(area.Top - RoundingTolerance), (int)MathF.Floor(area.Right + RoundingTolerance), (int)MathF.Floor(area.Bottom + RoundingTolerance));
+        SKRectI wholePixels = new(
+            (int)MathF.Ceiling(area.Left - RoundingTolerance),
+            (int)MathF.Ceiling(area.Top - RoundingTolerance),
+            (int)MathF.Floor(area.Right + RoundingTolerance),
+            (int)MathF.Floor(area.Bottom + RoundingTolerance));
         return wholePixels is { Width: > 0, Height: > 0 } ? wholePixels : SKRectI.Empty;
     }
 

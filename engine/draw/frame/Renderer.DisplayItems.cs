@@ -78,14 +78,25 @@ internal sealed partial class Renderer
     private void RecordComponent(Component component, SKRect box, in Matrix3x2 matrix, float alpha, int clipIndex)
     {
         painter.Scale = GetScale(matrix);
-        int stationaryFrames = recordingTarget == currentFrame ? previousFrame.CountStationaryFrames(component, matrix) + 1 : currentFrame.CountStationaryFrames(component, matrix);
+        int stationaryFrames = recordingTarget == currentFrame
+            ? previousFrame.CountStationaryFrames(component, matrix) + 1
+            : currentFrame.CountStationaryFrames(component, matrix);
         painter.Canvas.BeginRecording(matrix, stationaryFrames >= DisplayList.FramesUntilStationary, recordingTarget.Clips[clipIndex]);
         if (!TryDraw(component, box, alpha))
         {
             return;
         }
 
-        DisplayItem item = new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, ClipIndex = clipIndex, StationaryFrames = stationaryFrames, IndexInPreviousFrame = -1 };
+        DisplayItem item = new()
+        {
+            Component = component,
+            Box = box,
+            Matrix = matrix,
+            Alpha = alpha,
+            ClipIndex = clipIndex,
+            StationaryFrames = stationaryFrames,
+            IndexInPreviousFrame = -1,
+        };
         painter.Canvas.EndRecording(ref item);
         if (item.Bounds.IsEmpty)
         {
@@ -106,11 +117,13 @@ internal sealed partial class Renderer
         DisplayClip clip = recordingTarget.Clips[clipIndex];
         if (clip.FullyContains(item.Bounds) && !item.HasShapeOutsideClip)
         {
-            item.ClipIndex = 0; // clip 0 is the whole scene; the item's own clip would change nothing, and its soft edges would make drawing slower
+            // Clip 0 is the whole scene. The item's own clip would change nothing, and its soft edges would make drawing slower.
+            item.ClipIndex = 0;
         }
         else if (!clip.RoundClipBounds.IsEmpty && item.OpaqueArea != Rects.RoundInwards(Rects.Overlap(clip.UnclippedArea, item.Bounds)))
         {
-            item.AreaRedrawnAsWhole = clip.RoundClipBounds; // if an item is not opaque, drawing only a part of a rounded clip gives slightly different pixels
+            // If an item is not opaque, drawing only a part of a rounded clip gives slightly different pixels.
+            item.AreaRedrawnAsWhole = clip.RoundClipBounds;
         }
 
         recordingTarget.Items.Add(item);

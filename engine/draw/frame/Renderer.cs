@@ -42,7 +42,8 @@ internal sealed partial class Renderer(Host host)
         {
             if (painter.IsSoftwareRendering)
             {
-                SliceRenderer.Draw(surface, area, (sliceCanvas, slice) => DrawItems(sliceCanvas, currentFrame, slice, clearArea: true, useCachedDrawings: true));
+                SliceRenderer.Draw(surface, area, (sliceCanvas, slice) =>
+                    DrawItems(sliceCanvas, currentFrame, slice, clearArea: true, useCachedDrawings: true));
             }
             else
             {
@@ -61,7 +62,8 @@ internal sealed partial class Renderer(Host host)
         if (painter.IsSoftwareRendering)
         {
             SKRectI surfaceBounds = canvas.DeviceClipBounds;
-            SliceRenderer.Draw(canvas, surfaceBounds, surfaceBounds.Height, (sliceCanvas, slice) => DrawItems(sliceCanvas, fullRedrawList, slice, clearArea: false, useCachedDrawings));
+            SliceRenderer.Draw(canvas, surfaceBounds, surfaceBounds.Height, (sliceCanvas, slice) =>
+                DrawItems(sliceCanvas, fullRedrawList, slice, clearArea: false, useCachedDrawings));
         }
         else
         {
@@ -74,8 +76,9 @@ internal sealed partial class Renderer(Host host)
     /// <summary>Returns a copy of the window's last frame. This is faster than drawing the scene again.</summary>
     public SKImage CopyWindow()
     {
-        SKRectI sceneBounds = SKRectI.Intersect(SKRectI.Ceiling(currentFrame.SceneBounds, outwards: true), lastSurface!.Canvas.DeviceClipBounds);
-        return SliceRenderer.CopyArea(lastSurface, sceneBounds);
+        SKRectI sceneBounds = SKRectI.Ceiling(currentFrame.SceneBounds, outwards: true);
+        SKRectI visibleBounds = SKRectI.Intersect(sceneBounds, lastSurface!.Canvas.DeviceClipBounds);
+        return SliceRenderer.CopyArea(lastSurface, visibleBounds);
     }
 
     private ChangedAreas FindChanges(SKSurface surface)
@@ -99,13 +102,16 @@ internal sealed partial class Renderer(Host host)
         float remainingNanoseconds = MaxCachingNanoseconds;
         foreach (DisplayItem item in currentFrame.Items)
         {
-            if (remainingNanoseconds > 0 && !item.IsHidden && item.UnchangedFrames >= DisplayList.FramesUntilStationary && item.Component.CachedDrawing == null && changedAreas.Contains(item.Bounds) && CachedDisplayItem.IsWorthCaching(item))
+            bool isUnchanged = !item.IsHidden && item.UnchangedFrames >= DisplayList.FramesUntilStationary;
+            bool canBeCached = isUnchanged && item.Component.CachedDrawing == null;
+            if (remainingNanoseconds > 0 && canBeCached && changedAreas.Contains(item.Bounds) && CachedDisplayItem.IsWorthCaching(item))
             {
                 remainingNanoseconds -= item.DrawNanoseconds + CachingNanosecondsPerPixel * Rects.CountPixels(item.Bounds);
                 if (scratchSurface == null || scratchSurface.Canvas.DeviceClipBounds.Size != surfaceSize)
                 {
                     scratchSurface?.Dispose();
-                    scratchSurface = SKSurface.Create(new SKImageInfo(surfaceSize.Width, surfaceSize.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+                    SKImageInfo info = new(surfaceSize.Width, surfaceSize.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
+                    scratchSurface = SKSurface.Create(info);
                 }
 
                 item.Component.CachedDrawing = CachedDisplayItem.Create(item, scratchSurface, canvas => DrawItem(canvas, item));
@@ -143,8 +149,9 @@ internal sealed partial class Renderer(Host host)
                 list.ApplyClip(canvas, currentClipIndex);
                 if (area is { } clipArea)
                 {
+                    // Applied after the item's own clips, because the soft edges of their rounded corners would otherwise change.
                     canvas.ResetMatrix();
-                    canvas.ClipRect(clipArea); // applied after the item's own clips, because the soft edges of their rounded corners would otherwise change
+                    canvas.ClipRect(clipArea);
                 }
             }
 

@@ -13,12 +13,17 @@ internal static class SliceRenderer
     // A smaller area is drawn by one thread, since distributing the work would take longer.
     private const long MinParallelPixels = 1 << 17;
 
-    private static readonly ParallelOptions parallelOptions = new() { MaxDegreeOfParallelism = Math.Min(MaxThreads, Environment.ProcessorCount), TaskScheduler = new InliningTaskScheduler() };
+    private static readonly ParallelOptions parallelOptions = new()
+    {
+        MaxDegreeOfParallelism = Math.Min(MaxThreads, Environment.ProcessorCount),
+        TaskScheduler = new InliningTaskScheduler(),
+    };
 
     /// <summary>
     /// Calls an action for every slice, on several threads, and returns when all slices are drawn. A benchmark replaces this function.
     /// </summary>
-    public static Action<SKRectI[], Action<SKRectI>> DrawInParallel { get; set; } = static (slices, draw) => Parallel.ForEach(slices, parallelOptions, draw);
+    public static Action<SKRectI[], Action<SKRectI>> DrawInParallel { get; set; } =
+        static (slices, draw) => Parallel.ForEach(slices, parallelOptions, draw);
 
     /// <summary>Draws an area. For a large area, the drawing commands are recorded once and then run on several threads.</summary>
     public static void Draw(SKSurface surface, SKRectI area, Action<SKCanvas, SKRectI> draw)
@@ -68,7 +73,9 @@ internal static class SliceRenderer
     {
         for (int i = 0; i < SliceCount; i++)
         {
-            SKRectI slice = new(area.Left, Math.Max(area.Top, i * surfaceHeight / SliceCount), area.Right, Math.Min(area.Bottom, (i + 1) * surfaceHeight / SliceCount));
+            int top = Math.Max(area.Top, i * surfaceHeight / SliceCount);
+            int bottom = Math.Min(area.Bottom, (i + 1) * surfaceHeight / SliceCount);
+            SKRectI slice = new(area.Left, top, area.Right, bottom);
             if (slice.Height > 0)
             {
                 yield return slice;
