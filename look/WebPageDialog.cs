@@ -36,7 +36,7 @@ public sealed class WebPageDialog : Component
     {
         if (!WebAddress.IsValid(address))
         {
-            Host.Log.Warning("A page was not opened: it has no web address.");
+            Host.Log.Warning("A page was not opened, because its address is not a valid web address.");
             Toasts.Show(Host, ToastKind.Error, "Không mở được trang này");
             return false;
         }

@@ -35,7 +35,7 @@ public sealed class Download : IDisposable
         }
         else
         {
-            Error = "Not a web address.";
+            Error = "The address is not a valid web address.";
             Task = Task.CompletedTask;
         }
     }
@@ -47,7 +47,7 @@ public sealed class Download : IDisposable
         maxBytes = long.MaxValue;
         idleTimeout = Timeout.InfiniteTimeSpan;
         this.file = file;
-        Error = response == null ? "Nothing is there." : null;
+        Error = response == null ? "The request has failed." : null;
         Task = response == null ? Task.CompletedTask : CaptureError(() => ReadBody(new MemoryStream(response)));
     }
 
@@ -125,7 +125,7 @@ public sealed class Download : IDisposable
             ReceivedBytes += byteCount;
             if (Math.Max(ContentLength, ReceivedBytes) > maxBytes)
             {
-                throw new IOException("The answer is too long.");
+                throw new IOException("The response is too long.");
             }
 
             WriteToDisk(() => output.Write(buffer, 0, byteCount));
@@ -134,7 +134,7 @@ public sealed class Download : IDisposable
 
         if (ContentLength == 0 && ReceivedBytes < minBytes)
         {
-            throw new IOException("The answer is too short.");
+            throw new IOException("The response is too short.");
         }
 
         WriteToDisk(() => atomicFile?.Commit());

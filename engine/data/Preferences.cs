@@ -87,7 +87,7 @@ public sealed class Preferences : IDisposable
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
             hasWriteFailed = true;
-            log.Warning($"What should be remembered cannot be written: {fault.Message}");
+            log.Warning($"Preferences or secrets cannot be saved: {fault.Message}");
         }
     }, TaskScheduler.Default);
 

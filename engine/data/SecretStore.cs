@@ -42,7 +42,7 @@ internal sealed class SecretStore : IDisposable
         }
         catch (CryptographicException)
         {
-            log.Warning($"The secret '{name}' can no longer be read; it has been put aside.");
+            log.Warning($"The secret '{name}' can no longer be decrypted. It is ignored, and its file is backed up.");
             encryptedFile.BackUp();
             encryptedFile.Values.Remove(name);
             return null;
@@ -85,7 +85,7 @@ internal sealed class SecretStore : IDisposable
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or CryptographicException)
         {
-            log.Warning($"Secrets cannot be kept on this computer: {fault.Message}");
+            log.Warning($"Secrets cannot be stored on this computer: {fault.Message}");
             return null;
         }
     }

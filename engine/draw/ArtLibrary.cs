@@ -22,7 +22,7 @@ public sealed class ArtLibrary(string folder, Log log)
         string path = GetPath(name);
         if (!File.Exists(path))
         {
-            log.Error($"No picture '{name}'.");
+            log.Error($"The picture '{name}' does not exist.");
             return null;
         }
 

@@ -43,7 +43,7 @@ public abstract class Component : NodeOrComponent
     /// <summary>The stored pixels of this component's drawing; null if they are not cached.</summary>
     internal CachedDisplayItem? CachedDrawing { get; set; }
 
-    public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} is on no node yet.");
+    public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} has not been added to a node yet.");
     public Host Host => Node.Host;
 
     /// <summary>Whether this component is enabled and its node and all ancestors are active.</summary>
@@ -75,7 +75,7 @@ public abstract class Component : NodeOrComponent
     /// <summary>Owns routines, subscriptions and other items, and ends them when this component is disabled.</summary>
     public Lifetime UntilDisabled => untilDisabled ??= IsActive
         ? new(Node)
-        : throw new InvalidOperationException($"{GetType().Name} on '{Node.Path}' is disabled: nothing can start until it is disabled again.");
+        : throw new InvalidOperationException($"The {GetType().Name} on '{Node.Path}' is disabled, so UntilDisabled cannot be used.");
 
     /// <summary>Owns routines, subscriptions and other items, and ends them when the node is destroyed.</summary>
     public Lifetime UntilDestroyed => untilDestroyed ??= new(Node);
@@ -112,7 +112,7 @@ public abstract class Component : NodeOrComponent
     {
         if (node != null)
         {
-            throw new InvalidOperationException($"This {GetType().Name} is already on '{node.Path}'.");
+            throw new InvalidOperationException($"This {GetType().Name} has already been added to '{node.Path}'.");
         }
 
         node = owner;

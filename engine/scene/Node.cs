@@ -281,9 +281,9 @@ public sealed partial class Node : NodeOrComponent
     public T Get<T>(string path = "") where T : class
     {
         Node node = (path.Length == 0 ? this : Find(path)) ?? throw new InvalidOperationException(
-            $"No node '{path}' below '{Path}'. It has: {string.Join(", ", children.Select(child => child.Name))}.");
+            $"'{Path}' has no node '{path}'. Its children are: {string.Join(", ", children.Select(child => child.Name))}.");
         return node.TryGet<T>() ?? throw new InvalidOperationException(
-            $"No {typeof(T).Name} on '{node.Path}'. It has: {string.Join(", ", node.components.Select(c => c.GetType().Name))}.");
+            $"'{node.Path}' has no {typeof(T).Name}. Its components are: {string.Join(", ", node.components.Select(c => c.GetType().Name))}.");
     }
 
     public T? TryGet<T>() where T : class

@@ -28,7 +28,7 @@ public sealed class SceneManager(Host host)
     {
         if (!sceneFactories.ContainsKey(name))
         {
-            throw new InvalidOperationException($"No scene '{name}'. There are: {string.Join(", ", Names)}.");
+            throw new InvalidOperationException($"The scene '{name}' does not exist. The existing scenes are: {string.Join(", ", Names)}.");
         }
 
         requestedName = name;

@@ -39,7 +39,7 @@ public sealed record SoundClip(short[] Samples, int Channels, int SampleRate)
 
         if (count == 0)
         {
-            throw new InvalidDataException("There is no sound in it.");
+            throw new InvalidDataException("The sound file contains no sound.");
         }
 
         Array.Resize(ref samples, count); // copies the array only if the file is shorter than announced

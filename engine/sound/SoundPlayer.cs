@@ -73,7 +73,7 @@ public sealed class SoundPlayer : IDisposable
         bool exists = name.Length > 0 && Has(name);
         if (!exists && name.Length > 0)
         {
-            host.Log.Error($"No sound '{name}'.");
+            host.Log.Error($"The sound '{name}' does not exist.");
         }
 
         return exists;

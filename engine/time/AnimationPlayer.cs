@@ -38,7 +38,7 @@ public sealed class AnimationPlayer : Component
     public void Play(string name)
     {
         NamedAnimation entry = animations.Find(entry => entry.Name == name) ?? throw new InvalidOperationException(
-            $"No animation '{name}' on '{Node.Path}'. It has: {string.Join(", ", animations.Select(entry => entry.Name))}.");
+            $"'{Node.Path}' has no animation '{name}'. Its animations are: {string.Join(", ", animations.Select(entry => entry.Name))}.");
         Stop();
         Current = name;
         int stopCountAtStart = stopCount;

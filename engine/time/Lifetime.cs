@@ -61,7 +61,7 @@ public sealed class Lifetime
         if (Ended)
         {
             item.Dispose();
-            throw new InvalidOperationException($"'{owner.Name}' has ended: nothing new can start in it.");
+            throw new InvalidOperationException($"The lifetime of '{owner.Name}' has ended, so nothing can be added to it.");
         }
 
         owner.Host.OwnedObjectCount++;

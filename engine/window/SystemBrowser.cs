@@ -11,7 +11,7 @@ internal sealed class SystemBrowser(Log log) : Browser
             return true;
         }
 
-        log.Warning($"No browser opened: {SDL_GetError()}");
+        log.Warning($"The browser could not be opened: {SDL_GetError()}");
         return false;
     }
 }

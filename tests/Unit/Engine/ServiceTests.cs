@@ -58,7 +58,7 @@ public sealed class ServiceTests : IDisposable
         Voice smallWin = sounds.Play(null, "win_1");
         host.ThrowsErrors = false;
         Assert.True(sounds.Play(null, "no such sound").Done);
-        Assert.Equal("No sound 'no such sound'.", Assert.Single(host.Errors).Message);
+        Assert.Equal("The sound 'no such sound' does not exist.", Assert.Single(host.Errors).Message);
         SpinWait.SpinUntil(() => { host.RunFrame(); return sounds.Mixer.FindPlaying(voice => voice.Clip != null).Count == 2; }, 20_000);
         float[] buffer = new float[9600];
         sounds.Mixer.Fill(buffer);
