@@ -5,7 +5,7 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// The data that is stored for an account or for the portal, with one entry for each class. Entries without the latest properties of
+/// The data that is stored for an account or for the portal, with one entry for each C# class. Entries without the latest properties of
 /// their class can still be read. An entry that cannot be read is ignored and does not affect the others.
 /// </summary>
 public sealed class Keepsakes

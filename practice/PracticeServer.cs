@@ -286,7 +286,7 @@ public sealed partial class PracticeServer : IDisposable
     }
 
     /// <summary>Sends a message at the end of the current step, or immediately if no step is running.</summary>
-    internal void SendAfterStep(Action send)
+    internal void SendAfterCurrentStep(Action send)
     {
         if (pendingSends == null)
         {

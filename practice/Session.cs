@@ -75,7 +75,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     {
         if (IsOpen)
         {
-            Server.SendAfterStep(() => deliver(frame));
+            Server.SendAfterCurrentStep(() => deliver(frame));
         }
     }
 
@@ -87,7 +87,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
         if (IsOpen)
         {
             OnDisconnected();
-            Server.SendAfterStep(closeConnection);
+            Server.SendAfterCurrentStep(closeConnection);
         }
     }
 

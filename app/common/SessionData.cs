@@ -102,7 +102,7 @@ public sealed class SessionData
     /// <summary>
     /// Returns the number of the table at which the player last lost the connection, or null if that was in another game or at another bet.
     /// </summary>
-    public string? FindDisconnectedTableNumber(CardGameInfo game, int betIndex) =>
+    public string? FindTableNumberToRejoin(CardGameInfo game, int betIndex) =>
         LastDisconnectedTable is { } lastTable
         && (lastTable.Player, lastTable.Game, lastTable.BetIndex) == (nickname, game.ServerKey, betIndex)
             ? lastTable.Table

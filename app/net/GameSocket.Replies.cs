@@ -88,9 +88,9 @@ public sealed partial class GameSocket
             return earlier.IsReplyOptional && earlier.IsPresumedGranted && (earlier.IsKnownToBeGranted != null || hasTimedOut);
         });
 
-        // The waiting time ends at the last received frame. If the server has sent nothing since that frame, it is probably just slow and will
-        // still send the replies in the order of the requests.
-        int firstOverdueIndex = requests.FindIndex(earlier => lastFrameTime - earlier.SentTime > ReplyOverdueSeconds);
+        // The new request goes before the overdue ones. A request is overdue only if the server has sent other frames in the meantime: a
+        // server that sends nothing at all is probably just slow, and will still reply in the order of the requests.
+        int firstOverdueIndex = requests.FindIndex(earlier => lastReceivedFrameTime - earlier.SentTime > ReplyOverdueSeconds);
         requests.Insert(firstOverdueIndex < 0 ? requests.Count : firstOverdueIndex, request);
     }
 

@@ -37,7 +37,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     private IConnection? connection;
     private bool isConnecting;
     private int awaitedCommand = -1;
-    private double lastFrameTime;
+    private double lastReceivedFrameTime;
 
     public bool IsConnected { get; private set; }
 
@@ -246,7 +246,7 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
             return;
         }
 
-        lastFrameTime = Host.Now;
+        lastReceivedFrameTime = Host.Now;
         string command = "?";
         try
         {

@@ -38,7 +38,7 @@ internal sealed class KeyValueFile
 
     private void DisableSaving(Exception fault)
     {
-        log.Warning($"{Path.GetFileName(path)} cannot be opened, so new values will not be saved: {fault.Message}");
+        log.Warning($"{Path.GetFileName(path)} will not be changed, so new values will not be saved: {fault.Message}");
         IsSavingDisabled = true;
     }
 

@@ -103,7 +103,7 @@ public sealed partial class Canvas
         }
 
         clipBounds = Rects.Overlap(clipBounds, bounds);
-        unclippedArea = !shape.IsRedrawnAsWhole && IsUpright ? Rects.Overlap(unclippedArea, bounds) : SKRect.Empty;
+        unclippedArea = !shape.IsRedrawnAsWhole && IsUnrotated ? Rects.Overlap(unclippedArea, bounds) : SKRect.Empty;
     }
 
     /// <summary>Limits the recorded area to a circle. Called before drawing a picture that is empty outside this circle.</summary>
@@ -122,7 +122,7 @@ public sealed partial class Canvas
     {
         bool isOpaque = paint.Color.Alpha == 255 && paint.ColorFilter == null;
         bool isEmpty = unclippedArea.IsEmpty || box.Width <= 0 || box.Height <= 0;
-        if (!isOpaque || !IsUpright || isEmpty)
+        if (!isOpaque || !IsUnrotated || isEmpty)
         {
             return;
         }

@@ -115,7 +115,7 @@ public sealed partial class Canvas
     {
         SKRect pixelBox = Rects.TransformBounds(box, matrix);
         bool needsNoScaling = Math.Abs(pixelBox.Width - image.Width) < 1 && Math.Abs(pixelBox.Height - image.Height) < 1;
-        bool isPixelExact = isStationary && IsUpright && needsNoScaling;
+        bool isPixelExact = isStationary && IsUnrotated && needsNoScaling;
         float left = MathF.Round(pixelBox.Left);
         float top = MathF.Round(pixelBox.Top);
         if (target == null && isPixelExact)
@@ -151,7 +151,7 @@ public sealed partial class Canvas
     public void DrawStretched(SKImage image, float fixedSideFraction, SKRect box, in Paint paint, SKRectI opaqueArea = default)
     {
         SKRect pixelBox = Rects.TransformBounds(box, matrix);
-        bool isPixelExact = isStationary && IsUpright && Math.Abs(pixelBox.Height - image.Height) < 1;
+        bool isPixelExact = isStationary && IsUnrotated && Math.Abs(pixelBox.Height - image.Height) < 1;
         pixelBox = SKRect.Create(MathF.Round(pixelBox.Left), MathF.Round(pixelBox.Top), MathF.Round(pixelBox.Width), image.Height);
         float sidePixels = MathF.Floor(image.Width * fixedSideFraction);
         if (target == null && isPixelExact)

@@ -52,7 +52,7 @@ public sealed partial class Canvas
 
     internal bool IsRotated => matrix is not { M12: 0, M21: 0 };
 
-    private bool IsUpright => matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
+    private bool IsUnrotated => matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
 
     public int Save()
     {

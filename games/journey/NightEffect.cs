@@ -5,7 +5,7 @@ namespace Korval.Games.Journey;
 /// <summary>Turns the scene to night during free spins: the sky darkens, and lamps blink around the slot machine.</summary>
 internal sealed class NightEffect : Component
 {
-    private const double FadeSeconds = 0.8, StoppedBlinkSeconds = 0.4, SpinningBlinkSeconds = 0.12;
+    private const double FadeSeconds = 0.8, BlinkSecondsWhenStopped = 0.4, BlinkSecondsWhileSpinning = 0.12;
 
     private bool isNight;
     private double lastBlinkTime;
@@ -32,7 +32,7 @@ internal sealed class NightEffect : Component
 
     protected override void OnUpdate(double seconds)
     {
-        if (isNight && Host.Now - lastBlinkTime >= (reels.IsStopped ? StoppedBlinkSeconds : SpinningBlinkSeconds))
+        if (isNight && Host.Now - lastBlinkTime >= (reels.IsStopped ? BlinkSecondsWhenStopped : BlinkSecondsWhileSpinning))
         {
             lastBlinkTime = Host.Now;
             (evenLamps.Active, oddLamps.Active) = (oddLamps.Active, evenLamps.Active);

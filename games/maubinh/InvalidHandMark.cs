@@ -49,7 +49,7 @@ internal sealed class InvalidHandMark : Component
         float height = width * 80 / 680;
         crack.Box = OnCanvas(853 - width / 2, (isLowerCrack ? 740 : 632) - height / 2, width, height);
         crackPicture.Box = InParent(0, 0, width, height);
-        reasonPanel.Get<DrawingView>().Drawing = new ReasonBackground(isLowerCrack);
+        reasonPanel.Get<DrawingView>().Drawing = new ReasonTextBackground(isLowerCrack);
         comparedRowsLabel.Text = rowsText;
         comparedHandsLabel.Text = handsText;
         Node.ShowImmediately();
@@ -85,7 +85,7 @@ internal sealed class InvalidHandMark : Component
     }
 
     /// <param name="HasArrow">Whether an arrow points from the label to the crack.</param>
-    private sealed record ReasonBackground(bool HasArrow) : Drawing
+    private sealed record ReasonTextBackground(bool HasArrow) : Drawing
     {
         public override float Margin => 24;
 

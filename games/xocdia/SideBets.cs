@@ -73,7 +73,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         }
     }
 
-    /// <summary>Offers a side bet to the player for whom the panel is open.</summary>
+    /// <summary>Offers a side bet to the player whose panel the local player has opened.</summary>
     public void SendOffer(int gate, Button pressedButton)
     {
         if (panel.Player is not { } player)

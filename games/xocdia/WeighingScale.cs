@@ -36,8 +36,8 @@ internal sealed class WeighingScale : Component
     /// <param name="oddPayout">The maximum Gold that the dealer has to pay if odd wins.</param>
     public void Weigh(long evenPayout, long oddPayout)
     {
-        ShowLoad(Gate.Even, evenPayout, oddPayout);
-        ShowLoad(Gate.Odd, oddPayout, evenPayout);
+        ShowChips(Gate.Even, evenPayout, oddPayout);
+        ShowChips(Gate.Odd, oddPayout, evenPayout);
         Tilt = 0;
         Node.StopTweens();
         Node.Active = true;
@@ -55,7 +55,7 @@ internal sealed class WeighingScale : Component
         beam.Animate("tilt", 0, finalTilt, 1.2, value => Tilt = value).With(Ease.ElasticOut, delay: 0.2);
     }
 
-    private void ShowLoad(int gate, long gold, long otherGateGold)
+    private void ShowChips(int gate, long gold, long otherGateGold)
     {
         manyChips[gate].Active = gold >= otherGateGold && gold > 0;
         fewChips[gate].Active = gold < otherGateGold && gold > 0;
@@ -64,7 +64,7 @@ internal sealed class WeighingScale : Component
     /// <summary>Empties the pan of the gate that the dealer offers for sale. The beam swings back to level.</summary>
     public void EmptyPan(int gate)
     {
-        ShowLoad(gate, 0, 0);
+        ShowChips(gate, 0, 0);
         beam.Animate("tilt", () => Tilt, 0, 0.6, value => Tilt = value).With(Ease.ElasticOut);
     }
 

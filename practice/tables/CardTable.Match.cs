@@ -272,7 +272,7 @@ public abstract partial class CardTable
         if (phase == Phase.Match)
         {
             ledger.RefundAll();
-            ShowPendingGold(); // results that have already been paid remain valid
+            ShowPendingGold(); // results that were paid before the error stay paid, so the new balances can be shown
             foreach (Seat seat in PlayingSeats)
             {
                 EndTurn(seat, TableState.Waiting.Name);

@@ -13,7 +13,7 @@ public sealed record FruitSpin(IReadOnlyList<int> Cells)
     ];
 
     /// <summary>
-    /// How often each fruit is drawn. With these weights, players get back 76 % of their bets on the lines, and about 15 % as jackpots.
+    /// How often each fruit is drawn. With these weights, players get back 76 % of their bets from winning lines, and about 15 % from jackpots.
     /// </summary>
     public static readonly WeightedReel Reel = new(3, 5, 7, 9, 12, 15, 20, 29);
 

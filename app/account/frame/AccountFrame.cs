@@ -122,7 +122,7 @@ internal sealed class AccountFrame : Pane
         Node.Animate("closing", 0, 1, OpenSeconds, static _ => { }).Then(Node.Destroy);
     }
 
-    // The screen that this account screen covered slides back while the account screen closes.
+    // Moves the parts of the covered screen, such as the lobby, back into view while this account screen closes.
     private void RestoreCoveredScreen()
     {
         if (coveredScreen is { IsInScene: true }) // the player may have left the covered screen meanwhile

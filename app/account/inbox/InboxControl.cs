@@ -110,7 +110,7 @@ internal sealed class InboxControl : Component
     }
 
     /// <summary>
-    /// Returns from a conversation or the player search to the list of system messages. Returns false if a list is already shown.
+    /// Closes a conversation or the player search and shows the list of system messages. Returns false if neither is open.
     /// The arrow next to the other player's name does not call this method: it leads to the list that is selected in the menu.
     /// </summary>
     private bool GoBack()

@@ -37,7 +37,7 @@ internal static class LoginLook
                     .AssignTo(out panel.repeatedPassword),
                 Ui.Button("enter", OnCanvas(637, 740, 432, 62), "Đăng ký", fontSize: 27, clicked: panel.Register, shortcut: Key.Enter)
                     .AssignTo(out panel.registerButton),
-                MakeLinkToOtherPage("Đã có tài khoản?", "Đăng nhập", panel.ShowLogin)).AssignTo(out panel.registrationPage));
+                MakeLinkToOtherPage("Đã có tài khoản?", "Đăng nhập", panel.ShowLogin)).Hidden().AssignTo(out panel.registrationPage));
         return Ui.Dialog("login", window.AssignTitleTo(out panel.title)).AssignTo(out panel.popup).With(panel);
     }
 

@@ -159,7 +159,7 @@ public sealed class Pot : Component
         }).With(Ease.Linear, delay);
     }
 
-    // Some single chips fly behind the heap.
+    // Some single chips fly to the pot and disappear behind the heap of chips.
     private void ThrowLooseChips(Vector2 to, bool avoidOwnCards)
     {
         for (int i = 0; i < looseChips.Length; i++)

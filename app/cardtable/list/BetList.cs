@@ -185,7 +185,7 @@ internal sealed class BetList : Component
         }
 
         bool isRecent = (Host.LocalTime - lastTable.DisconnectTime).TotalMinutes < MaxMatchMinutes;
-        bool isInThisGame = Session.FindDisconnectedTableNumber(Table.Game, lastTable.BetIndex) != null;
+        bool isInThisGame = Session.FindTableNumberToRejoin(Table.Game, lastTable.BetIndex) != null;
         bool isBetOffered = lastTable.BetIndex < Math.Min(betAmounts.Count, Tables.Count);
         return isRecent && isInThisGame && isBetOffered ? lastTable.BetIndex : null;
     }

@@ -127,7 +127,7 @@ internal sealed class SeatFinder : Component
     private void onZoneTableList(IncomingMessage reply, BetLevel bet)
     {
         List<(int Table, int PlayerCount)> freeTables = [];
-        string? interruptedTable = Session.FindDisconnectedTableNumber(Game, bet.Index);
+        string? interruptedTable = Session.FindTableNumberToRejoin(Game, bet.Index);
         for (int remaining = reply.ReadInt(); remaining > 0; remaining--)
         {
             int table = reply.ReadShort();
@@ -151,7 +151,7 @@ internal sealed class SeatFinder : Component
     // If the player's first attempt to rejoin an interrupted match fails, the search ends instead, so that they can try again.
     private void TryNextTable(BetLevel bet, Queue<(int Table, int PlayerCount)> freeTables)
     {
-        string? interruptedTable = Session.FindDisconnectedTableNumber(Game, bet.Index);
+        string? interruptedTable = Session.FindTableNumberToRejoin(Game, bet.Index);
         if (freeTables.TryDequeue(out (int Table, int PlayerCount) nextTable))
         {
             bool isInterruptedTable = FormatNumber(nextTable.Table) == interruptedTable;

@@ -30,8 +30,8 @@ public sealed class Seating(int count)
     /// <summary>Returns the seat on the screen for a seat number of the server; -1 if there is none.</summary>
     public int SeatOfSlot(int slot)
     {
-        int seat = GetSeatInSlotOrder(slot);
-        if (FixedOwnerSeat is not { } fixedSeat || OwnerSlot == MySlot || GetSeatInSlotOrder(OwnerSlot) is not (>= 0 and int seatOfOwner))
+        int seat = GetSeatBeforeOwnerSwap(slot);
+        if (FixedOwnerSeat is not { } fixedSeat || OwnerSlot == MySlot || GetSeatBeforeOwnerSwap(OwnerSlot) is not (>= 0 and int seatOfOwner))
         {
             return seat;
         }
@@ -44,7 +44,7 @@ public sealed class Seating(int count)
         return seat == fixedSeat ? seatOfOwner : seat;
     }
 
-    private int GetSeatInSlotOrder(int slot)
+    private int GetSeatBeforeOwnerSwap(int slot)
     {
         if (slot < 0 || slot >= count)
         {

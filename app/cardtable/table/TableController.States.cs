@@ -7,7 +7,7 @@ public abstract partial class TableController
 {
     private Dictionary<int, TableState> states = [];
     private TableState? receivedState;
-    private bool isStateOver; // the player cannot act any more; the received state applies again on their next turn
+    private bool isStateOver; // true after the player has acted: the state that the server has sent applies again on their next turn
     private bool hasStateArrivedBeforeTurn;
 
     public TableState? CurrentState => isStateOver ? states.GetValueOrDefault(0) : receivedState;

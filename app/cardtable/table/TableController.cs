@@ -385,7 +385,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     private bool HasOwnClock => !Seating.IsWatching && IsClockRunning(MySlot);
 
-    // Also called when a player sits down or changes seats while clocks are running. Their clock then continues at the right time.
+    // Also called when a player sits down or changes seats while clocks are running. Their clock then shows the correct remaining time.
     protected void ShowClocks()
     {
         Seat[] seatsWithClock =

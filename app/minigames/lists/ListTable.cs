@@ -26,7 +26,7 @@ public sealed record Column<T>(string Header, float X, Align Align, Func<T, stri
     public (float Size, float OffsetY)? LineLayout { get; init; }
 }
 
-/// <summary>A list of records, which it requests from the server each time it is shown.</summary>
+/// <summary>A list that requests its records from the server each time it is shown.</summary>
 public sealed class ListTable<T> : Component where T : class
 {
     private const float SideMargin = 30, RowGap = 8;
@@ -237,8 +237,8 @@ public sealed class ListTable<T> : Component where T : class
         });
     }
 
-    // The texts of two columns can extend towards each other. Such texts share the space between their columns in proportion to
-    // their widths.
+    // A left-aligned text and a right-aligned text to its right could overlap. They share the space between them in proportion to the
+    // widths of the texts.
     private void LimitTextWidths(Node row)
     {
         const float MinTextGap = 12;

@@ -19,7 +19,7 @@ internal sealed class BonusTotalView : Component
     private BonusTotalView() { }
 
     /// <summary>
-    /// When the total starts to disappear if the player does not skip the count-up. The next autoplay spin does not start earlier.
+    /// The time at which the total starts to disappear, unless the player skips the count-up. The next autoplay spin waits until then.
     /// </summary>
     public double PlannedHideTime { get; private set; }
 

@@ -72,7 +72,7 @@ public abstract partial class SlotGame
 
         if (endsCountUp)
         {
-            skipsAnimation |= !isBonusPending; // unlocks the controls, so that the next press starts a spin
+            skipsAnimation |= !isBonusPending; // ends the animation; after that, the next press starts a spin
         }
         else
         {

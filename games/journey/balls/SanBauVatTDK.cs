@@ -160,7 +160,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         }
     }
 
-    // The player has already seen the error message. After several refusals in a row the hunt ends, so that the player can leave.
+    // The player has already seen the error message. After several refusals in a row the treasure hunt ends, so that the player can leave.
     private void RetryOrEnd(Action retry)
     {
         refusalCount++;

@@ -58,7 +58,7 @@ internal static class TreasureHuntLook
             Ui.RoundButton("settings", AroundPointOnCanvas(1658, 46, 30), "gear",
                 clicked: () => screen.Host.Get<ScreenOpener>().Open(Door.Settings))));
 
-    // Disables a button that is shown in its usual position although the player can never click it, or cannot click it yet.
+    // Disables a button that is only shown to keep the usual look of the control bar, or that becomes usable later.
     private static Node WithDisabledButton(this Node button)
     {
         button.Get<Button>().Usable = false;

@@ -5,7 +5,7 @@ public static class Penalties
 {
     public const int RemainingCard = 1;
 
-    /// <summary>For each card of a player who has not played any card.</summary>
+    /// <summary>The penalty for each card of a player who has not played a single card.</summary>
     public const int RemainingCardIfNonePlayed = 2;
 
     /// <summary>What each opponent pays for a white win, a hand that wins as soon as it is dealt.</summary>

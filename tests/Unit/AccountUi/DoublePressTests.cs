@@ -26,7 +26,7 @@ public sealed class DoublePressTests
     }
 
     [Fact]
-    public void Repeated_clicks_on_a_phone_card_do_not_order_the_card()
+    public void Repeated_clicks_on_a_phone_card_do_not_confirm_the_order()
     {
         using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;

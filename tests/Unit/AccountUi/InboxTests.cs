@@ -125,7 +125,7 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
-    public void A_message_to_a_found_player_appears_among_the_personal_messages()
+    public void A_conversation_started_from_the_player_search_appears_in_the_list()
     {
         LogInPlayer();
         Open(Door.Inbox);

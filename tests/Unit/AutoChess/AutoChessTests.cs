@@ -210,7 +210,7 @@ public sealed class AutoChessTests : IDisposable
     [InlineData("t|havy|100|5|true|true", "tab1")]
     [InlineData("t|havy|100|5|no|0", "")]
     [InlineData("t|havy|100", "")]
-    public void No_best_win_is_listed_as_both_a_jackpot_and_a_big_win(string row, string tab)
+    public void Each_win_appears_on_only_one_tab_of_the_ranking(string row, string tab)
     {
         slot.Client.Server.OnPlayerCommand("PIGS.GLORY_BOARD", (player, _) => player.Reply("PIGS.GLORY_BOARD", reply => reply.WriteList([row], static (list, text) => list.WriteString(text))));
         slot.Click("best wins button", 0.5);

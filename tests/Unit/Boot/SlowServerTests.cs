@@ -193,7 +193,7 @@ public sealed class SlowServerTests : IDisposable
     }
 
     [Fact]
-    public void The_card_order_is_kept_when_the_computer_is_suspended()
+    public void Rearranged_cards_stay_in_place_when_the_computer_is_suspended()
     {
         client.LogIn();
         client.Session.table = new(MauBinhGame.Info);

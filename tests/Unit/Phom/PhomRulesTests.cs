@@ -52,7 +52,7 @@ public sealed class PhomRulesTests
     }
 
     [Fact]
-    public void In_the_last_round_players_lay_melds_and_add_cards_to_others()
+    public void Players_can_add_cards_to_the_melds_of_others_in_the_last_round()
     {
         Match match = Deal("4♥ 5♥ 6♥ 2♠ 8♣ 10♦ Q♠ K♣ A♦ J♦|9♠ 9♣ 9♥ 7♥ 8♥ 3♣ 5♠ J♠ K♦", "2♦ 4♠ 6♣ Q♦ 2♥ 7♦ 3♥");
         string[] discards = ["J♦", "K♦", "K♣", "J♠", "Q♠", "Q♦"];

@@ -94,7 +94,7 @@ public sealed class AccountCommandTests : IDisposable
     }
 
     [Fact]
-    public void A_player_with_the_name_of_a_bot_receives_their_messages()
+    public void A_player_with_the_same_name_as_a_bot_receives_private_messages()
     {
         using PracticeServer server = StartServer();
         TestPlayer sender = new(server, "motnguoi"), receiver = new(server, "trangkhuyet");

@@ -191,7 +191,7 @@ public sealed class WindowGameTests : ServerFixture
     }
 
     [Fact]
-    public void Bets_placed_before_the_next_round_begins_are_refunded()
+    public void Bets_placed_during_the_pause_after_a_failed_round_are_refunded()
     {
         firstPlayer.Request("BAUCUA.BET", static request => request.WriteInt(3_000));
         game.FailingPart = "round";

@@ -7,7 +7,7 @@ namespace Korval.Tests.TaiXiu;
 public sealed class TaiXiuRoundSeriesTests
 {
     [Fact]
-    public void Lifting_the_dice_bowl_by_hand_stays_enabled_after_a_new_login()
+    public void The_manual_reveal_option_stays_enabled_after_a_new_login()
     {
         using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;

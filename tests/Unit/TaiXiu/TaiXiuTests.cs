@@ -170,7 +170,7 @@ public sealed partial class TaiXiuTests : IDisposable
     [InlineData("prepare", true)]
     [InlineData("elsewhere", true)]
     [InlineData("sellGate", false)]
-    public void Lifting_the_dice_bowl_by_hand_can_be_enabled_until_betting_closes(string state, bool isPossible)
+    public void The_manual_reveal_option_can_be_enabled_until_betting_closes(string state, bool isPossible)
     {
         phase = state;
         OpenWindow();

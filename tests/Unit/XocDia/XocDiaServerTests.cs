@@ -97,7 +97,7 @@ public sealed class XocDiaServerTests : ServerFixture
     }
 
     [Fact]
-    public void The_result_is_sent_only_once_if_a_player_buys_a_gate()
+    public void The_result_is_sent_only_once_if_the_dealer_sells_the_bets_of_a_gate()
     {
         for (int match = 0; match < 4; match++) // the first dealer stays for four matches
         {
