@@ -12,26 +12,26 @@ public sealed class Ledger(PracticeServer server)
     public long this[Account player] => goldChanges.GetValueOrDefault(player);
 
     /// <summary>Returns the Gold that the player can lose in addition to their bets. They still own it, but cannot spend it elsewhere.</summary>
-    public long GetReservedGold(Account player) => reservedGold.GetValueOrDefault(player);
+    public long GetReserved(Account player) => reservedGold.GetValueOrDefault(player);
 
     /// <summary>Returns the most that the match can cost the player, bets included.</summary>
-    public long GetMaxLoss(Account player) => GetReservedGold(player) - this[player];
+    public long GetMaxLoss(Account player) => GetReserved(player) - this[player];
 
     /// <summary>Whether anybody except bots has Gold at stake.</summary>
     public bool IsHumanGoldAtStake => goldChanges.Concat(reservedGold)
         .Any(change => change.Value != 0 && server.Accounts.Find(change.Key.Id) == change.Key);
 
     /// <summary>Reserves an amount of the player's Gold for this match, or all that is available if the player has less.</summary>
-    public void SetReservedGold(Account player, long gold)
+    public void SetReserved(Account player, long gold)
     {
         server.OpenLedgers.Add(this);
-        reservedGold[player] = Math.Max(0, Math.Min(gold, server.GetUnreservedGold(player) + GetReservedGold(player)));
+        reservedGold[player] = Math.Max(0, Math.Min(gold, server.GetFreeGold(player) + GetReserved(player)));
     }
 
     /// <summary>Takes a bet, first from the Gold reserved for this match. Refuses it if the player cannot pay.</summary>
     public void Take(Account player, long gold)
     {
-        long previouslyReserved = GetReservedGold(player);
+        long previouslyReserved = GetReserved(player);
         server.UndoOnFailure(() => reservedGold[player] = previouslyReserved);
         reservedGold[player] = Math.Max(0, previouslyReserved - gold);
         server.Take(player, gold);

@@ -4,13 +4,13 @@ namespace Korval.Practice;
 public sealed partial class PracticeServer
 {
     /// <summary>Returns how much a player can bet or give away: their Gold without the part that is reserved for running matches.</summary>
-    public long GetUnreservedGold(Account player) => player.Gold - OpenLedgers.Sum(ledger => ledger.GetReservedGold(player));
+    public long GetFreeGold(Account player) => player.Gold - OpenLedgers.Sum(ledger => ledger.GetReserved(player));
 
     /// <summary>Refuses the current request if the player cannot pay an amount.</summary>
     /// <param name="refusalText">The text for a player who does not have enough Gold.</param>
     public void RequireBalance(Account player, long gold, string refusalText = "Bạn không đủ Gold.")
     {
-        if (gold > GetUnreservedGold(player))
+        if (gold > GetFreeGold(player))
         {
             throw new RefusedException(gold > player.Gold ? refusalText : "Gold này đang được giữ cho ván bài của bạn.");
         }

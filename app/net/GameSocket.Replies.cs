@@ -53,7 +53,7 @@ public sealed partial class GameSocket
         pendingRequests.GetValueOrDefault(commandNumber)?.ForEach(static request => request.IsPresumedGranted = true);
 
     /// <summary>Stops waiting for the reply to the oldest pending request of this command.</summary>
-    internal void AbandonRequest(int commandNumber)
+    internal void Abandon(int commandNumber)
     {
         List<PendingRequest>? requests = pendingRequests.GetValueOrDefault(commandNumber);
         PendingRequest? oldestRequest = requests?.Find(static request => !request.IsAbandoned && !request.IsReplyOptional);

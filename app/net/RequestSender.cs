@@ -57,7 +57,7 @@ public sealed class RequestSender
     public bool IsAwaitingReply(string command) => commands.Has(command) && Socket.IsAwaitingReply(commands.GetNumber(command));
 
     /// <summary>Stops waiting for the reply, so that the next request of this command can be sent.</summary>
-    internal void AbandonRequest(string command) => Socket.AbandonRequest(commands.GetNumber(command));
+    internal void Abandon(string command) => Socket.Abandon(commands.GetNumber(command));
 
     /// <summary>
     /// Marks the pending requests of a command as granted, because the game has already continued. A later message of this command

@@ -104,7 +104,7 @@ public static class Requests
 
                 if (!isCompleted)
                 {
-                    sender.AbandonRequest(request.Command);
+                    sender.Abandon(request.Command);
                     Complete(onRefused);
                     ignoresReply = true;
                 }

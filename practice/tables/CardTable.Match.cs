@@ -93,7 +93,7 @@ public abstract partial class CardTable
 
         foreach (Seat seat in PlayingSeats)
         {
-            SetReservedGold(seat, InitialReservedGold);
+            SetReserved(seat, InitialReservedGold);
         }
 
         Deal();
@@ -109,10 +109,10 @@ public abstract partial class CardTable
     protected virtual long InitialReservedGold => 0;
 
     /// <summary>Reserves this amount of the player's Gold for the match, instead of the amount reserved before.</summary>
-    protected void SetReservedGold(Seat seat, long gold) => ledger.SetReservedGold(seat.Player, gold);
+    protected void SetReserved(Seat seat, long gold) => ledger.SetReserved(seat.Player, gold);
 
     /// <summary>Returns how much the player can pay in this match: their unreserved Gold, and the Gold reserved for this match.</summary>
-    protected long GetAvailableGold(Seat seat) => Server.GetUnreservedGold(seat.Player) + ledger.GetReservedGold(seat.Player);
+    protected long GetAvailableGold(Seat seat) => Server.GetFreeGold(seat.Player) + ledger.GetReserved(seat.Player);
 
     /// <summary>Deals the cards, calls <see cref="BroadcastMatchStart"/> and plays the match until <see cref="EndMatch(string)"/>.</summary>
     protected abstract void Deal();
@@ -320,7 +320,7 @@ public abstract partial class CardTable
     {
         phase = Phase.Pause; // prevents a new countdown while players are removed
         Seat[] seatsShortOfGold = Seats
-            .Where(seat => Server.GetUnreservedGold(seat.Player) < Settings.Bet)
+            .Where(seat => Server.GetFreeGold(seat.Player) < Settings.Bet)
             .Where(seat => seat.IsBot || Settings.Game.MinBalanceInBets > 0)
             .ToArray();
         foreach (Seat seat in seatsShortOfGold)

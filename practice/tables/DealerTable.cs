@@ -39,7 +39,7 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// </summary>
     /// <param name="areBetsFinal">Whether all bets have been placed.</param>
     protected void ReservePayout(long maxPayout, bool areBetsFinal = false) =>
-        SetReservedGold(Dealer, areBetsFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
+        SetReserved(Dealer, areBetsFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
 
     protected long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
 

@@ -178,7 +178,7 @@ public sealed class TableManager
             {
                 bool isOpen = unfinishedMatchBets.Length > 0
                     ? unfinishedMatchBets.Contains(bet)
-                    : game.IsEnoughGold(server.GetUnreservedGold(session.Player), bet);
+                    : game.IsEnoughGold(server.GetFreeGold(session.Player), bet);
                 reply.WriteInt(isOpen ? 1 : 0);
             }
         });

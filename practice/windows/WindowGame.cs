@@ -74,7 +74,7 @@ public abstract class WindowGame
         }
         else
         {
-            if (gold > server.GetUnreservedGold(player))
+            if (gold > server.GetFreeGold(player))
             {
                 Clock.After(0, () => server.FindSession(player)?.SendEvent("GAME.EXIT", message => message
                     .WriteByte(0).WriteLong(player.Gold).WriteString(game.Code)));

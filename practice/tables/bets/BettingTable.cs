@@ -296,7 +296,7 @@ public abstract class BettingTable : CardTable
     {
         int player = Betting.CurrentPlayer;
         Betting.Fold();
-        SetReservedGold(Players[player], 0);
+        SetReserved(Players[player], 0);
         Broadcast("FOLD", message => message.WriteByte(Players[player].Slot));
         ContinueRound();
     }
@@ -336,7 +336,7 @@ public abstract class BettingTable : CardTable
     {
         foreach ((Seat seat, Stake stake) in Players.Zip(Betting.Stakes).Where(static player => !player.Second.HasFolded))
         {
-            SetReservedGold(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.TotalBet));
+            SetReserved(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.TotalBet));
         }
     }
 

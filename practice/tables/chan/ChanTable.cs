@@ -40,7 +40,7 @@ public sealed class ChanTable : CardTable
         players = [.. PlayingSeats];
         foreach (Seat seat in players.Where(static seat => seat.IsBot))
         {
-            SetReservedGold(seat, GetAvailableGold(seat));
+            SetReserved(seat, GetAvailableGold(seat));
         }
 
         deck = new(ArrangeDeckForTests(ChanCard.CreateShuffledDeck(Random)));

@@ -119,7 +119,7 @@ public sealed partial class XocDiaTable : DealerTable
     private void BuyGate(Seat buyer)
     {
         nextStepTimer?.Stop();
-        SetReservedGold(buyer, MaxPayoutAsBuyer(buyer));
+        SetReserved(buyer, MaxPayoutAsBuyer(buyer));
         match.BuyGate(buyer.Slot);
         BroadcastPlayerAttribute(buyer, "buy_gate");
         nextStepTimer = MatchTimers.After(ShowGateSaleSeconds, LiftBowl);

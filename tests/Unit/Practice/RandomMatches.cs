@@ -70,10 +70,10 @@ internal sealed class RandomMatches
                     selectedPlayer.LeaveTableOrRoom();
                     break;
                 case < 4:
-                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetUnreservedGold(selectedPlayer.Account));
+                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetFreeGold(selectedPlayer.Account));
                     break;
                 case < 8:
-                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetUnreservedGold(selectedPlayer.Account) / 2);
+                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetFreeGold(selectedPlayer.Account) / 2);
                     break;
             }
         }
