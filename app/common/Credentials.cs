@@ -16,35 +16,31 @@ public sealed class Credentials(Preferences preferences)
     /// <summary>Whether to store the password. True until the player switches it off.</summary>
     public bool RemembersPassword => preferences.GetText("rememberPass") != "false";
 
-    public string Password
+    /// <summary>Returns the stored password, or an empty text. Encrypts a password that an earlier version stored unencrypted.</summary>
+    public string GetPassword()
     {
-        get
+        if (preferences.GetText("pass") is { Length: > 0 } unencryptedPassword)
         {
-            // An earlier version stored the password unencrypted.
-            if (preferences.GetText("pass") is { Length: > 0 } unencryptedPassword)
-            {
-                preferences.SetSecret("pass", unencryptedPassword);
-                preferences.Remove("pass");
-            }
-
-            return preferences.GetSecret("pass") ?? "";
+            preferences.SetSecret("pass", unencryptedPassword);
+            preferences.Remove("pass");
         }
+
+        return preferences.GetSecret("pass") ?? "";
     }
 
-    /// <summary>Identifies this computer. A guest who returns on the same computer gets the same account.</summary>
-    public string DeviceId
+    /// <summary>
+    /// Returns the id of this computer, which is created at the first call. A guest who returns on the same computer gets the same account.
+    /// </summary>
+    public string GetOrCreateDeviceId()
     {
-        get
+        string? deviceId = preferences.GetSecret("device");
+        if (string.IsNullOrEmpty(deviceId))
         {
-            string? deviceId = preferences.GetSecret("device");
-            if (string.IsNullOrEmpty(deviceId))
-            {
-                deviceId = Guid.NewGuid().ToString();
-                preferences.SetSecret("device", deviceId);
-            }
-
-            return deviceId;
+            deviceId = Guid.NewGuid().ToString();
+            preferences.SetSecret("device", deviceId);
         }
+
+        return deviceId;
     }
 
     public void Save(string name, string password, bool remembersPassword)
@@ -58,7 +54,7 @@ public sealed class Credentials(Preferences preferences)
     /// <summary>Called after a player has changed their password. Updates the stored password if it belongs to this player.</summary>
     public void UpdateSavedPassword(string name, string password)
     {
-        if (Password.Length > 0 && Name.Trim().Equals(name, StringComparison.OrdinalIgnoreCase))
+        if (GetPassword().Length > 0 && Name.Trim().Equals(name, StringComparison.OrdinalIgnoreCase))
         {
             preferences.SetSecret("pass", password);
         }

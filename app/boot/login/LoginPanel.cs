@@ -71,7 +71,7 @@ internal sealed class LoginPanel : Component
     {
         Credentials credentials = new(Host.Preferences);
         name.Text = credentials.Name;
-        password.Text = credentials.Password;
+        password.Text = credentials.GetPassword();
         rememberPasswordSwitch.Checked = credentials.RemembersPassword;
         ShowPage(loginPage, name, "Đăng nhập");
     }

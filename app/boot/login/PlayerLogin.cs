@@ -74,7 +74,7 @@ public sealed class PlayerLogin : Component, ILogin
             .WriteAsciiString(name.ToLowerInvariant())
             .WriteAsciiString(password)
             .WriteAsciiString("0")
-            .WriteString(credentials.DeviceId),
+            .WriteString(credentials.GetOrCreateDeviceId()),
         _ =>
         {
             credentials.Save(name, password, remembersPassword: true);
@@ -85,7 +85,9 @@ public sealed class PlayerLogin : Component, ILogin
         EndLoginAttempt));
 
     public void PlayNow() => StartLoginAttempt("", () => this.Send(
-        new OutgoingRequest("LOGIN_NOW.CAPTCHA").WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteString(credentials.DeviceId),
+        new OutgoingRequest("LOGIN_NOW.CAPTCHA")
+            .WriteAsciiString(VersionTag).WriteAsciiString(Language)
+            .WriteString(credentials.GetOrCreateDeviceId()),
         reply =>
         {
             int code = reply.ReadInt();
@@ -104,7 +106,7 @@ public sealed class PlayerLogin : Component, ILogin
 
     private void LogInAsGuest() => this.Send(
         CreateLoginRequest("LOGIN_NOW")
-            .WriteString(credentials.DeviceId)
+            .WriteString(credentials.GetOrCreateDeviceId())
             .WriteAsciiString("")
             .WriteString("")
             .WriteString(AppUtil.PlatformTag)
@@ -127,7 +129,7 @@ public sealed class PlayerLogin : Component, ILogin
 
             StartLoginAttempt("fb", () => this.Send(
                 CreateLoginRequest("LOGIN_NEW")
-                    .WriteString(credentials.DeviceId)
+                    .WriteString(credentials.GetOrCreateDeviceId())
                     .WriteAsciiString("")
                     .WriteString(token)
                     .WriteString(AppUtil.PlatformTag)

@@ -60,7 +60,7 @@ public sealed class ProfileTests : AccountFixture
         Host.EnterText("password form/new", "dang go do");
         interceptedRequests.Single().Session.Reply("CHANGE_PASSWORD");
         Wait(0.2);
-        Assert.Equal((savedName, expectedPassword), (new Credentials(Host.Engine.Preferences).Name, new Credentials(Host.Engine.Preferences).Password));
+        Assert.Equal((savedName, expectedPassword), (new Credentials(Host.Engine.Preferences).Name, new Credentials(Host.Engine.Preferences).GetPassword()));
         Assert.True(Screen.Find("profile page")!.Active);
 
         void ChangePassword(string oldPassword, string newPassword, string repeatedPassword)
