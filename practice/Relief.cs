@@ -53,7 +53,9 @@ internal static class Relief
         });
     }
 
-    /// <summary>Records Gold that a player has given away. If the player runs out of Gold on the same day, they get that much less new play money.</summary>
+    /// <summary>
+    /// Records Gold that a player has given away. If the player runs out of Gold on the same day, they get that much less new play money.
+    /// </summary>
     public static void RecordGift(PracticeServer server, Account giver, long gold)
     {
         Generosity gifts = server.Accounts.GetData<Generosity>(giver);

@@ -33,7 +33,7 @@ public sealed record LineColours(params SKColor[] ColoursByLine)
             NumberStyle),
     };
 
-    /// <summary>Creates the drawing for a line that has won. It starts at the number next to the reels and connects all cells of the line.</summary>
+    /// <summary>Creates the drawing for a line that has won. It connects the number next to the reels with all cells of the line.</summary>
     internal WinLine MakeWinLine(int line) =>
         new(PayLines.CellsByLine[line], ColoursByLine[line]) { StartPoint = PayLines.GetMarkPosition(line) };
 }
