@@ -3,7 +3,7 @@ namespace Korval.Look;
 /// <summary>Shows a text message that the player has to send from a phone. The player can copy the number and the text.</summary>
 public sealed class SmsDialog : Component
 {
-    // These parts are assigned in Ui.PhoneMessageDialog.
+    // These parts are assigned in Ui.SmsDialog.
     internal Popup popup = null!;
     internal Label number = null!, text = null!;
 

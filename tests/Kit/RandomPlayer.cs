@@ -83,7 +83,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
         host.Advance(random.NextDouble() * (random.Next(10) == 0 ? 5 : 0.6));
     }
 
-    // Returns a random control that a click can reach. CanReach is slow, so it is not called for all controls.
+    // Returns a random control that a click can reach. IsReachable is slow, so it is not called for all controls.
     private Control? ChooseControl()
     {
         Control[] usableControls = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsInput && !ShouldAvoid(control))];
