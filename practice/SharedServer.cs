@@ -12,6 +12,15 @@ namespace Korval.Practice;
 public sealed class SharedServer(string folder, Log log, Func<Process?> startServer, Func<PracticeServer> makeInProcessServer)
     : IAsyncDisposable
 {
+    private enum FolderState
+    {
+        Free,
+
+        /// <summary>A server is running, starting or shutting down.</summary>
+        HasServer,
+        NotWritable,
+    }
+
     private const int MaxStartAttempts = 3;
     private static readonly TimeSpan pollInterval = TimeSpan.FromMilliseconds(50);
     private readonly ServerRegistration registration = new(folder);
@@ -28,34 +37,15 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
         await addressLock.WaitAsync().ConfigureAwait(false);
         try
         {
-            for (int startCount = 0; inProcessServer == null;)
+            if (inProcessServer == null)
             {
-                bool? isLockTaken = IsLockTaken();
-                bool isStarting = isLockTaken == true || serverProcess is { HasExited: false };
-                if (isLockTaken == null || (!isStarting && startCount == MaxStartAttempts))
+                if (await FindOrStartServerAsync().ConfigureAwait(false) is { } address)
                 {
-                    log.Warning("The data folder cannot be written. This window starts its own practice server, which saves nothing.");
-                    inProcessServer = await WebServer.StartAsync(makeInProcessServer()).ConfigureAwait(false);
-                    break;
+                    return address;
                 }
 
-                if (!isStarting)
-                {
-                    startCount++;
-                    serverProcess?.Dispose();
-                    serverProcess = startServer();
-                }
-
-                (string Address, bool IsSameBuild)? registeredServer = isLockTaken == true
-                    ? await registration.FindServerAsync().ConfigureAwait(false)
-                    : null;
-                IsOtherBuildRunning = registeredServer is { IsSameBuild: false };
-                if (registeredServer is { IsSameBuild: true })
-                {
-                    return registeredServer.Value.Address;
-                }
-
-                await Task.Delay(pollInterval).ConfigureAwait(false);
+                log.Warning("The data folder cannot be written. This window starts its own practice server, which saves nothing.");
+                inProcessServer = await WebServer.StartAsync(makeInProcessServer()).ConfigureAwait(false);
             }
 
             return inProcessServer.WebAddress;
@@ -66,16 +56,48 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
         }
     }
 
-    /// <summary>Whether a server is using the folder; null if the folder cannot be written.</summary>
-    private bool? IsLockTaken()
+    /// <summary>Returns the address of the folder's server; null if the folder cannot be written or no server stays running.</summary>
+    private async Task<string?> FindOrStartServerAsync()
+    {
+        int startCount = 0;
+        while (GetFolderState() is var state and not FolderState.NotWritable)
+        {
+            if (state == FolderState.Free && serverProcess is not { HasExited: false })
+            {
+                if (startCount == MaxStartAttempts)
+                {
+                    return null;
+                }
+
+                startCount++;
+                serverProcess?.Dispose();
+                serverProcess = startServer();
+            }
+
+            (string Address, bool IsSameBuild)? registeredServer = state == FolderState.HasServer
+                ? await registration.FindServerAsync().ConfigureAwait(false)
+                : null;
+            IsOtherBuildRunning = registeredServer is { IsSameBuild: false };
+            if (registeredServer is { IsSameBuild: true })
+            {
+                return registeredServer.Value.Address;
+            }
+
+            await Task.Delay(pollInterval).ConfigureAwait(false);
+        }
+
+        return null;
+    }
+
+    private FolderState GetFolderState()
     {
         try
         {
-            return registration.IsLockTaken;
+            return registration.IsLockTaken ? FolderState.HasServer : FolderState.Free;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            return null;
+            return FolderState.NotWritable;
         }
     }
 
