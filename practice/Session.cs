@@ -18,6 +18,8 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     /// <summary>The player's position in the lobby: "Lobby", a game ("Lobby.1"), a room ("Lobby.1.0"), or the path of a table.</summary>
     public string LocationPath { get; set; } = "Lobby";
 
+    public bool IsAtTable => LocationPath.Count(static character => character == '.') == 3;
+
     private readonly Dictionary<Type, object> states = [];
 
     /// <summary>Returns data that is kept until this client disconnects. It is created at the first call.</summary>
