@@ -16,7 +16,7 @@ public sealed record PracticeOptions
     /// The number of rounds when a password is hashed. More rounds protect the passwords in a stolen file better, but slow down each
     /// login. Tests use few.
     /// </summary>
-    public int PasswordHashRounds { get; init; } = 60_000;
+    public int PasswordHashRounds { get; init; } = PasswordHasher.DefaultRounds;
     public Log? Log { get; init; }
     public TimeProvider Time { get; init; } = TimeProvider.System;
     public CommandTable Commands { get; init; } = CommandTable.Standard;

@@ -42,12 +42,15 @@ public sealed class PrivateMessages
     }
 
     private readonly PracticeServer server;
+    private readonly HouseMail systemMessages;
     private readonly Random random;
 
-    internal PrivateMessages(PracticeServer server)
+    internal PrivateMessages(PracticeServer server, HouseMail systemMessages)
     {
         this.server = server;
+        this.systemMessages = systemMessages;
         random = server.Options.MakeRandom();
+        systemMessages.UnreadCountChanged += SendUnreadCount;
         server.OnPlayerCommand("PM.SUBS", static (session, _) =>
         {
             session.GetState<NewMessageSubscription>().IsActive = true;
@@ -57,7 +60,7 @@ public sealed class PrivateMessages
         server.OnPlayerCommand("PM.CREATE", HandleSendRequest);
         server.LoggedIn += session =>
         {
-            Account player = session.Account!;
+            Account player = session.Player;
             server.Clock.After(1, () => SendUnreadCount(player));
             server.Clock.After(40, () => SendWelcome(player));
         };
@@ -69,7 +72,7 @@ public sealed class PrivateMessages
     {
         if (server.FindSession(player) != null && !Conversations.Exists(conversation => conversation.Includes(player)))
         {
-            Account bot = BotAccounts.LobbyBots[random.Next(BotAccounts.LobbyBots.Count)];
+            Account bot = BotAccounts.PickRandom(random);
             string text = BotPhrases.WelcomeMessages[random.Next(BotPhrases.WelcomeMessages.Length)];
             Send(bot, player, text);
         }
@@ -93,20 +96,21 @@ public sealed class PrivateMessages
         SendUnreadCount(receiver);
     }
 
-    internal void SendUnreadCount(Account player)
+    /// <summary>Sends the number of unread messages from other players and from the portal.</summary>
+    private void SendUnreadCount(Account player)
     {
         int unreadMessages = Conversations
             .Where(conversation => conversation.Includes(player))
             .Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
         server.FindSession(player)?.SendEvent("PM.UNREAD", message =>
-            message.WriteInt(unreadMessages + server.SystemMessages.GetUnreadCount(player)));
+            message.WriteInt(unreadMessages + systemMessages.GetUnreadCount(player)));
     }
 
     private void HandleSendRequest(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString();
         string text = request.ReadString();
-        Account sender = session.Account!;
+        Account sender = session.Player;
         Account receiver = server.Accounts.Find(name) ?? BotAccounts.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
         if (receiver == sender)
         {
@@ -146,7 +150,7 @@ public sealed class PrivateMessages
                 ListConversations(session, kind, Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
                 break;
             case SystemMessageListKind:
-                server.SystemMessages.SendMessages(session, request.ReadShort());
+                systemMessages.SendMessages(session, request.ReadShort());
                 break;
             case MessageListKind:
                 SendMessages(session, request.ReadLong(), Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
@@ -158,7 +162,7 @@ public sealed class PrivateMessages
 
     private void ListConversations(Session session, int kind, int offset, int count)
     {
-        Account player = session.Account!;
+        Account player = session.Player;
         (Conversation, Account)[] conversations =
         [
             .. from conversation in Enumerable.Reverse(Conversations)
@@ -181,7 +185,7 @@ public sealed class PrivateMessages
 
     private void SendMessages(Session session, long partnerId, int offset, int count)
     {
-        Account player = session.Account!;
+        Account player = session.Player;
         Conversation? conversation = Conversations.Find(existing =>
             existing.Includes(player) && existing.GetPartnerId(player) == partnerId);
         IEnumerable<Message> messages = conversation?.Messages ?? [];

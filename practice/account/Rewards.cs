@@ -51,7 +51,7 @@ internal sealed class Rewards
     public Rewards(PracticeServer server)
     {
         this.server = server;
-        server.UnsettledStakeLookups.Add(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
+        server.Cashier.AddStakeLookup(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
         server.OnPlayerCommand("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
             .WriteList(phoneNetworks, static (row, network) => row.WriteAsciiString(network).WriteString(network))
             .WriteList(catalogue, static (row, item) => row.WriteInt(item.Value).WriteInt(item.Gold))));
@@ -94,7 +94,7 @@ internal sealed class Rewards
         }
 
         Account player = session.Player;
-        server.Charge(player, History.Reward, item.Gold);
+        server.Cashier.Charge(player, PaymentKind.Reward, item.Gold);
         Order order = new()
         {
             Number = 1 + AllOrders.Select(static entry => entry.Order.Number).DefaultIfEmpty(5_000).Max(),
@@ -134,7 +134,7 @@ internal sealed class Rewards
         if (isWaiting)
         {
             order.State = State.IsCancelled;
-            server.Credit(session.Player, History.Reward, order.Gold);
+            server.Cashier.Credit(session.Player, PaymentKind.Reward, order.Gold);
         }
     }
 

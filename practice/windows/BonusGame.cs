@@ -6,7 +6,6 @@ namespace Korval.Practice;
 /// </summary>
 public abstract class BonusGame : WindowGame
 {
-    private readonly string code;
     private readonly BonusPrize[] prizes;
     private readonly WeightedReel firstPrizeReel, laterPrizeReel;
 
@@ -14,7 +13,6 @@ public abstract class BonusGame : WindowGame
     /// <param name="prizes">The possible prizes.</param>
     protected BonusGame(PracticeServer server, WindowGameInfo game, BonusPrize[] prizes) : base(server, game)
     {
-        code = game.Code;
         this.prizes = prizes;
         firstPrizeReel = new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Weight)]);
         laterPrizeReel = new([.. prizes.Select(static prize => prize.Weight)]);
@@ -22,7 +20,7 @@ public abstract class BonusGame : WindowGame
 
         // Prizes are left if the server was killed before it could open them.
         server.LoggedIn += session => OpenRemainingPrizes(session.Player);
-        server.UnsettledStakeLookups.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
+        server.Cashier.AddStakeLookup(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
     /// <summary>The maximum number of prizes. The last one always ends the game.</summary>
@@ -50,10 +48,10 @@ public abstract class BonusGame : WindowGame
     private Award GetAward(Account player)
     {
         Awards awards = Server.Accounts.GetData<Awards>(player);
-        if (!awards.TryGetValue(code, out Award? award))
+        if (!awards.TryGetValue(Info.Code, out Award? award))
         {
             award = new();
-            awards[code] = award;
+            awards[Info.Code] = award;
         }
 
         return award;

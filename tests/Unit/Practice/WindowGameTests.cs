@@ -16,7 +16,7 @@ public sealed class WindowGameTests : ServerFixture
     }
 
     /// <summary>A game with spins, and with rounds in which all players can bet for ten seconds.</summary>
-    private sealed class TestGame : WindowGame
+    private sealed class TestGame : RoundGame
     {
         private sealed class Spins
         {
