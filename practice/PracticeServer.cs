@@ -61,8 +61,8 @@ public sealed class PracticeServer : IDisposable
         SystemMessages = new(this);
         PrivateMessages = new(this, SystemMessages);
         AccountCommands.RegisterCommands(this);
-        _ = new Payments(this);
-        _ = new Rewards(this);
+        new Payments(this).RegisterCommands();
+        new Rewards(this).RegisterCommands();
         LobbyNews = new(this);
         BestHands.RegisterCommands(this);
         BigWins = new(this);
@@ -72,8 +72,12 @@ public sealed class PracticeServer : IDisposable
         CommunityCommands.RegisterCommands(this);
         Relief.Start(this);
         History = new(this);
+        AddGames();
+        Jackpots.Start();
+    }
 
-        // The games, one on each line.
+    private void AddGames()
+    {
         Add(PhomTable.Info);
         Add(TienLenTable.Info);
         Add(XocDiaTable.Info);
@@ -82,20 +86,19 @@ public sealed class PracticeServer : IDisposable
         Add(XiDachTable.Info);
         Add(ChanTable.Info);
         Add(PokerTable.Info);
-        _ = new TaiXiuGame(this);
-        _ = new CaoThapGame(this);
-        _ = new BauCuaGame(this);
-        _ = new MiniPokerGame(this);
-        _ = new WheelGame(this);
-        _ = new EggGame(this);
-        _ = new FruitGame(this);
-        _ = new WarGame(this);
-        _ = new AutoChessGame(this);
-        _ = new JourneySlot(this, new DropBallGame(this));
-        _ = new HeroesSlot(this, new GoldRushBonus(this));
-        _ = new PearlsSlot(this, new RedBlackBonus(this));
-        _ = new SlotMachine(this);
-        Jackpots.Start();
+        Add(new TaiXiuGame(this));
+        Add(new CaoThapGame(this));
+        Add(new BauCuaGame(this));
+        Add(new MiniPokerGame(this));
+        Add(new WheelGame(this));
+        Add(new EggGame(this));
+        Add(new FruitGame(this));
+        Add(new WarGame(this));
+        Add(new AutoChessGame(this));
+        Add(new JourneySlot(this, Add(new DropBallGame(this))));
+        Add(new HeroesSlot(this, Add(new GoldRushBonus(this))));
+        Add(new PearlsSlot(this, Add(new RedBlackBonus(this))));
+        Add(new SlotMachine(this));
     }
 
     public PracticeOptions Options { get; }
@@ -133,10 +136,11 @@ public sealed class PracticeServer : IDisposable
         TableManager.RegisterCommands(game);
     }
 
-    internal void Add(WindowGameInfo game)
+    public T Add<T>(T game) where T : WindowGame
     {
-        windowGames.Add(game);
-        Jackpots.Add(game);
+        windowGames.Add(game.Info);
+        Jackpots.Add(game.Info);
+        return game;
     }
 
     /// <summary>If false, new connections are refused, as if the server were down.</summary>

@@ -27,6 +27,8 @@ public sealed class PrivateMessages
 
         public bool Includes(Account player) => player.Id == One || player.Id == Other;
         public long GetPartnerId(Account player) => player.Id == One ? Other : One;
+        public int GetUnreadCount(Account player) => Unread.GetValueOrDefault(player.Id);
+        public void MarkAsRead(Account player) => Unread[player.Id] = 0;
     }
 
     private sealed class Letters
@@ -87,7 +89,7 @@ public sealed class PrivateMessages
         conversations.Remove(conversation);
         conversations.Add(conversation);
         conversation.Messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text), MaxMessages);
-        conversation.Unread[receiver.Id] = conversation.Unread.GetValueOrDefault(receiver.Id) + 1;
+        conversation.Unread[receiver.Id] = conversation.GetUnreadCount(receiver) + 1;
         if (server.FindSession(receiver) is { } session && session.GetState<NewMessageSubscription>().IsActive)
         {
             session.SendEvent("PM.CREATE", message => message.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
@@ -101,7 +103,7 @@ public sealed class PrivateMessages
     {
         int unreadMessages = Conversations
             .Where(conversation => conversation.Includes(player))
-            .Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
+            .Sum(conversation => conversation.GetUnreadCount(player));
         server.FindSession(player)?.SendEvent("PM.UNREAD", message =>
             message.WriteInt(unreadMessages + systemMessages.GetUnreadCount(player)));
     }
@@ -129,7 +131,7 @@ public sealed class PrivateMessages
     private void ReplyAsBot(Account bot, Account player, string text)
     {
         Conversation conversation = Conversations.First(existing => existing.Includes(bot) && existing.Includes(player));
-        conversation.Unread[bot.Id] = 0;
+        conversation.MarkAsRead(bot);
         string? previousReply = conversation.Messages.FindLast(message => message.Sender == bot.Id)?.Text;
         Send(bot, player, BotPhrases.GetReply(text, previousReply, random));
     }
@@ -179,7 +181,7 @@ public sealed class PrivateMessages
             Message lastMessage = conversation.Messages[^1];
             row.WriteLong(lastMessage.Time).WriteLong(partner.Id).WriteAsciiString(partner.Name).WriteShort(partner.Avatar)
                 .WriteAsciiString("").WriteLong(0).WriteString(lastMessage.Text)
-                .WriteBool(conversation.Unread.GetValueOrDefault(player.Id) == 0).WriteBool(IsOnline(partner));
+                .WriteBool(conversation.GetUnreadCount(player) == 0).WriteBool(IsOnline(partner));
         }));
     }
 
@@ -193,9 +195,9 @@ public sealed class PrivateMessages
             [.. messages.Reverse().Skip(offset).Take(count)],
             (row, message) => row
                 .WriteLong(message.Time).WriteAsciiString(FindPlayer(message.Sender)?.Name ?? "").WriteString(message.Text)));
-        if (conversation?.Unread.GetValueOrDefault(player.Id) > 0)
+        if (conversation?.GetUnreadCount(player) > 0)
         {
-            conversation.Unread[player.Id] = 0; // loading the messages counts as reading them
+            conversation.MarkAsRead(player); // loading the messages counts as reading them
             SendUnreadCount(player);
         }
     }

@@ -12,15 +12,6 @@ namespace Korval.Practice;
 public sealed class SharedServer(string folder, Log log, Func<Process?> startServer, Func<PracticeServer> makeInProcessServer)
     : IAsyncDisposable
 {
-    private enum FolderState
-    {
-        Free,
-
-        /// <summary>A server is running, starting or shutting down.</summary>
-        HasServer,
-        NotWritable,
-    }
-
     private const int MaxStartAttempts = 3;
     private static readonly TimeSpan pollInterval = TimeSpan.FromMilliseconds(50);
     private readonly ServerRegistration registration = new(folder);
@@ -37,17 +28,12 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
         await addressLock.WaitAsync().ConfigureAwait(false);
         try
         {
-            if (inProcessServer == null)
-            {
-                if (await FindOrStartServerAsync().ConfigureAwait(false) is { } address)
-                {
-                    return address;
-                }
-
-                log.Warning("The data folder cannot be written. This window starts its own practice server, which saves nothing.");
-                inProcessServer = await WebServer.StartAsync(makeInProcessServer()).ConfigureAwait(false);
-            }
-
+            return inProcessServer?.WebAddress ?? await FindOrStartServerAsync().ConfigureAwait(false);
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            log.Warning("The data folder cannot be written. This window starts its own practice server, which saves nothing.");
+            inProcessServer = await WebServer.StartAsync(makeInProcessServer()).ConfigureAwait(false);
             return inProcessServer.WebAddress;
         }
         finally
@@ -56,17 +42,19 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
         }
     }
 
-    /// <summary>Returns the address of the folder's server; null if the folder cannot be written or no server stays running.</summary>
-    private async Task<string?> FindOrStartServerAsync()
+    /// <summary>Waits until the folder's server accepts clients. Starts the server if none is running.</summary>
+    /// <exception cref="IOException">The folder cannot be written, or each server that was started has ended.</exception>
+    private async Task<string> FindOrStartServerAsync()
     {
         int startCount = 0;
-        while (GetFolderState() is var state and not FolderState.NotWritable)
+        while (true)
         {
-            if (state == FolderState.Free && serverProcess is not { HasExited: false })
+            bool isLockTaken = registration.IsLockTaken;
+            if (!isLockTaken && serverProcess is not { HasExited: false })
             {
                 if (startCount == MaxStartAttempts)
                 {
-                    return null;
+                    throw new IOException("The practice server does not stay running.");
                 }
 
                 startCount++;
@@ -74,7 +62,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
                 serverProcess = startServer();
             }
 
-            (string Address, bool IsSameBuild)? registeredServer = state == FolderState.HasServer
+            (string Address, bool IsSameBuild)? registeredServer = isLockTaken
                 ? await registration.FindServerAsync().ConfigureAwait(false)
                 : null;
             IsOtherBuildRunning = registeredServer is { IsSameBuild: false };
@@ -84,20 +72,6 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
             }
 
             await Task.Delay(pollInterval).ConfigureAwait(false);
-        }
-
-        return null;
-    }
-
-    private FolderState GetFolderState()
-    {
-        try
-        {
-            return registration.IsLockTaken ? FolderState.HasServer : FolderState.Free;
-        }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
-        {
-            return FolderState.NotWritable;
         }
     }
 

@@ -7,7 +7,7 @@ namespace Korval.Practice;
 /// The ways to buy Gold, without real money. A phone card is valid if its code begins with 9 and contains only digits; it works once. A
 /// gift code consists of KORVAL and four digits; it works once for each player.
 /// </summary>
-internal sealed class Payments
+internal sealed class Payments(PracticeServer server)
 {
     public const string WelcomeCode = "KORVAL2026";
     private const long GiftCodeGold = 100_000;
@@ -42,11 +42,8 @@ internal sealed class Payments
         public long Paid { get; set; }
     }
 
-    private readonly PracticeServer server;
-
-    public Payments(PracticeServer server)
+    public void RegisterCommands()
     {
-        this.server = server;
         HashOldCardCodes();
         server.OnPlayerCommand("PAYMENT.LIST_EX", static (session, _) => session.Reply("PAYMENT.LIST_EX", static reply => reply
             .WriteList(paymentMethods, static (row, method) => row.WriteAsciiString(method.Key).WriteString(method.Title))));

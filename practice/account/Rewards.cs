@@ -4,7 +4,7 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>Phone cards that players buy with Gold. An order can be cancelled for a few minutes; after that the card is delivered.</summary>
-internal sealed class Rewards
+internal sealed class Rewards(PracticeServer server)
 {
     private const int MaxOrders = 60;
     private static readonly TimeSpan processingTime = TimeSpan.FromMinutes(3);
@@ -46,11 +46,8 @@ internal sealed class Rewards
         public List<Order> All { get; init; } = [];
     }
 
-    private readonly PracticeServer server;
-
-    public Rewards(PracticeServer server)
+    public void RegisterCommands()
     {
-        this.server = server;
         server.Cashier.AddStakeLookup(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
         server.OnPlayerCommand("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
             .WriteList(phoneNetworks, static (row, network) => row.WriteAsciiString(network).WriteString(network))

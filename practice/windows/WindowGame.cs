@@ -11,11 +11,10 @@ public abstract class WindowGame
         Info = game;
         Random = server.Options.WindowGameRandom
             ?? (server.Options.RandomSeed is { } seed ? new(seed * 997 + game.Code.Sum(static character => character)) : new());
-        server.Add(game);
     }
 
     protected PracticeServer Server { get; }
-    protected WindowGameInfo Info { get; }
+    public WindowGameInfo Info { get; }
     protected Clock Clock => Server.Clock;
 
     /// <summary>The game's own random numbers. With a fixed seed in tests, adding a game does not change the results of the others.</summary>

@@ -11,7 +11,7 @@ public sealed class WindowGameTests : ServerFixture
 
     public WindowGameTests() : base(3)
     {
-        game = new(server);
+        game = server.Add(new TestGame(server));
         (firstPlayer, secondPlayer) = (new(server, "maytrang", gold: 10_000), new(server, "trangtron", gold: 10_000));
     }
 
