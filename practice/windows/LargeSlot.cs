@@ -5,55 +5,13 @@ namespace Korval.Practice;
 /// <summary>A slot with its own screen. It has free spins, a bonus game and one jackpot for each bet.</summary>
 public abstract class LargeSlot : WindowGame
 {
-    // MaxAwardPerSpin limits how many free spins, and how large a bonus game, a single spin can win.
-    private const int JackpotContributionDivisor = 50, BigWinMultiplier = 10, MaxAwardPerSpin = 99;
-
-    /// <summary>A player's free spins. They use the bet and the lines of the spin that won them.</summary>
-    private sealed class FreeSpins
-    {
-        public int Left { get; set; }
-        public int Bet { get; set; }
-        public int[] Lines { get; set => field = [.. value.Where(IsValidLine)]; } = [];
-
-        /// <summary>Returns what is played instead of the player's order: a free spin, if there is one.</summary>
-        public SpinOrder ApplyTo(SpinOrder order) => Left > 0
-            ? order with { Bet = Bet > 0 ? Bet : order.Bet, Lines = Lines, IsFree = true } // free spins from older files contain no bet
-            : order;
-
-        /// <summary>Called after each spin, which can have used one free spin and won others.</summary>
-        public void OnSpun(SpinOrder order, int awardedSpins)
-        {
-            Left += awardedSpins - (order.IsFree ? 1 : 0);
-            Bet = order.Bet;
-            Lines = order.Lines;
-        }
-    }
+    private const int JackpotContributionDivisor = 50;
 
     private sealed class AllFreeSpins
     {
         /// <summary>The free spins by game code. If each bet has its own free spins, the key also contains the bet.</summary>
         public Dictionary<string, FreeSpins> Games { get; init; } = [];
     }
-
-    /// <param name="Bet">The bet for each line.</param>
-    private sealed record SpinOrder(int Bet, int[] Lines, bool IsTrial, bool IsFree)
-    {
-        public int Price => IsTrial || IsFree ? 0 : Bet * Lines.Length;
-    }
-
-    private sealed record SpinResult(int[] Cells, WinningLine[] WinningLines)
-    {
-        /// <summary>The Gold won on all lines, as a multiple of the line bet. The jackpot is not included.</summary>
-        public int Multiplier { get; init; }
-        public bool IsBigWin { get; init; }
-        public bool IsJackpot { get; init; }
-        public int FreeSpins { get; init; }
-
-        /// <summary>See <see cref="AwardBonus"/>. 0 if the spin has not won the bonus game.</summary>
-        public int BonusSize { get; init; }
-    }
-
-    private static bool IsValidLine(int line) => line >= 0 && line < SlotRules.RowsByLine.Length;
 
     private readonly string command;
     private readonly SlotRules rules;
@@ -162,7 +120,7 @@ public abstract class LargeSlot : WindowGame
             ContributeToJackpot(order.Bet, order.Price / JackpotContributionDivisor);
         }
 
-        SpinResult result = DrawResult(order.Lines);
+        LargeSpin result = new(rules, order.Lines, Random);
         long winAmount = order.IsTrial ? GetTrialWin(order.Bet, result) : PayOut(player, order, result);
         freeSpins.OnSpun(order, result.FreeSpins);
         if (result.BonusSize > 0)
@@ -183,8 +141,8 @@ public abstract class LargeSlot : WindowGame
         int bet = request.ReadInt();
         int[] lines = [.. request.ReadList(static line => line.ReadByte()).Distinct()];
         bool isTrial = request.ReadBool();
-        return bets.Contains(bet) && lines.Length > 0 && lines.All(IsValidLine)
-            ? new(bet, lines, isTrial, IsFree: false)
+        return bets.Contains(bet) && lines.Length > 0 && lines.All(SlotRules.IsValidLine)
+            ? new(bet, lines, isTrial)
             : throw new RefusedException("Mức cược không hợp lệ.");
     }
 
@@ -203,27 +161,11 @@ public abstract class LargeSlot : WindowGame
         return freeSpins;
     }
 
-    private SpinResult DrawResult(int[] lines)
-    {
-        int[] cells = rules.Draw(Random);
-        WinningLine[] winningLines = rules.FindWinningLines(cells, lines);
-        bool isJackpot = rules.HasJackpot(winningLines);
-        int multiplier = rules.GetTotalPrize(SlotPrizeType.Gold, winningLines);
-        return new(cells, winningLines)
-        {
-            Multiplier = multiplier,
-            IsBigWin = !isJackpot && multiplier >= BigWinMultiplier * lines.Length,
-            IsJackpot = isJackpot,
-            FreeSpins = Math.Min(MaxAwardPerSpin, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines)),
-            BonusSize = Math.Min(MaxAwardPerSpin, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines)),
-        };
-    }
-
-    private long GetTrialWin(int bet, SpinResult result) => (long)result.Multiplier * bet + (result.IsJackpot ? GetJackpot(bet) : 0);
+    private long GetTrialWin(int bet, LargeSpin result) => (long)result.Multiplier * bet + (result.IsJackpot ? GetJackpot(bet) : 0);
 
     /// <summary>Pays the winnings of a spin and adds it to the player's history.</summary>
     /// <returns>The winnings including the jackpot.</returns>
-    private long PayOut(Account player, SpinOrder order, SpinResult result)
+    private long PayOut(Account player, SpinOrder order, LargeSpin result)
     {
         long winAmount = PayPrize(player, order.Bet, (long)result.Multiplier * order.Bet, result.IsBigWin, result.IsJackpot);
         AddToHistory(player, GetHistoryStake(order.Bet, order.Price), winAmount - order.Price);
