@@ -6,8 +6,8 @@ internal sealed class BotConversations(Random random)
     private const string FirstSpeakerPrefix = "1: ", PortalPrefix = "admin: ";
 
     /// <summary>
-    /// The bots' conversations in the general chat. Each message comes from a different bot, with two exceptions: a message that begins with
-    /// "1: " comes from the first bot again, and one that begins with "admin: " comes from the portal.
+    /// Each message of a conversation comes from a different bot, with two exceptions: a message that begins with "1: " comes from the first
+    /// bot again, and one that begins with "admin: " comes from the portal.
     /// </summary>
     private static readonly string[][] conversations =
     [

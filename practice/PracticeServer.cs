@@ -13,7 +13,7 @@ namespace Korval.Practice;
 
 /// <summary>
 /// A game server for practice. It stores accounts and balances, and enforces the rules of each game. Everything runs on one thread and on
-/// the server's own clock.
+/// the server's own clock. Each part of the server handles its own commands, and reaches the other parts through this class.
 /// </summary>
 public sealed class PracticeServer : IDisposable
 {
