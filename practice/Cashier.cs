@@ -81,9 +81,9 @@ public sealed class Cashier
         }
     }
 
-    /// <param name="slot">The player's seat number at the receiver's table; -1 if the balance is the receiver's own.</param>
-    internal static void SendBalance(Session receiver, Account player, long gold, int slot = -1) =>
-        receiver.SendEvent("BALANCE_CHANGED", message => message.WriteByte(slot).WriteLong(gold).WriteLong(player.Man));
+    /// <param name="slot">The player's seat number at the receiver's table; null if the balance is the receiver's own.</param>
+    internal static void SendBalance(Session receiver, Account player, long gold, int? slot = null) =>
+        receiver.SendEvent("BALANCE_CHANGED", message => message.WriteByte(slot ?? -1).WriteLong(gold).WriteLong(player.Man));
 
     // ---- Gold at stake
 

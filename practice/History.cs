@@ -165,7 +165,7 @@ public sealed class History
     [
         (AllGames, "Tất cả"),
         .. server.WindowGames
-            .Where(static game => game.HistoryPosition > 0)
+            .Where(static game => game.HistoryPosition != null)
             .OrderBy(static game => game.HistoryPosition)
             .Select(static game => (game.Code, game.Title))
             .Concat(plays.Select(static play => (play.Code, play.Title)))

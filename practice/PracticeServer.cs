@@ -61,8 +61,8 @@ public sealed class PracticeServer : IDisposable
         SystemMessages = new(this);
         PrivateMessages = new(this, SystemMessages);
         AccountCommands.RegisterCommands(this);
-        new Payments(this).RegisterCommands();
-        new Rewards(this).RegisterCommands();
+        new Payments(this).Start();
+        new Rewards(this).Start();
         LobbyNews = new(this);
         BestHands.RegisterCommands(this);
         BigWins = new(this);

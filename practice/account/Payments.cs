@@ -42,7 +42,7 @@ internal sealed class Payments(PracticeServer server)
         public long Paid { get; set; }
     }
 
-    public void RegisterCommands()
+    public void Start()
     {
         HashOldCardCodes();
         server.OnPlayerCommand("PAYMENT.LIST_EX", static (session, _) => session.Reply("PAYMENT.LIST_EX", static reply => reply

@@ -46,7 +46,7 @@ internal sealed class Rewards(PracticeServer server)
         public List<Order> All { get; init; } = [];
     }
 
-    public void RegisterCommands()
+    public void Start()
     {
         server.Cashier.AddStakeLookup(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
         server.OnPlayerCommand("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
