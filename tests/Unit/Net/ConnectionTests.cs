@@ -281,7 +281,7 @@ public sealed class ConnectionTests : IDisposable
         client.Server.On("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST"));
         client.Util.requestSender!.Send(new("EVENT.LIST"), keepCallback: false);
         Host.Advance(0.1);
-        Assert.True(client.Util.requestSender.Socket.SilenceSeconds < 0);
+        Assert.Null(client.Util.requestSender.Socket.SilenceSeconds);
     }
 
     [Fact]
