@@ -138,7 +138,7 @@ public sealed class GameSocket(Func<IConnection> createConnection, CommandTable 
             return;
         }
 
-        byte[] frame = request.Request.ToBytes(commands);
+        byte[] frame = request.Message.ToBytes(commands);
         int commandNumber = commands.GetNumber(request.Command);
         if (canReceiveReply)
         {
@@ -273,7 +273,7 @@ public sealed class GameSocket(Func<IConnection> createConnection, CommandTable 
         int commandNumber = message.CommandNumber;
         Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(commandNumber);
         PendingRequest? request = PendingRequests.TakeRequest(message, command, canBeEvent: handler != null);
-        if (request != null || !PendingRequests.HasAny(commandNumber))
+        if (request != null || !PendingRequests.HasAny(commandNumber)) // the server also replies to requests without a callback
         {
             silenceTimer.OnReplyReceived(commandNumber);
         }

@@ -3,55 +3,63 @@ using Korval.Engine;
 
 namespace Korval.Net;
 
-/// <summary>Passes the events of a connection on to the main thread. After it has been disposed, no more callbacks are called.</summary>
-internal sealed class MainThreadConnection : IDisposable
+/// <summary>Passes the events of a connection on to the main thread. After this object has been disposed, no callback is called.</summary>
+internal sealed class MainThreadConnection(Host host, IConnection connection, Action<byte[]> onReceived, Action<string> onClosed) : IDisposable
 {
-    /// <summary>The maximum number of frames that can wait to be handled. If there are more, the connection is closed.</summary>
+    /// <summary>
+    /// The maximum number of received frames that can wait to be handled. If there are more, the connection is closed, before they fill the
+    /// memory.
+    /// </summary>
     private const int MaxQueuedFrames = 20_000;
 
-    private readonly IConnection connection;
     private readonly ConcurrentQueue<byte[]> receivedFrames = new();
     private bool isDisposed;
-
-    public MainThreadConnection(Host host, IConnection connection, Action<byte[]> onReceived, Action<string> onClosed)
-    {
-        this.connection = connection;
-        Action handleNextFrame = HandleNextFrame; // created once, because one delegate for each frame would be slow at a busy table
-        connection.Opened += () => host.Post(() => IsOpen = true);
-        connection.Received += EnqueueFrame;
-        connection.Closed += reason => host.Post(() =>
-        {
-            if (!isDisposed)
-            {
-                onClosed(reason);
-            }
-        });
-
-        void EnqueueFrame(byte[] frame)
-        {
-            if (receivedFrames.Count >= MaxQueuedFrames)
-            {
-                throw new IOException("the server sends messages faster than the client can handle them");
-            }
-
-            receivedFrames.Enqueue(frame);
-            host.Post(handleNextFrame);
-        }
-
-        void HandleNextFrame()
-        {
-            if (receivedFrames.TryDequeue(out byte[]? frame) && !isDisposed)
-            {
-                onReceived(frame);
-            }
-        }
-    }
 
     public bool IsOpen { get; private set; }
 
     public bool IsServerStarting => connection.IsServerStarting;
 
-    public void Open() => connection.Open();
+    public void Open()
+    {
+        Action handleNextFrame = HandleNextFrame; // created only once, because a busy table receives many frames
+        connection.Opened += () => host.Post(OnOpen);
+        connection.Received += frame =>
+        {
+            Enqueue(frame);
+            host.Post(handleNextFrame);
+        };
+        connection.Closed += reason => host.Post(() => OnClosed(reason));
+        connection.Open();
+    }
+
+    private void OnOpen() => IsOpen = true;
+
+    // Called on the thread of the connection, which ends if this throws an exception.
+    private void Enqueue(byte[] frame)
+    {
+        if (receivedFrames.Count >= MaxQueuedFrames)
+        {
+            throw new IOException("the server sends messages faster than the client can handle them");
+        }
+
+        receivedFrames.Enqueue(frame);
+    }
+
+    private void HandleNextFrame()
+    {
+        if (receivedFrames.TryDequeue(out byte[]? frame) && !isDisposed)
+        {
+            onReceived(frame);
+        }
+    }
+
+    private void OnClosed(string reason)
+    {
+        if (!isDisposed)
+        {
+            onClosed(reason);
+        }
+    }
 
     public void Send(byte[] frame) => connection.Send(frame);
 

@@ -9,8 +9,8 @@ internal enum ExpectedReply
     /// <summary>Any reply, but the server may leave it out if it grants the request.</summary>
     Optional,
 
-    /// <summary>Only a refusal, because the server has probably granted the request.</summary>
-    Refusal,
+    /// <summary>A refusal, because the server has probably granted the request.</summary>
+    OnlyRefusal,
 
     /// <summary>The next reply, which is ignored, because the caller has stopped waiting.</summary>
     Ignored,
@@ -23,7 +23,7 @@ internal sealed class PendingRequest(
     /// <summary>If the reply takes longer than this, the request has failed, even if the connection still works.</summary>
     public const double TimeoutSeconds = 60;
 
-    public OutgoingRequest Request => request;
+    public OutgoingRequest Message => request;
     public string Command => request.Command;
     public Action<IncomingMessage>? ReplyCallback => onReply;
 
@@ -39,13 +39,13 @@ internal sealed class PendingRequest(
 
     public ExpectedReply ExpectedReply
     {
-        get => IsKnownToBeGranted?.Invoke() == true ? ExpectedReply.Refusal : field;
+        get => IsKnownToBeGranted?.Invoke() == true ? ExpectedReply.OnlyRefusal : field;
         private set;
     } = isReplyOptional ? ExpectedReply.Optional : ExpectedReply.Required;
 
     public bool HasTimedOut(double now) => now - sentTime > TimeoutSeconds;
 
-    public void PresumeGranted() => ExpectedReply = ExpectedReply.Refusal;
+    public void PresumeGranted() => ExpectedReply = ExpectedReply.OnlyRefusal;
 
     /// <summary>Called when the caller stops waiting for the reply, so that the next request of this command can be sent.</summary>
     public void Abandon() => ExpectedReply = ExpectedReply.Ignored;
@@ -56,7 +56,7 @@ internal sealed class PendingRequest(
     /// </summary>
     public void OnNextRequestSent()
     {
-        if (ExpectedReply is ExpectedReply.Optional or ExpectedReply.Refusal && IsKnownToBeGranted == null)
+        if (ExpectedReply is ExpectedReply.Optional or ExpectedReply.OnlyRefusal && IsKnownToBeGranted == null)
         {
             PresumeGranted();
             FailureCallback = null;

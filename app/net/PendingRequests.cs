@@ -48,7 +48,7 @@ internal sealed class PendingRequests
         requests.RemoveAll(earlier => earlier.ExpectedReply switch
         {
             ExpectedReply.Ignored => true,
-            ExpectedReply.Refusal => earlier.IsKnownToBeGranted != null || earlier.HasTimedOut(request.SentTime),
+            ExpectedReply.OnlyRefusal => earlier.IsKnownToBeGranted != null || earlier.HasTimedOut(request.SentTime),
             _ => false,
         });
 
@@ -68,7 +68,7 @@ internal sealed class PendingRequests
             return null;
         }
 
-        PendingRequest request = requests.Find(static request => request.ExpectedReply != ExpectedReply.Refusal) ?? requests[^1];
+        PendingRequest request = requests.Find(static request => request.ExpectedReply != ExpectedReply.OnlyRefusal) ?? requests[^1];
         if (canBeEvent && !IsReply(message, command, request))
         {
             return null;
@@ -124,7 +124,7 @@ internal sealed class PendingRequests
             if (status == 0)
             {
                 // If eventFormat is set, the comparison above has already shown that this message is not the event.
-                return request.ExpectedReply != ExpectedReply.Refusal || eventFormat != null;
+                return request.ExpectedReply != ExpectedReply.OnlyRefusal || eventFormat != null;
             }
 
             message.ReadString();
