@@ -20,7 +20,6 @@ internal enum ExpectedReply
 internal sealed class PendingRequest(
     OutgoingRequest request, Action<IncomingMessage>? onReply, Action? onFailed, double sentTime, bool isReplyOptional = false)
 {
-    /// <summary>If the reply takes longer than this, the request has failed, even if the connection still works.</summary>
     public const double TimeoutSeconds = 60;
 
     public OutgoingRequest Message => request;
