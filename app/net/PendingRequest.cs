@@ -44,7 +44,14 @@ internal sealed class PendingRequest(
 
     public bool HasTimedOut(double now) => now - sentTime > TimeoutSeconds;
 
-    public void PresumeGranted() => ExpectedReply = ExpectedReply.OnlyRefusal;
+    /// <summary>From now on, only a refusal counts as the reply. Has no effect if the caller has already stopped waiting.</summary>
+    public void PresumeGranted()
+    {
+        if (ExpectedReply != ExpectedReply.Ignored)
+        {
+            ExpectedReply = ExpectedReply.OnlyRefusal;
+        }
+    }
 
     /// <summary>Called when the caller stops waiting for the reply, so that the next request of this command can be sent.</summary>
     public void Abandon() => ExpectedReply = ExpectedReply.Ignored;
