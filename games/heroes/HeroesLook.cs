@@ -71,6 +71,8 @@ internal static class HeroesLook
             Ornaments = [Ui.Picture("bulbs", OnCanvas(276, 156, 1154, 594), "heroes/bulbs-1").With(bulbs)],
             Reels = CreateReelSettings(game),
             LineColours = lines,
+            WinSound = "win_1",
+            SingleLineShownSeconds = 2,
             LineSelectionWindow = MakeLineWindow(game),
             JackpotBoard =
             [

@@ -17,10 +17,10 @@ internal sealed class BetPicker : Component
 
     private BetPicker(SlotGame game) => this.game = game;
 
-    public static Node MakeNode(SlotGame game)
+    public static Node MakeNode(SlotGame game, out Action openPicker)
     {
         BetPicker picker = new(game);
-        game.OpenBetPicker = () => picker.popup.Open();
+        openPicker = () => picker.popup.Open();
         Node row = new("tiles") { Pivot = new(0, 1), Box = InParent(0, 0, 0, TileHeight) };
         ScrollView scrollView = new() { IsHorizontal = true, WheelStep = TileSpacing, Bar = Ui.ScrollBar, BarOverhang = 4 };
         Node window = Ui.Window("window", OnCanvas(263, 146, 1180, 614), "Chọn mức cược", null,
