@@ -33,7 +33,7 @@ internal static class HeroesLook
         SymbolKindCount = HeroSymbolDrawing.Pictures.Length,
         GetSymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: true),
         GetWinningSymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: false),
-        IsBigWinPossible = cells => PayLines.CanCompleteLine(cells, game.JackpotSymbol),
+        IsBigWinPossible = cells => PayLines.CanCompleteLine(cells, game.Offer.JackpotSymbol),
         WinningCellBackground = new WinningCellBackground(),
         WinningCellStar = new ComicStarDrawing(),
         MakeLine = LightningLine.MakeNode,

@@ -16,8 +16,7 @@ public abstract class SlotGame : MiniGame
 
     private readonly FreeSpinCounter freeSpins;
     private SlotParts parts = null!;
-    private LoadingIndicator loadingIndicator = null!;
-    private Routine? betsRequestRoutine, leaveRoutine;
+    private Routine? leaveRoutine;
     private bool isBonusPending, skipsAnimation;
     private int lastPlayedBet;
 
@@ -31,6 +30,8 @@ public abstract class SlotGame : MiniGame
     protected SlotGame(double requestDelaySeconds = 0)
     {
         freeSpins = new(Stake);
+        Offer = new(
+            this, Stake, () => new(CommandPrefix + ".GET_INFO"), bets => UntilDisabled.Run(SetBetOptionsAfterSpin(bets)));
         Turns = new()
         {
             RequestDelaySeconds = requestDelaySeconds,
@@ -52,11 +53,8 @@ public abstract class SlotGame : MiniGame
     /// <summary>The selected bet and lines, and the free spins.</summary>
     public Stake Stake { get; } = new(PayLines.Count);
 
-    /// <summary>The prizes, as worded by the server. Empty until the server has sent them.</summary>
-    public IReadOnlyList<SlotPrize> Prizes { get; private set; } = [];
-
-    /// <summary>The symbol that wins the jackpot. Null until the server has sent the prizes.</summary>
-    public int? JackpotSymbol => Prizes.FirstOrDefault(static prize => prize.IsJackpot)?.Symbol;
+    /// <summary>The bets and prizes that the server offers.</summary>
+    public SlotOffer Offer { get; }
 
     public TurnRunner<SlotSpinResult> Turns { get; }
 
@@ -179,7 +177,7 @@ public abstract class SlotGame : MiniGame
 
             if (Stake.Bets.Count == 0)
             {
-                RequestBets();
+                Offer.RequestBets();
             }
 
             parts.OpenBetPicker();
@@ -252,33 +250,7 @@ public abstract class SlotGame : MiniGame
         parts.OpenBetPicker(); // players must see the bet before they play
     }
 
-    protected override void JoinGame() => RequestBets();
-
-    /// <summary>Requests the available bets, unless a request is already pending.</summary>
-    public void RequestBets()
-    {
-        if (betsRequestRoutine is not { Done: false })
-        {
-            loadingIndicator.Show(Stake.Bets.Count == 0);
-            betsRequestRoutine = RequestInfo();
-        }
-    }
-
-    /// <summary>Creates the indicator that is shown in place of the bets until they are known.</summary>
-    public Node MakeLoadingIndicator(float centreX, float centreY) =>
-        LoadingIndicator.MakeNode(Box.AroundPointInParent(centreX, centreY, 30)).AssignTo(out loadingIndicator);
-
-    private void EndLoading() => loadingIndicator.ShowRetry(Stake.Bets.Count == 0 ? RequestBets : null);
-
-    /// <summary>Requests the available bets and the prizes.</summary>
-    public Routine RequestInfo(Action? onUpdated = null) => this.SendAndWait(new OutgoingRequest(CommandPrefix + ".GET_INFO"), reply =>
-    {
-        List<int> bets = reply.ReadList(static bet => bet.ReadInt());
-        Prizes = reply.RemainingBytes > 0 ? reply.ReadList(SlotPrize.Read) : []; // some servers send only the bets
-        UntilDisabled.Run(SetBetOptionsAfterSpin(bets));
-        EndLoading();
-        onUpdated?.Invoke();
-    }, EndLoading);
+    protected override void JoinGame() => Offer.RequestBets();
 
     // New bets apply only after the current spin, because its result belongs to the old bet.
     private IEnumerator<Wait> SetBetOptionsAfterSpin(IReadOnlyList<int> bets)
