@@ -115,14 +115,14 @@ internal sealed class DiceRoundBadge : Component
 
     private void Show(State state)
     {
-        ShowTimer(timer, state.Content == Content.Timer ? state.RemainingSeconds : null);
+        timer.ShowSeconds(state.Content == Content.Timer ? state.RemainingSeconds : null, state.IsBettingOpen);
         if (state is { WinningSide: { } winner, IsWindowOpen: false })
         {
             WheelTimer?.ShowWinner(winner);
         }
         else
         {
-            ShowTimer(WheelTimer, state.RemainingSeconds);
+            WheelTimer?.ShowSeconds(state.RemainingSeconds, state.IsBettingOpen);
         }
 
         countdown.Active = state.Content == Content.Countdown;
@@ -139,18 +139,6 @@ internal sealed class DiceRoundBadge : Component
             if (showsWinner)
             {
                 ShowWinningSide(state.WinningSide!.Value);
-            }
-        }
-
-        void ShowTimer(DiceRoundTimer? shownTimer, int? remainingSeconds)
-        {
-            if (remainingSeconds is { } number)
-            {
-                shownTimer?.ShowSeconds(number, state.IsBettingOpen);
-            }
-            else
-            {
-                shownTimer?.Hide();
             }
         }
     }

@@ -22,10 +22,16 @@ internal sealed class DiceRoundTimer : Component
             Ui.Text("number", textPosition, "", textStyle)).Hidden();
     }
 
-    public void Hide() => Node.Active = false;
-
-    public void ShowSeconds(int seconds, bool isBettingOpen)
+    /// <param name="seconds">The remaining seconds. If null, the plate is hidden.</param>
+    /// <param name="isBettingOpen">Whether players can bet during these seconds. If so, the plate changes its colour towards the end.</param>
+    public void ShowSeconds(int? seconds, bool isBettingOpen)
     {
+        if (seconds == null)
+        {
+            Node.Active = false;
+            return;
+        }
+
         TextFill fill = normalFill;
         if (isBettingOpen && seconds <= WarningSeconds)
         {

@@ -24,10 +24,9 @@ internal sealed class BonusTotalView : Component
     /// <summary>The count-up of the total. Null while no total is shown.</summary>
     public SkippableCountUp? CountUp { get; private set; }
 
-    public static Node MakeNode(out BonusTotalView total)
+    public static Node MakeNode()
     {
         BonusTotalView view = new();
-        total = view;
         TextStyle titleStyle = new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4);
         TextStyle extraTextStyle = new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4);
         Surface amountBackground = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 };

@@ -32,11 +32,9 @@ internal sealed class SlotControlBar : Component
 
     /// <param name="game">Carries out what the player selects in the bar.</param>
     /// <param name="design">Provides the icons.</param>
-    /// <param name="controlBar">The new component.</param>
-    public static Node MakeNode(SlotGame game, SlotDesign design, out SlotControlBar controlBar)
+    public static Node MakeNode(SlotGame game, SlotDesign design)
     {
         SlotControlBar bar = new(game, design);
-        controlBar = bar;
         Surface winAmountBackground = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 2.5f };
         return Ui.Surface("strip", OnCanvas(0, 812, 1706, 148), new Look.ScreenBar(IsAtBottom: true), bar,
             bar.bet.Node,
@@ -62,31 +60,25 @@ internal sealed class SlotControlBar : Component
         Box rightButtonBox = AroundPointInParent(width - 28, 27, 24);
         Node valueButton = Ui.Pressable("open", InParent(56, 0, width - 112, 56), openSelection, new PressableLook { DisabledAlpha = 1 },
             Ui.Text("number", Centre((width - 112) / 2, 38, width - 124).InParent, "", valueStyle).AssignTo(out Label value));
-        Node[] openButtons = [valueButton];
+        Node[] openButtons = selectionIcon == null
+            ? [valueButton]
+            : [valueButton, Ui.RoundButton("choose", rightButtonBox, selectionIcon, clicked: openSelection)];
         Node[] stepButtons = [];
-        if (selectionIcon != null)
+        if (selectionIcon == null)
         {
-            openButtons = [valueButton, Ui.RoundButton("choose", rightButtonBox, selectionIcon, clicked: openSelection)];
-        }
-        else
-        {
-            stepButtons =
-            [
-                Ui.RoundButton("more", rightButtonBox, "plus", clicked: () => changeValue(1)),
-                Ui.RoundButton("less", AroundPointInParent(28, 27, 24), "minus", clicked: () => changeValue(-1)),
-            ];
+            Node plusButton = Ui.RoundButton("more", rightButtonBox, "plus", clicked: () => changeValue(1));
+            Node minusButton = Ui.RoundButton("less", AroundPointInParent(28, 27, 24), "minus", clicked: () => changeValue(-1));
+            stepButtons = [plusButton, minusButton];
         }
 
         Node area = Ui.SunkenArea(name, OnCanvas(x, 870, width, 56), 99, 0.62f,
             [Ui.Text("label", Centre(width / 2, -8).InParent, label, TextStyles.Label), .. openButtons, .. stepButtons]);
-        return new(area.WithClickSound("sl7_click"), value, GetButtons(openButtons), GetButtons(stepButtons));
-
-        static Button[] GetButtons(Node[] nodes) => [.. nodes.Select(static node => node.Get<Button>())];
+        return new(area.WithClickSound("sl7_click"), value, openButtons, stepButtons);
     }
 
     /// <param name="OpenButtons">The buttons that open the selection of the bet or the lines.</param>
     /// <param name="StepButtons">The plus and minus buttons, if there are any.</param>
-    private sealed record StakeControl(Node Node, Label Value, Button[] OpenButtons, Button[] StepButtons);
+    private sealed record StakeControl(Node Node, Label Value, Node[] OpenButtons, Node[] StepButtons);
 
     // ---- bet and lines
 
@@ -139,7 +131,7 @@ internal sealed class SlotControlBar : Component
         // The button only looks disabled, because a press still stops the reels early.
         spinButton.LooksDisabled = turns.IsBusy || turns.IsAutoplayOn || IgnoresSpinPresses || hasNoLines;
 
-        static void SetUsable(Button[] buttons, bool isUsable) => Array.ForEach(buttons, button => button.Usable = isUsable);
+        static void SetUsable(Node[] buttons, bool isUsable) => Array.ForEach(buttons, button => button.Get<Button>().Usable = isUsable);
     }
 
     // ---- spin and autoplay buttons

@@ -236,11 +236,8 @@ public abstract class SlotGame : MiniGame
     protected override void OnStart()
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
-        Reels.Show([.. Enumerable.Range(0, PayLines.ReelCount * PayLines.RowCount).Select(cell =>
-        {
-            int symbolIndex = 4 * (cell / PayLines.RowCount) + cell % PayLines.RowCount;
-            return symbolIndex % Reels.SymbolKindCount;
-        })]);
+        Reels.Show([.. Enumerable.Range(0, PayLines.ReelCount * PayLines.RowCount)
+            .Select(cell => (4 * (cell / PayLines.RowCount) + cell % PayLines.RowCount) % Reels.SymbolKindCount)]);
         Reels.ReelStopped = OnReelStopped;
         foreach (WinBoard board in Node.FindAll<WinBoard>(includeHidden: true))
         {
@@ -307,10 +304,7 @@ public abstract class SlotGame : MiniGame
 
     // ---- spinning
 
-    /// <summary>
-    /// Called when the player presses a button. Ends the count-up of a big win or bonus early. Returns true if the player has not
-    /// had time to see the final amount: the press must then have no other effect.
-    /// </summary>
+    /// <inheritdoc cref="WinDisplay.TrySkipCountUp"/>
     internal bool TrySkipCountUp() => parts.WinDisplay.TrySkipCountUp();
 
     /// <summary>Switches autoplay on or off. A press that ends a count-up does not switch autoplay on.</summary>

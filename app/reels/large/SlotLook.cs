@@ -20,11 +20,11 @@ public static class SlotLook
 
     public static Node MakeNode(SlotGame game, SlotDesign design)
     {
-        Node controlBar = SlotControlBar.MakeNode(game, design, out SlotControlBar controlBarComponent);
+        Node controlBarNode = SlotControlBar.MakeNode(game, design).AssignTo(out SlotControlBar controlBar);
         LineMarks lineMarks = new(
             game.Stake, [.. Enumerable.Range(0, PayLines.Count).Select(PayLines.GetMarkPosition)], 22,
             design.LineColours.GetMarkStyle, game.ShowLine);
-        WinTotalView winTotal = new(controlBarComponent);
+        WinTotalView winTotal = new(controlBar);
         Node ornaments = new Node("over", FillParent).With(design.Ornaments);
         Node machine = new Node("machine", FillParent).With(design.Cabinet).With(
             ReelSet.MakeNode(FillParent, design.Reels, out ReelSet reels, design.NodesBehindWinningSymbols),
@@ -32,20 +32,15 @@ public static class SlotLook
             new Node("marks", FillParent, lineMarks),
             (design.WinTotal ?? MakeWinTotal()).With(winTotal).Hidden());
         Node topBar = MakeTopBar(game, design, out JackpotLabel jackpotLabel);
-        Node bonusTotal = BonusTotalView.MakeNode(out BonusTotalView bonusTotalComponent);
+        Node bonusTotalNode = BonusTotalView.MakeNode().AssignTo(out BonusTotalView bonusTotal);
         Node scrim = new Node("dark", FillParent, new ColourFill(Palette.Scrim), new InputBlocker()) { Transparency = 1 }.Hidden();
 
-        WinDisplay winDisplay = new(game.Turns, new(reels, lineMarks, design.LineColours), winTotal, bonusTotalComponent)
-        {
-            WinSound = design.WinSound,
-            AllLinesShownSeconds = design.AllLinesShownSeconds,
-            SingleLineShownSeconds = design.SingleLineShownSeconds,
-        };
+        WinDisplay winDisplay = new(design, game.Turns, new(reels, lineMarks, design.LineColours), winTotal, bonusTotal);
         Node screen = new Node(design.Name, FillParent, game, game.Turns, winDisplay)
             .With(design.Background)
             .With(machine, topBar)
             .With(design.Overlays)
-            .With(bonusTotal, controlBar, scrim);
+            .With(bonusTotalNode, controlBarNode, scrim);
         LineChoice lineChoice;
         if (design.LineSelectionWindow is { } window)
         {
@@ -57,22 +52,14 @@ public static class SlotLook
         }
 
         screen.Add([.. design.Panels.Select(static panel => panel.MakeNode())]);
-        screen.Add(new ScreenSlideOut((topBar, new(0, 300)), (controlBar, new(0, -300)), (machine, new(-1800, 0))) { SlideSeconds = 0.35 });
+        screen.Add(new ScreenSlideOut((topBar, new(0, 300)), (controlBarNode, new(0, -300)), (machine, new(-1800, 0))) { SlideSeconds = 0.35 });
         Action? openBetPicker = design.OpenBetPicker;
         if (openBetPicker == null)
         {
             screen.Add(BetPicker.MakeNode(game, out openBetPicker));
         }
 
-        game.SetParts(new()
-        {
-            Reels = reels,
-            WinDisplay = winDisplay,
-            ControlBar = controlBarComponent,
-            JackpotLabel = jackpotLabel,
-            OpenBetPicker = openBetPicker,
-            LineChoice = lineChoice,
-        });
+        game.SetParts(new(reels, winDisplay, controlBar, jackpotLabel, openBetPicker, lineChoice));
         return screen;
     }
 

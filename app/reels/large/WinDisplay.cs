@@ -7,16 +7,12 @@ namespace Korval.Reels;
 /// one. Also shows the total of a bonus game, and any line that the player clicks.
 /// </summary>
 internal sealed class WinDisplay(
-    TurnRunner<SlotSpinResult> turns, LineDisplay lines, WinTotalView winTotal, BonusTotalView bonusTotal) : Component
+    SlotDesign design, TurnRunner<SlotSpinResult> turns, LineDisplay lines, WinTotalView winTotal, BonusTotalView bonusTotal) : Component
 {
     private const double ClickedLineShownSeconds = 2, MinAmountShownSeconds = 0.25, AmountReadingSeconds = 1, SoundFadeSeconds = 0.12;
 
     private Routine? showRoutine;
     private BigWinOrJackpot? celebratedWin;
-
-    public required string WinSound { get; init; }
-    public required double AllLinesShownSeconds { get; init; }
-    public required double SingleLineShownSeconds { get; init; }
 
     /// <summary>When the amounts start to disappear. The next autoplay spin does not start earlier.</summary>
     public double PlannedHideTime => Math.Max(winTotal.PlannedHideTime, bonusTotal.PlannedHideTime);
@@ -44,10 +40,10 @@ internal sealed class WinDisplay(
 
         IEnumerator<Wait> ShowAmountAndLines()
         {
-            Voice sound = PlaySound(spin.WinningLines.Count > 0 ? WinSound : "missed");
+            Voice sound = PlaySound(spin.WinningLines.Count > 0 ? design.WinSound : "missed");
             winTotal.Show(spin.WinAmount, message);
 
-            yield return AllLinesShownSeconds;
+            yield return design.AllLinesShownSeconds;
             if (spin.WinningLines.Count > 0 && !turns.IsAutoplayOn)
             {
                 sound.Stop(SoundFadeSeconds); // the sounds of the lines, which are now shown one by one, must be audible
@@ -98,7 +94,7 @@ internal sealed class WinDisplay(
         {
             Host.Get<SoundManager>().PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
             lines.ShowWins([line]);
-            yield return SingleLineShownSeconds;
+            yield return design.SingleLineShownSeconds;
         }
     }
 
