@@ -124,17 +124,12 @@ public sealed class GameWindow : Component
 
     public bool IsPanelOpen => !header.IsVisible;
 
-    /// <summary>
-    /// Opens a panel next to the window, such as a keypad. If the panel does not fit on the screen, the window moves just far enough.
-    /// </summary>
+    /// <summary>Opens a panel next to the window, such as a keypad.</summary>
     public void ShowSidePanel(Node panel) => sidePanel.Open(panel);
 
     public void HideSidePanel() => sidePanel.Close();
 
-    /// <summary>
-    /// Whether a side panel is open and the given point lies on the panel or on the window. The floating button is
-    /// hidden if it would cover them.
-    /// </summary>
+    /// <summary>Whether a side panel is open and the floating button would cover the panel or the window.</summary>
     internal bool IsPointReservedForSidePanel(Vector2 point, float margin) => sidePanel.Covers(point, margin);
 
     /// <summary>Shows a short message over the game.</summary>

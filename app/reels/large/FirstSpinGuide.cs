@@ -14,15 +14,14 @@ public sealed class FirstSpinGuide : Component
     private const int DonePreferenceValue = 2;
     private const float SpotlightPadding = 8, SpotlightRadius = SpotlightPadding + 8, OneLineMessageHeight = 62, TwoLineMessageHeight = 92;
 
-    private static readonly Step[] steps =
+    private static readonly (Func<SlotGame, Node?> FindButton, string Message)[] steps =
     [
-        new(static game => FindVisible(game, "strip/bet/open"), "Đầu tiên, hãy xem các mức cược"),
-        new(static game => FindVisible(game, "bets/window/tiles")?.Children.FirstOrDefault(),
+        (static game => game.Node.Find("strip/bet/open"), "Đầu tiên, hãy xem các mức cược"),
+        (static game => game.Node.Find("bets/window/tiles")?.Children.FirstOrDefault(),
             "Chọn mức cược cho mỗi dòng.\nMới chơi nên chọn mức nhỏ nhất"),
-        new(static game => FindVisible(game, "strip/lines/open"), "Bấm vào đây để chọn số dòng"),
-        new(static game => IsVisible(game.LineChoice.AllLinesButton) ? game.LineChoice.AllLinesButton : null,
-            "Chọn tất cả: dòng nào có ba hình\ngiống nhau từ trái sang phải là thắng") { ClosesLineSelection = true },
-        new(static game => FindVisible(game, "strip/spin"), "Bấm QUAY, chúc bạn may mắn!"),
+        (static game => game.Node.Find("strip/lines/open"), "Bấm vào đây để chọn số dòng"),
+        (static game => game.LineChoice.AllLinesButton, "Chọn tất cả: dòng nào có ba hình\ngiống nhau từ trái sang phải là thắng"),
+        (static game => game.Node.Find("strip/spin"), "Bấm QUAY, chúc bạn may mắn!"),
     ];
 
     private readonly SlotGame game;
@@ -30,14 +29,6 @@ public sealed class FirstSpinGuide : Component
     private Node scrim = null!, spotlightArea = null!, messagePanel = null!;
     private TypewriterEffect text = null!;
     private int stepIndex;
-
-    /// <param name="FindButton">Returns the button that the player should click. Null while the button is not visible.</param>
-    /// <param name="Message">The text next to the button.</param>
-    private sealed record Step(Func<SlotGame, Node?> FindButton, string Message)
-    {
-        /// <summary>Whether the selection of lines closes after the click.</summary>
-        public bool ClosesLineSelection { get; init; }
-    }
 
     /// <summary>
     /// Whether the player has postponed the guide. Stored in the host, because all screens are created anew after a lost
@@ -85,9 +76,8 @@ public sealed class FirstSpinGuide : Component
         return new("first guide", FillParent, guide, new Pane(), guide.scrim);
     }
 
-    private static Node? FindVisible(SlotGame game, string path) => game.Node.Find(path) is { } node && IsVisible(node) ? node : null;
-
-    private static bool IsVisible(Node node) => node.EffectiveOpacity > 0.9f;
+    /// <summary>The button that the player should click. Null while it is not visible.</summary>
+    private Node? TargetButton => steps[stepIndex].FindButton(game) is { EffectiveOpacity: > 0.9f } button ? button : null;
 
     // The target can appear later than the guide: buttons open with their windows, and the bets arrive from the server.
     protected override void OnUpdate(double seconds)
@@ -109,16 +99,17 @@ public sealed class FirstSpinGuide : Component
             stepIndex = game.Node.Find("bets") is { Active: true } ? 1 : 0;
         }
 
-        Node? button = steps[stepIndex].FindButton(game);
-        spotlightArea.Active = messagePanel.Active = button != null;
+        Node? button = TargetButton;
+        spotlightArea.Active = button != null;
+        messagePanel.Active = button != null;
         if (button != null)
         {
-            ShowStep(steps[stepIndex], button);
+            Highlight(button, steps[stepIndex].Message);
         }
     }
 
     /// <summary>Places the bright area around the button, and the message above or below the button.</summary>
-    private void ShowStep(Step step, Node button)
+    private void Highlight(Node button, string message)
     {
         Vector2 corner = button.ToCanvasPoint(default);
         Vector2 size = button.Size;
@@ -126,12 +117,12 @@ public sealed class FirstSpinGuide : Component
         float y = Host.CanvasHeight - corner.Y;
         spotlightArea.Box = InParent(
             x - SpotlightPadding, y - SpotlightPadding, size.X + 2 * SpotlightPadding, size.Y + 2 * SpotlightPadding);
-        if (text.Text != step.Message)
+        if (text.Text != message)
         {
-            text.TypeText(step.Message);
+            text.TypeText(message);
         }
 
-        float height = step.Message.Contains('\n') ? TwoLineMessageHeight : OneLineMessageHeight;
+        float height = message.Contains('\n') ? TwoLineMessageHeight : OneLineMessageHeight;
         float distance = 2 * SpotlightPadding + 14;
         float top = y > Host.CanvasHeight / 2 ? y - distance - height : y + size.Y + distance;
 
@@ -143,9 +134,9 @@ public sealed class FirstSpinGuide : Component
 
     private void ClickTargetButton()
     {
-        Step step = steps[stepIndex];
-        step.FindButton(game)?.Get<Button>().Click();
-        if (step.ClosesLineSelection)
+        Node? button = TargetButton;
+        button?.Get<Button>().Click();
+        if (button == game.LineChoice.AllLinesButton)
         {
             game.LineChoice.Close();
         }
