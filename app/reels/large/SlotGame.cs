@@ -17,8 +17,13 @@ public abstract class SlotGame : MiniGame
     private readonly FreeSpinCounter freeSpins;
     private SlotParts parts = null!;
     private Routine? leaveRoutine;
-    private bool isBonusPending, skipsAnimation;
     private int lastPlayedBet;
+
+    /// <summary>Whether the current spin has won a bonus game that has not ended yet.</summary>
+    private bool isBonusPending;
+
+    /// <summary>Whether the player has pressed the spin button to shorten the time for which the result is shown.</summary>
+    private bool skipsAnimation;
 
     /// <summary>
     /// The maximum price of an autoplay spin: the normal price of the last spin, even if that spin was free, or the price that the
@@ -108,9 +113,7 @@ public abstract class SlotGame : MiniGame
     /// <summary>Returns whether the player can play with the current bet. If not, shows the reason.</summary>
     protected virtual bool CanPlay() => true;
 
-    /// <summary>
-    /// Called when a spin begins. Spins the reels; an override can hide the symbols in another way until the server replies.
-    /// </summary>
+    /// <summary>Called when a spin begins. The reels spin until the server replies. An override can cover the symbols instead.</summary>
     protected virtual void SpinReels() => Reels.Spin();
 
     /// <summary>Shows the symbols of the result.</summary>
