@@ -109,7 +109,8 @@ internal static class LoginCommands
                 'u' => message.WriteString(""),
                 '1' => message.WriteByte(0),
                 '4' => message.WriteInt(0),
-                _ => message.WriteLong(0),
+                '8' => message.WriteLong(0),
+                _ => throw new ArgumentException($"There is no field type '{field}'.", nameof(fieldFormat)),
             };
         }
 
