@@ -176,7 +176,7 @@ public abstract partial class BettingTable
         totalBets[slot] = total;
         if (returnedAmount > 0)
         {
-            ExpectStakeReturn(slot, returnedAmount);
+            Players.ExpectStakeReturn(slot, returnedAmount);
             Queue.Add(() =>
             {
                 bet.ShowFlyingAmount(returnedAmount, bet.Centre, seat.Centre); // no other player has matched this part of the bet

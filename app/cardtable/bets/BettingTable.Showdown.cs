@@ -155,13 +155,10 @@ public abstract partial class BettingTable
         }
     }
 
-    protected override (string, TagColour) GetResultStatus(MatchResult result) => result.Grade switch
+    protected override ResultLook GetResultLook(MatchResult result) => result.Grade switch
     {
-        1 => ("Thắng", TagColour.Gold),
-        TieGrade => ("Hòa", TagColour.Soft),
-        _ => ("Thua", TagColour.Red),
+        1 => base.GetResultLook(result) with { Status = "Thắng", Colour = TagColour.Gold },
+        TieGrade => new("Hòa", TagColour.Soft, Sound: ""), // sharing a pot is neither a win nor a loss
+        _ => base.GetResultLook(result) with { Status = "Thua", Colour = TagColour.Red },
     };
-
-    // Sharing a pot is neither a win nor a loss, so there is no sound.
-    protected override string GetResultSound(MatchResult result) => result.Grade == TieGrade ? "" : base.GetResultSound(result);
 }

@@ -18,6 +18,9 @@ public sealed class Seating(int count)
     public int OwnerSlot { get; set; } = -1;
     public bool IsWatching => MySlot < 0;
 
+    /// <summary>Whether the table belongs to the local player.</summary>
+    public bool IsOwner => !IsWatching && OwnerSlot == MySlot;
+
     /// <summary>
     /// The seat on the screen for the table's owner; null if the owner has no fixed seat. The owner swaps seats with the player who would
     /// otherwise appear there. If the local player is the owner, they stay at seat 0 instead.

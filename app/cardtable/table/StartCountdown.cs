@@ -29,6 +29,15 @@ public sealed class StartCountdown : Component
         countRoutine = UntilDestroyed.Run(RunCountdown(seconds - 2));
     }
 
+    /// <summary>Hides the countdown because there will be no match.</summary>
+    public void Cancel()
+    {
+        if (IsRunning)
+        {
+            Hide();
+        }
+    }
+
     public void Hide()
     {
         countRoutine?.Stop();

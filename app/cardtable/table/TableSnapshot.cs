@@ -66,6 +66,22 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
     /// </summary>
     public static List<CardGroup> ReadGroups(IncomingMessage message, int slot) => message.ReadList(row => ReadGroup(row, slot));
 
+    /// <summary>
+    /// Adds face-down hands for the other players, because the server may leave out hands that nobody can see. All of them have the same
+    /// number of cards.
+    /// </summary>
+    public static IReadOnlyList<CardGroup> AddHiddenHands(IReadOnlyList<CardGroup> board, Seating seating, int cardCount)
+    {
+        const int HandKind = 1;
+        if (board.Any(group => group.Kind == HandKind && group.Slot >= 0 && group.Slot != seating.MySlot))
+        {
+            return board;
+        }
+
+        IEnumerable<SeatPlayer> otherPlayers = seating.Players.Where(player => player.slotId != seating.MySlot);
+        return [.. board, .. otherPlayers.Select(player => new CardGroup(player.slotId, HandKind, cardCount, null))];
+    }
+
     // A negative count means that the codes of the cards follow.
     private static CardGroup ReadGroup(IncomingMessage message, int slot)
     {
