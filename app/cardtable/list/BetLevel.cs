@@ -41,4 +41,20 @@ internal static class BetChoice
 
         return level;
     }
+
+    /// <summary>
+    /// Returns the available bet that is closest to the suitable one; null if none is available. If the server offers only one bet, the
+    /// player's match may still be running there, so this bet may exceed their balance.
+    /// </summary>
+    /// <param name="levels">All bets of the game.</param>
+    /// <param name="shownLevels">The bets that the player can select.</param>
+    public static BetLevel? FindOpenBet(
+        this CardGameInfo game, long gold, IReadOnlyList<BetLevel> levels, IReadOnlyList<BetLevel> shownLevels)
+    {
+        int suitableLevel = FindLevelForManyMatches(gold, levels);
+        BetLevel[] openBets = [.. shownLevels.Where(static bet => bet.IsOpen)];
+        return openBets
+            .Where(bet => bet.Amount <= gold || openBets.Length == 1 || game.RecommendedBalanceInBets == 0)
+            .MinBy(bet => Math.Abs(bet.Index - suitableLevel));
+    }
 }
