@@ -12,10 +12,7 @@ public sealed class BetPanel : Component
     private long minAmount, maxAmount, step = 1;
     private string sendButtonText = "";
 
-    /// <summary>
-    /// The point from which the panel grows when it opens, as fractions of the panel's width and height. The point is near the
-    /// button that opens the panel.
-    /// </summary>
+    /// <summary>The point near the opening button from which the panel grows, as fractions of the panel's width and height.</summary>
     public Vector2 OpeningPivot { get; init; } = new(0.8f, 1);
 
     /// <summary>Called with the amount when the player sends the bet. The panel has already closed.</summary>
@@ -117,8 +114,6 @@ public sealed class BetPanel : Component
 
     // ---- behaviour
 
-    /// <param name="min">The minimum bet.</param>
-    /// <param name="max">The maximum bet.</param>
     /// <param name="stepSize">The amount of one step, usually the table's bet.</param>
     /// <param name="amount">The amount selected at first; the minimum by default.</param>
     public void Open(long min, long max, long stepSize, long amount = 0)
@@ -139,9 +134,7 @@ public sealed class BetPanel : Component
         }
     }
 
-    /// <summary>
-    /// Closes the panel, because the player has cancelled or another player's action has made its amounts invalid.
-    /// </summary>
+    /// <summary>Closes the panel, because the player has cancelled or another player's action has made its amounts invalid.</summary>
     public void Close()
     {
         if (IsOpen)

@@ -13,8 +13,6 @@ public sealed class BettingButtons : Component
     private Button? lastPressedButton; // can belong to an earlier match
 
     /// <summary>Makes the buttons. Those that are never shown together share a position.</summary>
-    /// <param name="top">The top edge of the buttons.</param>
-    /// <param name="raiseStates">The states in which the player can raise.</param>
     public static Node[] MakeNodes(BettingTable table, float top, params string[] raiseStates)
     {
         BettingButtons buttons = table.actionButtons;
@@ -80,10 +78,7 @@ public sealed class BettingButtons : Component
         openText.Text = "Mở" + cost;
     }
 
-    /// <summary>
-    /// Adapts the buttons to the panel in which the player selects a raise. Only one button is gold at a time: the send button while the
-    /// panel is open, otherwise the call, check or open button.
-    /// </summary>
+    /// <summary>Adapts the buttons to the raise panel, whose send button is the only gold button while it is open.</summary>
     public void OnBetPanelToggled(bool isOpen)
     {
         raise.LooksPressed = isOpen;
@@ -98,10 +93,7 @@ public sealed class BettingButtons : Component
         }
     }
 
-    /// <summary>
-    /// Blocks the call button for a moment if it appears where the player has just pressed the check button. A second click would cost
-    /// Gold by mistake.
-    /// </summary>
+    /// <summary>Blocks the call button for a moment if the player may still be clicking the check button in its place.</summary>
     public void PreventAccidentalCall()
     {
         const double ReadingSeconds = 0.8;

@@ -2,10 +2,7 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// The base of card tables at which players bet in rounds. An action of the local player is shown only after the server has
-/// confirmed it. Each game adds its own cards.
-/// </summary>
+/// <summary>The base of card tables at which players bet in rounds. Actions are shown after the server has confirmed them.</summary>
 public abstract class BettingTable(TableKind kind) : TableController(kind with { HasOneActionPerTurn = true })
 {
     /// <summary>The <see cref="MatchResult.Grade"/> of players who share the pot.</summary>
@@ -32,10 +29,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
 
     // ---- what a game defines
 
-    /// <summary>
-    /// Whether all players pay a forced bet (ante) before the first card. A status tag shows only what a player has decided, so it
-    /// does not show the ante.
-    /// </summary>
+    /// <summary>Whether all players pay a forced bet (ante) before the first card. Status tags do not show it.</summary>
     protected virtual bool HasAnte => false;
 
     /// <summary>Whether some cards lie in the centre and belong to all players.</summary>
@@ -452,9 +446,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         }
     }
 
-    /// <summary>
-    /// Darkens the table except for a circle, and shows turning rays. See <see cref="Spotlight.Show"/> for the parameters.
-    /// </summary>
+    /// <summary>Darkens the table except for a circle, and shows turning rays. See <see cref="Spotlight.Show"/>.</summary>
     protected void ShowSpotlight(float x, float y, float clearRadius, float darkRadius, float darkness, float raysAlpha)
     {
         spotlight.Show(x, y, clearRadius, darkRadius, darkness);
@@ -462,14 +454,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         rays.RotateBy(-360, 60).With(Ease.Linear);
     }
 
-    /// <summary>
-    /// Highlights the winning cards one after the other, then shows the name of the hand. The next step of the queue waits until
-    /// players have had time to read the name.
-    /// </summary>
-    /// <param name="slot">The seat number of the player with this hand.</param>
-    /// <param name="name">The name of the hand; empty to show none.</param>
-    /// <param name="bestCards">The codes of the cards that form the hand.</param>
-    /// <param name="rows">The rows that contain these cards, in the order in which they light up.</param>
+    /// <summary>Highlights the winning cards one after the other, then shows the name of the hand. The queue waits meanwhile.</summary>
     protected void ShowBestHand(int slot, string name, IReadOnlyCollection<int> bestCards, params ReadOnlySpan<CardRow> rows)
     {
         ribbon.ShowHand(name, bestCards, rows, volume: slot == MySlot ? 1 : OtherPlayersVolume);
@@ -526,9 +511,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         });
     }
 
-    /// <summary>
-    /// Darkens the seats of all players except those with the given seat numbers. Without seat numbers, no seat is darkened.
-    /// </summary>
+    /// <summary>Darkens the seats of all players except those with these seat numbers; no seat without seat numbers.</summary>
     protected void HighlightSeats(IEnumerable<int>? slots = null)
     {
         foreach (Seat seat in Seats)

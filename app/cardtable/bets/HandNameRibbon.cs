@@ -27,7 +27,6 @@ public sealed class HandNameRibbon : Component
 
     /// <summary>Highlights the winning cards one after the other, then shows the name of the hand.</summary>
     /// <param name="name">The name of the hand; empty to show none.</param>
-    /// <param name="bestCards">The codes of the cards that form the hand.</param>
     /// <param name="rows">The rows that contain these cards, in the order in which they light up.</param>
     public void ShowHand(string name, IReadOnlyCollection<int> bestCards, ReadOnlySpan<CardRow> rows, float volume)
     {

@@ -3,10 +3,7 @@ namespace Korval.CardTable;
 /// <summary>A winner's share of the pot.</summary>
 public sealed record PotShare(int Slot, long Amount);
 
-/// <summary>
-/// Collects the winners of a match. The server can divide the pot in several messages; their amounts are added up for a moment and then
-/// paid out together.
-/// </summary>
+/// <summary>Adds up the winners' shares for a moment, because the server can divide the pot in several messages.</summary>
 internal sealed class PotDivision : Component
 {
     private readonly List<PotShare> shares = [];

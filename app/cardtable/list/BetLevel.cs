@@ -11,10 +11,7 @@ internal sealed record BetLevel(int Index, long Amount, bool IsOpen)
 /// <summary>Selects the bet that suits a player's Gold.</summary>
 internal static class BetChoice
 {
-    /// <summary>
-    /// Returns the index of the highest bet that suits a player's balance, or 0 if no bet does. Each game defines how many times
-    /// the balance should cover the bet.
-    /// </summary>
+    /// <summary>Returns the index of the highest bet that suits the balance by the rule of the game; 0 if there is none.</summary>
     public static int FindSuitableLevel(this CardGameInfo game, long gold, IReadOnlyList<BetLevel> levels)
     {
         long limit = game.RecommendedBalanceInBets == 0 ? 0 : gold / game.RecommendedBalanceInBets;
@@ -27,9 +24,7 @@ internal static class BetChoice
         return level;
     }
 
-    /// <summary>
-    /// Returns the index of the highest bet that the player can pay 200 times, which is enough for an evening; 0 if there is none.
-    /// </summary>
+    /// <summary>Returns the index of the highest bet that the player can pay 200 times, enough for an evening; 0 if none.</summary>
     public static int FindLevelForManyMatches(long gold, IReadOnlyList<BetLevel> levels)
     {
         const int BetsInAnEvening = 200;

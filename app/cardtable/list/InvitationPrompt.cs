@@ -10,10 +10,7 @@ internal sealed class InvitationPrompt : Component
 
     public required Action<BetLevel, Invitation> Accepted { get; init; }
 
-    /// <summary>
-    /// Shows an invitation, unless the player is answering another question. A new invitation replaces an earlier one that the player has not
-    /// answered yet.
-    /// </summary>
+    /// <summary>Shows an invitation instead of an earlier one, unless the player is answering another question.</summary>
     public void Show(Invitation invitation, BetLevel bet)
     {
         // If another question is open, the player's next click is meant for that question. If a message is open, accepting the

@@ -8,10 +8,7 @@ internal sealed class RoomEntrance : Component
 
     private bool isEnteringPlace;
 
-    /// <summary>
-    /// The number of places on the server (game, room) that the player has to leave to reach the lobby. It includes a place that
-    /// they are just entering.
-    /// </summary>
+    /// <summary>The number of places (game, room) between the player and the lobby, including one that they are just entering.</summary>
     public int PlacesToLeave => TableLocation.ServerPlacesToEnterFromLobby - Table.ServerPlacesToEnter + (isEnteringPlace ? 1 : 0);
 
     private TableLocation Table => Host.Get<SessionData>().table!;
@@ -39,10 +36,7 @@ internal sealed class RoomEntrance : Component
         });
     }
 
-    /// <summary>
-    /// Asks the server where the player is, and leaves other games before entering the room. A player who takes part in a running match
-    /// stays in it.
-    /// </summary>
+    /// <summary>Asks the server where the player is, leaves other games unless a match is running there, and enters the room.</summary>
     public void LocatePlayerAndEnter(Action onEntered, Action onFailed)
     {
         UntilDestroyed.Run(LocateAndEnter());

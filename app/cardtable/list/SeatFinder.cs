@@ -18,10 +18,7 @@ internal sealed record ZoneTable(string Number, int BetIndex, int PlayerCount, b
     }
 }
 
-/// <summary>
-/// Finds a seat after the player has selected a bet, accepted an invitation or set the options of a new table. Enters the zone of
-/// the bet, joins or creates a table, and loads the screen of the game.
-/// </summary>
+/// <summary>Finds a seat: enters the zone of the bet, joins or creates a table, and loads the screen of the game.</summary>
 internal sealed class SeatFinder : Component
 {
     /// <summary>The mode for entering a table as a player, not as a spectator.</summary>
@@ -43,15 +40,10 @@ internal sealed class SeatFinder : Component
     /// <summary>Whether the server is assigning a seat to the player. Until it replies, the player cannot select another bet.</summary>
     public bool IsSeatPending => step == Step.TakingSeat;
 
-    /// <summary>
-    /// Whether the client is looking for a seat. The search ends if the server does not reply in time, unless the server is already
-    /// assigning a seat.
-    /// </summary>
+    /// <summary>Whether a search is running. It ends if no reply arrives in time, unless the server is already assigning a seat.</summary>
     public bool IsSearching => IsSeatPending || (step == Step.Searching && Host.Now - lastRequestTime < ReplyTimeoutSeconds);
 
-    /// <summary>
-    /// Returns the maximum raise, as a multiple of the bet, for a table that is created because no other table has a free seat.
-    /// </summary>
+    /// <summary>Returns the maximum raise in bets for a table that is created because no other has a free seat.</summary>
     public required Func<int> DefaultMaxRaiseInBets { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
@@ -106,8 +98,6 @@ internal sealed class SeatFinder : Component
         SendEntryRequest(request, _ => onEntered());
     }
 
-    /// <param name="request">The next request that is necessary to get a seat.</param>
-    /// <param name="onReply">Called with the reply, to continue the search.</param>
     /// <param name="onFailed">Called after a refusal, to try something else. If null, a message appears and the search ends.</param>
     private void SendEntryRequest(OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null)
     {

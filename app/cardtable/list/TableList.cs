@@ -1,9 +1,6 @@
 namespace Korval.CardTable.List;
 
-/// <summary>
-/// The screen between the lobby and the tables of a card game. The player selects a bet and gets a seat at a table, creates a
-/// table, or accepts an invitation.
-/// </summary>
+/// <summary>The screen on which the player selects a bet, creates a table or accepts an invitation to one.</summary>
 internal sealed class TableList : Component
 {
     /// <summary>For at least this time after selecting a bet, the player cannot select another one.</summary>
@@ -65,9 +62,7 @@ internal sealed class TableList : Component
         UntilDestroyed.After(0.7, SeatFinder.PreloadTable); // after the screen has appeared
     }
 
-    /// <summary>
-    /// Shows the message from the table that the player has left. If they had too little Gold to stay, also offers to buy Gold.
-    /// </summary>
+    /// <summary>Shows the message from the table that the player has left, and offers to buy Gold if they had too little.</summary>
     private void ShowPendingNotices()
     {
         TableLocation previousTable = Session.table!;

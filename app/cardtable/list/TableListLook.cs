@@ -4,10 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.CardTable.List;
 
-/// <summary>
-/// Builds the table list. The bets of a card game appear in three groups (zones), between a top bar with the player's data and a
-/// bottom bar with buttons.
-/// </summary>
+/// <summary>Builds the table list: the bets in three groups (zones), between a bar with balances and one with buttons.</summary>
 internal static class TableListLook
 {
     private const float ZoneTop = 112, ZoneSpacing = 232;

@@ -5,11 +5,7 @@ public sealed class ActionSender(Match match) : Component
 {
     private readonly HashSet<Button> waitingButtons = [];
 
-    /// <summary>
-    /// Sends an action and disables its buttons. The server may not reply, so <see cref="EnableButtons"/> and the next state also enable
-    /// them again.
-    /// </summary>
-    /// <param name="request">The request for the action.</param>
+    /// <summary>Sends an action and disables its buttons until the server replies, the next state begins or the result appears.</summary>
     /// <param name="onRefused">Called if the action is refused, unless the next match has begun meanwhile.</param>
     /// <param name="buttons">All buttons that send this action. None of them may send a different action.</param>
     public void SendAction(OutgoingRequest request, Action? onRefused, params Button[] buttons)

@@ -21,33 +21,33 @@ public sealed class Match
     private bool havePlayersChanged; // since the results arrived
 
     /// <summary>Counts the matches at this table, to recognise replies that belong to an earlier match.</summary>
-    public int Number { get; private set; }
+    internal int Number { get; private set; }
 
-    public bool IsPlaying => phase is Phase.Running or Phase.Decided;
-    public bool IsOver => phase is Phase.Over or Phase.Past;
+    internal bool IsPlaying => phase is Phase.Running or Phase.Decided;
+    internal bool IsOver => phase is Phase.Over or Phase.Past;
     public bool HasResults => phase is Phase.Decided or Phase.Over or Phase.Past;
 
     /// <summary>Whether results are still on the table that belong to other players than those who sit there now.</summary>
-    public bool AreResultsOutdated => phase == Phase.Past && havePlayersChanged;
+    internal bool AreResultsOutdated => phase == Phase.Past && havePlayersChanged;
 
     /// <summary>The results that players have not had time to read yet.</summary>
-    public IReadOnlyList<MatchResult> UnreadResults { get; private set; } = [];
+    internal IReadOnlyList<MatchResult> UnreadResults { get; private set; } = [];
 
     /// <summary>When the next match begins; null while no countdown is running.</summary>
-    public double? NextStartTime { get; private set; }
+    internal double? NextStartTime { get; private set; }
 
     // ---- phases
 
-    public void AnnounceNext(double? startTime) => NextStartTime = startTime;
+    internal void AnnounceNext(double? startTime) => NextStartTime = startTime;
 
-    public void Begin()
+    internal void Begin()
     {
         Number++;
         Reset(Phase.Running);
     }
 
     /// <summary>Applies the table's data, which are newer than all seat changes that still wait.</summary>
-    public void Load(bool isRunning)
+    internal void Load(bool isRunning)
     {
         waitingSeatChanges.Clear();
         Reset(isRunning ? Phase.Running : Phase.None);
@@ -62,7 +62,7 @@ public sealed class Match
     };
 
     /// <summary>Removes the results of a match that is over.</summary>
-    public void RemoveResults() => Reset(Phase.None);
+    internal void RemoveResults() => Reset(Phase.None);
 
     private void Reset(Phase newPhase)
     {
@@ -74,7 +74,7 @@ public sealed class Match
 
     // ---- results
 
-    public void AddResults(IReadOnlyList<MatchResult> results)
+    internal void AddResults(IReadOnlyList<MatchResult> results)
     {
         phase = IsPlaying ? Phase.Decided : Phase.Over;
         havePlayersChanged = false;
@@ -95,7 +95,7 @@ public sealed class Match
     }
 
     /// <summary>Called when all results have been shown.</summary>
-    public void OnResultsShown() => phase = Phase.Past;
+    internal void OnResultsShown() => phase = Phase.Past;
 
     // ---- players
 
@@ -113,16 +113,13 @@ public sealed class Match
         }
     }
 
-    public void OnPlayersChanged() => havePlayersChanged = true;
+    internal void OnPlayersChanged() => havePlayersChanged = true;
 
-    /// <summary>
-    /// Whether the player with this seat number has sat down during the match. The cards, clocks and results of the match do not apply to
-    /// newcomers, who wait for the next one.
-    /// </summary>
-    public bool IsNewcomer(int slot) => newcomerSlots.Contains(slot);
+    /// <summary>Whether the player sat down during the match. Its cards, clocks and results do not apply to such newcomers.</summary>
+    internal bool IsNewcomer(int slot) => newcomerSlots.Contains(slot);
 
-    public void AddNewcomer(int slot) => newcomerSlots.Add(slot);
+    internal void AddNewcomer(int slot) => newcomerSlots.Add(slot);
 
     /// <summary>Lets a newcomer take part in the match after all. Returns false if the player was not a newcomer.</summary>
-    public bool AcceptNewcomer(int slot) => newcomerSlots.Remove(slot);
+    internal bool AcceptNewcomer(int slot) => newcomerSlots.Remove(slot);
 }

@@ -11,10 +11,7 @@ internal sealed class MatchEnd(TableKind kind, Match match, TableExit exit) : Co
     /// <summary>Called a few seconds later, when the table can be cleared.</summary>
     public required Action Ended { get; init; }
 
-    /// <summary>
-    /// Delays all balances, because they would reveal the winner, and calls an action a moment later. The server may send the last events
-    /// of the match just after the results.
-    /// </summary>
+    /// <summary>Delays all balances, which would reveal the winner, and waits a moment for the last events of the match.</summary>
     public void Prepare(IEnumerable<Seat> seats, Action onLateEventsReceived)
     {
         const double LateEventSeconds = 0.1, MaxDelaySeconds = 5;
@@ -31,7 +28,6 @@ internal sealed class MatchEnd(TableKind kind, Match match, TableExit exit) : Co
     }
 
     /// <summary>Shows what each player has won or lost.</summary>
-    /// <param name="results">The results of all players who have taken part.</param>
     /// <param name="handComparisonSeconds">How long the game shows the players' hands before the results.</param>
     public void Show(IReadOnlyList<SeatResult> results, double handComparisonSeconds)
     {
@@ -39,9 +35,7 @@ internal sealed class MatchEnd(TableKind kind, Match match, TableExit exit) : Co
         showRoutine = UntilDestroyed.Run(ShowResults(results, handComparisonSeconds));
     }
 
-    /// <summary>
-    /// Shows for a moment what players have won or lost in the previous match, because the next one has begun before they could read it.
-    /// </summary>
+    /// <summary>Shows for a moment the results of the previous match that players have not had time to read.</summary>
     public void ShowMissedResults(IEnumerable<(string? Name, long Money)> results, TablePlayers players)
     {
         missedResultsRoutine = UntilDestroyed.Run(ShowAndHide());

@@ -2,9 +2,7 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// The local player's cards. They are added, removed and sorted immediately; only their movement on the screen takes time.
-/// </summary>
+/// <summary>The local player's cards. They change immediately; only their movement on the screen takes time.</summary>
 public sealed class OwnHand : Component
 {
     public const double RearrangeSeconds = 0.25;
@@ -14,9 +12,7 @@ public sealed class OwnHand : Component
     private CardDrag? drag; // null while the player is not dragging a card
     private Routine? dealRoutine;
 
-    /// <summary>
-    /// The positions of the cards. Later cards lie in front. When the layout changes, the cards move to their new positions.
-    /// </summary>
+    /// <summary>The positions of the cards. Later cards lie in front. When the layout changes, the cards move.</summary>
     public CardLayout Layout
     {
         get;
@@ -61,9 +57,7 @@ public sealed class OwnHand : Component
         }
     } = true;
 
-    /// <summary>
-    /// The offset from the pointer to the centre of a dragged card. It keeps the card's rank and suit visible beside a finger.
-    /// </summary>
+    /// <summary>The offset from the pointer to the centre of a dragged card. It keeps the rank visible beside a finger.</summary>
     public Vector2 DragOffset { get; init; } = new(-37, -48);
 
     /// <summary>Called when the cards, their order or their selection have changed.</summary>
@@ -143,7 +137,6 @@ public sealed class OwnHand : Component
     // ---- changes by the game (they end a drag)
 
     /// <summary>Adds a card that flies to the hand.</summary>
-    /// <param name="from">The position from which the card flies to the hand.</param>
     /// <param name="index">The card's index in the hand; the end by default.</param>
     /// <param name="turnsFaceUp">Whether the card was face-down and turns over.</param>
     public void Add(int code, CardPosition from, int index = int.MaxValue, bool turnsFaceUp = false)
@@ -237,9 +230,7 @@ public sealed class OwnHand : Component
         Changed?.Invoke();
     }
 
-    /// <summary>
-    /// Raises these cards a little because they form a meld with a card that the player can take. An empty list removes the hints.
-    /// </summary>
+    /// <summary>Raises cards a little that form a meld with a card that the player can take. An empty list removes the hints.</summary>
     public void ShowHints(IReadOnlyCollection<int> codes)
     {
         foreach (HandCard card in cards.Where(card => card.IsHinted != codes.Contains(card.Code)))

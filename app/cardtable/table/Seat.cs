@@ -2,9 +2,7 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// A seat at the table and everything shown there. The table decides what a seat shows; this class contains no rules.
-/// </summary>
+/// <summary>A seat at the table and everything shown there. The table decides what a seat shows; this class contains no rules.</summary>
 public sealed class Seat : Component
 {
     private const double RaysSeconds = 3.5, RingPulseSeconds = 5;
@@ -30,9 +28,7 @@ public sealed class Seat : Component
 
     public required TextTag StatusTag { get; init; }
 
-    /// <summary>
-    /// The centre of the avatar on the canvas, counted from the lower left corner. Coins fly from and to this point.
-    /// </summary>
+    /// <summary>The centre of the avatar on the canvas, counted from the lower left corner. Coins fly from and to this point.</summary>
     public Vector2 Centre => new(Layout.X, Host.CanvasHeight - Layout.Y);
 
     public Action? Pressed { set => avatar.Clicked = value; }
@@ -162,7 +158,6 @@ public sealed class Seat : Component
 
     /// <summary>Shows the Gold that the player has won or lost. The amount rises to its place over the avatar.</summary>
     /// <param name="isPulsing">Whether the amount keeps growing and shrinking while it is visible.</param>
-    /// <param name="riseSeconds">How long the amount rises.</param>
     public void ShowGoldChange(long gold, bool isPulsing = false, double riseSeconds = 0.5)
     {
         goldChange.Style = SeatLook.GetGoldChangeStyle(Layout, gold);

@@ -1,9 +1,6 @@
 namespace Korval.CardTable;
 
-/// <summary>
-/// A player's Gold on their name plate. It may change a little later than the balance, because it must not reveal a result that has not been
-/// shown yet.
-/// </summary>
+/// <summary>A player's Gold on their name plate. It can change late, because it must not reveal the result of a match.</summary>
 internal sealed class SeatGold : Component
 {
     private CountUp countUp = null!;
@@ -11,10 +8,7 @@ internal sealed class SeatGold : Component
     private double receivedTime, updateTime;
     private bool isOwn;
 
-    /// <summary>
-    /// The player's Gold, even if it is not shown yet. The local player's amount leaves out Gold won in other games that have not shown their
-    /// result yet.
-    /// </summary>
+    /// <summary>The player's Gold. The local player's amount leaves out Gold from other games that still hide their result.</summary>
     public long Amount => isOwn ? gold - Host.Get<MoneyManager>().GetGoldNotShownYet(receivedTime) : gold;
 
     public bool IsAllIn
@@ -34,10 +28,7 @@ internal sealed class SeatGold : Component
         countUp.Show(Amount, immediately: true);
     }
 
-    /// <summary>
-    /// Sets the player's Gold. The name plate changes a moment later, because the server may send the result of the match after the
-    /// new amount.
-    /// </summary>
+    /// <summary>Sets the player's Gold. It appears a moment later, because the result of the match may arrive after it.</summary>
     /// <param name="amountReceivedTime">When the client received the amount. Gold won after this time is not part of it.</param>
     public void Update(long newGold, double amountReceivedTime)
     {

@@ -46,9 +46,7 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
 
     public float EmoticonSize { get; init; } = 96;
 
-    /// <summary>
-    /// Whether the status tag is beside the avatar, because there is no room above it at the upper edge of the canvas.
-    /// </summary>
+    /// <summary>Whether the status tag is beside the avatar, because there is no room above it at the upper edge of the canvas.</summary>
     public bool HasTagAtSide { get; init; }
 
     /// <summary>

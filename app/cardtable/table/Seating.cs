@@ -10,10 +10,7 @@ public sealed class Seating(int count)
 
     public int Count => count;
 
-    /// <summary>
-    /// The local player's seat number on the server. Negative if they only watch, or if the table does not have the seat that the
-    /// server has named.
-    /// </summary>
+    /// <summary>The local player's seat number on the server. Negative if they only watch or if the table has no such seat.</summary>
     public int MySlot { get; set => field = value < count ? value : -1; } = -1;
     public int OwnerSlot { get; set; } = -1;
     public bool IsWatching => MySlot < 0;

@@ -24,27 +24,25 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     /// <summary>The volume of sounds for wins of other players, from 0 to 1.</summary>
     protected const float OtherPlayersVolume = 0.5f;
 
+    // The parts of the table.
     private readonly TableStates states = new();
     private MatchEnd matchEnd = null!;
     private PlayerProfiles profiles = null!;
-    private Routine? retryRoutine;
-
-    public CardGameInfo Game => kind.Game;
-    protected SessionData Session => Host.Get<SessionData>();
-    protected TableLocation Table => Session.table!;
-    protected Seating Seating { get; } = new(kind.Game.Seats) { FixedOwnerSeat = kind.FixedOwnerSeat };
     protected Match Match { get; } = new();
-
-    /// <summary>
-    /// Everything the server reports about the cards goes through this queue, so that it is shown in the right order.
-    /// </summary>
-    protected CardActionQueue Queue { get; } = new();
-
+    protected Seating Seating { get; } = new(kind.Game.Seats) { FixedOwnerSeat = kind.FixedOwnerSeat };
     protected TablePlayers Players { get; private set; } = null!;
     protected TurnDisplay Turns { get; private set; } = null!;
     protected ActionSender Actions { get; private set; } = null!;
     protected TableExit Exit { get; private set; } = null!;
 
+    /// <summary>Everything the server reports about the cards goes through this queue, so that it is shown in the right order.</summary>
+    protected CardActionQueue Queue { get; } = new();
+
+    private Routine? retryRoutine;
+
+    public CardGameInfo Game => kind.Game;
+    protected SessionData Session => Host.Get<SessionData>();
+    protected TableLocation Table => Session.table!;
     public IReadOnlyList<Seat> Seats => seats;
 
     /// <summary>The local player's seat number on the server; negative if they only watch.</summary>
@@ -56,15 +54,10 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     /// <summary>Registers the handlers for the events of this game.</summary>
     protected abstract void ListenToGameEvents();
 
-    /// <summary>
-    /// Reads the game's own part of a message, which contains either the whole table or the start of a match. Returns the action
-    /// that shows this part.
-    /// </summary>
+    /// <summary>Reads the game's part of the table's data or of the start of a match. Returns the action that shows it.</summary>
     protected abstract Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately);
 
-    /// <summary>
-    /// Whether to show the cards in the received data. A game returns false if only the result of the match still matters.
-    /// </summary>
+    /// <summary>Whether to show the cards in the received data. False if only the result of the match still matters.</summary>
     protected virtual bool ShouldShowBoard(TableSnapshot table) => true;
 
     /// <summary>Removes what the game has put on the table. Seats, banner and queue have already been cleared.</summary>
@@ -73,10 +66,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     /// <summary>Called when a player has left. The game removes their cards if necessary.</summary>
     protected virtual void OnPlayerLeft(int slot) { }
 
-    /// <summary>
-    /// Called when players appear at other seats, so that their cards and bets have to move, too. During a match the whole table is
-    /// requested again, unless the game overrides this method with a quicker way.
-    /// </summary>
+    /// <summary>Called when players appear at other seats. Their cards and bets must move, too; by default the table is reloaded.</summary>
     protected virtual void OnSeatsMoved()
     {
         if (IsMatchRunning)
@@ -110,10 +100,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     /// </summary>
     protected virtual bool IsDealtIn => HasOwnCards || HasPlacedBet;
 
-    /// <summary>
-    /// Whether a match is running, even if the local player only watches. Some games also return true while cards or bets lie at
-    /// the seats.
-    /// </summary>
+    /// <summary>Whether a match is running. Some games also return true while cards or bets lie at the seats.</summary>
     protected virtual bool IsMatchRunning => isPlaying;
 
     // ---- what a game defines: turns and states
@@ -121,10 +108,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     /// <summary>Whether the running clock requires an action of the local player, alone or together with others.</summary>
     protected virtual bool IsOwnTurn => Turns.Slot == MySlot;
 
-    /// <summary>
-    /// Whether the running clock applies to the player with this seat number. Games in which all players act at once override this
-    /// method, because the seat number of such a turn is -1.
-    /// </summary>
+    /// <summary>Whether the running clock applies to this player. If all players act at once, the seat number of the turn is -1.</summary>
     protected virtual bool HasClock(int slot) => slot == Turns.Slot;
 
     /// <summary>Whether the player has something to do in a state.</summary>
@@ -193,9 +177,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         requestTableData();
     }
 
-    /// <summary>
-    /// Requests the whole table. If the request fails, it is repeated until it succeeds; only the first failure shows a message.
-    /// </summary>
+    /// <summary>Requests the whole table, and repeats this until it succeeds. Only the first failure shows a message.</summary>
     protected void requestTableData()
     {
         loadingIndicator.Show(!states.AreLoaded);
@@ -277,15 +259,10 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     /// <summary>The same as <see cref="HasOwnCards"/>, for classes that do not derive from this one.</summary>
     internal bool HasOwnHand => HasOwnCards;
 
-    /// <summary>
-    /// Whether the player with this seat number has taken part in the running match from its beginning. The cards, clocks and
-    /// results of the match do not apply to a player who sat down later.
-    /// </summary>
+    /// <summary>Whether the player takes part in the match. Its cards and results do not apply to players who sat down later.</summary>
     protected bool TakesPartInMatch(int slot) => SeatOf(slot) != null && !Match.IsNewcomer(slot);
 
-    /// <summary>
-    /// Called when a player who sat down late has bet, which means that the server has let them join the running match.
-    /// </summary>
+    /// <summary>Called when a player who sat down late has bet, which means that the server lets them join the match.</summary>
     protected void AddToMatch(int slot)
     {
         if (!Match.HasResults && Match.AcceptNewcomer(slot))
@@ -345,10 +322,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         ClearMatch();
     }
 
-    /// <summary>
-    /// Records the results of a match and queues the action that shows them. It shows the game's own effects and calls
-    /// <see cref="EndMatch"/>.
-    /// </summary>
+    /// <summary>Records the results of a match and queues the action that shows them and calls <see cref="EndMatch"/>.</summary>
     protected void AddResults(IReadOnlyList<MatchResult> results, Action show)
     {
         Match.AddResults(results);
@@ -363,7 +337,6 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     /// Shows what each player has won or lost. Afterwards the local player leaves if they have registered to. Otherwise the table is
     /// cleared after five seconds, unless the next match begins before.
     /// </summary>
-    /// <param name="results">The results of all players of the match.</param>
     /// <param name="handComparisonSeconds">How long the game shows the players' hands before the results.</param>
     protected void EndMatch(IReadOnlyList<MatchResult> results, double handComparisonSeconds = 0)
     {
@@ -478,10 +451,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
 
     private void onEnterState(IncomingMessage message) => EnterState(message.ReadByte());
 
-    /// <summary>
-    /// Enters a state that the server has sent, or that follows from another event. In state 0, the player waits for the next
-    /// match.
-    /// </summary>
+    /// <summary>Enters a state from the server, or one that follows from another event. In state 0 the player waits.</summary>
     protected void EnterState(int id)
     {
         if (states.Enter(id, Turns.HasOwnClock))
@@ -544,9 +514,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
 
     // ---- players
 
-    /// <summary>
-    /// Returns the seat on the screen for a seat number of the server, even if nobody sits there. Null if the table has no such seat.
-    /// </summary>
+    /// <summary>Returns the seat on the screen for a seat number, even if it is free; null if there is no such seat.</summary>
     protected Seat? SeatOf(int slot) => Players.SeatOf(slot);
 
     private void onSlotChanged(IncomingMessage message)
@@ -624,10 +592,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         }
     }
 
-    /// <summary>
-    /// Called when a player's balance has changed. A negative seat number means the local player; this event is ignored while they
-    /// only watch.
-    /// </summary>
+    /// <summary>Called when a balance has changed. A negative seat number means the local player, if they have a seat.</summary>
     public virtual void balanceChanged(int slot, long chip, long man) =>
         Match.ApplySeatChange(movesSeats: false, () => Players.ChangeBalance(slot < 0 ? MySlot : slot, chip, man));
 
@@ -639,10 +604,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     /// <summary>Whether the player is bound to the running match because they have cards or a bet, and an opponent.</summary>
     protected bool MustFinishMatch => ((isPlaying && HasOwnCards) || HasPlacedBet) && Seating.Players.Count >= 2;
 
-    /// <summary>
-    /// Called when the player clicks the back button. If they have to finish a match, the click registers them to leave after it, or
-    /// cancels the registration. Otherwise they leave immediately.
-    /// </summary>
+    /// <summary>Called when the player clicks the back button: leaves now, or toggles leaving after a match they must finish.</summary>
     public void showNoti()
     {
         if (MustFinishMatch || Exit.CanCancel)
@@ -695,9 +657,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
 
     // ---- chat, profiles and corner buttons
 
-    /// <summary>
-    /// Shows a chat message or an emoticon at the sender's seat. Senders without a seat at this table are ignored.
-    /// </summary>
+    /// <summary>Shows a chat message or an emoticon at the sender's seat. Senders without a seat at this table are ignored.</summary>
     public void showChatPanels(string sender, string text, string emoticon)
     {
         Seat? seat = Players.SeatOf(sender);

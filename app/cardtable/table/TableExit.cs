@@ -18,17 +18,17 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
     public required Action StaysForNextMatch { get; init; }
 
     /// <summary>Whether the player leaves when the match ends. The arrow on the back button is mirrored meanwhile.</summary>
-    public bool IsRegistered => wish != Wish.Stay;
+    internal bool IsRegistered => wish != Wish.Stay;
 
     /// <summary>Whether a click on the back button cancels leaving. This is possible until the results have been read.</summary>
-    public bool CanCancel => wish == Wish.LeaveAfterMatch && (match.IsPlaying || match.UnreadResults.Count > 0);
+    internal bool CanCancel => wish == Wish.LeaveAfterMatch && (match.IsPlaying || match.UnreadResults.Count > 0);
 
     private TableLocation Table => Host.Get<SessionData>().table!;
 
     // ---- leaving after the match
 
     /// <summary>Registers the player to leave after the match, or cancels this unless they have to leave.</summary>
-    public void ToggleRegistration(bool hasPlacedBet)
+    internal void ToggleRegistration(bool hasPlacedBet)
     {
         bool isCancelling = wish == Wish.LeaveAfterMatch;
         if (wish != Wish.MustLeaveAfterMatch)
@@ -55,7 +55,7 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
     }
 
     /// <summary>Called when the player cannot pay for the next match. The table list then offers to buy Gold.</summary>
-    public void OnNotEnoughGold(bool canStay)
+    internal void OnNotEnoughGold(bool canStay)
     {
         lacksGold = true;
         if (!canStay)
@@ -70,10 +70,7 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
         backButton.Node.FindAll<Picture>().First().Node.Scale = new(IsRegistered ? -1 : 1, 1);
     }
 
-    /// <summary>
-    /// Lets a player who has registered to leave go before the next match begins. If they are still reading the results, they get time
-    /// for that first.
-    /// </summary>
+    /// <summary>Lets a player who has registered to leave go before the next match, but gives them time to read the results.</summary>
     public void LeaveBeforeMatch()
     {
         const double LeaveMarginSeconds = 2;
@@ -109,7 +106,7 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
     // ---- leaving
 
     /// <summary>Asks the server to let the player leave. The table continues as before until the server grants the request.</summary>
-    public void Leave()
+    internal void Leave()
     {
         const string MatchBegunMessage = "Ván mới bắt đầu trước khi bạn kịp rời bàn.\n"
             + "Hệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.";
@@ -142,10 +139,10 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
     }
 
     /// <summary>Called when a match begins. The player may have to finish it, and needs the button to register to leave.</summary>
-    public void OnMatchBegun() => backButton.Waiting = false;
+    internal void OnMatchBegun() => backButton.Waiting = false;
 
     /// <summary>Shows the table list and returns true if the last request was refused because the player is not at a table.</summary>
-    public bool LeaveIfNotAtTable()
+    internal bool LeaveIfNotAtTable()
     {
         string reason = Host.Get<RequestSender>().Socket.LastRefusal;
         bool isNotAtTable = reason == "NotInRoom" || reason.Contains("không ở bàn chơi", StringComparison.Ordinal);
@@ -157,12 +154,9 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
         return isNotAtTable;
     }
 
-    /// <summary>
-    /// Shows the table list because the player has no place at the table any more. They are assumed to be in the game, but in none of its
-    /// rooms. The table list asks the server for the actual location.
-    /// </summary>
+    /// <summary>Shows the table list because the player has no place at the table any more. It asks the server where they are.</summary>
     /// <param name="message">The reason for the player, unless an earlier message gives the actual one.</param>
-    public void LeaveWithoutRequest(string message = "")
+    internal void LeaveWithoutRequest(string message = "")
     {
         string reason = Table.LeavingMessage.Length > 0 ? Table.LeavingMessage : message;
         ShowTableList(Table with { ServerPlacesToEnter = 1, LeavingMessage = reason });

@@ -12,10 +12,7 @@ public sealed record TableKind(CardGameInfo Game)
     /// <summary>True if the gong sounds when the match begins, false if it sounds at the end of the countdown.</summary>
     public bool PlaysGongOnMatchStart { get; init; }
 
-    /// <summary>
-    /// Whether the table's data contain the seconds until the next match. At other tables those seconds are meaningless, and the
-    /// countdown starts only when the server sends an event.
-    /// </summary>
+    /// <summary>Whether the table's data contain the seconds until the next match. Otherwise only an event starts the countdown.</summary>
     public bool HasCountdownInTableData { get; init; }
 
     /// <summary>The picture behind the table. If it is null, the colour of the table depends on the bet.</summary>
@@ -33,10 +30,7 @@ public sealed record TableKind(CardGameInfo Game)
     /// <summary>Whether a turn without a duration is ignored. At other tables such a turn stops all clocks.</summary>
     public bool IgnoresUntimedTurns { get; init; }
 
-    /// <summary>
-    /// Whether a player has only one action per turn, so that each new clock is for a new action. At other tables the clock
-    /// starts again after each action of the same turn.
-    /// </summary>
+    /// <summary>Whether each new clock is for a new action. At other tables it starts again after each action of a turn.</summary>
     public bool HasOneActionPerTurn { get; init; }
 
     /// <summary>The sound for a player who has won Gold in a match.</summary>
@@ -45,10 +39,7 @@ public sealed record TableKind(CardGameInfo Game)
     /// <summary>Whether all coins fly to the first winner, even if there are several.</summary>
     public bool CoinsFlyToFirstWinner { get; init; }
 
-    /// <summary>
-    /// Whether the results stay on the table until the next match begins or the players change. At other tables they
-    /// disappear after a few seconds.
-    /// </summary>
+    /// <summary>Whether results stay until the next match begins or the players change, instead of a few seconds.</summary>
     public bool KeepsResultsVisible { get; init; }
 
     /// <summary>Whether a player without enough Gold for the next match can stay and watch.</summary>

@@ -14,9 +14,7 @@ public sealed record TableParts
     /// <summary>The player's cards and the texts about them.</summary>
     public Node[] Hand { get; init; } = [];
 
-    /// <summary>
-    /// The buttons for the player's actions. Each has a <see cref="VisibleInStates"/> with the states in which it is shown.
-    /// </summary>
+    /// <summary>The buttons for the player's actions. Each has a <see cref="VisibleInStates"/> with its states.</summary>
     public Node[] Buttons { get; init; } = [];
 
     /// <summary>Panels that open in front of everything else, such as a bet panel.</summary>

@@ -9,8 +9,8 @@ public readonly record struct SeatingChange(bool HaveSeatsMoved, bool HasNewPlay
 /// <summary>Shows the players of a table and their Gold at the seats on the screen.</summary>
 public sealed class TablePlayers(Seating seating, IReadOnlyList<Seat> seats, CardActionQueue queue) : Component
 {
-    public Seating Seating => seating;
-    public IReadOnlyList<Seat> Seats => seats;
+    internal Seating Seating => seating;
+    internal IReadOnlyList<Seat> Seats => seats;
 
     /// <summary>Called with a seat number that becomes free or gets another player, even if nobody has sat there.</summary>
     public required Action<int> SlotVacated { get; init; }
@@ -20,15 +20,13 @@ public sealed class TablePlayers(Seating seating, IReadOnlyList<Seat> seats, Car
 
     public required Action<SeatingChange> Changed { get; init; }
 
-    /// <summary>
-    /// Returns the seat on the screen for a seat number of the server, even if nobody sits there. Null if the table has no such seat.
-    /// </summary>
+    /// <summary>Returns the seat on the screen for a seat number, even if it is free; null if there is no such seat.</summary>
     public Seat? SeatOf(int slot) => seating.SeatOfSlot(slot) is >= 0 and int seat ? seats[seat] : null;
 
     /// <summary>Returns the seat of the player with this name; null if they do not sit at the table.</summary>
     public Seat? SeatOf(string name) => seating.FindByName(name) is { } player ? SeatOf(player.slotId) : null;
 
-    public void Load(TableSnapshot table)
+    internal void Load(TableSnapshot table)
     {
         seating.Clear();
         seating.MySlot = table.MySlot;
@@ -61,7 +59,7 @@ public sealed class TablePlayers(Seating seating, IReadOnlyList<Seat> seats, Car
     // ---- players who come and leave
 
     /// <summary>Seats a player or updates their data. If the player's name is empty, their seat becomes free.</summary>
-    public void ChangePlayer(SeatPlayer player)
+    internal void ChangePlayer(SeatPlayer player)
     {
         int slot = player.slotId;
         bool hasPlayer = player.userName.Length > 0;
@@ -87,7 +85,7 @@ public sealed class TablePlayers(Seating seating, IReadOnlyList<Seat> seats, Car
         });
     }
 
-    public void ChangeOwner(int slot) => ChangeSeating(hasNewPlayer: false, () => seating.OwnerSlot = slot);
+    internal void ChangeOwner(int slot) => ChangeSeating(hasNewPlayer: false, () => seating.OwnerSlot = slot);
 
     private void VacateSlot(int slot)
     {
@@ -139,7 +137,7 @@ public sealed class TablePlayers(Seating seating, IReadOnlyList<Seat> seats, Car
     // ---- Gold
 
     /// <summary>Updates the balance of the player with this seat number, if there is one.</summary>
-    public void ChangeBalance(int slot, long chips, long man)
+    internal void ChangeBalance(int slot, long chips, long man)
     {
         if (seating.FindBySlot(slot) is { } player)
         {
@@ -163,7 +161,7 @@ public sealed class TablePlayers(Seating seating, IReadOnlyList<Seat> seats, Car
     }
 
     /// <summary>Shows the latest balances without waiting for queued card actions.</summary>
-    public void ShowGold()
+    internal void ShowGold()
     {
         foreach (SeatPlayer player in seating.Players)
         {
@@ -171,10 +169,7 @@ public sealed class TablePlayers(Seating seating, IReadOnlyList<Seat> seats, Car
         }
     }
 
-    /// <summary>
-    /// Announces the local player's prize to the balance display, which then shows this Gold without waiting for other games to show
-    /// their results.
-    /// </summary>
+    /// <summary>Announces the local player's prize, so that the balance shows it without waiting for the results of other games.</summary>
     public void ExpectPrize(IReadOnlyList<MatchResult> results)
     {
         if (results.FirstOrDefault(result => result.Slot == seating.MySlot) is { Money: > 0 } ownResult)

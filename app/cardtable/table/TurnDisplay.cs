@@ -1,8 +1,6 @@
 namespace Korval.CardTable;
 
-/// <summary>
-/// Shows whose turn it is: clocks at the seats of all players who can act, and a text at the local player's own seat.
-/// </summary>
+/// <summary>Shows whose turn it is: clocks at the seats of all players who can act, and a text at the local player's own seat.</summary>
 /// <param name="hasClock">Returns whether the running turn applies to the player with this seat number.</param>
 public sealed class TurnDisplay(TablePlayers players, Match match, Func<int, bool> hasClock) : Component
 {
@@ -13,27 +11,24 @@ public sealed class TurnDisplay(TablePlayers players, Match match, Func<int, boo
     /// <summary>The seat number of the player whose clock is running. Negative if no clock runs or if all players act at once.</summary>
     public int Slot => turn?.Slot ?? -1;
 
-    public bool IsClockRunning => turn != null;
+    internal bool IsClockRunning => turn != null;
 
     /// <summary>Whether the clock of the local player is running.</summary>
-    public bool HasOwnClock => !players.Seating.IsWatching && HasRunningClock(players.Seating.MySlot);
+    internal bool HasOwnClock => !players.Seating.IsWatching && HasRunningClock(players.Seating.MySlot);
 
     // When a match has results, the clocks belong to the next match, in which all players take part.
     private bool HasRunningClock(int slot) => turn != null && hasClock(slot) && (match.HasResults || !match.IsNewcomer(slot));
 
     // ---- clocks
 
-    public void Start(Turn newTurn)
+    internal void Start(Turn newTurn)
     {
         turn = newTurn;
         startTime = Host.Now - newTurn.ElapsedSeconds;
         ShowClocks();
     }
 
-    /// <summary>
-    /// Shows and hides the clocks after a change of the players, or of the game's conditions for a clock. A clock that appears late shows
-    /// the correct remaining time.
-    /// </summary>
+    /// <summary>Updates the clocks after a change of the players or of the game's conditions for a clock.</summary>
     public void ShowClocks()
     {
         Seat?[] seatsWithClock =
@@ -71,7 +66,7 @@ public sealed class TurnDisplay(TablePlayers players, Match match, Func<int, boo
     }
 
     /// <summary>Removes the clocks until <see cref="ShowClocks"/> is called, although the turn continues.</summary>
-    public void HideClocks()
+    internal void HideClocks()
     {
         foreach (Seat seat in players.Seats)
         {
@@ -81,17 +76,14 @@ public sealed class TurnDisplay(TablePlayers players, Match match, Func<int, boo
 
     // ---- text at the player's own seat
 
-    /// <summary>
-    /// Plays a sound and shows at the player's seat that it is their turn. The text stays until somebody else's turn begins or
-    /// the player has nothing more to do.
-    /// </summary>
+    /// <summary>Announces the local player's turn. The text stays until another turn begins or they have nothing more to do.</summary>
     public void AnnounceOwnTurn()
     {
         PlaySound("set_turn", SoundChannel.Interface);
         ShowOwnTurn();
     }
 
-    public void ShowOwnTurn() => OwnStatusTag?.Show(OwnTurnText, TagColour.Gold);
+    internal void ShowOwnTurn() => OwnStatusTag?.Show(OwnTurnText, TagColour.Gold);
 
     public void HideOwnTurn()
     {
@@ -101,7 +93,7 @@ public sealed class TurnDisplay(TablePlayers players, Match match, Func<int, boo
         }
     }
 
-    public bool IsOwnTurnShown => OwnStatusTag?.Text == OwnTurnText;
+    internal bool IsOwnTurnShown => OwnStatusTag?.Text == OwnTurnText;
 
     private TextTag? OwnStatusTag => players.SeatOf(players.Seating.MySlot)?.StatusTag;
 }
