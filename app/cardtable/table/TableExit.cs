@@ -23,6 +23,7 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
     /// <summary>Whether a click on the back button cancels leaving. This is possible until the results have been read.</summary>
     internal bool CanCancel => wish == Wish.LeaveAfterMatch && (match.IsPlaying || match.UnreadResults.Count > 0);
 
+    private Node Arrow => backButton.Node.FindAll<Picture>().First().Node;
     private TableLocation Table => Host.Get<SessionData>().table!;
 
     // ---- leaving after the match
@@ -67,7 +68,7 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
     private void SetWish(Wish newWish)
     {
         wish = newWish;
-        backButton.Node.FindAll<Picture>().First().Node.Scale = new(IsRegistered ? -1 : 1, 1);
+        Arrow.Scale = new(IsRegistered ? -1 : 1, 1);
     }
 
     /// <summary>Lets a player who has registered to leave go before the next match, but gives them time to read the results.</summary>
