@@ -69,7 +69,7 @@ public sealed partial class PracticeServer
 
         foreach (CardTable table in TableManager.Tables)
         {
-            table.BroadcastBalance(player);
+            table.Seats.BroadcastBalance(player);
         }
     }
 

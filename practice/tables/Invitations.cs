@@ -44,7 +44,7 @@ internal static class Invitations
     private static void Invite(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString();
-        CardTable table = session.Server.TableManager.TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
+        TableHost table = session.Server.TableManager.HostOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
         Session? guest = FindPlayersToInvite(session).FirstOrDefault(other => other.Account!.Name == name);
         table.RefuseIfFull(guest);
         if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.GetFreeGold(guest.Player), table.Settings.Bet))
@@ -56,10 +56,10 @@ internal static class Invitations
         session.Reply("INVITE");
         if (guest != null)
         {
-            SendInvitation(guest, session.Account!, table);
+            SendInvitation(guest, session.Account!, table.Settings);
             // A bot's invitation would replace this one on the guest's screen, so the bots wait again before they invite the guest.
             guest.GetState<TableSearch>().StartTime = guest.Server.Clock.Now;
-            table.WaitForGuest(guest.Player, session.Player);
+            table.OnGuestInvited(guest.Player, session.Player);
         }
         else
         {
@@ -67,9 +67,9 @@ internal static class Invitations
         }
     }
 
-    private static void SendInvitation(Session guest, Account host, CardTable table) => guest.SendEvent("INVITE", message => message
-        .WriteAsciiString(host.Name).WriteByte(table.Settings.RoomIndex).WriteShort(table.Settings.Id).WriteString(table.Settings.Password)
-        .WriteByte(0).WriteByte(table.Settings.BetIndex));
+    private static void SendInvitation(Session guest, Account host, TableSettings table) => guest.SendEvent("INVITE", message => message
+        .WriteAsciiString(host.Name).WriteByte(table.RoomIndex).WriteShort(table.Id).WriteString(table.Password)
+        .WriteByte(0).WriteByte(table.BetIndex));
 
     // ---- invitations by bots
 
@@ -111,10 +111,10 @@ internal static class Invitations
         int lowestBetIndex = int.Parse(guest.LocationPath.Split('.')[2]) * CardGame.BetLevelsPerRoom;
         int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
         if (game.IsEnoughGold(server.GetFreeGold(guest.Player), CardGame.Bets[betIndex])
-            && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player) is { } table
+            && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player).Table is var table
             && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
         {
-            SendInvitation(guest, host.Player, table);
+            SendInvitation(guest, host.Player, table.Settings);
         }
     }
 }

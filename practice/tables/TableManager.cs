@@ -9,7 +9,7 @@ namespace Korval.Practice;
 public sealed class TableManager
 {
     private readonly PracticeServer server;
-    private readonly Dictionary<int, CardTable> tables = [];
+    private readonly Dictionary<int, TableHost> hosts = [];
     private int lastTableId;
 
     internal TableManager(PracticeServer server)
@@ -30,9 +30,9 @@ public sealed class TableManager
             session.Reply("SET_CLIENT_MODE");
         });
         server.OnPlayerCommand("GET_TABLE_DATA_EX", SendTableData);
-        ForwardToTable("KICK_PLAYER");
+        server.OnPlayerCommand("KICK_PLAYER", (session, request) => RequireHost(session).Kick(session, request));
         Invitations.RegisterCommands(server);
-        server.LoggedOut += session => TableOf(session)?.Leave(session, isDisconnected: true);
+        server.LoggedOut += session => HostOf(session)?.Leave(session, isDisconnected: true);
         server.LoggedIn += session => server.Clock.After(PracticeServer.LobbyLoadSeconds, () => RemindOfUnfinishedMatches(session));
     }
 
@@ -44,7 +44,7 @@ public sealed class TableManager
             // A player can have lost the connection at several tables.
             string[] reminders =
             [
-                .. tables.Values.Where(table => table.HasUnfinishedMatch(player)).Select(static table =>
+                .. Tables.Where(table => table.HasUnfinishedMatch(player)).Select(static table =>
                     $"Ván {table.Settings.Game.Name} của bạn chưa xong. Vào lại bàn {table.Settings.Bet:N0} Gold để chơi tiếp."),
             ];
             if (reminders.Length > 0)
@@ -65,32 +65,37 @@ public sealed class TableManager
 
     // Passes a request to the table at which the player is.
     private void ForwardToTable(string command) => server.OnPlayerCommand(command, (session, request) =>
-        (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).HandleRequest(command, session, request));
+        RequireHost(session).Table.HandleRequest(command, session, request));
+
+    private TableHost RequireHost(string path) => FindHost(path) ?? throw new RefusedException("Bàn chơi không còn nữa.");
+    private TableHost RequireHost(Session session) => HostOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
 
     // If the player is at no table, their client has missed the event of their removal. It is sent again, and the client returns to the
     // table list.
     private void SendTableData(Session session, IncomingMessage request)
     {
-        if (TableOf(session) is { } table)
+        if (HostOf(session) is { } host)
         {
-            table.SendTableData(session);
+            host.SendTableData(session);
         }
         else
         {
             session.Refuse("GET_TABLE_DATA_EX", "Bạn không ở bàn chơi nào.");
-            CardTable.SendRemoval(session, "Bạn không còn ở bàn chơi này.");
+            TableHost.SendRemoval(session, "Bạn không còn ở bàn chơi này.");
         }
     }
 
-    public IReadOnlyCollection<CardTable> Tables => tables.Values;
+    public IReadOnlyCollection<CardTable> Tables => [.. hosts.Values.Select(static host => host.Table)];
 
     /// <summary>Returns the table at which the player is, or null.</summary>
-    public CardTable? TableOf(Session session) => FindTable(session.LocationPath);
+    public CardTable? TableOf(Session session) => HostOf(session)?.Table;
 
-    private CardTable? FindTable(string path)
+    internal TableHost? HostOf(Session session) => FindHost(session.LocationPath);
+
+    private TableHost? FindHost(string path)
     {
         bool hasId = int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id);
-        return hasId && tables.GetValueOrDefault(id) is { } table && table.Settings.TablePath == path ? table : null;
+        return hasId && hosts.GetValueOrDefault(id) is { } host && host.Settings.TablePath == path ? host : null;
     }
 
     internal static CardGame? GameOf(Session session) =>
@@ -116,7 +121,7 @@ public sealed class TableManager
         string path = session.LocationPath.Split('.') is [_, string game, _, ..]
             ? GetRoomPath(game, request.ReadAsciiString())
             : throw new RefusedException("Bạn chưa vào phòng chơi.");
-        TableOf(session)?.Leave(session);
+        HostOf(session)?.Leave(session);
         session.LocationPath = path;
         session.Reply("ENTER_SIBLING_PLACE");
     }
@@ -129,7 +134,7 @@ public sealed class TableManager
     // In the lobby there is nothing to leave. The request is still granted, because the player did nothing wrong.
     private void LeaveTableOrRoom(Session session, IncomingMessage request)
     {
-        TableOf(session)?.Leave(session);
+        HostOf(session)?.Leave(session);
         int end = session.LocationPath.LastIndexOf('.');
         session.LocationPath = end < 0 ? session.LocationPath : session.LocationPath[..end];
         session.Reply("ENTER_PARENT_PLACE");
@@ -167,7 +172,7 @@ public sealed class TableManager
         CardGame game = GameOf(session) ?? server.CardGames[0];
         int[] unfinishedMatchBets =
         [
-            .. tables.Values
+            .. Tables
                 .Where(table => table.Settings.Game == game && table.HasUnfinishedMatch(session.Player))
                 .Select(static table => table.Settings.Bet),
         ];
@@ -193,17 +198,16 @@ public sealed class TableManager
         [
             .. Enumerable.Range(0, CardGame.Bets.Count)
                 .Where(betIndex => $"{betIndex / CardGame.BetLevelsPerRoom}" == room)
-                .Select(betIndex => FindOrOpenTable(game, betIndex, session.Account!))
-                .OfType<CardTable>(),
+                .Select(betIndex => FindOrOpenTable(game, betIndex, session.Player).Table),
         ];
-        CardTable[] roomTables = [.. tables.Values.Where(table => table.Settings.Game == game && $"{table.Settings.RoomIndex}" == room)];
+        CardTable[] roomTables = [.. Tables.Where(table => table.Settings.Game == game && $"{table.Settings.RoomIndex}" == room)];
         session.Reply("LIST_ZONE_TABLE", reply =>
         {
             reply.WriteInt(roomTables.Length);
             foreach (CardTable table in roomTables)
             {
                 // A bot gives up its seat for a player, so a table with a bot has a free seat.
-                int takenSeats = joinableTables.Contains(table) ? Math.Min(table.Seats.Count(), table.SeatCount - 1) : table.Seats.Count();
+                int takenSeats = joinableTables.Contains(table) ? Math.Min(table.Seats.Count(), table.Seats.Capacity - 1) : table.Seats.Count();
                 reply.WriteShort(table.Settings.Id).WriteString($"Bàn {table.Settings.Id}").WriteByte(0).WriteByte(table.Settings.BetIndex)
                     .WriteByte(takenSeats).WriteByte(0).WriteBool(!joinableTables.Contains(table));
             }
@@ -215,15 +219,15 @@ public sealed class TableManager
     /// meet, the one with the most people. Tables whose owner has removed the player are left out. If none remains, a new table is
     /// opened.
     /// </summary>
-    internal CardTable? FindOrOpenTable(CardGame game, int betIndex, Account player)
+    internal TableHost FindOrOpenTable(CardGame game, int betIndex, Account player)
     {
-        CardTable? best = tables.Values
-            .Where(table => table.Settings.Game == game && table.Settings.BetIndex == betIndex && table.Settings.Password.Length == 0)
-            .Where(table => (table.HasSeatForPlayer && !table.WasKicked(player)) || table.SeatOf(player) != null)
-            .MaxBy(table => (table.SeatOf(player) != null, table.Sessions.Count()));
+        TableHost? best = hosts.Values
+            .Where(host => host.Settings.Game == game && host.Settings.BetIndex == betIndex && host.Settings.Password.Length == 0)
+            .Where(host => (host.Table.Seats.HasSeatForPlayer && !host.WasKicked(player)) || host.Table.SeatOf(player) != null)
+            .MaxBy(host => (host.Table.SeatOf(player) != null, host.Table.Seats.Sessions.Count()));
         if (best == null)
         {
-            best = OpenTable(game, betIndex);
+            best = Open(game, betIndex, game.DefaultRules, creator: null);
             best.AddInitialBots();
         }
 
@@ -232,7 +236,7 @@ public sealed class TableManager
 
     private void SendTableSummary(Session session, IncomingMessage request)
     {
-        CardTable table = FindTable(request.ReadAsciiString()) ?? throw new RefusedException("Bàn chơi không còn nữa.");
+        CardTable table = RequireHost(request.ReadAsciiString()).Table;
         session.Reply("GET_TABLE_DATA", reply =>
         {
             reply.WriteAsciiString(table.Settings.TablePath);
@@ -250,19 +254,19 @@ public sealed class TableManager
     {
         string path = request.ReadAsciiString();
         string password = request.ReadString();
-        CardTable table = FindTable(path) ?? throw new RefusedException("Bàn chơi không còn nữa.");
-        if (password != table.Settings.Password)
+        TableHost host = RequireHost(path);
+        if (password != host.Settings.Password)
         {
             throw new RefusedException("Mật khẩu bàn chơi không đúng.");
         }
 
-        if (table.SeatOf(session.Player) == null)
+        if (host.Table.SeatOf(session.Player) == null)
         {
-            table.RefuseIfFull(session);
-            RequireBalance(session, table.Settings.Game, table.Settings.Bet);
+            host.RefuseIfFull(session);
+            RequireBalance(session, host.Settings.Game, host.Settings.Bet);
         }
 
-        MoveToTable(session, table);
+        MoveToTable(session, host);
         session.Reply("ENTER_PLACE");
     }
 
@@ -282,45 +286,45 @@ public sealed class TableManager
         }
 
         RequireBalance(session, game, CardGame.Bets[betIndex]);
-        CardTable table = OpenTable(game, betIndex, rules, session.Player);
-        MoveToTable(session, table);
-        session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{table.Settings.Id}"));
+        TableHost host = Open(game, betIndex, rules, session.Player);
+        MoveToTable(session, host);
+        session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{host.Settings.Id}"));
     }
 
     /// <summary>Opens a new table.</summary>
     /// <param name="betIndex">The index of the table's bet in <see cref="CardGame.Bets"/>.</param>
-    public CardTable OpenTable(CardGame game, int betIndex, IReadOnlyDictionary<string, string>? rules = null, Account? creator = null)
+    public CardTable OpenTable(CardGame game, int betIndex, Account? creator = null) => Open(game, betIndex, game.DefaultRules, creator).Table;
+
+    private TableHost Open(CardGame game, int betIndex, IReadOnlyDictionary<string, string> rules, Account? creator)
     {
         do
         {
             lastTableId = lastTableId % short.MaxValue + 1;
         }
-        while (tables.ContainsKey(lastTableId));
+        while (hosts.ContainsKey(lastTableId));
 
-        TableSettings settings = new(server, game, lastTableId, betIndex, rules ?? game.DefaultRules) { Creator = creator };
-        CardTable table = game.CreateTable(settings);
-        tables[lastTableId] = table;
-        return table;
+        TableSettings settings = new(server, game, lastTableId, betIndex, rules) { Creator = creator };
+        TableHost host = new(game.CreateTable(settings));
+        host.Closed += () =>
+        {
+            hosts.Remove(settings.Id);
+            server.Chat.DeleteTableMessages(settings.TablePath);
+        };
+        hosts[settings.Id] = host;
+        return host;
     }
 
     private void RequireBalance(Session session, CardGame game, int bet) =>
         server.RequireBalance(session.Player, (long)bet * game.MinBalanceInBets, "Bạn không được vào chơi do không đủ Gold.");
 
-    private void MoveToTable(Session session, CardTable table)
+    private void MoveToTable(Session session, TableHost host)
     {
-        if (TableOf(session) is { } previousTable && previousTable != table)
+        if (HostOf(session) is { } previousHost && previousHost != host)
         {
-            previousTable.Leave(session);
+            previousHost.Leave(session);
         }
 
-        table.Join(session);
-        session.LocationPath = table.Settings.TablePath;
-    }
-
-    /// <summary>Removes a table that everybody has left.</summary>
-    internal void Close(CardTable table)
-    {
-        tables.Remove(table.Settings.Id);
-        server.Chat.DeleteTableMessages(table.Settings.TablePath);
+        host.Join(session);
+        session.LocationPath = host.Settings.TablePath;
     }
 }

@@ -21,7 +21,7 @@ public abstract class BettingTable : CardTable
         {
             RequireTurn(seat);
             long amount = request.ReadInt();
-            if (Betting.AmountToCall + amount <= GetAvailableGold(seat))
+            if (Betting.AmountToCall + amount <= Gold.GetAvailable(seat))
             {
                 amount = Math.Min(amount, Betting.AllInRaise); // the player may own more Gold than they can lose in one match
             }
@@ -38,7 +38,7 @@ public abstract class BettingTable : CardTable
 
     protected Betting Betting { get; private set; } = null!; // set when the first match begins
 
-    protected override IReadOnlyList<TableState> States { get; } =
+    protected static IReadOnlyList<TableState> BettingStates { get; } =
         [new(2, "checkTurn"), new(3, "callTurn"), new(4, "lastTurn"), new(5, "limitedTurn"), new(6, "wait")];
 
     // ---- defined by each game
@@ -46,7 +46,7 @@ public abstract class BettingTable : CardTable
     /// <summary>
     /// The most that a player can lose in a match. The pot is sent as an int, so all bets together must not exceed the largest int.
     /// </summary>
-    protected virtual long MaxStake => int.MaxValue / SeatCount;
+    protected virtual long MaxStake => int.MaxValue / Seats.Capacity;
 
     protected virtual long MaxRaise => long.MaxValue;
     protected virtual int MaxRaiseCount => int.MaxValue;
@@ -88,7 +88,7 @@ public abstract class BettingTable : CardTable
         currentRound = 0;
         areHandsShown = false;
         Players = [.. PlayingSeats];
-        IEnumerable<long> maxBets = Players.Select(seat => Math.Min(GetAvailableGold(seat), MaxStake));
+        IEnumerable<long> maxBets = Players.Select(seat => Math.Min(Gold.GetAvailable(seat), MaxStake));
         Betting = new(maxBets, Settings.Bet) { MaxRaise = MaxRaise, MaxRaiseCount = MaxRaiseCount };
         strategies = [.. Players.Select(_ => new BettingStrategy(Random))];
         DealAndPostForcedBets();
@@ -96,7 +96,7 @@ public abstract class BettingTable : CardTable
         MatchTimers.After(DealSeconds, BeginRound);
     }
 
-    protected void PostForcedBet(int player, long amount) => TakeGold(Players[player], Betting.PostForcedBet(player, amount));
+    protected void PostForcedBet(int player, long amount) => Gold.Take(Players[player], Betting.PostForcedBet(player, amount));
 
     private void BeginRound()
     {
@@ -109,12 +109,12 @@ public abstract class BettingTable : CardTable
         if (Betting.CurrentPlayer >= 0)
         {
             Seat next = Players[Betting.CurrentPlayer];
-            Betting.UpdateMaxBet(GetAvailableGold(next));
+            Betting.UpdateMaxBet(Gold.GetAvailable(next));
             GiveTurn(next, GetTurnState());
             return;
         }
 
-        SetTurn(-1, 0, static _ => "wait");
+        EndTurns();
         MatchTimers.After(pauseSeconds, EndRound);
     }
 
@@ -131,7 +131,7 @@ public abstract class BettingTable : CardTable
         (int player, long refund) = Betting.ReturnUncalledBet();
         if (refund > 0)
         {
-            PayGold(Players[player], refund);
+            Gold.Pay(Players[player], refund);
             BroadcastBet(player, "back");
         }
 
@@ -173,7 +173,7 @@ public abstract class BettingTable : CardTable
 
         int winner = Array.IndexOf(shares, shares.Max());
         bool isDraw = !Betting.IsDecided && hands.Count(hand => hand == hands.Max()) > 1;
-        List<Result> results = [];
+        List<SeatResult> results = [];
         for (int player = 0; player < Players.Length; player++)
         {
             long bet = Betting.Stakes[player].TotalBet;
@@ -184,7 +184,7 @@ public abstract class BettingTable : CardTable
             }
         }
 
-        SettleResults(results);
+        Gold.PayResults(results);
         MatchTimers.After(seconds, () =>
         {
             string comment = Betting.IsDecided ? "Không ai theo à?" : "Bài đẹp ghê!";
@@ -222,7 +222,7 @@ public abstract class BettingTable : CardTable
     private void RequireTurn(Seat seat)
     {
         ThrowIfError(seat.HasTurn ? null : GetTurnError(seat));
-        Betting.UpdateMaxBet(GetAvailableGold(seat));
+        Betting.UpdateMaxBet(Gold.GetAvailable(seat));
     }
 
     // A player without any Gold left pays nothing and stays in the match with what they have bet.
@@ -230,7 +230,7 @@ public abstract class BettingTable : CardTable
     {
         if (Betting.CostToContinue(raise) is > 0 and long gold)
         {
-            TakeGold(seat, gold);
+            Gold.Take(seat, gold);
         }
     }
 
@@ -296,7 +296,7 @@ public abstract class BettingTable : CardTable
     {
         int player = Betting.CurrentPlayer;
         Betting.Fold();
-        SetReserved(Players[player], 0);
+        Gold.Reserve(Players[player], 0);
         Broadcast("FOLD", message => message.WriteByte(Players[player].Slot));
         ContinueRound();
     }
@@ -336,7 +336,7 @@ public abstract class BettingTable : CardTable
     {
         foreach ((Seat seat, Stake stake) in Players.Zip(Betting.Stakes).Where(static player => !player.Second.HasFolded))
         {
-            SetReserved(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.TotalBet));
+            Gold.Reserve(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.TotalBet));
         }
     }
 
