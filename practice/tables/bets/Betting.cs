@@ -1,6 +1,6 @@
 namespace Korval.Practice.Bets;
 
-/// <summary>The Gold that a player has bet in a match and can still bet.</summary>
+/// <summary>What a player has bet in a match, and the limit for further bets.</summary>
 public sealed class Stake(long initialMaxBet)
 {
     /// <summary>The most that the player can lose in the match. It decreases if the player loses Gold elsewhere meanwhile.</summary>
@@ -146,6 +146,9 @@ public sealed class Betting
 
     /// <summary>Returns what the current player must pay to match the highest bet and to raise it by this amount.</summary>
     public long CostToContinue(long raise = 0) => Math.Min(stakes[CurrentPlayer].RemainingGold, AmountToCall + raise);
+
+    /// <summary>What the current player does if they stay in the match without a raise.</summary>
+    public BetAction ActionWithoutRaise => AmountToCall == 0 ? BetAction.Check : BetAction.Call;
 
     public bool CanRaise => stakes[CurrentPlayer].RemainingGold > AmountToCall && RaiseCount < MaxRaiseCount && CanOthersAct(CurrentPlayer);
 
