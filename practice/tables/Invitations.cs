@@ -16,11 +16,8 @@ internal static class Invitations
     private static IEnumerable<Session> FindPlayersToInvite(Session host) => host.Server.Sessions.Where(session =>
         session.Account != null
         && session != host
-        && host.LocationPath.StartsWith(GamePathPrefixOf(session), StringComparison.Ordinal)
-        && IsInRoom(session));
-
-    private static bool IsInRoom(Session session) => session.LocationPath.Count(character => character == '.') == 2;
-    private static string GamePathPrefixOf(Session session) => string.Join('.', session.LocationPath.Split('.').Take(2)) + ".";
+        && Place.Of(session) is { IsRoom: true } room
+        && room.GameCode == Place.Of(host).GameCode);
 
     private static void SendPlayersToInvite(Session session, IncomingMessage request)
     {
@@ -76,7 +73,7 @@ internal static class Invitations
     /// <summary>The room in which a player is looking for a table, and since when.</summary>
     private sealed class TableSearch
     {
-        public string RoomPath { get; set; } = "";
+        public Place? Room { get; set; }
         public double StartTime { get; set; }
         public bool IsInvitedByBot { get; set; }
     }
@@ -88,27 +85,27 @@ internal static class Invitations
         foreach (Session guest in server.Sessions.Where(static session => session.Account != null).ToArray())
         {
             TableSearch search = guest.GetState<TableSearch>();
-            string room = IsInRoom(guest) ? guest.LocationPath : "";
-            if (search.RoomPath != room)
+            Place? room = Place.Of(guest) is { IsRoom: true } place ? place : null;
+            if (search.Room != room)
             {
-                search.RoomPath = room;
+                search.Room = room;
                 search.StartTime = server.Clock.Now;
                 search.IsInvitedByBot = false;
             }
-            else if (room.Length > 0 && !search.IsInvitedByBot && server.Clock.Now - search.StartTime >= SecondsUntilInvitation)
+            else if (room != null && !search.IsInvitedByBot && server.Clock.Now - search.StartTime >= SecondsUntilInvitation)
             {
                 search.IsInvitedByBot = true;
-                InviteAsBot(guest, TableManager.GameOf(guest)!);
+                InviteAsBot(guest, TableManager.GameOf(guest)!, room.Room!.Value);
             }
         }
     }
 
     // Invites the player to a table with the bet that they last played for, or with the lowest bet of this room.
-    private static void InviteAsBot(Session guest, CardGame game)
+    private static void InviteAsBot(Session guest, CardGame game, int room)
     {
         PracticeServer server = guest.Server;
         long? lastBet = server.History.GetEntries(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
-        int lowestBetIndex = int.Parse(guest.LocationPath.Split('.')[2]) * CardGame.BetLevelsPerRoom;
+        int lowestBetIndex = room * CardGame.BetLevelsPerRoom;
         int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
         if (game.IsEnoughGold(server.GetFreeGold(guest.Player), CardGame.Bets[betIndex])
             && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player).Table is var table
