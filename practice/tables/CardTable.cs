@@ -38,7 +38,7 @@ public abstract class CardTable
     /// <summary>The seats that take part in the running match.</summary>
     protected IEnumerable<Seat> PlayingSeats => Seats.Where(seat => seat.IsPlaying);
 
-    internal bool IsMatchRunning => PlayingSeats.Any();
+    private bool IsMatchRunning => PlayingSeats.Any();
 
     /// <summary>The Gold of the running match, or of the last one.</summary>
     protected MatchGold Gold { get; private set; }
@@ -423,17 +423,26 @@ public abstract class CardTable
     /// <summary>Writes what the table shows between two matches.</summary>
     protected virtual void WriteBoardBetweenMatches(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
 
-    /// <summary>Writes the turn and the cards for a client that opens the table.</summary>
-    internal void WriteMatch(OutgoingRequest message, Seat? viewer)
-    {
-        WriteTurn(message, viewer);
-        message.WriteByte(viewer?.StateId ?? TableState.Watching.Id).WriteNoPoints();
-        Action<OutgoingRequest, Seat?> writeBoard = IsMatchRunning ? WriteBoard : WriteBoardBetweenMatches;
-        writeBoard(message, viewer);
-    }
-
     /// <summary>Sends a player who opens the table during a match what <see cref="WriteBoard"/> does not contain.</summary>
-    protected internal virtual void SendMatchDetails(Session session) { }
+    protected virtual void SendMatchDetails(Session session) { }
+
+    /// <summary>Replies with the data of the whole table.</summary>
+    internal void SendTableData(Session session)
+    {
+        Seat? viewer = Seats.Find(session);
+        session.Reply("GET_TABLE_DATA_EX", reply =>
+        {
+            reply.WriteList(Settings.Game.States, static (row, state) => row
+                .WriteByte(state.Id).WriteAsciiString(state.Name).WriteByte(state.SingleCardFlag).WriteByte(0));
+            reply.WriteByte(Settings.Game.FirstState.Id).WriteByte(viewer?.Slot ?? -1).WriteBool(IsMatchRunning);
+            reply.WriteList([.. Seats], (row, seat) => row.WritePlayer(seat, Seats.Owner));
+            WriteTurn(reply, viewer);
+            reply.WriteByte(viewer?.StateId ?? TableState.Watching.Id).WriteNoPoints();
+            Action<OutgoingRequest, Seat?> writeBoard = IsMatchRunning ? WriteBoard : WriteBoardBetweenMatches;
+            writeBoard(reply, viewer);
+        });
+        SendMatchDetails(session);
+    }
 
     /// <summary>Sends an event to all players and spectators at the table.</summary>
     protected void Broadcast(string command, Action<OutgoingRequest>? write = null) => Seats.Broadcast(command, write);

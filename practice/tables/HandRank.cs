@@ -15,17 +15,12 @@ public enum HandKind
     StraightFlush,
 }
 
-/// <summary>Games differ in which cards are a straight or a flush.</summary>
+/// <summary>Which cards are a straight or a flush. This depends on the game.</summary>
 public enum StraightRules
 {
-    /// <summary>Only five cards can be a straight or a flush.</summary>
-    Poker,
-
-    /// <summary>As in Poker, but A to 5 of one suit is only a flush.</summary>
-    XiTo,
-
-    /// <summary>As in Xì Tố, but the three cards of the front row can also be a straight or a flush.</summary>
-    MauBinh,
+    Poker, // only five cards
+    XiTo, // as in Poker, but A to 5 of one suit is only a flush
+    MauBinh, // as in Xì Tố, but also the three cards of the front row
 }
 
 /// <summary>The value of a poker hand. The higher value wins; players with equal values share the win. Suits do not matter.</summary>

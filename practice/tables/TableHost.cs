@@ -90,16 +90,7 @@ internal sealed class TableHost
     /// <summary>Replies with the data of the whole table. Clients request them when they open the table.</summary>
     public void SendTableData(Session session)
     {
-        Seat? viewer = seats.Find(session);
-        session.Reply("GET_TABLE_DATA_EX", reply =>
-        {
-            reply.WriteList(Game.States, static (row, state) => row
-                .WriteByte(state.Id).WriteAsciiString(state.Name).WriteByte(state.SingleCardFlag).WriteByte(0));
-            reply.WriteByte(Game.FirstState.Id).WriteByte(viewer?.Slot ?? -1).WriteBool(Table.IsMatchRunning);
-            reply.WriteList([.. seats], (row, seat) => row.WritePlayer(seat, seats.Owner));
-            Table.WriteMatch(reply, viewer);
-        });
-        Table.SendMatchDetails(session);
+        Table.SendTableData(session);
         if (phase == Phase.Countdown)
         {
             session.SendEvent("SET_TURN", WriteCountdown);

@@ -187,7 +187,7 @@ public sealed class MauBinhTable : CardTable
 
     // ---- messages
 
-    protected internal override void SendMatchDetails(Session session)
+    protected override void SendMatchDetails(Session session)
     {
         foreach (Seat seat in PlayingSeats)
         {

@@ -179,7 +179,7 @@ public sealed partial class XocDiaTable : DealerTable
         spectator.SendEvent("ENTER_STATE", message => message.WriteByte(stateId));
     }
 
-    protected internal override void SendMatchDetails(Session session)
+    protected override void SendMatchDetails(Session session)
     {
         if (PlayingSeats.Any() && SeatOf(session.Account!) == null)
         {
