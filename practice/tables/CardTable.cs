@@ -8,11 +8,13 @@ namespace Korval.Practice;
 /// </summary>
 public abstract class CardTable
 {
+    private const string WaitState = "wait"; // of players who do not have the turn
+
     private readonly Dictionary<string, Action<Seat, IncomingMessage>> commandHandlers = [];
     private readonly Timers chatTimers; // bots finish their chat messages even if the match has ended
 
     /// <summary>The countdown that clients show: for one player, or for all if the seat is null.</summary>
-    private (Seat? Seat, int Seconds, double EndTime) turn;
+    private (Seat? Seat, int Seconds, double EndTime) shownTurn;
 
     protected CardTable(TableSettings settings, int seatCount)
     {
@@ -125,7 +127,7 @@ public abstract class CardTable
     {
         Gold.Close();
         MatchTimers.Stop();
-        turn = default;
+        shownTurn = default;
         foreach (Seat seat in Seats)
         {
             seat.EndMatch();
@@ -187,7 +189,7 @@ public abstract class CardTable
     /// </summary>
     protected void GiveTurn(Seat seat, string state, int seconds = 20)
     {
-        if (turn.Seat != seat)
+        if (shownTurn.Seat != seat)
         {
             BeginTurn(seat);
         }
@@ -207,14 +209,14 @@ public abstract class CardTable
     }
 
     /// <summary>Ends all turns: the match does not wait for any player.</summary>
-    protected void EndTurns() => SetTurn(null, 0, [], "wait");
+    protected void EndTurns() => SetTurn(null, 0, [], WaitState);
 
     /// <summary>Ends all turns, shows a countdown for one seat or for all players, and sends all players the same state.</summary>
     protected void ShowCountdown(Seat? seat, int seconds, string state) => SetTurn(seat, seconds, [], state, state);
 
-    private void SetTurn(Seat? turnSeat, int seconds, Seat[] actingSeats, string state, string otherState = "wait")
+    private void SetTurn(Seat? turnSeat, int seconds, Seat[] actingSeats, string state, string otherState = WaitState)
     {
-        turn = (turnSeat, seconds, Server.Clock.Now + seconds);
+        shownTurn = (turnSeat, seconds, Server.Clock.Now + seconds);
         foreach (Seat seat in PlayingSeats)
         {
             seat.EndTurn();
@@ -247,7 +249,7 @@ public abstract class CardTable
     }
 
     /// <summary>Ends the turn of one player. Turns of other players continue.</summary>
-    protected void EndTurn(Seat seat, string state = "wait")
+    protected void EndTurn(Seat seat, string state = WaitState)
     {
         seat.EndTurn();
         seat.EnterState(FindState(state));
@@ -456,10 +458,10 @@ public abstract class CardTable
     // Writes the time limit of the player whose turn it is. If all players act at the same time, writes that of the viewer.
     private void WriteTurn(OutgoingRequest message, Seat? viewer)
     {
-        double exactSeconds = (turn.Seat ?? viewer)?.Turn?.RemainingSeconds ?? turn.EndTime - Server.Clock.Now;
+        double exactSeconds = (shownTurn.Seat ?? viewer)?.Turn?.RemainingSeconds ?? shownTurn.EndTime - Server.Clock.Now;
         int remainingSeconds = (int)Math.Max(0, Math.Round(exactSeconds));
-        int totalSeconds = Settings.Game.SendsRemainingTime ? remainingSeconds : Math.Max(turn.Seconds, remainingSeconds);
-        message.WriteTurn(turn.Seat?.Slot ?? TableMessages.AllPlayersSlot, totalSeconds, totalSeconds - remainingSeconds);
+        int totalSeconds = Settings.Game.SendsRemainingTime ? remainingSeconds : Math.Max(shownTurn.Seconds, remainingSeconds);
+        message.WriteTurn(shownTurn.Seat?.Slot ?? TableMessages.AllPlayersSlot, totalSeconds, totalSeconds - remainingSeconds);
     }
 
     private void BroadcastResults(IReadOnlyCollection<(SeatResult Result, long Change)> results, string text) =>

@@ -98,7 +98,7 @@ public sealed class TableSeats : IEnumerable<Seat>
             seat.Activity.RecordMove(); // so that the player who creates a table can be the dealer in its first match
         }
 
-        BroadcastSeat(seat.Slot);
+        BroadcastSeat(seat.Slot); // a player who has just joined loads the whole table instead
         if (session != null)
         {
             seat.Connect(session);
