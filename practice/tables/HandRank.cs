@@ -15,12 +15,12 @@ public enum HandKind
     StraightFlush,
 }
 
-/// <summary>Which cards are a straight or a flush. This depends on the game.</summary>
+/// <summary>How many cards can be a straight or a flush. This depends on the game.</summary>
 public enum StraightRules
 {
-    Poker, // only five cards
-    XiTo, // as in Poker, but A to 5 of one suit is only a flush
-    MauBinh, // as in Xì Tố, but also the three cards of the front row
+    FiveCards,
+    NoLowStraightFlush, // as above, but A to 5 of one suit is only a flush
+    ThreeOrFiveCards, // here, too, A to 5 of one suit is only a flush
 }
 
 /// <summary>The value of a poker hand. The higher value wins; players with equal values share the win. Suits do not matter.</summary>
@@ -45,7 +45,7 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
     public static bool operator <(HandRank one, HandRank other) => one.Value < other.Value;
 
     /// <summary>Returns the value of up to five cards in any order.</summary>
-    public static HandRank Of(ReadOnlySpan<Card> cards, StraightRules rules = StraightRules.Poker)
+    public static HandRank Of(ReadOnlySpan<Card> cards, StraightRules rules = StraightRules.FiveCards)
     {
         Span<int> countsByRank = stackalloc int[Ace + 1];
         bool isOneSuit = true;
@@ -56,7 +56,7 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
         }
 
         (int ranks, int rankCount, int maxCount) = PackRanks(countsByRank);
-        if (rankCount == cards.Length && (rankCount == 5 || rules == StraightRules.MauBinh))
+        if (rankCount == cards.Length && (rankCount == 5 || rules == StraightRules.ThreeOrFiveCards))
         {
             return OfDifferentRanks(ranks, rankCount, isOneSuit, rules);
         }
@@ -102,7 +102,7 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
         bool isStraight = isAceToFive || highestRank - lowestRank == rankCount - 1;
         HandKind kind = (isOneSuit, isStraight) switch
         {
-            (true, true) when rankCount == 5 && (rules == StraightRules.Poker || !isAceToFive) => HandKind.StraightFlush,
+            (true, true) when rankCount == 5 && (rules == StraightRules.FiveCards || !isAceToFive) => HandKind.StraightFlush,
             (true, _) => HandKind.Flush,
             (_, true) => HandKind.Straight,
             _ => HandKind.HighCard,

@@ -13,11 +13,12 @@ internal static class Invitations
     }
 
     /// <summary>Returns the players who are looking for a table of the host's game. Other clients could not show the invitation.</summary>
-    private static IEnumerable<Session> FindPlayersToInvite(Session host) => host.Server.Sessions.Where(session =>
-        session.Account != null
-        && session != host
-        && Place.Of(session) is { IsRoom: true } room
-        && room.GameCode == Place.Of(host).GameCode);
+    private static IEnumerable<Session> FindPlayersToInvite(Session host)
+    {
+        string? gameCode = Place.Of(host).GameCode;
+        return host.Server.Sessions.Where(session =>
+            session.Account != null && session != host && Place.Of(session) is { IsRoom: true } room && room.GameCode == gameCode);
+    }
 
     private static void SendPlayersToInvite(Session session, IncomingMessage request)
     {
@@ -41,7 +42,7 @@ internal static class Invitations
     private static void Invite(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString();
-        TableHost table = session.Server.TableManager.HostOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
+        TableHost table = session.Server.TableManager.RequireHost(session);
         Session? guest = FindPlayersToInvite(session).FirstOrDefault(other => other.Account!.Name == name);
         table.RefuseIfFull(guest);
         if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.GetFreeGold(guest.Player), table.Settings.Bet))

@@ -37,7 +37,7 @@ public sealed class TableManager
     internal TableHost RequireHost(Session session) => HostOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
 
     internal static CardGame? GameOf(Session session) =>
-        session.Server.CardGames.FirstOrDefault(game => game.Code == Place.Of(session).GameCode);
+        Place.Of(session).GameCode is { } code ? session.Server.CardGames.FirstOrDefault(game => game.Code == code) : null;
 
     // ---- opening tables
 

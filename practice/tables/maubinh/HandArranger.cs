@@ -48,7 +48,7 @@ public static class HandArranger
                     }
                 }
 
-                ranksByMask[mask] = HandRank.Of(rowCards[..count], StraightRules.XiTo);
+                ranksByMask[mask] = HandRank.Of(rowCards[..count], StraightRules.NoLowStraightFlush);
                 (count == 3 ? threeCardMasks : fiveCardMasks).Add(mask);
             }
         }

@@ -80,7 +80,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
 
     // ---- end of the match
 
-    protected override HandRank RankOf(int player) => HandRank.Of([.. hands[player]], StraightRules.XiTo);
+    protected override HandRank RankOf(int player) => HandRank.Of([.. hands[player]], StraightRules.NoLowStraightFlush);
 
     protected override double ShowHands(HandRank[] hands)
     {
