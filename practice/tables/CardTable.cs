@@ -134,7 +134,7 @@ public abstract class CardTable
             if (seat.IsDisconnected)
             {
                 // Makes the client reload the list of bets: during the match, the player could select only the bet of this table.
-                Server.SendBalance(seat.Player);
+                Server.Cashier.SendBalance(seat.Player);
             }
         }
 

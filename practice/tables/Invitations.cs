@@ -45,7 +45,7 @@ internal static class Invitations
         TableHost table = session.Server.TableManager.RequireHost(session);
         Session? guest = FindPlayersToInvite(session).FirstOrDefault(other => other.Account!.Name == name);
         table.RefuseIfFull(guest);
-        if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.GetFreeGold(guest.Player), table.Settings.Bet))
+        if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.Cashier.GetFreeGold(guest.Player), table.Settings.Bet))
         {
             throw new RefusedException("Người chơi này không đủ chip để vào bàn.");
         }
@@ -108,7 +108,7 @@ internal static class Invitations
         long? lastBet = server.History.GetEntries(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
         int lowestBetIndex = room * CardGame.BetLevelsPerRoom;
         int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
-        if (game.IsEnoughGold(server.GetFreeGold(guest.Player), CardGame.Bets[betIndex])
+        if (game.IsEnoughGold(server.Cashier.GetFreeGold(guest.Player), CardGame.Bets[betIndex])
             && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player).Table is var table
             && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
         {

@@ -24,7 +24,7 @@ public sealed class MatchGold(TableSettings settings)
     public void Reserve(Seat seat, long gold) => ledger.SetReserved(seat.Player, gold);
 
     /// <summary>Returns how much the player can pay in this match: their unreserved Gold, and the Gold reserved for this match.</summary>
-    public long GetAvailable(Seat seat) => settings.Server.GetFreeGold(seat.Player) + ledger.GetReserved(seat.Player);
+    public long GetAvailable(Seat seat) => settings.Server.Cashier.GetFreeGold(seat.Player) + ledger.GetReserved(seat.Player);
 
     /// <summary>Whether the match can cost the player Gold, bets included.</summary>
     public bool IsAtRisk(Seat seat) => ledger.GetMaxLoss(seat.Player) > 0;
@@ -89,7 +89,7 @@ public sealed class MatchGold(TableSettings settings)
         foreach ((SeatResult result, _) in PaidResults)
         {
             result.Seat.ShowBalance();
-            settings.Server.SendBalance(result.Seat.Player);
+            settings.Server.Cashier.SendBalance(result.Seat.Player);
         }
     }
 

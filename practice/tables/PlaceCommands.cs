@@ -30,7 +30,7 @@ internal static class PlaceCommands
         TableManager.GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
 
     private static void RequireBalance(Session session, CardGame game, int bet) =>
-        session.Server.RequireBalance(session.Player, (long)bet * game.MinBalanceInBets, "Bạn không được vào chơi do không đủ Gold.");
+        session.Server.Cashier.RequireBalance(session.Player, (long)bet * game.MinBalanceInBets, "Bạn không được vào chơi do không đủ Gold.");
 
     // ---- moving between places
 
@@ -114,7 +114,7 @@ internal static class PlaceCommands
             {
                 bool isOpen = unfinishedMatchBets.Length > 0
                     ? unfinishedMatchBets.Contains(bet)
-                    : game.IsEnoughGold(server.GetFreeGold(session.Player), bet);
+                    : game.IsEnoughGold(server.Cashier.GetFreeGold(session.Player), bet);
                 reply.WriteInt(isOpen ? 1 : 0);
             }
         });

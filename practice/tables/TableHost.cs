@@ -381,7 +381,7 @@ internal sealed class TableHost
     private void RemovePlayersShortOfGold()
     {
         IEnumerable<Seat> payingSeats = seats.Where(seat => seat.IsBot || Game.MinBalanceInBets > 0);
-        foreach (Seat seat in payingSeats.Where(seat => Server.GetFreeGold(seat.Player) < Settings.Bet).ToArray())
+        foreach (Seat seat in payingSeats.Where(seat => Server.Cashier.GetFreeGold(seat.Player) < Settings.Bet).ToArray())
         {
             if (seat.Session != null)
             {

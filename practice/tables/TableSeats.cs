@@ -171,7 +171,7 @@ public sealed class TableSeats : IEnumerable<Seat>
         {
             foreach (Session session in Sessions.Where(session => session != seat.Session))
             {
-                PracticeServer.SendBalance(session, player, seat.Gold, seat.Slot);
+                Cashier.SendBalance(session, player, seat.Gold, seat.Slot);
             }
         }
     }
