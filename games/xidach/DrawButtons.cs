@@ -61,6 +61,6 @@ internal sealed class DrawButtons : Component
         Node.InputLocked = false;
     }
 
-    /// <summary>Called when a drawn card is visible. A player who keeps clicking while waiting for a card does not want another one.</summary>
+    /// <summary>Called when a drawn card is visible. A player who has kept clicking until then does not want another card.</summary>
     public void PreventAccidentalHit() => Host.Input.BlockPresses(hit.Node, seconds: 0.4);
 }

@@ -378,11 +378,15 @@ internal sealed class XiDachController(IReadOnlyList<PlayerArea> areas) : TableC
             UnlockButtons();
         }
 
-        if (!shouldAnnounce || wasFinal || hand is not { IsFinal: true } || !(isOwn || area == DealerArea))
+        bool concernsPlayer = isOwn || area == DealerArea;
+        if (hand is { IsFinal: true } && !wasFinal && shouldAnnounce && concernsPlayer)
         {
-            return;
+            AnnounceFinalHand(area, hand, isOwn);
         }
+    }
 
+    private void AnnounceFinalHand(PlayerArea area, ReportedHand hand, bool isOwn)
+    {
         bool isBust = hand.Kind == HandKind.Bust;
         if (isBust)
         {

@@ -16,14 +16,16 @@ internal sealed class UntidyPlayArea : PlayArea
 
     protected override CardPosition[] Arrange(int count)
     {
-        CardPosition[] positions = base.Arrange(count);
-        if (count > 0)
+        if (count == 0)
         {
-            Vector2 offset = new(Host.Random.Next(-20, 21), Host.Random.Next(-25, 26));
-            positions = [.. positions.Select(position => position with { Centre = position.Centre + offset, Tilt = Host.Random.Next(-10, 10) })];
+            return [];
         }
 
-        return positions;
+        Vector2 offset = new(Host.Random.Next(-20, 21), Host.Random.Next(-25, 26)); // the same for all cards that are played together
+        return [.. base.Arrange(count).Select(TiltRandomly)];
+
+        CardPosition TiltRandomly(CardPosition position) =>
+            position with { Centre = position.Centre + offset, Tilt = Host.Random.Next(-10, 10) };
     }
 
     // Earlier cards keep their arrangement and only move back.

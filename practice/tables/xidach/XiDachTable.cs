@@ -265,7 +265,7 @@ public sealed class XiDachTable : DealerTable
         }
     }
 
-    /// <summary>Ends the turn of a player. An ordinary hand stays hidden; any other hand, such as one over 21 points, is revealed.</summary>
+    // Ends the turn of a player. An ordinary hand stays hidden; any other hand, such as one over 21 points, is revealed.
     private void FinishHand(Seat seat)
     {
         if (match.Hands[seat].Value != HandValue.Plain)
