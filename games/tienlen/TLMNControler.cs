@@ -79,7 +79,11 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
             }
             else
             {
-                otherHands.SetCount(group.Slot, group.Count, areDealtNow: !immediately);
+                otherHands.SetCount(group.Slot, group.Count);
+                if (!immediately)
+                {
+                    otherHands.PileOf(group.Slot)?.Deal(group.Count);
+                }
             }
         }
     }
@@ -141,15 +145,8 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
     private void PlaySelectedCards()
     {
         OutgoingRequest request = new("FIRE_CARD");
-        if (CurrentState?.flag == 1)
-        {
-            request.WriteByte(hand.SelectedCodes[0]);
-        }
-        else
-        {
-            request.WriteByteList(hand.SelectedCodes);
-        }
-
+        bool expectsSingleCard = CurrentState?.flag == 1;
+        request = expectsSingleCard ? request.WriteByte(hand.SelectedCodes[0]) : request.WriteByteList(hand.SelectedCodes);
         Actions.SendAction(request, hand.ShakeSelected, playButton);
     }
 

@@ -26,12 +26,18 @@ internal sealed class HandPoints : Component
 
     protected override void OnCreated() => minWidth = Node.Width;
 
-    public void Show(ReportedHand hand)
+    /// <param name="hand">The hand; null hides the points.</param>
+    public void Show(ReportedHand? hand)
     {
         ReportedHand? previousHand = shownHand;
         bool canCountUp = Node.Active && previousHand is not { IsSpecial: true };
         shownHand = hand;
-        if (canCountUp
+        if (hand == null)
+        {
+            Node.StopTweens("count"); // stops only the counting: the tag may be fading out
+            tag.Hide();
+        }
+        else if (canCountUp
             && int.TryParse(previousHand?.PointsText, out int previousTotal)
             && int.TryParse(hand.PointsText, out int newTotal)
             && previousTotal != newTotal)
@@ -68,11 +74,4 @@ internal sealed class HandPoints : Component
         _ when hand.IsSpecial || hand.Total == ReportedHand.MaxPoints => TagColour.Gold,
         _ => TagColour.Jade,
     };
-
-    public void Hide()
-    {
-        Node.StopTweens("count"); // stops only the counting: the tag may be fading out
-        shownHand = null;
-        tag.Hide();
-    }
 }

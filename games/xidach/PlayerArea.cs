@@ -21,14 +21,7 @@ internal sealed class PlayerArea(CardRow cards, HandPoints points, Bet bet)
     public void SetHand(ReportedHand? hand)
     {
         Hand = hand;
-        if (hand != null)
-        {
-            points.Show(hand);
-        }
-        else
-        {
-            points.Hide();
-        }
+        points.Show(hand);
     }
 
     /// <summary>Shows at the player's seat that they cannot draw any more.</summary>
@@ -42,9 +35,15 @@ internal sealed class PlayerArea(CardRow cards, HandPoints points, Bet bet)
 
     // ---- cards (these methods return how long the cards move)
 
-    public double Deal(IReadOnlyList<int> codes)
+    public double Deal(IReadOnlyList<int> codes, bool immediately)
     {
         const double DealSeconds = 0.4;
+        if (immediately)
+        {
+            cards.PlaceCards(codes);
+            return 0;
+        }
+
         cards.Add(codes, static _ => deckPosition, turnsFaceUp: true, DealSeconds);
         return DealSeconds;
     }

@@ -8,7 +8,7 @@ namespace Korval.Games.XiDach;
 /// draws after them. The table sends the player's actions and shows what the server reports; only the server knows the rules.
 /// </summary>
 /// <param name="areas">The cards and bets of the players, indexed by seat.</param>
-internal sealed class XiDachController(IReadOnlyList<PlayerArea> areas) : TableController(new(XiDachGame.Info) { IsOwnerBanker = true })
+internal sealed class XiDachController(PlayerArea[] areas) : TableController(new(XiDachGame.Info) { IsOwnerBanker = true })
 {
     private const int TieGrade = 10, WinGrade = 11;
 
@@ -89,15 +89,7 @@ internal sealed class XiDachController(IReadOnlyList<PlayerArea> areas) : TableC
 
     private void LayOutHand(PlayerHand hand, bool immediately)
     {
-        if (immediately)
-        {
-            AreaOf(hand.Slot)?.Cards.PlaceCards(hand.Cards);
-        }
-        else
-        {
-            Queue.Delay(AreaOf(hand.Slot)?.Deal(hand.Cards) ?? 0);
-        }
-
+        Queue.Delay(AreaOf(hand.Slot)?.Deal(hand.Cards, immediately) ?? 0);
         QueueChange(hand.Slot, area =>
         {
             ShowHand(area, hand.Value, shouldAnnounce: !immediately);
@@ -112,11 +104,7 @@ internal sealed class XiDachController(IReadOnlyList<PlayerArea> areas) : TableC
     {
         resultSpotlight.Hide();
         dealerSpotlight.Hide();
-        foreach (PlayerArea area in areas)
-        {
-            area.ClearHand();
-        }
-
+        Array.ForEach(areas, static area => area.ClearHand());
         if (!isBettingForNextMatch)
         {
             ClearBets();
@@ -129,10 +117,7 @@ internal sealed class XiDachController(IReadOnlyList<PlayerArea> areas) : TableC
     {
         payments.Stop();
         panel.Close();
-        foreach (PlayerArea area in areas)
-        {
-            area.ClearBet();
-        }
+        Array.ForEach(areas, static area => area.ClearBet());
     }
 
     protected override void OnPlayerLeft(int slot)
@@ -146,16 +131,10 @@ internal sealed class XiDachController(IReadOnlyList<PlayerArea> areas) : TableC
     /// <summary>Whether it is the dealer's turn. The server then names a slot, otherwise all other players can act.</summary>
     private bool IsDealersTurn => isClockRunning && Turns.Slot >= 0;
 
-    protected override bool HasClock(int slot)
-    {
-        if (Turns.Slot >= 0)
-        {
-            return slot == OwnerSlot;
-        }
+    protected override bool HasClock(int slot) => Turns.Slot >= 0 ? slot == OwnerSlot : slot != OwnerSlot && CanBetOrDraw(slot);
 
-        bool canAct = isBettingForNextMatch || AreaOf(slot)?.Cards.Count > 0 || areas.All(static area => area.Cards.Count == 0);
-        return slot != OwnerSlot && canAct;
-    }
+    private bool CanBetOrDraw(int slot) =>
+        isBettingForNextMatch || AreaOf(slot)?.Cards.Count > 0 || areas.All(static area => area.Cards.Count == 0);
 
     protected override bool IsOwnTurn => panel.IsOpen || CanDraw();
 
@@ -354,10 +333,8 @@ internal sealed class XiDachController(IReadOnlyList<PlayerArea> areas) : TableC
 
         switch (key)
         {
-            case "bet" when int.TryParse(value, out int amount) && amount > 0:
-                ShowBet(slot, amount);
-                break;
             case "bet":
+                ShowBet(slot, int.TryParse(value, out int amount) ? amount : 0);
                 break;
             case "done":
                 QueueChange(slot, area => FinishDrawing(area, slot));
@@ -413,7 +390,7 @@ internal sealed class XiDachController(IReadOnlyList<PlayerArea> areas) : TableC
 
     private void ShowBet(int slot, int amount)
     {
-        if (AreaOf(slot) is { } area)
+        if (amount > 0 && AreaOf(slot) is { } area)
         {
             AddToMatch(slot);
             PlaySound("bet", SoundChannel.Interface);

@@ -31,7 +31,6 @@ public sealed class Hand(params IEnumerable<Card> cards)
     public bool HasFinished { get; private set; }
 
     public void Reveal() => IsRevealed = true;
-
     public void Finish() => HasFinished = true;
 
     private int AceCount => Cards.Count(card => card.Rank == 0);

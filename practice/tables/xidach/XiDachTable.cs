@@ -145,13 +145,7 @@ public sealed class XiDachTable : DealerTable
     private static SeatResult ResultOf(Seat seat, long netWin)
     {
         const int LossGrade = 1, DrawGrade = 10, WinGrade = 11;
-        int grade = netWin switch
-        {
-            > 0 => WinGrade,
-            < 0 => LossGrade,
-            _ => DrawGrade,
-        };
-        return new(seat, grade, netWin);
+        return new(seat, netWin switch { > 0 => WinGrade, < 0 => LossGrade, _ => DrawGrade }, netWin);
     }
 
     // ---- bets
