@@ -181,7 +181,7 @@ internal sealed class DiceRoundBadge : Component
     {
         bool isBig = side == 0;
         resultPlate.Drawing = MakePlateSurface(GetSideColour(side), lineWidth: 4);
-        rays.Colour = isBig ? Palette.Gold2 : SKColor.Parse("#A8C4FF");
+        rays.SetColour(isBig ? Palette.Gold2 : SKColor.Parse("#A8C4FF"));
         winnerLabel.Text = GetSideName(side);
         TextFill textFill = isBig ? Palette.GoldText : "#FFFFFF #E4EBFF #A9BCF6";
         winnerLabel.Style = (winnerLabel.Style with { Fill = textFill }).WithOutline(6, isBig ? "#5E0A1C" : "#141F66");
