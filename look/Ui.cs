@@ -40,7 +40,7 @@ public static partial class Ui
         Node node = new(name)
         {
             Pivot = new(position.Align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f }, 0.5f),
-            Box = new(position.X, centreY, 0, 0, position.IsOnCanvas),
+            Box = position.IsOnCanvas ? Box.OnCanvas(position.X, centreY, 0, 0) : Box.InParent(position.X, centreY, 0, 0),
         };
         return node.With(new Label(text, style, position.Align) { AutoSize = true, MaxWidth = position.MaxWidth });
     }

@@ -87,7 +87,7 @@ public sealed class LookTests : IDisposable
         host.Advance(0.3);
         tile.Get<Button>().Usable = false;
         host.RunFrame();
-        Assert.Equal((Box.OnCanvas(600, 300, 200, 60) with { IsCanvasRelative = false }, 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.EffectiveOpacity));
+        Assert.Equal((Box.InParent(600, 300, 200, 60), 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.EffectiveOpacity));
         Assert.Equal(0, tile.DrawOffset.Y, 3);
     }
 
