@@ -31,13 +31,14 @@ public sealed class Painter(PictureCache pictures, Canvas canvas)
         }
 
         Paint paint = new() { Color = SKColors.White.WithAlpha((byte)(alpha * 255 + 0.5f)), ColorFilter = filter };
-        float marginY = raster.Margin * box.Height / raster.Height;
-        float marginX = raster.FixedSideWidth > 0 ? marginY : raster.Margin * box.Width / raster.Width;
+        RasterSize size = raster.Size;
+        float marginY = raster.Margin * box.Height / size.Height;
+        float marginX = size.FixedSideWidth == null ? raster.Margin * box.Width / size.Width : marginY;
         SKRect target = new(box.Left - marginX, box.Top - marginY, box.Right + marginX, box.Bottom + marginY);
         SKRectI opaqueArea = raster.Silhouette?.OpaqueArea ?? default;
-        if (raster.FixedSideWidth > 0)
+        if (size.FixedSideWidth is { } sideWidth)
         {
-            float fixedSideFraction = (raster.Margin + raster.FixedSideWidth) / (2 * raster.Margin + raster.Width);
+            float fixedSideFraction = (raster.Margin + sideWidth) / (2 * raster.Margin + size.Width);
             canvas.DrawStretched(image, fixedSideFraction, target, paint, opaqueArea);
             return;
         }

@@ -34,7 +34,7 @@ public abstract class Component : NodeOrComponent
 
     internal bool OverridesUpdate { get; }
     internal bool OverridesDraw { get; }
-    internal bool HasStarted { get; set; }
+    internal bool HasStarted { get; private set; }
     internal bool HasHitTestError { get; set; }
 
     /// <summary>The index of this component's item in the display list of the last frame.</summary>

@@ -15,8 +15,8 @@ namespace Korval.Engine;
 /// </summary>
 internal sealed class Renderer
 {
-    // The time limit for caching drawings in one frame, and the estimated time for storing one pixel.
-    private const float MaxCachingNanoseconds = 1e6f, CachingNanosecondsPerPixel = 8;
+    // The time that one frame can spend on caching drawings, and the estimated time for storing one pixel.
+    private const float MaxCachingNanosecondsPerFrame = 1e6f, CachingNanosecondsPerPixel = 8;
     private readonly Host host;
     private readonly SceneRecorder recorder;
     private readonly SurfaceCanvas surfaceCanvas = new();
@@ -111,7 +111,7 @@ internal sealed class Renderer
     // copied from the cache, and the two parts would differ slightly.
     private void CacheDrawings(ChangedAreas changedAreas, SKSizeI surfaceSize)
     {
-        float remainingNanoseconds = MaxCachingNanoseconds;
+        float remainingNanoseconds = MaxCachingNanosecondsPerFrame;
         foreach (DisplayItem item in currentFrame.Items)
         {
             bool isUnchanged = !item.IsHidden && item.UnchangedFrames >= DisplayList.FramesUntilStationary;
