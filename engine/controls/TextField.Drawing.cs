@@ -141,11 +141,11 @@ public sealed partial class TextField
 
         if (composition.Length > 0)
         {
-            float x = textLayout.GetPosition(caret).X;
+            (float x, int line) = textLayout.GetPosition(caret);
             float width = textLayout.GetPosition(caret + composition.Length).X - x;
             Paint underlinePaint = painter.NewPaint;
             underlinePaint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
-            canvas.DrawRect(LeftPadding - scrollX + x, textLayout.Lines[0].Baseline + 4, width, 2, underlinePaint);
+            canvas.DrawRect(LeftPadding - scrollX + x, textLayout.Lines[line].Baseline + 4, width, 2, underlinePaint);
         }
     }
 }

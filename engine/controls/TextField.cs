@@ -99,13 +99,14 @@ public sealed partial class TextField : Control
             typedText = new([.. typedText.Where(char.IsAsciiDigit)]);
         }
 
-        if (MaxLength > 0 && typedText.Length > MaxLength)
-        {
-            int end = char.IsHighSurrogate(typedText[MaxLength - 1]) ? MaxLength - 1 : MaxLength;
-            typedText = typedText[..end];
-        }
+        return MaxLength > 0 && typedText.Length > MaxLength ? Truncate(typedText, MaxLength) : typedText;
+    }
 
-        return typedText;
+    // An emoji consists of two characters. If the limit lies between them, both are left out.
+    private static string Truncate(string text, int length)
+    {
+        bool splitsEmoji = length > 0 && char.IsHighSurrogate(text[length - 1]);
+        return text[..(splitsEmoji ? length - 1 : length)];
     }
 
     // Text copied from chats and web pages can contain invisible formatting characters. U+200D is kept because it joins emoji.
@@ -119,7 +120,7 @@ public sealed partial class TextField : Control
         int availableLength = MaxLength > 0 ? MaxLength - (text.Length - length) : int.MaxValue;
         if (Accents.Compose(text[..start] + insertedText).Length - start > availableLength)
         {
-            insertedText = insertedText[..Math.Max(0, availableLength)];
+            insertedText = Truncate(insertedText, Math.Max(0, availableLength));
         }
 
         Replace(start, length, insertedText);

@@ -52,6 +52,35 @@ public sealed class TextTests : IDisposable
         Assert.Equal("👨\u200D👩\u200D👧", field.Text);
     }
 
+    [Theory]
+    [InlineData("abcd", "👍", "abcd")]
+    [InlineData("ab", "👍👍", "ab👍")]
+    [InlineData("abc", "👍", "abc👍")]
+    public void An_emoji_beyond_the_length_limit_is_left_out_completely(string text, string inserted, string expectedText)
+    {
+        TextField field = host.Show(Ui.Field("name", Box.InParent(0, 0, 300, 58), maxLength: 5)).Get<TextField>();
+        host.Click("name");
+        foreach (Action insert in (Action[])[Paste, Compose])
+        {
+            field.Text = text;
+            insert();
+            host.RunFrame();
+            Assert.Equal(expectedText, field.Text);
+        }
+
+        void Paste()
+        {
+            host.Engine.Input.Clipboard.Text = inserted;
+            host.PressKey(Key.V, KeyModifiers.Control);
+        }
+
+        void Compose()
+        {
+            host.Engine.Input.SetComposition(inserted);
+            host.Engine.Input.CommitComposition();
+        }
+    }
+
     [Fact]
     public void A_long_line_shrinks_to_its_maximum_width()
     {
