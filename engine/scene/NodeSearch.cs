@@ -1,6 +1,9 @@
 namespace Korval.Engine;
 
-/// <summary>Finds nodes and components in the scene tree, and compares the positions of nodes in it.</summary>
+/// <summary>
+/// Finds nodes and components in the scene tree, and compares the positions of nodes in it. The loops use an index, because "foreach"
+/// allocates memory for each interface list, and some searches run in every frame.
+/// </summary>
 public static class NodeSearch
 {
     /// <summary>
@@ -20,17 +23,18 @@ public static class NodeSearch
 
     private static Node? FindDescendant(Node node, ReadOnlySpan<char> name)
     {
-        foreach (Node child in node.Children)
+        IReadOnlyList<Node> children = node.Children;
+        for (int i = 0; i < children.Count; i++)
         {
-            if (name.SequenceEqual(child.Name))
+            if (name.SequenceEqual(children[i].Name))
             {
-                return child;
+                return children[i];
             }
         }
 
-        foreach (Node child in node.Children)
+        for (int i = 0; i < children.Count; i++)
         {
-            if (FindDescendant(child, name) is { } found)
+            if (FindDescendant(children[i], name) is { } found)
             {
                 return found;
             }
@@ -56,16 +60,17 @@ public static class NodeSearch
     /// <summary>Returns all components of the given type on this node and its descendants, in drawing order.</summary>
     public static IEnumerable<T> FindAll<T>(this Node node, bool includeHidden = false) where T : class
     {
-        foreach (Component component in node.Components)
+        for (int i = 0; i < node.Components.Count; i++)
         {
-            if (component is T found)
+            if (node.Components[i] is T found)
             {
                 yield return found;
             }
         }
 
-        foreach (Node child in node.Children)
+        for (int i = 0; i < node.Children.Count; i++)
         {
+            Node child = node.Children[i];
             if (includeHidden || child.Active)
             {
                 foreach (T found in child.FindAll<T>(includeHidden))
