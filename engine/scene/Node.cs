@@ -249,8 +249,10 @@ public sealed class Node : NodeOrComponent
 
     internal IReadOnlyList<Node> DisplayChildren => displayChildren;
 
-    // ---- lifecycle. The callbacks of components can reorder or destroy nodes while a method iterates over them, so the loops use copies
-    // of the child list or check their index.
+    // ---- lifecycle
+
+    // The callbacks of components can reorder or destroy nodes while a method iterates over them. The loops below therefore use copies of
+    // the child list or check their index.
 
     internal void AttachToHost(Host newHost)
     {
@@ -558,13 +560,15 @@ public sealed class Node : NodeOrComponent
         }
     }
 
-    // ---- look. Hit testing ignores these values: a button that is drawn higher while the pointer is over it still reacts at its original
-    // position.
+    // ---- visual effects
 
     /// <summary>The opacity of this node and its descendants.</summary>
     public float Alpha { get; set; } = 1;
 
-    /// <summary>How far from its position the node is drawn, with y pointing up.</summary>
+    /// <summary>
+    /// How far from its position the node is drawn, with y pointing up. Like <see cref="Zoom"/>, it does not affect hit testing: a button
+    /// that is drawn higher while the pointer is over it still reacts at its original position.
+    /// </summary>
     public Vector2 DrawOffset { get; set; }
 
     /// <summary>The factor by which the node is drawn larger. Its centre stays in place.</summary>
