@@ -90,6 +90,8 @@ public static class Toasts
         public void StayForAWhile()
         {
             Node.FadeTo(1, AnimationSeconds.ToastFadeIn);
+
+            // This tween only waits. If the message is shown again, another one replaces it.
             Node.Animate("stay", 0, 1, AnimationSeconds.ToastFadeIn + AnimationSeconds.ToastVisible, static _ => { })
                 .Then(() => Node.FadeTo(0, AnimationSeconds.ToastFadeOut).Then(() => Node.DestroyLater()));
         }

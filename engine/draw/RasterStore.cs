@@ -39,7 +39,8 @@ internal sealed class RasterStore
 
     public void MarkAsUsed(Raster raster) => raster.LastUsedFrame = frameNumber;
 
-    /// <summary>Replaces the image of a picture. See <see cref="Raster"/> for the parameters.</summary>
+    /// <summary>Replaces the image of a picture.</summary>
+    /// <param name="renderedWindowScale">The window's scale for which the image was rendered.</param>
     public void SetImage(Raster raster, (SKImage, Silhouette?) rendered, float pixelsPerUnit, float? renderedWindowScale)
     {
         MemoryBytes -= raster.MemoryBytes;

@@ -11,22 +11,18 @@ public sealed class SoundPlayer : IDisposable
     private const double MinRepeatSeconds = 0.04, QuietRepeatSeconds = 0.15;
     private const float QuietRepeatGain = 0.7f;
     private const double ReplacedResultFadeSeconds = 0.12, WinningLineSeconds = 0.25;
-    private const double MusicStartFadeSeconds = 0.8, MusicChangeFadeSeconds = 1.2;
 
     private readonly Host host;
     private readonly SoundLibrary library;
+    private readonly MusicPlayer music;
     private readonly Dictionary<string, double> lastPlayTimes = [];
     private double nextWinningLineTime;
-
-    // The music that is selected, even if it is muted. If the same music is selected again, it continues where it was stopped.
-    private Voice? music;
-    private readonly Dictionary<string, double> musicPositions = [];
-    private string? loadedMusicName; // stays loaded after the music has stopped, because the same music usually returns
 
     internal SoundPlayer(Host host)
     {
         this.host = host;
         library = new(host);
+        music = new(library);
     }
 
     public Mixer Mixer { get; } = new();
@@ -206,48 +202,25 @@ public sealed class SoundPlayer : IDisposable
         }
 
         MusicName = name;
-        double fadeSeconds = music == null ? MusicStartFadeSeconds : MusicChangeFadeSeconds;
-        StopMusic();
-        if (!ExistsOrLogError(name))
+        if (ExistsOrLogError(name))
         {
-            return;
+            Played?.Invoke(name, SoundChannel.Music);
+            music.ChangeTo(name);
+            StartMusic();
         }
-
-        if (loadedMusicName != null && loadedMusicName != name)
+        else
         {
-            library.Unload(loadedMusicName);
-        }
-
-        loadedMusicName = name;
-        Played?.Invoke(name, SoundChannel.Music);
-        music = new()
-        {
-            Name = name,
-            Channel = SoundChannel.Music,
-            Loops = true,
-            Gain = 0,
-            SamplePosition = musicPositions.GetValueOrDefault(name),
-        };
-        music.FadeTo(1, fadeSeconds);
-        StartMusic();
-    }
-
-    private void StopMusic()
-    {
-        if (music != null)
-        {
-            musicPositions[music.Name] = music.SamplePosition;
-            music.Stop(MusicChangeFadeSeconds);
-            music = null;
+            music.Stop();
         }
     }
 
     // Does nothing if the music is already playing.
     private void StartMusic()
     {
-        if (HasDevice && music is { Done: false } && !IsMuted(SoundChannel.Music) && Mixer.FindPlaying(voice => voice == music).Count == 0)
+        bool canPlay = HasDevice && !IsMuted(SoundChannel.Music);
+        if (canPlay && music.Voice is { Done: false } voice && Mixer.FindPlaying(other => other == voice).Count == 0)
         {
-            Start(music);
+            Start(voice);
         }
     }
 
