@@ -173,7 +173,8 @@ public sealed class Download : IDisposable
 /// <summary>Loads pages and files from the web. Tests replace this service with one that returns prepared pages.</summary>
 public class Downloader
 {
-    public virtual Download Get(string address, double? timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) =>
+    public virtual Download Get(
+        string address, double? timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) =>
         Download.Start(address, timeoutSeconds, maxBytes, file: file, minBytes: minBytes);
 }
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Korval.Engine;
 
 /// <summary>The size, in units, at which a drawing is rendered and stored. Boxes of similar size can share one picture.</summary>
-/// <param name="FixedSideWidth">The width of the left and right sides that are not stretched; null if the picture is scaled as a whole.</param>
+/// <param name="FixedSideWidth">The width of the left and right sides, which are not stretched. Null if the picture is scaled as a whole.</param>
 /// <param name="SizeClass">Identifies the range of sizes that share this picture; null if it is only used for this size.</param>
 internal readonly record struct RasterSize(float Width, float Height, float? FixedSideWidth = null, int? SizeClass = null)
 {

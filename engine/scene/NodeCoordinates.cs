@@ -71,7 +71,8 @@ public static class NodeCoordinates
                 return new(x, y);
             }
 
-            return Matrix3x2.Invert(localToParent, out Matrix3x2 parentToNode) ? Vector2.Transform(parentPoint, parentToNode) : new(float.NaN);
+            bool hasArea = Matrix3x2.Invert(localToParent, out Matrix3x2 parentToNode);
+            return hasArea ? Vector2.Transform(parentPoint, parentToNode) : new(float.NaN);
         }
 
         private float CanvasHeight => node.HostOrNull?.Root.Height ?? Host.CanvasHeight;

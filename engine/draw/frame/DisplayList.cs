@@ -176,7 +176,8 @@ internal sealed class DisplayList
     }
 
     /// <summary>
-    /// Returns for how many frames a component had not moved in this list; null if it has moved since. A new component counts as stationary.
+    /// Returns for how many frames a component had not moved when this list was recorded; null if it has moved since then. A new component
+    /// counts as stationary.
     /// </summary>
     public int? GetStationaryFrames(Component component, in Matrix3x2 matrix)
     {
