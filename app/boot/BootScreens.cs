@@ -34,6 +34,7 @@ public static class BootScreens
         host.Root.Add(new Node("boot", Box.InParent(0, 0, 0, 0),
             panels,
             new CountryLookup(),
+            new PasswordRecovery(),
             login,
             host.Add(new StartupCheck(panels.UpdateNoticeBox)),
             purchases,

@@ -51,18 +51,24 @@ internal sealed class LoginPanel : Component
     }
 
     /// <summary>Locks the input fields while a login is pending. The panel can still be closed.</summary>
-    /// <param name="loginType">The kind of the pending login: "log", "fb", or empty for a guest. Null if no login is pending.</param>
-    public void ShowPendingLogin(string? loginType)
+    /// <param name="pendingLogin">Null if no login is pending.</param>
+    public void ShowPendingLogin(LoginKind? pendingLogin)
     {
-        loginPage.InputLocked = registrationPage.InputLocked = loginType != null;
-        (Button, string)[] buttons = [(loginButton, "log"), (registerButton, "log"), (playNowButton, ""), (socialLoginButton, "fb")];
-        foreach ((Button button, string type) in buttons)
+        loginPage.InputLocked = registrationPage.InputLocked = pendingLogin != null;
+        (Button, LoginKind)[] buttons =
+        [
+            (loginButton, LoginKind.Account),
+            (registerButton, LoginKind.Account),
+            (playNowButton, LoginKind.Guest),
+            (socialLoginButton, LoginKind.SocialNetwork),
+        ];
+        foreach ((Button button, LoginKind kind) in buttons)
         {
-            button.Waiting = type == loginType;
-            button.Usable = loginType == null || type == loginType;
+            button.Waiting = kind == pendingLogin;
+            button.Usable = pendingLogin == null || kind == pendingLogin;
         }
 
-        Host.Get<IAppPanels>().showProcessing(loginType != null && !popup.IsOpen);
+        Host.Get<IAppPanels>().showProcessing(pendingLogin != null && !popup.IsOpen);
     }
 
     // ---- login page

@@ -7,7 +7,7 @@ public static class OverlayScreens
     {
         host.Add(new SoundManager(host));
         Layers layers = host.Get<Layers>();
-        PortalEventsPanel portalEvents = AddToLayer<PortalEventsPanel>(Layer.Panels, PortalEventsLook.MakeNode());
+        PortalEventsPanel portalEvents = AddToLayer<PortalEventsPanel>(Layer.Panels, PortalEventsPanel.MakeNode());
         host.Add<IPlayerInfoPanel>(AddToLayer<PlayerInfoPanel>(Layer.Panels, PlayerInfoPanelLook.MakeNode()));
         host.Add<IReports>(AddToLayer<ReportPanel>(Layer.Panels, ReportPanelLook.MakeNode()));
         SettingsPanel settings = AddToLayer<SettingsPanel>(Layer.Panels, SettingsLook.MakeNode());
