@@ -1,4 +1,5 @@
 using System.Globalization;
+using static Korval.Engine.Box;
 
 namespace Korval.Boot.Chat;
 
@@ -18,29 +19,53 @@ internal sealed class ChatBox(ChatRooms rooms) : Component
     /// <summary>At this scale the window covers no cards in the centre of a table.</summary>
     private const float ScaleAtTable = 0.81f;
 
-    private ICardTable? table;
-
-    public required Popup Popup { get; init; }
-    public required Tabs Tabs { get; init; }
-    public required Badge UnreadBadge { get; init; }
+    private Popup popup = null!;
+    private Tabs tabs = null!;
+    private Badge unreadBadge = null!;
+    private ChatInput input = null!;
 
     /// <summary>The content between the tabs and the input field, one page for each tab.</summary>
-    public required Node[] Pages { get; init; }
-    public required ChatInput Input { get; init; }
+    private Node[] pages = [];
+
+    /// <summary>The table whose chat the third tab shows.</summary>
+    private ICardTable? table;
+
+    public static Node MakeNode(ChatRooms rooms, out ChatBox box)
+    {
+        box = new(rooms);
+        Node window = Ui.Window("window", OnCanvas(24, 100, 660, 604), "Trò chuyện", box.Close,
+            Ui.Tabs("tabs", OnCanvas(54, 148, 600, 52), null, "Chung", "Riêng", "Bàn").AssignTo(out box.tabs),
+            Ui.Badge("news", new(410, 62), "").AssignTo(out box.unreadBadge),
+            ChatMessageList.MakeNode("general", OnCanvas(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", rooms, ChatChannel.General)
+                .AssignTo(out Node generalPage),
+            PrivateChatPage.MakeNode(rooms).AssignTo(out Node privatePage),
+            TableChatPage.MakeNode(rooms).AssignTo(out Node tablePage),
+            Ui.Field("input", OnCanvas(54, 616, 532, 58), "Nhập tin nhắn", "chat", maxLength: MaxMessageLength).AssignTo(out TextField textField),
+            Ui.RoundButton("send", AroundPointOnCanvas(627, 645, 27), "send", shortcut: Key.Enter).AssignTo(out Button sendButton));
+        textField.GetsFocusWhenWindowPressed = true;
+        window.ChangePivotInPlace(() => window.Pivot = new(0, 0.5f)); // the window keeps its distance from the left edge when its scale changes
+        Node scrim = new("beside", FillParent); // the layer behind the window is transparent, so that the player still sees the game
+        box.popup = new() { Scrim = scrim, Window = window };
+        box.input = new(rooms, textField, sendButton);
+        box.pages = [generalPage, privatePage, tablePage];
+        return new Node("box", FillParent, box.popup, box.input, box, scrim, window).Hidden();
+    }
 
     private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
-    private int Channel => channelByTab[Tabs.SelectedIndex];
+    private int Channel => channelByTab[tabs.SelectedIndex];
+
+    public bool IsOpen => popup.IsOpen;
 
     /// <summary>Whether private messages are on the screen.</summary>
-    public bool IsPrivateTabOpen => Popup.IsOpen && Channel == ChatChannel.Private;
+    public bool IsPrivateTabOpen => popup.IsOpen && Channel == ChatChannel.Private;
 
     protected override void OnCreated()
     {
-        Popup.NodeToBringToFront = Node.Parent;
-        Tabs.Changed = _ =>
+        popup.NodeToBringToFront = Node.Parent;
+        tabs.Changed = _ =>
         {
             ShowSelectedTab();
-            Input.Focus();
+            input.Focus();
         };
         Host.Get<SessionData>().UnreadPrivateMessagesChanged.Listen(UntilDestroyed, ShowUnreadCount);
     }
@@ -49,21 +74,22 @@ internal sealed class ChatBox(ChatRooms rooms) : Component
     {
         RefreshTableTab();
         int tab = channel == ChatChannel.Table && table == null ? GeneralTabIndex : Array.IndexOf(channelByTab, channel);
-        if (tab == Tabs.SelectedIndex)
+        if (tab == tabs.SelectedIndex)
         {
             ShowSelectedTab();
         }
         else
         {
-            Tabs.SelectedIndex = tab;
+            tabs.SelectedIndex = tab;
         }
 
         ShowUnreadCount(Host.Get<SessionData>().unreadPrivateMessages);
-        Popup.Open();
-        Input.Focus();
+        popup.Open();
+        input.Focus();
     }
 
-    public void Close() => Popup.Close();
+    public void Close() => popup.Close();
+    public void FocusInput() => input.Focus();
 
     protected override void OnUpdate(double seconds)
     {
@@ -73,10 +99,10 @@ internal sealed class ChatBox(ChatRooms rooms) : Component
         }
 
         bool isTableTabOpen = Channel == ChatChannel.Table;
-        if (CardTable == null && isTableTabOpen && Input.IsTyping)
+        if (CardTable == null && isTableTabOpen && input.IsTyping)
         {
-            Input.MoveTextToGeneralChat();
-            Tabs.SelectedIndex = GeneralTabIndex;
+            input.MoveTextToGeneralChat();
+            tabs.SelectedIndex = GeneralTabIndex;
         }
         else if (CardTable != null || isTableTabOpen)
         {
@@ -89,15 +115,15 @@ internal sealed class ChatBox(ChatRooms rooms) : Component
     private void RefreshTableTab()
     {
         table = CardTable;
-        Tabs.SetUsable(TableTabIndex, table != null);
-        Popup.Window.Scale = new(table != null ? ScaleAtTable : 1);
+        tabs.SetUsable(TableTabIndex, table != null);
+        popup.Window.Scale = new(table != null ? ScaleAtTable : 1);
     }
 
-    private void ShowUnreadCount(int count) => UnreadBadge.Text = count.ToString(CultureInfo.InvariantCulture);
+    private void ShowUnreadCount(int count) => unreadBadge.Text = count.ToString(CultureInfo.InvariantCulture);
 
     private void ShowSelectedTab()
     {
-        Input.OpenChannel(Channel);
+        input.OpenChannel(Channel);
         rooms.Open(Channel);
         if (Channel == ChatChannel.Private)
         {
@@ -106,9 +132,9 @@ internal sealed class ChatBox(ChatRooms rooms) : Component
             session.UnreadPrivateMessagesChanged.Raise(0);
         }
 
-        for (int i = 0; i < Pages.Length; i++)
+        for (int i = 0; i < pages.Length; i++)
         {
-            Pages[i].Active = i == Tabs.SelectedIndex;
+            pages[i].Active = i == tabs.SelectedIndex;
         }
     }
 

@@ -6,7 +6,7 @@ public static class ChatScreens
     public static void Add(Host host)
     {
         ChatRooms rooms = new();
-        Node window = ChatBoxLook.MakeNode(rooms, out ChatBox chatBox);
+        Node window = ChatBox.MakeNode(rooms, out ChatBox chatBox);
         ChatService chat = new(rooms, chatBox);
         host.Add<IChat>(chat);
         host.Add(new ChatManager(host));

@@ -16,7 +16,7 @@ internal sealed class ChatService(ChatRooms rooms, ChatBox chatBox) : Component,
         [.. rooms.GeneralRoom.Messages.TakeLast(TickerMessageCount).Select(message => message.ToString())];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
 
-    public bool IsOpen => chatBox.Popup.IsOpen;
+    public bool IsOpen => chatBox.IsOpen;
     public void openChatBox(int channel) => chatBox.Open(channel);
     public void closeChatPanel() => chatBox.Close();
     public void loadChatData(int channel, bool removesShownMessages) => rooms.Load(channel, removesShownMessages);

@@ -47,7 +47,7 @@ internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> row
         row.Get<Button>().Clicked = () =>
         {
             chat.Select(partner);
-            Node.FindUpwards<ChatBox>()!.Input.Focus();
+            Node.FindUpwards<ChatBox>()!.FocusInput();
         };
         row.Get<DrawingView>().Drawing = partner == chat.CurrentPartner ? selectedSurface : normalSurface;
         row.Get<Picture>("face/face").Name = Avatars.GetPictureName(partner.Avatar);
