@@ -51,8 +51,8 @@ internal sealed class ChatInput(ChatRooms rooms, TextField textField, Button sen
     // ---- unsent texts
 
     /// <summary>
-    /// Continues the unsent text of a channel. The private chat continues with the previous partner only if there is an unsent text for them.
-    /// Otherwise, the partner with the latest message is selected.
+    /// Continues the unsent text of a channel. The private chat opens the previous conversation again if it has an unsent text, otherwise the
+    /// conversation with the latest message.
     /// </summary>
     public void OpenChannel(int channel)
     {
@@ -74,7 +74,7 @@ internal sealed class ChatInput(ChatRooms rooms, TextField textField, Button sen
             Conversation conversation = new(ChatChannel.Private, partner.Id);
             if (openConversation.PartnerId == null && textField.Text.Length > 0)
             {
-                // The player typed this text before the conversations were loaded. It is for the partner who is selected now.
+                // The player typed this text before anybody was selected, so it is for the player whose conversation opens now.
                 openConversation = conversation;
             }
             else
@@ -104,8 +104,8 @@ internal sealed class ChatInput(ChatRooms rooms, TextField textField, Button sen
     }
 
     /// <summary>
-    /// Called when the player has been removed from a table while typing. The text now belongs to the general chat, where the player can still
-    /// send it. If the general chat has an unsent text already, that one waits for the next table.
+    /// Called when the player has been removed from a table while typing. The text now belongs to the general chat, where the player can
+    /// still send it. If the general chat already has an unsent text, that text is kept for the next table.
     /// </summary>
     public void MoveTextToGeneralChat()
     {
@@ -120,8 +120,8 @@ internal sealed class ChatInput(ChatRooms rooms, TextField textField, Button sen
 
     // ---- sending
 
-    // Called on Enter. The first Enter only selects a text that the player typed for a table, so that they notice that everybody would read
-    // it now.
+    // Called on Enter. If the player typed the text for a table, the first Enter only selects it, so that the player notices that everybody
+    // would read it now.
     private void OnSubmitted()
     {
         if (isTextForTable && openConversation == generalChat)

@@ -13,7 +13,9 @@ internal sealed class ChatRooms : Component
 
     private (ICardTable? Table, ChatRoom Room) tableChat = (null, new());
 
-    /// <summary>The room to whose channel the client has subscribed. Its messages are up to date. All other rooms are loaded when they open.</summary>
+    /// <summary>
+    /// The room to whose channel the client has subscribed. Its messages are up to date. Every other room is loaded when the player opens it.
+    /// </summary>
     private ChatRoom? chatChannel;
 
     public ChatRooms() => PrivateChat = new(this);
