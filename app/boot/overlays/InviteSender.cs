@@ -44,7 +44,7 @@ internal sealed class InviteSender : Component, IInvites
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công!");
             }
 
-            UntilDestroyed.Run(SendInvitations(names.Take(inviteCount), table, pressedControl));
+            SendInvitation(new(names.Take(inviteCount)), table, pressedControl);
         }, onFailed: () =>
         {
             cooldown.Stop(); // no invitation has been sent, so the player can try again immediately
@@ -57,7 +57,7 @@ internal sealed class InviteSender : Component, IInvites
         reply => onFound([.. ReadPlayerNames(reply).Distinct()]),
         () => onFound(null));
 
-    public void Invite(string name) => UntilDestroyed.Run(SendInvitations([name], Table));
+    public void Invite(string name) => SendInvitation(new([name]), Table);
 
     private static List<string> ReadPlayerNames(IncomingMessage reply) => reply.ReadList(reply.ReadShort(), static player =>
     {
@@ -73,39 +73,25 @@ internal sealed class InviteSender : Component, IInvites
         return name;
     });
 
-    // Sends one invitation after the other, because a reply does not say which invitation it belongs to. If the player leaves the table, the
-    // remaining invitations are not sent.
-    private IEnumerator<Wait> SendInvitations(IEnumerable<string> names, ICardTable? table, Control? pressedControl = null)
+    // Sends one invitation after the other, because a reply does not say which invitation it belongs to. The player is informed of the first
+    // result only. If they leave the table, the remaining invitations are not sent.
+    private void SendInvitation(Queue<string> names, ICardTable? table, Control? pressedControl = null, bool isFirst = true)
     {
-        bool isFirst = true; // the player is informed of the first result only
-        foreach (string name in names)
+        if (table != Table || !Host.Get<RequestSender>().Socket.IsConnected || !names.TryDequeue(out string? name))
         {
-            if (table != Table || !Host.Get<RequestSender>().Socket.IsConnected)
-            {
-                break;
-            }
-
-            bool? isAccepted = null;
-            SendInvitation(name, hidesError: !isFirst, onReply: accepted => isAccepted = accepted);
-            yield return Wait.Until(() => isAccepted != null);
-            if (isAccepted == true)
-            {
-                pressedControl?.Waiting = false;
-                if (isFirst && table == Table)
-                {
-                    Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công");
-                }
-            }
-
-            isFirst = false;
+            pressedControl?.Waiting = false;
+            return;
         }
 
-        pressedControl?.Waiting = false;
-    }
+        this.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ =>
+        {
+            pressedControl?.Waiting = false;
+            if (isFirst && table == Table)
+            {
+                Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công");
+            }
 
-    private void SendInvitation(string name, bool hidesError, Action<bool> onReply) => this.Send(
-        new OutgoingRequest("INVITE").WriteAsciiString(name),
-        _ => onReply(true),
-        onFailed: () => onReply(false),
-        hidesErrors: hidesError);
+            SendInvitation(names, table, isFirst: false);
+        }, onFailed: () => SendInvitation(names, table, pressedControl, isFirst: false), hidesErrors: !isFirst);
+    }
 }
