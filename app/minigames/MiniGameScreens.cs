@@ -26,7 +26,7 @@ public static class MiniGameScreens
         {
             if (!host.Get<SessionData>().loggedIn)
             {
-                host.Get<ILogin>().showLogPanel("log");
+                host.Get<ILogin>().OpenLogin();
                 return;
             }
 

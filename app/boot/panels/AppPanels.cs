@@ -179,7 +179,7 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else
         {
-            Host.Get<ILogin>().showLogPanel("log");
+            Host.Get<ILogin>().OpenLogin();
         }
     }
 }

@@ -160,7 +160,7 @@ internal sealed class MiniGameControl : Component
         }
         else
         {
-            Host.Get<ILogin>().showLogPanel("log");
+            Host.Get<ILogin>().OpenLogin();
         }
     }
 
