@@ -15,8 +15,11 @@ internal sealed class ChatMessageList : Component
     private LoadingIndicator loadingIndicator = null!;
     private Node emptyMessage = null!;
 
-    /// <summary>The newest message that is shown, and the distance from the top of the list to it.</summary>
-    private (ChatRoomMessage Message, float Top)? newestMessage;
+    /// <summary>
+    /// The newest message that is shown, and its distance from the top of the list. When messages are added or removed, this message keeps
+    /// its position on the screen.
+    /// </summary>
+    private (ChatRoomMessage Message, float Top)? anchor;
 
     // True while the list itself scrolls, which is no request of the player for older messages.
     private bool isUpdating;
@@ -87,7 +90,7 @@ internal sealed class ChatMessageList : Component
     {
         ChatRoom room = GetRoom();
         room.Changed.Listen(UntilDisabled, Show);
-        newestMessage = null;
+        anchor = null;
         Show(room);
     }
 
@@ -114,29 +117,29 @@ internal sealed class ChatMessageList : Component
     {
         string ownName = Host.Get<SessionData>().nickname;
         ChatRoomMessage? latestMessage = messages.LastOrDefault();
-        bool hasNewOwnMessage = latestMessage?.Sender == ownName && latestMessage != newestMessage?.Message;
+        bool hasNewOwnMessage = latestMessage?.Sender == ownName && latestMessage != anchor?.Message;
         bool shouldScrollToEnd = scroll.IsAtEnd || hasNewOwnMessage;
 
         scroll.Node.StopTweens("scroll");
         rows.Show(messages, static message => message, (row, message) => RowLook.FillRow(row, message, ownName));
 
-        float? previousNewestTop = null;
+        float? newAnchorTop = null;
         float top = Padding - 2;
         float nextTop = top;
         foreach (ChatRoomMessage message in messages)
         {
             top = nextTop;
             nextTop += rows.Rows[message].Height + Gap;
-            if (message == newestMessage?.Message)
+            if (message == anchor?.Message)
             {
-                previousNewestTop = top;
+                newAnchorTop = top;
             }
         }
 
         rows.Node.Height = Math.Max(scroll.Node.Height, nextTop - Gap + Padding - 2);
-        scroll.Offset = newestMessage is { } previousNewest && previousNewestTop is { } newTop && !shouldScrollToEnd
-            ? scroll.Offset + newTop - previousNewest.Top
-            : scroll.MaxOffset;
-        newestMessage = latestMessage == null ? null : (latestMessage, top);
+        scroll.Offset = shouldScrollToEnd || anchor == null || newAnchorTop == null
+            ? scroll.MaxOffset
+            : scroll.Offset + newAnchorTop.Value - anchor.Value.Top;
+        anchor = latestMessage == null ? null : (latestMessage, top);
     }
 }

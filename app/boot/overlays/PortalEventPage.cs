@@ -63,13 +63,11 @@ internal sealed class PortalEventPage : Component
         return InParent(area.Centre.X - TextWidth / 2, area.Y + Margin, TextWidth, area.Height - 2 * Margin);
     }
 
+    /// <summary>Appears if loading the list of events or the text of an event takes long.</summary>
+    public LoadingIndicator LoadingIndicator => loadingIndicator;
+
     /// <summary>Shows an empty page while the list of events is loading.</summary>
-    /// <returns>The indicator that appears if loading takes long.</returns>
-    public LoadingIndicator ShowLoading()
-    {
-        Arrange(isEventSelected: false, isListEmpty: false);
-        return loadingIndicator;
-    }
+    public void Clear() => Arrange(isEventSelected: false, isListEmpty: false);
 
     public void ShowEmptyList() => Arrange(isEventSelected: false, isListEmpty: true);
 

@@ -80,7 +80,8 @@ internal sealed class PortalEventsPanel : Pane
     {
         rows.Clear();
         leftPart.Active = true;
-        this.LoadList(page.ShowLoading(), new("EVENT.LIST"), reply =>
+        page.Clear();
+        this.LoadList(page.LoadingIndicator, new("EVENT.LIST"), reply =>
         {
             events = reply.ReadList(PortalEvent.Read);
             leftPart.Active = events.Count > 0;
