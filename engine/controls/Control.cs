@@ -228,6 +228,15 @@ public abstract class ClickableControl : Control
         OnClick();
     }
 
+    /// <summary>Clicks the control for a key, unless presses on it are blocked: see <see cref="Input.BlockPresses"/>.</summary>
+    internal void ClickByKey()
+    {
+        if (!Host.Input.IsBlocked(this))
+        {
+            Click();
+        }
+    }
+
     private protected virtual bool CanBeClicked => true;
 
     private protected abstract void OnClick();
@@ -245,11 +254,7 @@ public abstract class ClickableControl : Control
     {
         if (key is Key.Enter or Key.Space)
         {
-            if (!Host.Input.IsBlocked(this))
-            {
-                Click();
-            }
-
+            ClickByKey();
             return true;
         }
 
