@@ -33,11 +33,20 @@ internal sealed class EggGuide(BirdControl game) : Component
             Ui.Text("title", Left(118, 42).InParent, title, new(23, FontWeight.ExtraBold, Palette.GoldText)),
             Ui.Text("text", Left(118, 74, Width - 200).InParent, text, TextStyles.Secondary));
 
-    // Shows the prizes that start the bonus game, as worded by the server. If the server has not sent such a prize, a general text is
-    // shown.
     protected override void OnEnable()
     {
         game.dragon.StartCheering();
+        Show();
+        if (game.Prizes.Count == 0)
+        {
+            game.RequestInfo(Show);
+        }
+    }
+
+    // Shows the prizes that start the bonus game, as worded by the server. If the server has not sent such a prize, a general text is
+    // shown.
+    private void Show()
+    {
         prizeTiles.DestroyChildren();
         SlotPrize[] prizes =
         [

@@ -42,6 +42,15 @@ internal sealed class PearlsPrizeGuide(SlotGame game) : Component
 
     protected override void OnEnable()
     {
+        Show();
+        if (game.Prizes.Count == 0)
+        {
+            game.RequestInfo(Show);
+        }
+    }
+
+    private void Show()
+    {
         Node.DestroyChildren();
         for (int i = 0; i < PearlsLook.SymbolPictures.Length; i++)
         {

@@ -155,9 +155,10 @@ internal sealed class TaiXiuRound : Component
             return; // the reply is late, and the next round has already begun
         }
 
+        bool isNewRound = roundNumber != Number;
         foreach ((int side, long ownBet) in (ReadOnlySpan<(int, long)>)[(TaiSide, taiOwnBet), (XiuSide, xiuOwnBet)])
         {
-            if (roundNumber != Number || ownBet != Sides[side].OwnBet)
+            if (isNewRound || ownBet != Sides[side].OwnBet)
             {
                 SetOwnBet(side, ownBet);
             }
@@ -178,7 +179,7 @@ internal sealed class TaiXiuRound : Component
         {
             ClearRound(); // the bets in the reply still belong to the previous round
         }
-        else if (newPhase != RoundPhase.ShowResult || Phase != newPhase)
+        else if (isNewRound || newPhase != RoundPhase.ShowResult || Phase != newPhase)
         {
             Dice = null; // the known dice belong to an earlier round
             NetWin = null;

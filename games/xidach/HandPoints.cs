@@ -26,6 +26,9 @@ internal sealed class HandPoints : Component
     /// <summary>The server's name for the kind of hand; empty while the hand is hidden.</summary>
     public string Kind { get; private set; } = "";
 
+    /// <summary>The name of the kind of hand that players see; empty while the hand is hidden.</summary>
+    public string KindName => NameOf(Kind);
+
     /// <summary>
     /// The points of the hand. If an ace allows two totals, as in "5/15", this is the higher total that does not exceed 21.
     /// </summary>
@@ -50,8 +53,7 @@ internal sealed class HandPoints : Component
         Kind = kind;
         pointsText = points;
         Total = ParseTotal(points);
-        string name = NameOf(kind);
-        if (name.Length == 0)
+        if (KindName.Length == 0)
         {
             Clear();
         }
@@ -64,17 +66,17 @@ internal sealed class HandPoints : Component
             Node.Animate("count", previousTotal, Math.Min(newTotal, MaxPoints), CountUpSeconds,
                 total => title.Text = previousText.Replace(previousPoints, $"{total:0}"))
                 .With(Ease.Linear)
-                .Then(() => SetText(name, isNew: false));
+                .Then(() => SetText(isNew: false));
         }
         else
         {
-            SetText(name, isNew: !canCountUp);
+            SetText(isNew: !canCountUp);
         }
     }
 
-    private void SetText(string name, bool isNew)
+    private void SetText(bool isNew)
     {
-        tag.Show(IsSpecial ? name : $"{name} - {pointsText} điểm", ColourOf(Kind));
+        tag.Show(IsSpecial ? KindName : $"{KindName} - {pointsText} điểm", ColourOf(Kind));
         Node.Width = Math.Max(minWidth, Node.Width);
         if (!isNew)
         {

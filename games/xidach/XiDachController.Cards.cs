@@ -276,7 +276,7 @@ internal sealed partial class XiDachController
         }
         else if (handPoints.IsSpecial && slot == MySlot)
         {
-            banner.Announce(handPoints.Text);
+            banner.Announce(handPoints.KindName);
         }
 
         PlaySound(handPoints.IsBust ? "missed" : "ready", SoundChannel.Interface);

@@ -15,9 +15,10 @@ internal static class XiToLook
     public static readonly CardLayout BottomHandLayoutForSpectators = CardLayouts.StartingAt(250, 760, 97, 65);
 
     /// <summary>
-    /// Positions below the cards for the Gold that players have won, indexed by seat. Y counts up from the bottom of the canvas.
+    /// Positions for the Gold that players have won, indexed by seat. Y counts up from the bottom of the canvas. The first position is
+    /// above the cards and used only if the local player is a spectator; the others are below the cards.
     /// </summary>
-    public static readonly Vector2[] WonGoldPositions = [default, new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];
+    public static readonly Vector2[] WonGoldPositions = [new(428, 256), new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];
 
     public static Node MakeNode()
     {

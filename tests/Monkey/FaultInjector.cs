@@ -62,6 +62,7 @@ internal sealed class FaultInjector
     {
         const double MaxDeliverySeconds = 6;
         invalidFramesEndTime = client.Host.Now + MaxDeliverySeconds;
+        client.Host.AllowsInvalidFrames = true; // the repeated frame can arrive before the next frame of the scene begins
         return true;
     }
 

@@ -43,6 +43,9 @@ internal sealed class InteractionChecker
 
     private static readonly string[] messagePaneNames = ["message", "version", "disconnected", "phone message"], questionPaneNames = ["confirm dialog", "small confirm", "player card"];
 
+    /// <summary>The bonus games of the large slots. The player has to finish them, so Escape does not close them.</summary>
+    private static readonly string[] bonusGameNames = ["xbox", "redblack"];
+
     private readonly TestClient client;
     private readonly List<Pane> openPanes = [];
     private readonly List<Pane?> touchedPanes = [];
@@ -218,7 +221,7 @@ internal sealed class InteractionChecker
         {
             ReportError($"Escape closed '{closedPane.NodePath}', but '{latestPane.NodePath}' had opened last.");
         }
-        else if (inputReceivers.Count == 0 && IsOpen(latestPane.Pane) && !IsMessagePane(latestPane.Pane.Node))
+        else if (inputReceivers.Count == 0 && IsOpen(latestPane.Pane) && !IsMessagePane(latestPane.Pane.Node) && !IsBelowNodeNamed(latestPane.Pane.Node, bonusGameNames))
         {
             ReportError($"Escape had no effect in '{latestPane.NodePath}'.");
         }

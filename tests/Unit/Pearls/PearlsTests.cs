@@ -385,6 +385,34 @@ public sealed class PearlsTests : IDisposable
         Assert.Equal(3, Host.Find("eggs/window").FindAll<Picture>().Count(static picture => picture.Node.Name == "egg"));
     }
 
+    [Theory]
+    [InlineData("guide/window/symbols")]
+    [InlineData("eggs/window/brings")]
+    public void Prizes_that_arrive_late_appear_in_the_open_guide(string prizeList)
+    {
+        client.Server.OnPlayerCommand("EGYPT.GET_INFO", (player, _) => client.Server.Clock.After(2, () => player.Reply("EGYPT.GET_INFO", static reply =>
+            reply.WriteByte(1).WriteInt(1_000).WriteByte(1).WriteByte(3).WriteByte(5).WriteString("Đỏ Đen x10"))));
+        PearlsGame.Add(Host.Engine);
+        Host.Engine.Scenes.Load("Bird");
+        Host.Advance(1);
+        Host.Click("enter game");
+        Host.PressKey(Key.Escape); // closes the bet picker
+        Host.Advance(0.3);
+        Host.Click("guide button");
+        Host.Advance(0.3);
+        if (prizeList.StartsWith("eggs"))
+        {
+            Host.Click("guide/window/eggs");
+            Host.Advance(0.3);
+        }
+
+        Assert.False(ShowsPrize());
+        Host.Advance(6); // each window sends a request of its own
+        Assert.True(ShowsPrize());
+
+        bool ShowsPrize() => Host.Find(prizeList).FindAll<Label>().Any(static label => label.Text.Contains("Đỏ Đen x10"));
+    }
+
     [Fact]
     public void Reels_cause_ripples_and_turn_the_dragons_head_when_they_stop()
     {

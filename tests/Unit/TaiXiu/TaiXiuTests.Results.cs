@@ -216,6 +216,21 @@ public sealed partial class TaiXiuTests
     }
 
     [Fact]
+    public void The_dice_and_the_win_disappear_if_the_client_returns_during_a_later_result()
+    {
+        OpenWindow();
+        ShowResult(0, 6, 3, 5);
+        SendEvent("DIVIDE_CHIP", static message => message.WriteInt(98_000));
+        Host.Advance(4);
+        Assert.Equal((true, true), (IsShown("dice"), IsShown("told/won")));
+        (phase, roundNumber) = ("showResult", 128_406);
+        Host.Engine.Resumed.Raise(90);
+        Host.Advance(1);
+        Assert.Equal(("Phiên 128406", false, false), (GetText("session"), IsShown("dice"), IsShown("told/won")));
+        Assert.Null(Host.Engine.Get<TaiXiuRound>().NetWin);
+    }
+
+    [Fact]
     public void A_repeated_result_event_does_not_cover_the_dice_again()
     {
         OpenWindow();

@@ -15,6 +15,7 @@ public sealed partial class TaiXiuTests : IDisposable
     private readonly List<(long Gold, int Side)> requestedBets = [];
     private string phase = "bet";
     private int seconds = 40;
+    private int roundNumber = 128_405;
     private (long Tai, long Xiu) ownBets;
 
     public TaiXiuTests()
@@ -25,7 +26,7 @@ public sealed partial class TaiXiuTests : IDisposable
         {
             requests.Add("enter");
             session.Reply("TAIXIU.ENTER", reply => reply.WriteString(phase).WriteByte(seconds).WriteInt(12).WriteInt(1234).WriteLong(5_000_000_000).WriteLong(70)
-                .WriteLong(ownBets.Tai).WriteLong(ownBets.Xiu).WriteByte(3).WriteByte(0).WriteByte(1).WriteByte(1).WriteInt(128_405));
+                .WriteLong(ownBets.Tai).WriteLong(ownBets.Xiu).WriteByte(3).WriteByte(0).WriteByte(1).WriteByte(1).WriteInt(roundNumber));
         });
         client.Server.OnPlayerCommand("TAIXIU.EXIT", (session, _) =>
         {

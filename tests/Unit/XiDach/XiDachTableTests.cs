@@ -375,6 +375,17 @@ public sealed class XiDachTableTests : IDisposable
         Assert.True(IsShown("hit"));
     }
 
+    [Fact]
+    public void A_special_hand_is_announced_by_its_name_even_if_the_cards_arrive_one_by_one()
+    {
+        Open();
+        script.StartXiDachMatch(new(0, 2_000, "point-3", 11, 0), new(3, 0));
+        Host.Advance(1);
+        script.DrawCard(0, 9, "point10", 21);
+        Host.Advance(1);
+        Assert.Equal(("Xì lát", "Xì lát"), (Host.Find("banner/title").Get<Label>().Text, GetPointsText(0)));
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(3)]

@@ -274,6 +274,18 @@ public sealed class XiToTests : IDisposable
         Assert.NotNull(Host.Find("cards0").Get<CardRow>().Cards[0].Find("closed mark"));
     }
 
+    [Fact]
+    public void A_spectator_sees_the_pot_fly_to_the_cards_of_the_bottom_player()
+    {
+        OpenTable(mySlot: -1);
+        StartMatch(FaceDown, 21);
+        script.DividePot(4_000, (0, 1_000, 4_000));
+        Host.Advance(3);
+        Node prize = Pot.Node.Children.Single(static child => child is { Name: "heap", Active: true });
+        Node lastCard = Host.Find("cards0").Get<CardRow>().Cards[^1];
+        Assert.InRange(System.Numerics.Vector2.Distance(lastCard.CanvasPosition, prize.CanvasPosition), 60, 180);
+    }
+
     private void ShowHand(int slot, string name, params int[] cards) => script.SendEvent("SHOW_PLAYER_CARD", message => message.WriteByte(slot).WriteByteList(cards).WriteString(name));
 
     [Fact]
