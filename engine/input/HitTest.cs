@@ -88,53 +88,35 @@ internal static class HitTest
     private static bool IsInside(Node node, Vector2 point, float margin) =>
         point.X >= -margin && point.Y >= -margin && point.X <= node.Width + margin && point.Y <= node.Height + margin;
 
-    /// <summary>Whether a press on a certain point of a node would reach the node or one of its descendants.</summary>
+    /// <summary>Whether a press on a node would reach the node or one of its descendants. False outside the canvas.</summary>
     /// <param name="node">The node to press.</param>
-    /// <param name="relativePoint">The point as a fraction of the node's size, from its top left corner.</param>
-    public static bool IsReachable(Node node, Vector2 relativePoint)
+    /// <param name="relativePoint">The pressed point as a fraction of the node's size, from its top left corner. Null for the centre.</param>
+    public static bool IsReachable(Node node, Vector2? relativePoint = null)
     {
         if (node.HostOrNull is not { Root: var root })
         {
             return false;
         }
 
-        Vector2 point = node.ToCanvasPoint(node.Size * relativePoint);
+        Vector2 point = node.ToCanvasPoint(node.Size * (relativePoint ?? new(0.5f)));
         return root.Contains(point) && FindNodeAt(root, point)?.IsInSubtreeOf(node) == true;
     }
 
-    /// <summary>Whether a press in the centre of a node would reach the node or one of its descendants.</summary>
-    public static bool IsReachable(Node node) => IsReachable(node, new(0.5f));
-
     /// <summary>
     /// Finds the components that receive an event on a node. If no component of the node accepts the event, its parent is searched, and
-    /// so on. Several components of one node can receive the same event, such as a button and a listener.
+    /// so on. <see cref="PointerEvent.Enter"/> goes to the node and all its ancestors.
     /// </summary>
     public static void FindReceivers(Node? startNode, PointerEvent pointerEvent, List<Component> receivers)
     {
         receivers.Clear();
-        for (Node? node = startNode; node != null && receivers.Count == 0; node = node.Parent)
+        for (Node? node = startNode; node != null && (receivers.Count == 0 || pointerEvent == PointerEvent.Enter); node = node.Parent)
         {
-            AddReceivers(node, pointerEvent, receivers);
-        }
-    }
-
-    /// <summary>Finds all components on a node and its ancestors that react when the pointer enters them.</summary>
-    public static void FindHoverReceivers(Node? startNode, List<Component> receivers)
-    {
-        receivers.Clear();
-        for (Node? node = startNode; node != null; node = node.Parent)
-        {
-            AddReceivers(node, PointerEvent.Enter, receivers);
-        }
-    }
-
-    private static void AddReceivers(Node node, PointerEvent pointerEvent, List<Component> receivers)
-    {
-        for (int i = 0; i < node.Components.Count; i++)
-        {
-            if (node.Components[i] is { IsActive: true } component && component.Accepts(pointerEvent))
+            for (int i = 0; i < node.Components.Count; i++)
             {
-                receivers.Add(component);
+                if (node.Components[i] is { IsActive: true } component && component.Accepts(pointerEvent))
+                {
+                    receivers.Add(component);
+                }
             }
         }
     }

@@ -100,9 +100,7 @@ public sealed class Input
     /// <summary>Returns the topmost node that can be hit at a point on the canvas; null if there is none.</summary>
     public Node? FindNodeAt(Vector2 point) => HitTest.FindNodeAt(host.Root, point);
 
-    /// <summary>
-    /// Whether a press in the centre of a node would reach it or one of its descendants. False if its centre lies outside the canvas.
-    /// </summary>
+    /// <summary>Whether a press in the centre of a node would reach the node or one of its descendants.</summary>
     public bool IsReachable(Node node) => HitTest.IsReachable(node);
 
     /// <summary>

@@ -106,5 +106,5 @@ internal sealed class KeyHistory(Host host)
     public bool IsAccidentalEnterKey(Control control) =>
         HasJustPressedBlindKey
         && control.Node.Path != lastEnterKeyControlPath
-        && PaneManager.GetPane(control.Node) is not { HasEnterKeyPriority: true };
+        && control.Node.FindUpwards<Pane>() is not { HasEnterKeyPriority: true };
 }

@@ -87,7 +87,10 @@ internal sealed class KeyboardFocus(Host host)
         Set(null);
     }
 
-    /// <summary>Must be called when the player presses a node. The focus moves to the control that the node's window reserves it for.</summary>
+    /// <summary>
+    /// Must be called when the player presses a node. Unless the node has the focus, the focus moves to the control of its window that has
+    /// <see cref="Control.GetsFocusWhenWindowPressed"/>, or to none.
+    /// </summary>
     /// <param name="node">The pressed node; null if the press has hit nothing.</param>
     /// <param name="receiver">The component that a click would reach.</param>
     public void OnPressed(Node? node, Component? receiver)
@@ -100,7 +103,7 @@ internal sealed class KeyboardFocus(Host host)
         Touch(node);
         if (Control?.Node != node)
         {
-            Set(PaneManager.GetPane(node)?.Node.FindAll<Control>()
+            Set(node?.FindUpwards<Pane>()?.Node.FindAll<Control>()
                 .LastOrDefault(static control => control is { GetsFocusWhenWindowPressed: true, AcceptsInput: true }));
         }
     }
@@ -136,7 +139,7 @@ internal sealed class KeyboardFocus(Host host)
         Set(tabStops[(index + (backwards ? -1 : 1) + tabStops.Count) % tabStops.Count], isVisible: true);
     }
 
-    private bool IsInLastTouchedPane(Control control) => PaneManager.GetPane(control.Node) == LastTouchedPane;
+    private bool IsInLastTouchedPane(Control control) => control.Node.FindUpwards<Pane>() == LastTouchedPane;
 
     // ---- panes
 
@@ -145,7 +148,7 @@ internal sealed class KeyboardFocus(Host host)
 
     /// <summary>Returns the open panes that the player has touched after they last touched the pane with the given control.</summary>
     public IEnumerable<Pane> GetPanesTouchedAfter(Control control) =>
-        touchedPanes.Skip(touchedPanes.IndexOf(PaneManager.GetPane(control.Node)) + 1).OfType<Pane>().Where(static pane => pane.IsOpen);
+        touchedPanes.Skip(touchedPanes.IndexOf(control.Node.FindUpwards<Pane>()) + 1).OfType<Pane>().Where(static pane => pane.IsOpen);
 
     /// <summary>Must be called when a pane opens.</summary>
     /// <param name="pane">The pane.</param>
@@ -176,7 +179,7 @@ internal sealed class KeyboardFocus(Host host)
 
     private void Touch(Node? node)
     {
-        if (PaneManager.GetPane(node) is { } pane)
+        if (node?.FindUpwards<Pane>() is { } pane)
         {
             Touch(pane);
         }
@@ -189,7 +192,7 @@ internal sealed class KeyboardFocus(Host host)
 
     private void Touch(Pane pane)
     {
-        if (PaneManager.GetPane(pane.Node.Parent) is { } outerPane)
+        if (pane.Node.Parent?.FindUpwards<Pane>() is { } outerPane)
         {
             Touch(outerPane); // when this pane closes, the pane around it becomes the last touched one
         }

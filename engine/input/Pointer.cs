@@ -52,15 +52,8 @@ public sealed class Pointer
     internal void UpdateHover()
     {
         HoveredNode = HitTest.FindNodeAt(host.Root, Position);
-        HitTest.FindHoverReceivers(HoveredNode, foundReceivers);
+        HitTest.FindReceivers(HoveredNode, PointerEvent.Enter, foundReceivers);
         SetHoverReceivers(foundReceivers);
-    }
-
-    /// <summary>Must be called when the finger has left the screen.</summary>
-    internal void EndHover()
-    {
-        HoveredNode = null;
-        SetHoverReceivers([]);
     }
 
     private void SetHoverReceivers(List<Component> newReceivers)
@@ -102,7 +95,7 @@ public sealed class Pointer
 
     internal void SendPress()
     {
-        wasTargetDisabled = clickReceivers.Exists(IsDisabled);
+        wasTargetDisabled = clickReceivers.Exists(IsDisabled); // only checked now, because moving the focus can have enabled the control
         Send(pressReceivers, PointerEvent.Press);
     }
 
@@ -155,6 +148,11 @@ public sealed class Pointer
         pressReceivers.Clear();
         clickReceivers.Clear();
         dragReceivers.Clear();
+        if (Id != MouseId)
+        {
+            HoveredNode = null; // the finger has left the screen
+            SetHoverReceivers([]);
+        }
     }
 
     internal void TurnWheel(float steps)

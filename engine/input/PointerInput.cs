@@ -67,12 +67,7 @@ internal sealed class PointerInput(Host host, KeyboardFocus focus, PressFilter p
         pointer.MoveTo(position);
         presses.RecordRelease();
         pointer.Release();
-        if (pointer != Mouse)
-        {
-            pointer.EndHover();
-            fingers.Remove(pointerId);
-        }
-
+        fingers.Remove(pointerId);
         presses.Update();
     }
 

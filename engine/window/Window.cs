@@ -35,9 +35,10 @@ public sealed unsafe class Window : IDisposable
         surface = WindowOpener.Open(options, out window);
         pointers = new(host.Input, window);
         textInput = new(host.Input, window);
-        if (!options.FullScreen)
+        hasFittedToDisplay = !options.FullScreen;
+        if (hasFittedToDisplay)
         {
-            FitToDisplay();
+            WindowOpener.FitToDisplay(window, options);
         }
 
         if (options.Icon is { } icon)
@@ -60,12 +61,6 @@ public sealed unsafe class Window : IDisposable
 
     /// <summary>Shows an error in a message box, since a player usually starts the program without a console.</summary>
     public static void ShowError(string text) => SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Korval", text, null);
-
-    private void FitToDisplay()
-    {
-        hasFittedToDisplay = true;
-        WindowOpener.FitToDisplay(window, options);
-    }
 
     /// <summary>Runs the game until the window is closed.</summary>
     public void Run()
@@ -202,7 +197,8 @@ public sealed unsafe class Window : IDisposable
                     needsFullUpdate = true;
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !hasFittedToDisplay:
-                    FitToDisplay(); // the window was opened in full screen and has never had a size
+                    hasFittedToDisplay = true; // the window was opened in full screen and has never had a size
+                    WindowOpener.FitToDisplay(window, options);
                     break;
                 case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when options.Sound && !e.adevice.recording:
                     soundDevice ??= SoundDevice.Open(host); // for example, the first headphones of a computer without loudspeakers

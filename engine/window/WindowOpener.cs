@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Korval.Engine;
 
-/// <summary>Opens a native window with a surface to draw on, and gives it a size that fits the display, and an icon.</summary>
+/// <summary>Opens a native window with a surface to draw on, and sets its size and icon.</summary>
 internal static unsafe class WindowOpener
 {
     /// <exception cref="NoWindowException">No window can be opened.</exception>
@@ -24,13 +24,10 @@ internal static unsafe class WindowOpener
         }
 
         bool prefersOpenGl = options.Software == false || options.Software == null && OpenGlSurface.MayHaveGpu;
-        IWindowSurface? surface = null;
         window = null;
-        if (prefersOpenGl)
-        {
-            surface = TryOpen(options, openGl: true, allowSlowDriver: options.Software == false, out window);
-        }
-
+        IWindowSurface? surface = prefersOpenGl
+            ? TryOpen(options, openGl: true, allowSlowDriver: options.Software == false, out window)
+            : null;
         surface ??= TryOpen(options, openGl: false, allowSlowDriver: false, out window);
         surface ??= TryOpen(options, openGl: true, allowSlowDriver: true, out window);
         return surface ?? throw new NoWindowException($"Korval cannot open a window ({SDL_GetError()}).");
