@@ -67,22 +67,23 @@ public sealed class TextField : Control
 
     public void Select(int start, int length) => Edit(content.Select(start, start + length));
 
-    // Removes the characters that this field does not accept.
     private string Sanitise(string newText)
     {
-        IEnumerable<char> characters = Accents.Compose(newText).Where(character => character switch
-        {
-            _ when Kind == TextFieldKind.Number => char.IsAsciiDigit(character),
-            '\n' => IsMultiline,
-            _ => !char.IsControl(character) && !IsInvisible(character),
-        });
-        string accepted = new([.. characters]);
-        return MaxLength > 0 ? EditableText.Truncate(accepted, MaxLength) : accepted;
+        string allowedText = new([.. Accents.Compose(newText).Where(IsAllowed)]);
+        return MaxLength > 0 ? EditableText.Truncate(allowedText, MaxLength) : allowedText;
     }
 
-    // Text copied from chats and web pages can contain invisible formatting characters. U+200D is kept because it joins emoji.
-    private static bool IsInvisible(char character) =>
-        char.GetUnicodeCategory(character) == UnicodeCategory.Format && character != '\u200D';
+    private bool IsAllowed(char character)
+    {
+        if (Kind == TextFieldKind.Number)
+        {
+            return char.IsAsciiDigit(character);
+        }
+
+        // Text copied from chats and web pages can contain invisible formatting characters. U+200D is kept because it joins emoji.
+        bool isInvisible = char.GetUnicodeCategory(character) == UnicodeCategory.Format && character != '\u200D';
+        return character == '\n' ? IsMultiline : !char.IsControl(character) && !isInvisible;
+    }
 
     private void Insert(string newText) => Edit(content.Insert(Sanitise(newText), MaxLength));
 
