@@ -8,7 +8,8 @@ namespace Korval.Engine;
 /// vertically.
 /// </summary>
 /// <param name="node">The node of the text field.</param>
-internal sealed class ScrollingText(Node node, TextStyle style, bool isMultiline) : IDisposable
+/// <param name="leftPadding">The distance of the text from the left edge of the node.</param>
+internal sealed class ScrollingText(Node node, TextStyle style, float leftPadding, bool isMultiline) : IDisposable
 {
     private const float MultilineTopMargin = 14;
     private readonly float lineHeight = style.Size * TextLayout.LineHeightFactor;
@@ -17,6 +18,8 @@ internal sealed class ScrollingText(Node node, TextStyle style, bool isMultiline
 
     /// <summary>How far the text is scrolled to the left and upwards.</summary>
     public Vector2 Offset { get; private set; }
+
+    private float Left => leftPadding - Offset.X;
 
     /// <summary>Shows another text.</summary>
     /// <param name="text">The text.</param>
@@ -52,8 +55,8 @@ internal sealed class ScrollingText(Node node, TextStyle style, bool isMultiline
     private static float ScrollIntoView(float offset, float start, float end, float visibleLength, float totalLength) =>
         Math.Clamp(Math.Clamp(offset, end - visibleLength, start), 0, Math.Max(0, totalLength - visibleLength));
 
-    /// <summary>Returns the boundary between two characters that is nearest to a visible point.</summary>
-    public int GetCharIndexAt(Vector2 point) => layout.GetCharIndexAt(point.X + Offset.X, point.Y + Offset.Y);
+    /// <summary>Returns the boundary between two characters that is nearest to a point of the node.</summary>
+    public int GetCharIndexAt(Vector2 point) => layout.GetCharIndexAt(point.X - Left, point.Y + Offset.Y);
 
     /// <summary>Returns the index above or below a character.</summary>
     public int GetCharIndexInNextLine(int charIndex, bool isAbove)
@@ -73,7 +76,7 @@ internal sealed class ScrollingText(Node node, TextStyle style, bool isMultiline
         {
             foreach (TextLayout.GlyphRun run in line.Runs.Where(static run => run.Blob != null))
             {
-                painter.Canvas.DrawText(run.Blob!, run.X, line.Baseline, paint);
+                painter.Canvas.DrawText(run.Blob!, Left + run.X, line.Baseline, paint);
             }
         }
     }
@@ -91,7 +94,7 @@ internal sealed class ScrollingText(Node node, TextStyle style, bool isMultiline
             if (from < to)
             {
                 float x = layout.GetPosition(from).X;
-                painter.Canvas.DrawRect(x, line.Baseline + top, layout.GetPosition(to).X - x, height, paint);
+                painter.Canvas.DrawRect(Left + x, line.Baseline + top, layout.GetPosition(to).X - x, height, paint);
             }
         }
     }
@@ -102,7 +105,8 @@ internal sealed class ScrollingText(Node node, TextStyle style, bool isMultiline
         float distanceFromText = x > 0 ? 2 : -3;
         Paint paint = painter.NewPaint;
         paint.Color = colour;
-        painter.Canvas.DrawRect(x + distanceFromText, layout.Lines[line].Baseline - 0.95f * style.Size, 2.5f, 1.2f * style.Size, paint);
+        float top = layout.Lines[line].Baseline - 0.95f * style.Size;
+        painter.Canvas.DrawRect(Left + x + distanceFromText, top, 2.5f, 1.2f * style.Size, paint);
     }
 
     public void Dispose() => layout.Dispose();

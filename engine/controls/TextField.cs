@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Numerics;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -213,8 +212,8 @@ public sealed class TextField : Control
                 Host.Input.SetFocus(this);
             }
 
-            Vector2 point = Node.FromCanvasPoint(pointer.Position) - new Vector2(LeftPadding, 0);
-            Edit(content.MoveCaret(ArrangeText().GetCharIndexAt(point), extendSelection: pointerEvent == PointerEvent.Drag));
+            int index = ArrangeText().GetCharIndexAt(Node.FromCanvasPoint(pointer.Position));
+            Edit(content.MoveCaret(index, extendSelection: pointerEvent == PointerEvent.Drag));
         }
     }
 
@@ -222,7 +221,7 @@ public sealed class TextField : Control
 
     private ScrollingText ArrangeText()
     {
-        shownText ??= new(Node, Style, IsMultiline);
+        shownText ??= new(Node, Style, LeftPadding, IsMultiline);
         string text = IsComposing ? Text.Insert(content.Caret, composition) : Text;
         float width = Node.Width - LeftPadding - RightPadding;
         if (text.Length == 0)
@@ -245,7 +244,7 @@ public sealed class TextField : Control
         shown.ScrollTo(IsFocused ? caret : 0, box.Width - LeftPadding - RightPadding);
         int saveCount = painter.Canvas.Save();
         painter.Canvas.ClipRect(new SKRect(LeftPadding - 3, 4, box.Width - RightPadding + 3, box.Height - 4));
-        painter.Canvas.Translate(LeftPadding - shown.Offset.X, -shown.Offset.Y);
+        painter.Canvas.Translate(0, -shown.Offset.Y);
         if (IsFocused)
         {
             shown.DrawBar(painter, content.SelectionStart, content.SelectionLength, -Style.Size, 1.3f * Style.Size, Fade(selectionColour));
