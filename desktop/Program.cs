@@ -56,41 +56,73 @@ internal static class Program
         Settings settings = new(args);
         log.MinLevel = settings.Log;
         WindowOptions options = settings.Window with { Icon = "title/app-icon" };
-        string samplePage = settings.GetText("Scene");
-        await using ServerProvider? serverProvider = samplePage.Length == 0 ? new(settings, args, log) : null;
+        if (settings.GetText("Scene") is { Length: > 0 } samplePage)
+        {
+            RunSamplePage(samplePage, settings, options, log);
+        }
+        else
+        {
+            await RunGameAsync(args, settings, options, log);
+        }
+    }
+
+    private static async Task RunGameAsync(string[] args, Settings settings, WindowOptions options, Log log)
+    {
+        await using ServerProvider serverProvider = new(settings, args, log);
         // The folder is released before the server provider is disposed, which can take a while. If the player restarts the program immediately,
         // the new window thus gets the same folder and the same account.
         using WindowFolderLock folderLock = new(settings.DataFolder, log);
-        log.LineWritten += new LogFile(Path.Combine(folderLock.Folder, "korval.log")).Write;
-        using Host host = new(new HostOptions
-        {
-            Log = log,
-            DataFolder = folderLock.Folder,
-            EncryptionKeyFolder = Settings.EncryptionKeyFolder,
-            BackgroundColour = Palette.Ink,
-        });
-        KorvalClient? client = serverProvider == null ? null : new(host, serverProvider.Settings)
+        using Host host = CreateHost(folderLock.Folder, log);
+        KorvalClient client = new(host, serverProvider.Settings)
         {
             UsesCompactLauncher = settings.Get("CompactLauncher", false),
             UsesSecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
             UsesPearlsWindowBlindLayout = settings.Get("PearlsBehindBlind", false),
             FruitPictureNames = settings.FruitPictureNames,
         };
-        if (client == null)
+        serverProvider.StartPracticeServer();
+        client.PrepareStartScreen();
+        RunWindow(host, options, window =>
         {
-            host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.MakeNode);
-            host.Scenes.Add(MotionSheet.Scene, MotionSheet.MakeNode);
-            host.Scenes.Add(SoundPage.Scene, SoundPage.MakeNode);
-            host.Scenes.Add(ExamplePage.Scene, ExamplePage.MakeNode);
-            samplePage = int.TryParse(samplePage, out int number) ? host.Scenes.GetName(number) : samplePage;
-            if (!host.Scenes.Has(samplePage))
-            {
-                throw settings.CreateInvalidSettingException("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
-            }
+            window.CloseRequested = client.ConfirmClose;
+            client.Start();
+        });
+    }
+
+    /// <summary>Shows one of the pages on which developers see all parts of Korval's visual style.</summary>
+    /// <param name="page">The name of the page, or its number.</param>
+    private static void RunSamplePage(string page, Settings settings, WindowOptions options, Log log)
+    {
+        using WindowFolderLock folderLock = new(settings.DataFolder, log);
+        using Host host = CreateHost(folderLock.Folder, log);
+        host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.MakeNode);
+        host.Scenes.Add(MotionSheet.Scene, MotionSheet.MakeNode);
+        host.Scenes.Add(SoundPage.Scene, SoundPage.MakeNode);
+        host.Scenes.Add(ExamplePage.Scene, ExamplePage.MakeNode);
+        string scene = int.TryParse(page, out int number) ? host.Scenes.GetName(number) : page;
+        if (!host.Scenes.Has(scene))
+        {
+            throw settings.CreateInvalidSettingException("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
         }
 
-        serverProvider?.StartPracticeServer();
-        client?.PrepareStartScreen();
+        RunWindow(host, options, _ => host.Scenes.Load(scene));
+    }
+
+    private static Host CreateHost(string folder, Log log)
+    {
+        log.LineWritten += new LogFile(Path.Combine(folder, "korval.log")).Write;
+        return new(new HostOptions
+        {
+            Log = log,
+            DataFolder = folder,
+            EncryptionKeyFolder = Settings.EncryptionKeyFolder,
+            BackgroundColour = Palette.Ink,
+        });
+    }
+
+    /// <summary>Opens the window, calls <paramref name="start"/>, and returns when the window has been closed.</summary>
+    private static void RunWindow(Host host, WindowOptions options, Action<Window> start)
+    {
         using Window window = new(host, options);
         // Ctrl+C, a request to terminate, or closing the terminal closes the window in the normal way.
         using PosixSignalRegistration interruptHandler = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
@@ -102,16 +134,7 @@ internal static class Program
             window.Close();
         }
 
-        if (client != null)
-        {
-            window.CloseRequested = client.ConfirmClose;
-            client.Start();
-        }
-        else
-        {
-            host.Scenes.Load(samplePage);
-        }
-
+        start(window);
         window.Run();
         host.TryGet<RequestSender>()?.Socket.Close(); // calls the failure callbacks of the pending requests
     }

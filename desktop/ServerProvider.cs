@@ -17,7 +17,6 @@ internal sealed class ServerProvider : IAsyncDisposable
     /// <param name="args">The command line arguments, which are passed on if a practice server has to be started.</param>
     public ServerProvider(Settings settings, string[] args, Log log)
     {
-        Func<WebSocketConnection> createConnection;
         if (settings.GetText("Server:Game") is { Length: > 0 } address)
         {
             if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? gameUri) || gameUri.Scheme is not ("ws" or "wss"))
@@ -25,40 +24,36 @@ internal sealed class ServerProvider : IAsyncDisposable
                 throw settings.CreateInvalidSettingException("Server:Game", "an address that begins with ws:// or wss://");
             }
 
-            createConnection = () => new(gameUri);
+            Settings = CreateSettings(() => Task.FromResult(gameUri), new(settings.CommandNumbers), defaultPhoneNumber: "8079");
         }
         else
         {
             PracticeOptions options = PracticeServerProcess.GetOptions(settings, log) with { AreAccountsReadOnly = true };
-            practiceServer = new(
+            SharedServer server = new(
                 settings.DataFolder,
                 log,
                 () => PracticeServerProcess.Start(args, settings.DataFolder, log),
                 () => new(options));
-            createConnection = () => new(Task.Run(GetPracticeServerAddress));
+            practiceServer = server;
+            Settings = CreateSettings(
+                () => Task.Run(() => GetAddressAsync(server)), PracticeServerProcess.GetCommands(settings), PracticeServer.FakePhoneNumber) with
+            {
+                GetServerStartProblem = () => server.IsOtherBuildRunning ? "Hãy đóng cửa sổ Korval cũ, hoặc đợi ván đang chơi xong" : "",
+            };
         }
 
-        string accountSmsNumber = settings.GetText("Server:AccountPhone");
-        if (accountSmsNumber.Length == 0)
-        {
-            accountSmsNumber = practiceServer == null ? "8079" : PracticeServer.FakePhoneNumber;
-        }
-
-        Settings = new()
+        ServerSettings CreateSettings(Func<Task<Uri>> getAddress, CommandTable commands, string defaultPhoneNumber) => new()
         {
             CreateConnection = () =>
             {
-                connection = createConnection();
+                connection = new(getAddress());
                 return connection;
             },
+            Commands = commands,
             GameDataUrl = settings.GetText("Server:Data"),
             CountryPageUrl = settings.GetText("Server:Country"),
-            AccountSmsNumber = accountSmsNumber,
+            AccountSmsNumber = settings.GetText("Server:AccountPhone") is { Length: > 0 } phoneNumber ? phoneNumber : defaultPhoneNumber,
             VersionTag = settings.GetText("Server:VersionTag") is { Length: > 0 } tag ? tag : AppUtil.AppVersion,
-            Commands = practiceServer == null ? new(settings.CommandNumbers) : PracticeServerProcess.GetCommands(settings),
-            GetServerStartProblem = () => practiceServer is { IsOtherBuildRunning: true }
-                ? "Hãy đóng cửa sổ Korval cũ, hoặc đợi ván đang chơi xong"
-                : "",
         };
     }
 
@@ -67,17 +62,14 @@ internal sealed class ServerProvider : IAsyncDisposable
     /// <summary>Starts the practice server if it is needed. Called before the window opens, so that both start at the same time.</summary>
     public void StartPracticeServer()
     {
-        if (practiceServer != null)
-        {
-            // Starts the server process immediately. If the process started later, it would inherit the window's open files and sockets,
-            // and these would stay open until the server ends, even after the window has closed.
-            _ = practiceServer.GetAddressAsync();
-        }
+        // Starts the server process immediately. If the process started later, it would inherit the window's open files and sockets,
+        // and these would stay open until the server ends, even after the window has closed.
+        _ = practiceServer?.GetAddressAsync();
     }
 
-    private async Task<Uri> GetPracticeServerAddress()
+    private async Task<Uri> GetAddressAsync(SharedServer server)
     {
-        Settings.GameDataUrl = await practiceServer!.GetAddressAsync().ConfigureAwait(false);
+        Settings.GameDataUrl = await server.GetAddressAsync().ConfigureAwait(false);
         return WebServer.GetWebSocketAddress(Settings.GameDataUrl);
     }
 

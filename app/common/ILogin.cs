@@ -17,3 +17,9 @@ public interface ILogin
     /// <summary>Raised with the player's id after each login.</summary>
     Signal<long> LoggedIn { get; }
 }
+
+public static class LoginExtensions
+{
+    public static void OpenLogin(this ILogin login) => login.showLogPanel("log");
+    public static void OpenRegistration(this ILogin login) => login.showLogPanel("reg");
+}

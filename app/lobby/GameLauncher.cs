@@ -14,7 +14,7 @@ internal sealed class GameLauncher : Component
     {
         if (!Session.loggedIn)
         {
-            Host.Get<ILogin>().showLogPanel("log");
+            Host.Get<ILogin>().OpenLogin();
         }
         else if (game is CardGameInfo cardGame)
         {

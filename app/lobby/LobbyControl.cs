@@ -237,7 +237,7 @@ internal sealed class LobbyControl : Component, ILobby
         }
         else
         {
-            Host.Get<ILogin>().showLogPanel("log");
+            Host.Get<ILogin>().OpenLogin();
         }
     }
 

@@ -97,9 +97,9 @@ internal static class LobbyLook
             MakeCornerButton("settings", 1652, "gear", "Cài đặt", () => lobby.OpenScreen(Door.Settings))).AssignTo(out parts.PlayerContent),
         Ui.Group("guest", FillParent,
             Ui.Button("login", OnCanvas(24, 17, 190, 50), "Đăng nhập", fontSize: 23,
-                clicked: () => lobby.Host.Get<ILogin>().showLogPanel("log")),
+                clicked: () => lobby.Host.Get<ILogin>().OpenLogin()),
             Ui.Button("register", OnCanvas(230, 17, 150, 50), "Đăng ký", ButtonColour.Blue, fontSize: 23,
-                clicked: () => lobby.Host.Get<ILogin>().showLogPanel("reg")),
+                clicked: () => lobby.Host.Get<ILogin>().OpenRegistration()),
             Ui.Button("play now", OnCanvas(396, 17, 170, 50), "Chơi ngay", ButtonColour.Blue, fontSize: 23,
                 clicked: () => lobby.Host.Get<ILogin>().PlayNow()),
             MakeCornerButton("inbox", 1652, "mail", "Hòm thư", () => lobby.OpenScreen(Door.Inbox))).AssignTo(out parts.GuestContent));

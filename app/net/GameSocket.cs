@@ -7,7 +7,7 @@ namespace Korval.Net;
 /// other message to the event handler of its command. If the connection is lost, <see cref="ConnectionLost"/> is called once. The
 /// connection is not restored automatically.
 /// </summary>
-public sealed partial class GameSocket(Func<IConnection> createConnection, CommandTable commands) : Component
+public sealed class GameSocket(Func<IConnection> createConnection, CommandTable commands) : Component
 {
     /// <summary>The connection counts as lost if the server sends neither the awaited reply nor an event for this time.</summary>
     public const double SilenceTimeoutSeconds = 300;
@@ -17,35 +17,24 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     /// If the reply to a request takes longer than this, the request counts as failed, even if the connection still works. A later reply is
     /// ignored.
     /// </summary>
-    public const double ReplyTimeoutSeconds = 60;
-
-    /// <summary>If a reply takes longer than this, the next reply is assumed to belong to a newer request of the same command.</summary>
-    private const double ReplyOverdueSeconds = 8;
-
-    /// <summary>
-    /// The maximum number of received frames that can wait to be handled. If there are more, the connection is
-    /// closed, before they fill the memory.
-    /// </summary>
-    private const int MaxQueuedFrames = 20_000;
+    public const double ReplyTimeoutSeconds = PendingRequest.TimeoutSeconds;
 
     /// <summary>The error text that <see cref="RequestRefused"/> receives if the server does not reply.</summary>
     public const string NoReplyError = "NoAnswer";
 
     private readonly Dictionary<int, Action<IncomingMessage>> eventHandlers = [];
-    private readonly Queue<(IConnection Connection, byte[] Frame)> receivedFrames = [];
-    private Action? handleNextFrame;
-    private IConnection? connection;
-    private bool isConnecting;
-    private int awaitedCommand = -1;
+    private readonly SilenceTimer silenceTimer = new();
     private double lastReceivedFrameTime;
 
-    public bool IsConnected { get; private set; }
+    /// <summary>The current connection, which may still be opening. Null after it has been closed or lost.</summary>
+    private MainThreadConnection? connection;
 
-    /// <summary>
-    /// Seconds since the client sent the last request that needs a reply, or since the last event arrived. Negative while no message is
-    /// expected.
-    /// </summary>
-    public double SilenceSeconds { get; private set; } = -1;
+    public bool IsConnected => connection is { IsOpen: true };
+
+    internal PendingRequests PendingRequests { get; } = new();
+
+    /// <summary>How long the server has sent nothing. Null while no message is expected.</summary>
+    public double? SilenceSeconds => silenceTimer.Seconds;
 
     /// <summary>Called once when the connection is lost or cannot be opened.</summary>
     public Action? ConnectionLost { get; set; }
@@ -59,26 +48,21 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     /// <summary>The server's error text if the request that ended most recently was refused. Otherwise an empty string.</summary>
     public string LastRefusal { get; private set; } = "";
 
+    // ---- connection
+
     /// <summary>Opens the connection and waits until it is open or has failed. A failure calls <see cref="ConnectionLost"/>.</summary>
     public IEnumerator<Wait> Connect(Action? onConnected = null)
     {
-        if (!IsConnected && !isConnecting)
+        if (connection == null)
         {
-            CloseConnection();
-            Host host = Host; // the events below can be raised after this node has been destroyed, when its Host cannot be used
-            IConnection newConnection = createConnection();
-            connection = newConnection;
-            isConnecting = true;
-            newConnection.Opened += () => host.Post(() => OnOpen(newConnection));
-            newConnection.Received += frame => EnqueueFrame(host, newConnection, frame);
-            newConnection.Closed += reason => host.Post(() => OnClosed(newConnection, reason));
-            newConnection.Open();
+            connection = new(Host, createConnection(), OnBinary, HandleConnectionLost);
+            connection.Open();
         }
 
         double deadline = Host.Now + ConnectTimeoutSeconds;
-        while (!IsConnected && isConnecting)
+        while (connection is { IsOpen: false })
         {
-            if (connection is { IsServerStarting: true })
+            if (connection.IsServerStarting)
             {
                 deadline = Host.Now + ConnectTimeoutSeconds;
             }
@@ -109,13 +93,9 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
     private void CloseConnection()
     {
-        IConnection? oldConnection = connection;
+        silenceTimer.Stop();
+        connection?.Dispose();
         connection = null;
-        IsConnected = false;
-        isConnecting = false;
-        SilenceSeconds = -1;
-        awaitedCommand = -1;
-        oldConnection?.Dispose();
     }
 
     private void HandleConnectionLost(string reason)
@@ -131,41 +111,38 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
 
     protected override void OnUpdate(double seconds)
     {
-        if (SilenceSeconds >= 0)
+        silenceTimer.Advance(seconds);
+        if (silenceTimer.Seconds > SilenceTimeoutSeconds)
         {
-            SilenceSeconds += seconds;
-            if (SilenceSeconds > SilenceTimeoutSeconds)
-            {
-                HandleConnectionLost("the server has sent nothing for too long");
-            }
+            HandleConnectionLost("the server has sent nothing for too long");
         }
 
-        TimeOutRequests();
+        // Only one request in each frame, because the callbacks may send new requests.
+        if (PendingRequests.FindTimedOut(Host.Now) is { } request)
+        {
+            request.Abandon();
+            Host.Log.Warning($"The server has not replied to '{request.Command}'.");
+            ReportNoReply(request);
+        }
     }
 
-    // ---- sending
+    // ---- requests
 
-    internal void Send(
-        OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? onFailed, bool hidesErrors,
-        Func<bool>? isGranted)
+    /// <param name="canReceiveReply">If false, the event handler receives the reply.</param>
+    internal void Send(PendingRequest request, bool canReceiveReply)
     {
         if (!IsConnected)
         {
-            onFailed?.Invoke();
+            request.FailureCallback?.Invoke();
             HandleConnectionLost($"the request '{request.Command}' cannot be sent without a connection");
             return;
         }
 
-        byte[] frame = request.ToBytes(commands);
+        byte[] frame = request.Message.ToBytes(commands);
         int commandNumber = commands.GetNumber(request.Command);
-        if (keepCallback)
+        if (canReceiveReply)
         {
-            AddPendingRequest(commandNumber, new(callback, onFailed, Host.Now)
-            {
-                IsReplyOptional = waitMode == 0,
-                HidesErrors = hidesErrors,
-                IsKnownToBeGranted = isGranted,
-            });
+            PendingRequests.Add(commandNumber, request, lastReceivedFrameTime);
         }
 
         connection!.Send(frame);
@@ -174,78 +151,94 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
             Host.Log.Debug($"[SEND] {request.Command}");
         }
 
-        if (waitMode == 1)
+        if (request.ExpectedReply == ExpectedReply.Required)
         {
-            SilenceSeconds = 0;
-            awaitedCommand = commandNumber;
+            silenceTimer.OnRequestSent(commandNumber);
         }
     }
 
-    internal void AddHandler(int commandNumber, Action<IncomingMessage> handler) => eventHandlers[commandNumber] = handler;
-
-    // Another screen may have replaced the handler meanwhile. The new handler stays.
-    internal void RemoveHandler(int commandNumber, Action<IncomingMessage> handler)
+    private void HandleReply(IncomingMessage message, PendingRequest request)
     {
-        if (eventHandlers.GetValueOrDefault(commandNumber) == handler)
+        LastRefusal = "";
+        // If the player has clicked or typed since the request, a window that opens now must not take the focus.
+        Host.Panes.OpensWithoutFocus = Host.Input.LastPressOrKeyTime > request.SentTime;
+        try
         {
-            eventHandlers.Remove(commandNumber);
-        }
-    }
-
-    // ---- receiving
-
-    // The delegate is stored and reused, because allocating one for each frame would be slow at a busy table.
-    private void EnqueueFrame(Host host, IConnection source, byte[] frame)
-    {
-        lock (receivedFrames)
-        {
-            if (receivedFrames.Count == MaxQueuedFrames)
+            if (message.ReadByte() == 0)
             {
-                throw new IOException("the server sends messages faster than the client can handle them");
+                if (request.ReplyCallback != null)
+                {
+                    request.ReplyCallback(message);
+                }
+                else if (request.ExpectedReply != ExpectedReply.Required)
+                {
+                    // This reply may belong to an earlier request. The server can then still refuse the current request.
+                    PendingRequests.Restore(message.CommandNumber, request);
+                }
+
+                return;
             }
 
-            receivedFrames.Enqueue((source, frame));
+            LastRefusal = message.ReadString();
+            if (!request.HidesErrors)
+            {
+                RequestRefused?.Invoke(request.Command, LastRefusal);
+            }
+        }
+        catch
+        {
+            ReportNoReply(request); // an unreadable reply is treated like a missing reply
+            throw;
         }
 
-        handleNextFrame ??= HandleNextFrame;
-        host.Post(handleNextFrame);
+        request.FailureCallback?.Invoke();
     }
 
-    private void HandleNextFrame()
+    private void ReportNoReply(PendingRequest request)
     {
-        (IConnection Connection, byte[] Frame) next;
-        lock (receivedFrames)
+        LastRefusal = "";
+        if (request.FailureCallback != null) // otherwise no caller waits for the reply
         {
-            next = receivedFrames.Dequeue();
-        }
+            if (!request.HidesErrors)
+            {
+                Host.RunSafely(Node, () => RequestRefused?.Invoke(request.Command, NoReplyError));
+            }
 
-        OnBinary(next.Connection, next.Frame);
-    }
-
-    private void OnOpen(IConnection source)
-    {
-        if (source == connection)
-        {
-            IsConnected = true;
-            isConnecting = false;
-        }
-    }
-
-    private void OnClosed(IConnection source, string reason)
-    {
-        if (source == connection)
-        {
-            HandleConnectionLost(reason);
+            Host.RunSafely(Node, request.FailureCallback);
         }
     }
 
-    private void OnBinary(IConnection source, byte[] frame)
+    // Calls the failure callbacks, so that screens that wait for a reply enable their controls again.
+    private void FailPendingRequests()
     {
-        if (source != connection)
+        LastRefusal = "";
+        foreach (PendingRequest request in PendingRequests.RemoveAll())
         {
-            return;
+            if (request is { ExpectedReply: not ExpectedReply.Ignored, FailureCallback: { } onFailed })
+            {
+                Host.RunSafely(Node, onFailed);
+            }
         }
+    }
 
+    // ---- received messages
+
+    /// <summary>Sets the handler of an event until the lifetime ends.</summary>
+    internal void AddHandler(int commandNumber, Lifetime lifetime, Action<IncomingMessage> handler)
+    {
+        eventHandlers[commandNumber] = handler;
+        lifetime.AtEnd(() =>
+        {
+            // Another screen may have replaced the handler meanwhile. The new handler stays.
+            if (eventHandlers.GetValueOrDefault(commandNumber) == handler)
+            {
+                eventHandlers.Remove(commandNumber);
+            }
+        });
+    }
+
+    private void OnBinary(byte[] frame)
+    {
         lastReceivedFrameTime = Host.Now;
         string command = "?";
         try
@@ -279,33 +272,28 @@ public sealed partial class GameSocket(Func<IConnection> createConnection, Comma
     {
         int commandNumber = message.CommandNumber;
         Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(commandNumber);
-        if (FindNextPendingRequest(commandNumber) is { } request)
+        PendingRequest? request = PendingRequests.TakeRequest(message, command, canBeEvent: handler != null);
+        if (request != null || !PendingRequests.HasAny(commandNumber)) // the server also replies to requests without a callback
         {
-            if (handler == null || IsReply(message, command, request))
-            {
-                pendingRequests[commandNumber].Remove(request);
-                StopReplyTimer(commandNumber);
-                if (!request.IsAbandoned)
-                {
-                    HandleReply(message, command, request);
-                }
+            silenceTimer.OnReplyReceived(commandNumber);
+        }
 
-                return;
+        if (request != null)
+        {
+            if (request.ExpectedReply != ExpectedReply.Ignored)
+            {
+                HandleReply(message, request);
             }
+        }
+        else if (handler != null)
+        {
+            silenceTimer.OnEventReceived();
+            Host.Panes.OpensWithoutFocus = true;
+            handler(message);
         }
         else
         {
-            StopReplyTimer(commandNumber); // the reply has arrived, although no callback reads it
-        }
-
-        if (handler == null)
-        {
             Host.Log.Debug($"There is no handler for the event '{command}'.");
-            return;
         }
-
-        SilenceSeconds = 0;
-        Host.Panes.OpensWithoutFocus = true;
-        handler(message);
     }
 }

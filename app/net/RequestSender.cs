@@ -8,6 +8,9 @@ public sealed class RequestSender
     private readonly Host host;
     private readonly CommandTable commands;
 
+    /// <summary>The commands of background requests for which the player has already been shown a refusal.</summary>
+    private readonly HashSet<string> commandsWithShownRefusal = [];
+
     /// <param name="host">Its root node contains the connection, so that the connection stays open when the scene changes.</param>
     /// <param name="createConnection">Creates a new connection for each attempt to connect.</param>
     /// <param name="commands">The command numbers. If omitted, the standard numbers are used.</param>
@@ -39,42 +42,52 @@ public sealed class RequestSender
         OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1,
         Action? onFailed = null, bool hidesErrors = false, Func<bool>? isGranted = null)
     {
+        PendingRequest pendingRequest = new(request, callback, onFailed, host.Now, isReplyOptional: waitMode == 0)
+        {
+            HidesErrors = hidesErrors,
+            IsKnownToBeGranted = isGranted,
+        };
+        Send(pendingRequest, keepCallback);
+    }
+
+    internal void Send(PendingRequest request, bool canReceiveReply = true)
+    {
         if (!commands.Has(request.Command))
         {
             host.Log.Error($"The request '{request.Command}' has not been sent, because there is no such command.");
             UnknownCommandRejected?.Invoke(request.Command);
-            onFailed?.Invoke();
+            request.FailureCallback?.Invoke();
             return;
         }
 
-        Socket.Send(request, callback, keepCallback, waitMode, onFailed, hidesErrors, isGranted);
+        Socket.Send(request, canReceiveReply);
     }
 
-    /// <summary>The commands of background requests for which the player has already been shown a refusal.</summary>
-    internal HashSet<string> CommandsWithShownRefusal { get; } = [];
+    /// <summary>Shows why the server has refused a background request, if it has. Each command shows only its first refusal.</summary>
+    internal void ShowFirstRefusal(string command)
+    {
+        if (Socket.LastRefusal.Length > 0 && commandsWithShownRefusal.Add(command))
+        {
+            Socket.RequestRefused?.Invoke(command, Socket.LastRefusal);
+        }
+    }
 
     /// <summary>Whether a request of this command is pending and the server has to reply to it.</summary>
-    public bool IsAwaitingReply(string command) => commands.Has(command) && Socket.IsAwaitingReply(commands.GetNumber(command));
-
-    /// <summary>Stops waiting for the reply, so that the next request of this command can be sent.</summary>
-    internal void Abandon(string command) => Socket.Abandon(commands.GetNumber(command));
+    public bool IsAwaitingReply(string command) =>
+        commands.Has(command) && Socket.PendingRequests.IsAwaitingReply(commands.GetNumber(command));
 
     /// <summary>
     /// Marks the pending requests of a command as granted, because the game has already continued. A later message of this command
     /// is treated as an event, unless it is a refusal.
     /// </summary>
-    public void PresumeGranted(string command) => Socket.PresumeGranted(commands.GetNumber(command));
+    public void PresumeGranted(string command) => Socket.PendingRequests.PresumeGranted(commands.GetNumber(command));
 
     /// <summary>
     /// Registers the handler of an event until the lifetime ends. Each event has only one handler: a second call replaces the first
     /// handler.
     /// </summary>
-    public void AddHandler(string command, Lifetime lifetime, Action<IncomingMessage> handler)
-    {
-        int number = commands.GetNumber(command);
-        Socket.AddHandler(number, handler);
-        lifetime.AtEnd(() => Socket.RemoveHandler(number, handler));
-    }
+    public void AddHandler(string command, Lifetime lifetime, Action<IncomingMessage> handler) =>
+        Socket.AddHandler(commands.GetNumber(command), lifetime, handler);
 
     /// <summary>Closes the connection and removes it from the scene. A new sender is needed to connect again.</summary>
     public void Dispose() => Socket.Node.Destroy();

@@ -41,11 +41,7 @@ public static class Requests
         RequestSender sender = screen.Host.Get<RequestSender>();
         screen.Send(request, callback, hidesErrors: true, onFailed: () =>
         {
-            if (sender.Socket.LastRefusal is { Length: > 0 } reason && sender.CommandsWithShownRefusal.Add(request.Command))
-            {
-                sender.Socket.RequestRefused?.Invoke(request.Command, reason);
-            }
-
+            sender.ShowFirstRefusal(request.Command);
             onFailed?.Invoke();
         });
     }
@@ -76,27 +72,28 @@ public static class Requests
         IEnumerator<Wait> SendAndWaitForReply()
         {
             RequestSender sender = screen.Host.Get<RequestSender>();
-            bool isCompleted = false, hasWaited = false, ignoresReply = false;
+            bool isCompleted = false;
             pressedControl?.Waiting = true;
             try
             {
+                bool isQueued = sender.IsAwaitingReply(request.Command);
                 while (sender.IsAwaitingReply(request.Command) && !HasTimedOut())
                 {
-                    hasWaited = true;
                     yield return Wait.NextFrame;
                 }
 
-                if (HasTimedOut() || (hasWaited && (!sender.Socket.IsConnected || isStillWanted?.Invoke() == false)))
+                if (HasTimedOut() || (isQueued && (!sender.Socket.IsConnected || isStillWanted?.Invoke() == false)))
                 {
                     Complete(onRefused); // if the connection was lost, the player has already seen a message
                     yield break;
                 }
 
-                sender.Send(
-                    request,
-                    reply => Complete(() => onReply?.Invoke(reply)),
-                    onFailed: () => Complete(onRefused),
-                    hidesErrors: hidesErrors);
+                PendingRequest pendingRequest = new(
+                    request, reply => Complete(() => onReply?.Invoke(reply)), () => Complete(onRefused), screen.Host.Now)
+                {
+                    HidesErrors = hidesErrors,
+                };
+                sender.Send(pendingRequest);
                 while (!isCompleted && !HasTimedOut())
                 {
                     yield return Wait.NextFrame;
@@ -104,9 +101,8 @@ public static class Requests
 
                 if (!isCompleted)
                 {
-                    sender.Abandon(request.Command);
+                    pendingRequest.Abandon();
                     Complete(onRefused);
-                    ignoresReply = true;
                 }
             }
             finally
@@ -119,18 +115,21 @@ public static class Requests
 
             bool HasTimedOut() => screen.Host.Now >= deadline;
 
+            // If a reply cannot be read, this is called again with onRefused.
             void Complete(Action? callback)
             {
-                if (!enabledLifetime.Ended && !ignoresReply)
+                if (enabledLifetime.Ended)
                 {
-                    if (!isCompleted)
-                    {
-                        isCompleted = true;
-                        pressedControl?.Waiting = false; // before the callback, which may start a new request with the same control
-                    }
-
-                    callback?.Invoke();
+                    return;
                 }
+
+                if (!isCompleted)
+                {
+                    isCompleted = true;
+                    pressedControl?.Waiting = false; // before the callback, which may start a new request with the same control
+                }
+
+                callback?.Invoke();
             }
         }
     }

@@ -102,7 +102,7 @@ public sealed class SampleGame : MiniGame
         winAmount.Show(result.WinAmount);
         if (result.IsJackpot || result.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(result.IsJackpot ? WinBanner.JackpotTitle : WinBanner.BigWinTitle, result.WinAmount));
+            yield return UntilDisabled.Run(banner.Show(result.IsJackpot, result.WinAmount));
         }
     }
 

@@ -173,7 +173,7 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else
         {
-            Host.Get<ILogin>().showLogPanel("log");
+            Host.Get<ILogin>().OpenLogin();
         }
     }
 }

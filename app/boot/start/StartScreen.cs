@@ -67,7 +67,7 @@ internal sealed class StartScreen : Component
         yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > endTime);
         yield return Wait.Until(() => !Host.Panes.OpenPanes.Any()); // the player first reads and closes the server's messages
         loadingBar.Node.FadeTo(0, 0.12);
-        login.showLogPanel("log");
+        login.OpenLogin();
         Host.Log.Debug("The login panel has been opened.");
 
         // While the player types, the images of the next screen are prepared.

@@ -167,6 +167,39 @@ public sealed class ConnectionTests : IDisposable
         Assert.Equal(["giomua", "not havy"], results);
     }
 
+    [Fact]
+    public void The_next_reply_belongs_to_the_newer_request_if_the_older_one_is_overdue()
+    {
+        client.LogIn();
+        Screen screen = ShowScreen();
+        client.Server.On("INVITE", static (_, _) => { });
+        Session serverSession = client.Connection!.Session!;
+        screen.Send(new OutgoingRequest("INVITE").WriteAsciiString("giomua"), _ => results.Add("giomua"));
+        Host.Advance(9);
+        serverSession.SendEvent("ALERT"); // the server is not just slow
+        Host.Advance(0.1);
+        screen.Send(new OutgoingRequest("INVITE").WriteAsciiString("havy"), _ => results.Add("havy"));
+        serverSession.Reply("INVITE");
+        Host.Advance(0.1);
+        Assert.Equal(["havy"], results);
+    }
+
+    [Fact]
+    public void A_request_that_counts_as_granted_still_receives_a_refusal()
+    {
+        client.LogIn();
+        Screen screen = ShowScreen();
+        screen.Listen("CHECK", message => results.Add($"checked: {message.ReadByte()}"));
+        client.Server.On("CHECK", static (_, _) => { });
+        screen.Send(new("CHECK"), _ => results.Add("granted"), waitMode: 0, onFailed: () => results.Add("refused"));
+        client.Util.requestSender!.PresumeGranted("CHECK");
+        Session serverSession = client.Connection!.Session!;
+        serverSession.SendEvent("CHECK", static message => message.WriteByte(0));
+        serverSession.Refuse("CHECK", "Chưa đến lượt bạn.");
+        Host.Advance(0.1);
+        Assert.Equal(["checked: 0", "refused"], results);
+    }
+
     /// <summary>Sending the second request ends the wait for the first, so only the failure callback of the second is called.</summary>
     [Theory]
     [InlineData(false, "Một", "Hai")]
@@ -281,7 +314,7 @@ public sealed class ConnectionTests : IDisposable
         client.Server.On("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST"));
         client.Util.requestSender!.Send(new("EVENT.LIST"), keepCallback: false);
         Host.Advance(0.1);
-        Assert.True(client.Util.requestSender.Socket.SilenceSeconds < 0);
+        Assert.Null(client.Util.requestSender.Socket.SilenceSeconds);
     }
 
     [Fact]

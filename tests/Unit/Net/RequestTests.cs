@@ -93,7 +93,7 @@ public sealed class RequestTests : IDisposable
         Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.ShownTexts);
         Host.Advance(10);
         Assert.Equal(["no war"], results);
-        Assert.True(client.Util.requestSender!.Socket.SilenceSeconds < 0); // the late reply has stopped the timeout of the connection
+        Assert.Null(client.Util.requestSender!.Socket.SilenceSeconds); // the late reply has stopped the timeout of the connection
     }
 
     [Fact]
