@@ -77,7 +77,7 @@ internal sealed record EditableText(string Text, int Caret, int SelectionAnchor)
         return new(textBeforeCaret + textAfterCaret, textBeforeCaret.Length, textBeforeCaret.Length);
     }
 
-    /// <summary>Shortens a text to a maximum length. An emoji at the limit, which consists of two characters, is left out completely.</summary>
+    /// <summary>Shortens a text to a maximum length. An emoji, which consists of two characters, is never cut in half.</summary>
     public static string Truncate(string text, int maxLength)
     {
         if (text.Length <= maxLength)

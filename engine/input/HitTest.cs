@@ -90,7 +90,7 @@ internal static class HitTest
 
     /// <summary>Whether a press on a node would reach the node or one of its descendants. False outside the canvas.</summary>
     /// <param name="node">The node to press.</param>
-    /// <param name="relativePoint">The pressed point as a fraction of the node's size, from its top left corner. Null for the centre.</param>
+    /// <param name="relativePoint">The point as a fraction of the node's size, from its top left corner; null for the centre.</param>
     public static bool IsReachable(Node node, Vector2? relativePoint = null)
     {
         if (node.HostOrNull is not { Root: var root })

@@ -160,7 +160,8 @@ internal sealed class PressFilter(Host host)
         get
         {
             bool isSlowReply = target.AppearTime - lastPress?.Time is >= MinSlowReplySeconds and <= MaxSlowReplySeconds;
-            bool isRepeatedBackPress = lastPress?.Receiver is Control { IsBackButton: true } && target.Receiver is Control { IsBackButton: true };
+            bool isRepeatedBackPress =
+                lastPress?.Receiver is Control { IsBackButton: true } && target.Receiver is Control { IsBackButton: true };
             return isSlowReply && IsPointerAtLastPress && !isRepeatedBackPress ? SlowReplyBlockSeconds : PlayerReactionSeconds;
         }
     }

@@ -16,7 +16,7 @@ internal sealed class TextComposition(Input input, bool isLinux, bool isMac)
         /// <summary>On macOS, the word has ended and its text will follow. The key that ended the word arrives in between.</summary>
         Ended,
 
-        /// <summary>The text field has accepted the word as it was. The input method can still send it, and it must not be typed twice.</summary>
+        /// <summary>The text field has accepted the word as it was. If the input method still sends it, it is ignored.</summary>
         Accepted,
     }
 

@@ -12,7 +12,7 @@ internal static unsafe class WindowOpener
     {
         SDL_SetHint(SDL_HINT_APP_NAME, "Korval"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
-        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8); // SDL already reports a pen as a mouse: reporting it as a finger too would click twice
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8); // SDL already reports a pen as a mouse: a finger as well would click twice
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2"u8, "0"u8); // with XInput2, some window managers report a short click twice
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // SDL would report a signal such as Ctrl+C as if the player had closed the window
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // otherwise SDL reports the closing of the window twice
