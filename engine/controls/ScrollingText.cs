@@ -22,7 +22,6 @@ internal sealed class ScrollingText(Node node, TextStyle style, float leftPaddin
     private float Left => leftPadding - Offset.X;
 
     /// <summary>Shows another text.</summary>
-    /// <param name="text">The text.</param>
     /// <param name="maxWidth">The maximum width of a line; 0 is unlimited. A single line that is longer shrinks.</param>
     public void SetText(string text, float maxWidth)
     {

@@ -93,13 +93,8 @@ internal static class HitTest
     /// <param name="relativePoint">The point as a fraction of the node's size, from its top left corner; null for the centre.</param>
     public static bool IsReachable(Node node, Vector2? relativePoint = null)
     {
-        if (node.HostOrNull is not { Root: var root })
-        {
-            return false;
-        }
-
         Vector2 point = node.ToCanvasPoint(node.Size * (relativePoint ?? new(0.5f)));
-        return root.Contains(point) && FindNodeAt(root, point)?.IsInSubtreeOf(node) == true;
+        return node.HostOrNull?.Root is { } root && root.Contains(point) && FindNodeAt(root, point)?.IsInSubtreeOf(node) == true;
     }
 
     /// <summary>

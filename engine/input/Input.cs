@@ -115,9 +115,7 @@ public sealed class Input
 
     internal bool IsBlocked(Component receiver) => presses.IsBlocked(receiver);
 
-    /// <summary>
-    /// Whether the player has pressed this control last and the pointer is still there, or the control has the keyboard focus.
-    /// </summary>
+    /// <summary>Whether the pointer is still where the player last pressed this control, or the control has the focus.</summary>
     public bool IsLastPressedOrFocused(Control control) => presses.IsLastPressed(control) || control.IsFocused;
 
     // ---- keyboard

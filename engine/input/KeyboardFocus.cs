@@ -151,7 +151,6 @@ internal sealed class KeyboardFocus(Host host)
         touchedPanes.Skip(touchedPanes.IndexOf(control.Node.FindUpwards<Pane>()) + 1).OfType<Pane>().Where(static pane => pane.IsOpen);
 
     /// <summary>Must be called when a pane opens.</summary>
-    /// <param name="pane">The pane.</param>
     /// <param name="isTouched">Whether the player has opened the pane, so that it takes the focus.</param>
     public void OnPaneOpened(Pane pane, bool isTouched)
     {

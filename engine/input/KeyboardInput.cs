@@ -81,15 +81,9 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
     }
 
     // The player can continue to type in a covered text field, but Enter has no effect there.
-    private bool CanReceiveKey(Control control, Key key)
-    {
-        if (key == Key.Enter)
-        {
-            return HitTest.IsReachable(control.Node) && !history.IsAccidentalEnterKey(control);
-        }
-
-        return control.AcceptsText || HitTest.IsReachable(control.Node);
-    }
+    private bool CanReceiveKey(Control control, Key key) => key == Key.Enter
+        ? HitTest.IsReachable(control.Node) && !history.IsAccidentalEnterKey(control)
+        : control.AcceptsText || HitTest.IsReachable(control.Node);
 
     // ---- chat
 

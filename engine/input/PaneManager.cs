@@ -115,10 +115,7 @@ public sealed class PaneManager
         return (Vector2.Clamp(from, default, Vector2.One), Vector2.Clamp(to, default, Vector2.One));
     }
 
-    /// <summary>
-    /// Returns the button with a certain shortcut in a pane, or on the screen itself if the pane is null. Null if no such button can be
-    /// reached.
-    /// </summary>
+    /// <summary>Returns a reachable button with this shortcut in a pane, or on the screen itself if the pane is null.</summary>
     internal Button? FindButton(Pane? pane, Key key) =>
         FindButtons(pane, key).LastOrDefault(static button => HitTest.IsReachable(button.Node));
 

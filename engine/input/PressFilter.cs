@@ -35,9 +35,8 @@ internal sealed class PressFilter(Host host)
 
     private sealed record AcceptedPress(Component Receiver, string NodePath, Vector2 Position, double Time);
 
-    /// <summary>The component that a click would reach, since the pointer has been at a certain position.</summary>
+    /// <summary>What a click would reach, and where the pointer was when this component came under it.</summary>
     /// <param name="Receiver">The component; null if there is none or if it accepts no input.</param>
-    /// <param name="PointerPosition">The position of the pointer when the component came under it.</param>
     /// <param name="AppearTime">When the component appeared under the still pointer; null if the player brought them together.</param>
     private sealed record Target(Component? Receiver, Vector2 PointerPosition, double? AppearTime);
 

@@ -7,7 +7,6 @@ namespace Korval.Engine;
 /// <summary>Opens a native window with a surface to draw on, and sets its size and icon.</summary>
 internal static unsafe class WindowOpener
 {
-    /// <exception cref="NoWindowException">No window can be opened.</exception>
     public static IWindowSurface Open(WindowOptions options, out SDL_Window* window)
     {
         SDL_SetHint(SDL_HINT_APP_NAME, "Korval"u8);
