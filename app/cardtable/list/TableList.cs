@@ -159,7 +159,11 @@ internal sealed class TableList : Component
             table?.ShowSearchRing(SearchRing);
             yield return enterLockSeconds;
             yield return Wait.Until(() => !SeatFinder.IsSearching);
-            phase = Phase.SelectingBet;
+            if (phase == Phase.SearchingSeat) // the player can have pressed the back button meanwhile
+            {
+                phase = Phase.SelectingBet;
+            }
+
             transPanel.Active = false;
             Panel.CreateButton.Waiting = false;
             Bets.SuggestBet();
