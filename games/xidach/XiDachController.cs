@@ -32,9 +32,11 @@ internal sealed class XiDachController(PlayerArea[] areas) : TableController(new
     protected override bool HasOwnCards => OwnArea?.Cards.Count > 0;
     protected override bool HasGoldAtStake => HasOwnCards;
 
+    /// <summary>Whether the bets on the table belong to a match that has no results yet.</summary>
+    private bool AreBetsOpen => isBettingForNextMatch || !Match.HasResults;
+
     /// <summary>Whether the player can lose Gold: after placing a bet or, as the dealer, while the clock runs for bets or cards.</summary>
-    protected override bool HasPlacedBet =>
-        (isBettingForNextMatch || !Match.HasResults) && (IsDealer ? isClockRunning : OwnArea?.Bet.Amount > 0);
+    protected override bool HasPlacedBet => AreBetsOpen && (IsDealer ? isClockRunning : OwnArea?.Bet.Amount > 0);
 
     protected override bool IsMatchRunning => isPlaying || areas.Any(static area => area.Bet.Amount > 0);
 
@@ -259,9 +261,8 @@ internal sealed class XiDachController(PlayerArea[] areas) : TableController(new
     internal bool UpdateHint()
     {
         hintLabel.Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
-        bool isShowingResults = Match.HasResults && !isBettingForNextMatch;
-        bool isWaiting = !isShowingResults && (IsDealer ? isClockRunning : isPlaying && OwnArea is { Bet.Amount: 0 });
-        return !HasOwnCards && TakesPartInMatch(MySlot) && !HasActions(CurrentState!) && isWaiting;
+        bool isWaiting = AreBetsOpen && (IsDealer ? isClockRunning : isPlaying && OwnArea is { Bet.Amount: 0 });
+        return isWaiting && !HasOwnCards && TakesPartInMatch(MySlot) && !HasActions(CurrentState!);
     }
 
     // ---- cards
