@@ -123,9 +123,21 @@ public sealed class SessionData
     public int unreadMessages;
     public Signal<int> UnreadMessagesChanged { get; } = new();
 
+    public void SetUnreadMessages(int count)
+    {
+        unreadMessages = count;
+        UnreadMessagesChanged.Raise(count);
+    }
+
     /// <summary>The number of unread private messages from players. The chat shows this number.</summary>
     public int unreadPrivateMessages;
     public Signal<int> UnreadPrivateMessagesChanged { get; } = new();
+
+    public void SetUnreadPrivateMessages(int count)
+    {
+        unreadPrivateMessages = count;
+        UnreadPrivateMessagesChanged.Raise(count);
+    }
 
     /// <summary>
     /// Raised for an invitation, unless the player has switched invitations off. The table list then asks whether the player accepts.
