@@ -34,5 +34,5 @@ public static class AccountScreens
     }
 
     /// <summary>Opens the screen on which players change their avatar and see their latest matches.</summary>
-    internal static void OpenPlayerInfo(Host host) => AccountFrame.Open(host, PlayerInfoLook.ScreenName, PlayerInfoLook.MakeNode);
+    internal static void OpenPlayerInfo(Host host) => AccountFrame.Open(host, PlayerInfoControl.ScreenName, PlayerInfoControl.MakeNode);
 }
