@@ -24,24 +24,17 @@ internal sealed class MessageHistory
     }
 
     /// <summary>Adds a message that the server has sent without a request. Returns false if the message is already in the list.</summary>
-    public bool TryAddReceivedMessage(PrivateMessage message)
+    public bool TryAddReceivedMessage(PrivateMessage message) =>
+        TryAdd(message, !message.IsOwn || ownMessageFilter.ShouldShowFromSecondSource(message.Text));
+
+    /// <summary>Adds the player's own message after the server has accepted it. Returns false if the message is already in the list.</summary>
+    public bool TryAddSentMessage(string text) => TryAdd(new(text, isOwn: true), ownMessageFilter.ShouldShowFromFirstSource(text));
+
+    private bool TryAdd(PrivateMessage message, bool isNew)
     {
-        bool isNew = !message.IsOwn || ownMessageFilter.ShouldShowFromSecondSource(message.Text);
         if (isNew)
         {
             messages.Add(message);
-        }
-
-        return isNew;
-    }
-
-    /// <summary>Adds the player's own message after the server has accepted it. Returns false if the message is already in the list.</summary>
-    public bool TryAddSentMessage(string text)
-    {
-        bool isNew = ownMessageFilter.ShouldShowFromFirstSource(text);
-        if (isNew)
-        {
-            messages.Add(new(text, isOwn: true));
         }
 
         return isNew;
