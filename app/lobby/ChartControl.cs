@@ -6,7 +6,9 @@ using static Korval.Look.TextPosition;
 namespace Korval.Lobby;
 
 /// <summary>The ranking: the games at the left, the top players of the selected game at the right, by day, week or month.</summary>
-internal sealed class ChartControl : Pane
+/// <param name="initialGame">The <see cref="GameInfo.RankingKey"/> of the game that is selected when the ranking opens.</param>
+/// <param name="closed">Called when the ranking has closed.</param>
+internal sealed class ChartControl(string initialGame, Action closed) : Pane
 {
     private const double SlideSeconds = 0.35;
 
@@ -16,23 +18,19 @@ internal sealed class ChartControl : Pane
     /// <summary>A part of the screen that slides in when the ranking opens, and out when it closes.</summary>
     private sealed class SlidingPart(Node node, Vector2 hiddenOffset)
     {
-        private Vector2? basePosition;
+        private Vector2? shownPosition;
 
-        /// <summary>Moves the part out of the canvas without an animation. Called before it slides in for the first time.</summary>
+        /// <summary>Moves the part out of the canvas without an animation. Must be called before the part slides in for the first time.</summary>
         public void Hide()
         {
-            basePosition ??= node.Position;
-            node.Position = HiddenPosition;
+            shownPosition ??= node.Position;
+            node.Position = shownPosition.Value + hiddenOffset;
         }
 
-        private Vector2 ShownPosition => basePosition!.Value;
-        private Vector2 HiddenPosition => ShownPosition + hiddenOffset;
-        public void SlideIn() => node.MoveTo(ShownPosition, SlideSeconds);
-        public Tween SlideOut() => node.MoveTo(HiddenPosition, SlideSeconds);
+        public void SlideIn() => node.MoveTo(shownPosition!.Value, SlideSeconds);
+        public Tween SlideOut() => node.MoveTo(shownPosition!.Value + hiddenOffset, SlideSeconds);
     }
 
-    private readonly string initialGame;
-    private readonly Action closed;
     private Node scrim = null!;
     private SlidingPart gamesPart = null!, playersPart = null!, topBarPart = null!;
     private TopPlayerList players = null!;
@@ -42,10 +40,6 @@ internal sealed class ChartControl : Pane
     private Period chartType;
     private bool isClosing;
 
-    private ChartControl(string initialGame, Action closed) => (this.initialGame, this.closed) = (initialGame, closed);
-
-    /// <param name="registry">The games, some of which have a ranking.</param>
-    /// <param name="closed">Called when the ranking has closed.</param>
     public static Node MakeNode(GameRegistry registry, Action closed)
     {
         GameInfo[] rankedGames = [.. registry.Games

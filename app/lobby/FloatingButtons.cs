@@ -57,7 +57,7 @@ internal sealed class FloatingButtons(LuckyWheelStatus wheel) : Component
 
     public void ShowJackpotButton(bool isVisible) => jackpotButton.Active = isVisible;
 
-    /// <summary>Hides the chat and the wheel until the lifetime of a panel ends that covers them.</summary>
+    /// <summary>Hides the buttons of the chat and the wheel until the lifetime of the panel that covers them ends.</summary>
     public void HideUntilEndOf(Lifetime panelLifetime)
     {
         coveringPanelCount++;
@@ -65,10 +65,10 @@ internal sealed class FloatingButtons(LuckyWheelStatus wheel) : Component
     }
 
     /// <summary>Fades all buttons out while another screen covers the lobby, and back in.</summary>
-    public void Fade(bool isHidden)
+    public void Fade(bool fadesOut)
     {
         Node.Active = true;
-        Node.InputLocked = isHidden;
-        Node.AnimateTransparency(isHidden ? 1 : 0, AnimationSeconds.ChangeScreen).Then(() => Node.Active = !isHidden);
+        Node.InputLocked = fadesOut;
+        Node.AnimateTransparency(fadesOut ? 1 : 0, AnimationSeconds.ChangeScreen).Then(() => Node.Active = !fadesOut);
     }
 }

@@ -46,34 +46,38 @@ public sealed class GameDataStore : Component
             yield break;
         }
 
+        GameInfo[] games = [.. Host.Get<GameRegistry>().Games.Where(static game => game.HasDownloadableData)];
         foreach (string entry in text.Split(','))
         {
             string[] fields = entry.Split('|');
-            if (fields.Length >= 3 && int.TryParse(fields[1], out int version) && int.TryParse(fields[2], out int size))
+            if (fields.Length < 3 || !int.TryParse(fields[1], out int version) || !int.TryParse(fields[2], out int size))
             {
-                foreach (GameInfo game in Host.Get<GameRegistry>().Games
-                    .Where(game => game.HasDownloadableData && entry.Contains(game.Scene, StringComparison.Ordinal)))
+                continue;
+            }
+
+            foreach (GameInfo game in games.Where(game => entry.Contains(game.Scene, StringComparison.Ordinal)))
+            {
+                serverVersions[game] = (version, size);
+                if (Host.Preferences.GetNumber(GetVersionKey(game)) < version)
                 {
-                    OnVersionRead(game, version, size);
+                    DeleteDataFile(game);
                 }
             }
         }
     }
 
-    private void OnVersionRead(GameInfo game, int version, int size)
+    private void DeleteDataFile(GameInfo game)
     {
-        serverVersions[game] = (version, size);
-        bool isOutdated = Host.Preferences.GetNumber(GetVersionKey(game)) < version;
-        if (isOutdated && File.Exists(GetPath(game)))
+        try
         {
-            try
+            if (File.Exists(GetPath(game)))
             {
                 File.Delete(GetPath(game));
             }
-            catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
-            {
-                Host.Log.Warning($"The outdated data of '{game.Id}' cannot be deleted: {fault.Message}");
-            }
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Host.Log.Warning($"The outdated data of '{game.Id}' cannot be deleted: {fault.Message}");
         }
     }
 

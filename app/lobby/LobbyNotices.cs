@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 namespace Korval.Lobby;
 
 /// <summary>The bar with notices below the top bar. Guests see greetings; players see headlines and the latest big wins.</summary>
-internal sealed class LobbyNotices(LoopText line, Action<IReadOnlyList<string>> noticesChanged) : Component
+internal sealed class LobbyNotices(LoopText loopText, Action<IReadOnlyList<string>> noticesChanged) : Component
 {
     private const string DefaultHeadline = "Chúc bạn chơi game vui vẻ và gặp nhiều may mắn!";
 
@@ -23,11 +23,11 @@ internal sealed class LobbyNotices(LoopText line, Action<IReadOnlyList<string>> 
     /// <param name="noticesChanged">Called with the notices that players see.</param>
     public static Node MakeNode(Action<IReadOnlyList<string>> noticesChanged, out LobbyNotices notices)
     {
-        notices = new(new LoopText().AssignTo(out LoopText line), noticesChanged);
+        notices = new(new LoopText().AssignTo(out LoopText loopText), noticesChanged);
         return Ui.Surface("notices", OnCanvas(0, 88, 1706, 40), new NoticeBarBackground(),
             Ui.Icon("speaker", AroundPointOnCanvas(34, 108, 12), Palette.Gold2),
             new Node("window", OnCanvas(66, 88, 1624, 40), new ClipMask(),
-                new Node("line", FillParent, line).With([.. greetings.Select(NoticeItem.MakeNode)])),
+                new Node("line", FillParent, loopText).With([.. greetings.Select(NoticeItem.MakeNode)])),
             notices);
     }
 
@@ -52,7 +52,7 @@ internal sealed class LobbyNotices(LoopText line, Action<IReadOnlyList<string>> 
         string[] notices = headlines != null ? [headlines, .. bigWins] : [.. bigWins];
         if (notices.Length > 0)
         {
-            line.OnLoginSuccess(notices);
+            loopText.OnLoginSuccess(notices);
             noticesChanged(notices);
         }
     }

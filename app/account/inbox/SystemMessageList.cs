@@ -6,8 +6,8 @@ namespace Korval.AccountUi.Inbox;
 /// <summary>The messages from the portal to the player, page by page.</summary>
 internal sealed class SystemMessageList(MessageRows<SystemMessage> rows, LoadingIndicator loadingIndicator, Pager pager) : Component
 {
-    // The numbers that the server gives to the pages before and after the current one. Negative if there is no such page.
-    private (int Previous, int Next) adjacentPages;
+    // The server's numbers of the pages before and after the current one. Null if there is no such page.
+    private (int? Previous, int? Next) adjacentPages;
 
     public bool IsFirstPageOpen => pager.Page == 1;
 
@@ -35,9 +35,9 @@ internal sealed class SystemMessageList(MessageRows<SystemMessage> rows, Loading
 
     public void LoadFirstPage() => RequestPage(1);
 
-    private void RequestPage(int page)
+    private void RequestPage(int? requestedPage)
     {
-        if (page < 0)
+        if (requestedPage is not { } page)
         {
             pager.KeepCurrentPage();
             return;
@@ -49,14 +49,16 @@ internal sealed class SystemMessageList(MessageRows<SystemMessage> rows, Loading
             reply =>
             {
                 List<SystemMessage> messages = reply.ReadList(SystemMessage.Read);
-                adjacentPages = (reply.ReadShort(), reply.ReadShort());
+                adjacentPages = (ReadPageNumber(reply), ReadPageNumber(reply));
                 rows.Show(messages, static message => (message.SentUnixMilliseconds, message.Text), FillRow);
-                pager.Node.Active = adjacentPages.Previous >= 0 || adjacentPages.Next >= 0;
-                pager.Show(page, hasNext: adjacentPages.Next >= 0);
+                pager.Node.Active = adjacentPages is not (null, null);
+                pager.Show(page, hasNext: adjacentPages.Next != null);
             },
             pager.KeepCurrentPage,
             hasContent: rows.IsLoaded);
     }
+
+    private static int? ReadPageNumber(IncomingMessage reply) => reply.ReadShort() is >= 0 and var page ? page : null;
 
     private void FillRow(Node row, SystemMessage message, int index)
     {
