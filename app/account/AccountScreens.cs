@@ -20,7 +20,7 @@ public static class AccountScreens
         screenOpener.Add(Door.Profile, () => AccountFrame.Open(host, ProfileController.ScreenName, ProfileController.MakeNode));
         Dictionary<long, string> inboxDrafts = []; // unsent messages are kept while the inbox is closed
         screenOpener.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.ScreenName, () => InboxControl.MakeNode(inboxDrafts)));
-        screenOpener.Add(Door.Transfer, () => AccountFrame.Open(host, TransferLook.ScreenName, TransferLook.MakeNode));
+        screenOpener.Add(Door.Transfer, () => AccountFrame.Open(host, MoneyTransferControl.ScreenName, MoneyTransferControl.MakeNode));
         screenOpener.Add(Door.FreeChips, () => AccountFrame.Open(host, FreeChipControl.ScreenName, FreeChipControl.MakeNode));
         screenOpener.Add(Door.Recharge, () => AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.MakeNode()));
         screenOpener.Add(Door.Exchange, () => AccountFrame.Open(host, ExchangeControl.ScreenName, ExchangeControl.MakeNode));
