@@ -13,7 +13,7 @@ public static class MiniGameScreens
         Node windows = new("game windows", FillParent, host.Add(new GameWindows { Scrim = scrim }), scrim);
         host.Get<Layers>()[Layer.Windows].Add(windows);
         windows.SendToBack();
-        host.Get<Layers>()[Layer.Floating].Add(LauncherLook.MakeNode(compactLauncher));
+        host.Get<Layers>()[Layer.Floating].Add(MiniGameControl.MakeNode(compactLauncher));
     }
 
     /// <summary>

@@ -124,15 +124,13 @@ public sealed class ReelSet : Component
         isStopRequested = true;
         double earliestTime = EarliestStopTime;
         double delaySeconds = 0;
-        int firstCell = 0;
         for (int i = 0; i < reels.Length; i++)
         {
-            isReelDecisive[i] = symbols != null && !fast && i > 0 && settings.IsBigWinPossible([.. validSymbols.Take(firstCell)]);
+            int[] symbolsOfEarlierReels = [.. validSymbols.Where((_, cell) => cells[cell].Reel < i)];
+            isReelDecisive[i] = symbols != null && !fast && i > 0 && settings.IsBigWinPossible(symbolsOfEarlierReels);
             delaySeconds += isReelDecisive[i] ? DecisiveReelDelaySeconds : 0;
             double stopTime = fast || symbols == null ? 0 : Host.Now + settings.StopDelaySeconds[i] + delaySeconds;
-            IReadOnlyList<int> reelSymbols = [.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)];
-            reels[i].Motion.Land(reelSymbols, Math.Max(stopTime, earliestTime + i * FastStopIntervalSeconds));
-            firstCell += reels[i].Reel.RowCount;
+            reels[i].Motion.Land(GetSymbolsOfReel(validSymbols, i), Math.Max(stopTime, earliestTime + i * FastStopIntervalSeconds));
         }
 
         return Wait.Until(() => IsStopped);
@@ -143,6 +141,8 @@ public sealed class ReelSet : Component
 
     // The earliest time at which all reels can stop. No reel stops before this time, so that they stop in order.
     private double EarliestStopTime => reels.Max(reel => reel.Motion.GetEarliestStopTime(Host.Now));
+
+    private int[] GetSymbolsOfReel(IReadOnlyList<int> symbols, int reel) => [.. symbols.Where((_, cell) => cells[cell].Reel == reel)];
 
     // Returns a symbol for each cell. If a symbol is missing or unknown, its cell keeps the previous symbol.
     private IReadOnlyList<int> ReplaceInvalidSymbols(IReadOnlyList<int>? symbols)
@@ -186,12 +186,10 @@ public sealed class ReelSet : Component
     {
         HighlightCells(null);
         IReadOnlyList<int> validSymbols = ReplaceInvalidSymbols(symbols);
-        int firstCell = 0;
         for (int i = 0; i < reels.Length; i++)
         {
-            reels[i].Motion.StoppedSymbols = [.. validSymbols.Skip(firstCell).Take(reels[i].Reel.RowCount)];
+            reels[i].Motion.StoppedSymbols = GetSymbolsOfReel(validSymbols, i);
             hasReelLanded[i] = true;
-            firstCell += reels[i].Reel.RowCount;
         }
     }
 

@@ -37,7 +37,7 @@ internal static class AutoChessLook
                 Ui.RoundButton("automatic", AroundPointInParent(478, 645, 24), "auto", clicked: game.ToggleAutoplay)
                     .AssignTo(out game.autoplayButton),
                 Ui.Button("spin", InParent(518, 621, 168, 48), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
-                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 330, coveredHeight: 616),
+                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 330, coveredHeight: 616, game.result),
                 MakeLinePanel(game),
             ],
         }).With(game.turns);

@@ -197,12 +197,12 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
                 }
             };
             coinColumns[0].Spin(isCurrentSpinFast);
-            yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, spin.WinAmount));
+            yield return UntilDisabled.Run(banner.Show(isJackpot: true, spin.WinAmount));
             Array.ForEach(coinColumns, static column => column.StopAfter(CoinColumnLoopsAfterBanner));
         }
         else if (spin.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, spin.WinAmount, shownSeconds: BigWinShownSeconds));
+            yield return UntilDisabled.Run(banner.Show(isJackpot: false, spin.WinAmount, shownSeconds: BigWinShownSeconds));
         }
     }
 

@@ -51,9 +51,10 @@ internal static class CaoThapLook
                 BetTabs.MakeNode(InParent(34, 502, 246, 52), MaxBetOptions, game.ChangeBet, out game.betTabs),
                 Ui.SunkenArea("prize", InParent(296, 495, 182, 66), 16, 0.62f,
                     Ui.Text("caption", TextPosition.Centre(91, 22).InParent, "Tiền thưởng", new(16, FontWeight.SemiBold, Palette.SoftBlue))
-                        .With(new HiddenInSmallWindow { NextPartOffsetY = 12 }),
+                        .With(new HiddenInSmallWindow()),
                     Ui.Text("gold", TextPosition.Centre(91, 56, 160).InParent, "0", new(24, FontWeight.ExtraBold, Palette.GoldText))
                         .With(new CountUp { Seconds = 1.5, ZoomFactor = 1.5f, FormatAmount = CaoThapControl.Money })
+                        .With(new RaisedInSmallWindow { Distance = 12 })
                         .AssignTo(out game.prize)),
                 Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRoundChoice))
                     .AssignTo(out game.startButton),

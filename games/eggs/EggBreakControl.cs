@@ -166,7 +166,7 @@ internal sealed class EggBreakControl : MiniGame
         if (result.WonPrize.IsJackpot)
         {
             yield return 1;
-            yield return UntilDisabled.Run(banner.Show(WinBanner.JackpotTitle, result.WonPrize.Gold));
+            yield return UntilDisabled.Run(banner.Show(isJackpot: true, result.WonPrize.Gold));
         }
 
         double shownSeconds = replyTime + NewEggsDelaySeconds - Host.Now;

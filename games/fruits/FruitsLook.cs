@@ -52,7 +52,7 @@ internal static class FruitsLook
                 Ui.Button("automatic", InParent(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto")
                     .AssignTo(out game.autoplayButton),
                 Ui.Button("spin", InParent(674, 641, 292, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
-                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 334, coveredHeight: 630),
+                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 334, coveredHeight: 630, game.result),
             ],
         }).With(game.turns);
     }

@@ -91,8 +91,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
 
         if (spin.IsJackpot || spin.IsBigWin)
         {
-            string title = spin.IsJackpot ? WinBanner.JackpotTitle : WinBanner.BigWinTitle;
-            yield return UntilDisabled.Run(banner.Show(title, spin.WinAmount, CountUpSeconds, isFanfarePlayed: !spin.IsJackpot));
+            yield return UntilDisabled.Run(banner.Show(spin.IsJackpot, spin.WinAmount, CountUpSeconds, isFanfarePlayed: !spin.IsJackpot));
         }
     }
 

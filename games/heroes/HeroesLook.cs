@@ -33,7 +33,7 @@ internal static class HeroesLook
         SymbolKindCount = HeroSymbolDrawing.Pictures.Length,
         GetSymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: true),
         GetWinningSymbolDrawing = static symbol => new HeroSymbolDrawing(symbol, HasSeparator: false),
-        IsBigWinPossible = cells => PayLines.CanCompleteLine(cells, game.JackpotSymbol),
+        IsBigWinPossible = cells => PayLines.CanCompleteLine(cells, game.Offer.JackpotSymbol),
         WinningCellBackground = new WinningCellBackground(),
         WinningCellStar = new ComicStarDrawing(),
         MakeLine = LightningLine.MakeNode,
@@ -71,6 +71,8 @@ internal static class HeroesLook
             Ornaments = [Ui.Picture("bulbs", OnCanvas(276, 156, 1154, 594), "heroes/bulbs-1").With(bulbs)],
             Reels = CreateReelSettings(game),
             LineColours = lines,
+            WinSound = "win_1",
+            SingleLineShownSeconds = 2,
             LineSelectionWindow = MakeLineWindow(game),
             JackpotBoard =
             [

@@ -35,7 +35,7 @@ internal static class JourneyLook
         SymbolKindCount = SymbolPictures.Length,
         GetSymbolDrawing = static symbol => new ArtDrawing(SymbolPictures[symbol]),
         WinningCellBackground = new GoldCellBackground(),
-        IsBigWinPossible = symbols => PayLines.CanCompleteLine(symbols, game.JackpotSymbol),
+        IsBigWinPossible = symbols => PayLines.CanCompleteLine(symbols, game.Offer.JackpotSymbol),
         AreLinesBehindSymbols = true,
         MakeLine = static (points, colour) => WinLineLook.MakeNode(points, colour, 9),
     };

@@ -114,20 +114,20 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         if (deal.IsJackpot)
         {
             jackpotRoutine = UntilDisabled.Run(
-                banner.Show(WinBanner.JackpotTitle, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+                banner.Show(isJackpot: true, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
             yield return this.WaitForVisibleSeconds(BannerShownSeconds);
         }
 
         if (deal.IsBigWin)
         {
             jackpotRoutine?.Stop();
-            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, deal.WinAmount, CountUpSeconds, BannerShownSeconds));
+            yield return UntilDisabled.Run(banner.Show(isJackpot: false, deal.WinAmount, CountUpSeconds, BannerShownSeconds));
         }
 
         if (deal is { IsJackpot: true, IsBigWin: true })
         {
             jackpotRoutine = UntilDisabled.Run(banner.Show(
-                WinBanner.JackpotTitle, deal.WinAmount, countSeconds: 0, shownSeconds: double.PositiveInfinity, isFanfarePlayed: true));
+                isJackpot: true, deal.WinAmount, countSeconds: 0, shownSeconds: double.PositiveInfinity, isFanfarePlayed: true));
         }
     }
 }

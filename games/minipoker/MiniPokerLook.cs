@@ -44,7 +44,7 @@ internal static class MiniPokerLook
                 Ui.Button("automatic", InParent(380, 457, 176, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto")
                     .AssignTo(out game.autoplayButton),
                 Ui.Button("spin", InParent(572, 457, 214, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
-                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 240, coveredHeight: 446),
+                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 240, coveredHeight: 446, game.result),
             ],
         }).With(game.turns);
     }

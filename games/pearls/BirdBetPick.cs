@@ -22,7 +22,7 @@ internal static class BirdBetPick
         }));
         Node window = Ui.Group("window", OnCanvas(276, 126, 1154, 780),
             new Node("tiles", InParent(0, 40, 1154, 566), shellPicker),
-            game.MakeLoadingIndicator(577, 323),
+            game.Offer.MakeLoadingIndicator(577, 323),
             Ui.Surface("plaque", InParent(387, -8, 380, 64), new TitlePlaque(), // just below the jackpot at the top of the screen
                 new Node("title", FillParent, new Label("Chọn mức cược", TextStyles.WindowTitle))),
             trialButton);

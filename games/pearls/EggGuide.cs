@@ -37,9 +37,9 @@ internal sealed class EggGuide(BirdControl game) : Component
     {
         game.dragon.StartCheering();
         Show();
-        if (game.Prizes.Count == 0)
+        if (game.Offer.Prizes.Count == 0)
         {
-            game.RequestInfo(Show);
+            game.Offer.Request(Show);
         }
     }
 
@@ -50,7 +50,7 @@ internal sealed class EggGuide(BirdControl game) : Component
         prizeTiles.DestroyChildren();
         SlotPrize[] prizes =
         [
-            .. game.Prizes
+            .. game.Offer.Prizes
                 .Where(static prize => prize.Text.Contains(BirdControl.EggBonusName, StringComparison.Ordinal))
                 .Where(static prize => prize.Symbol >= 0 && prize.Symbol < PearlsLook.SymbolPictures.Length)
                 .OrderBy(static prize => prize.SymbolCount)

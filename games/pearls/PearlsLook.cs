@@ -77,6 +77,8 @@ internal static class PearlsLook
                 MakeLine = (points, colour) => PearlWinLine.MakeNode(game.Reels, points, colour),
             },
             LineColours = lines,
+            WinSound = "win_1",
+            SingleLineShownSeconds = 2,
             JackpotBoard = [lake.MakeLights(), Ui.Picture("plate", OnCanvas(520, 0, 666, 146), "pearls/pot")],
             WinTotal = MakeWinTotal(),
             LineSelectionBackground = new DarkWindowBlindDrawing(),

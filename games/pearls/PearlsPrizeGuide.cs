@@ -43,9 +43,9 @@ internal sealed class PearlsPrizeGuide(SlotGame game) : Component
     protected override void OnEnable()
     {
         Show();
-        if (game.Prizes.Count == 0)
+        if (game.Offer.Prizes.Count == 0)
         {
-            game.RequestInfo(Show);
+            game.Offer.Request(Show);
         }
     }
 
@@ -56,7 +56,7 @@ internal sealed class PearlsPrizeGuide(SlotGame game) : Component
         {
             int symbol = PearlsLook.SymbolPictures.Length - 1 - i;
             Box box = InParent(i % 3 * 164, i / 3 * 170, 152, 158);
-            IEnumerable<SlotPrize> prizes = game.Prizes.Where(prize => prize.Symbol == symbol);
+            IEnumerable<SlotPrize> prizes = game.Offer.Prizes.Where(prize => prize.Symbol == symbol);
             Node.Add(MakeTile(box, symbol, [.. prizes.OrderByDescending(static prize => prize.SymbolCount)]));
         }
     }

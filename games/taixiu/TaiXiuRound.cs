@@ -333,7 +333,7 @@ internal sealed class TaiXiuRound : Component
         PhaseEndTime = Host.Now + Math.Max(0, seconds);
         if (phase == RoundPhase.ShowResult && Dice != null)
         {
-            diceRound.End(WinningSide);
+            diceRound.End(WinningSide == TaiSide ? DiceSide.Tai : DiceSide.Xiu);
         }
         else
         {

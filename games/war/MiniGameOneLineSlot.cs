@@ -1,5 +1,4 @@
 using System.Numerics;
-using Korval.MiniGames;
 using Korval.Reels;
 
 namespace Korval.Games.War;
@@ -95,12 +94,12 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
         if (spin.IsJackpot)
         {
             jackpotRoutine = UntilDisabled.Run(
-                banner.Show(WinBanner.JackpotTitle, spin.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+                banner.Show(isJackpot: true, spin.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
             yield return CelebrationSeconds;
         }
         else if (spin.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWinTitle, spin.WinAmount, CountUpSeconds, CelebrationSeconds));
+            yield return UntilDisabled.Run(banner.Show(isJackpot: false, spin.WinAmount, CountUpSeconds, CelebrationSeconds));
         }
     }
 }

@@ -44,7 +44,7 @@ internal static class WarLook
                 Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto")
                     .AssignTo(out game.autoplayButton),
                 Ui.Button("spin", InParent(482, 382, 244, 54), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
-                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 206, coveredHeight: 374),
+                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 206, coveredHeight: 374, game.result),
             ],
         }).With(game.turns);
     }

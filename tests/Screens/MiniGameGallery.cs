@@ -15,7 +15,7 @@ internal static class MiniGameGallery
         CreateLobbyEntry("launcher-won", static host =>
         {
             host.Click("mini games/button");
-            host.Engine.Get<DiceRound>().End(0);
+            host.Engine.Get<DiceRound>().End(DiceSide.Tai);
         }),
         CreateLobbyEntry("mini-button-list", static host => host.Click("shelf/tlmn")),
         CreateLobbyEntry("mini-button-chart", static host => host.Click("entries/TopPlayers")),

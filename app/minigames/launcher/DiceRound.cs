@@ -14,8 +14,8 @@ public sealed class DiceRound
     /// <summary>Whether players can bet now.</summary>
     public bool IsBettingOpen { get; private set; }
 
-    /// <summary>The side that has won: 0 for big (Tài), 1 for small (Xỉu). Null as soon as the next round begins.</summary>
-    public int? WinningSide { get; private set; }
+    /// <summary>The side that has won. Null as soon as the next round begins.</summary>
+    public DiceSide? WinningSide { get; private set; }
 
     /// <summary>Raised when a phase begins or the round ends.</summary>
     public Signal<DiceRound> Changed { get; } = new();
@@ -30,7 +30,7 @@ public sealed class DiceRound
         Changed.Raise(this);
     }
 
-    public void End(int winningSide)
+    public void End(DiceSide winningSide)
     {
         phaseEndTime = double.NegativeInfinity;
         IsBettingOpen = false;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Korval.MiniGames;
 
@@ -9,29 +10,67 @@ namespace Korval.MiniGames;
 /// </summary>
 internal sealed class MiniGameControl : Component
 {
-    private const double GrowSeconds = 0.5, ShrinkSeconds = 0.2, MoveSeconds = 0.2, SnapSeconds = 0.18, DockSlideSeconds = 0.12;
+    private const double GrowSeconds = 0.5, ShrinkSeconds = 0.2, MoveSeconds = 0.2, SnapSeconds = 0.18;
 
-    // Set by LauncherLook.
-    internal Node floatingButton = null!, name = null!, shadow = null!, handIcon = null!;
-    internal Picture graphics = null!;
-    internal DragHandle dragHandle = null!;
-    internal DiceRoundBadge diceRoundBadge = null!;
-    internal Node dockPlate = null!, dockLight = null!;
-    internal Node gamesPanel = null!, scrim = null!, launcher = null!, gameButtons = null!;
+    private readonly bool isCompact;
+    private readonly DockPlate dockPlate = new();
+    private readonly Node floatingButton, gamesPanel, launcher, gameButtons;
+    private Node name = null!, shadow = null!, handIcon = null!, scrim = null!;
+    private Picture graphics = null!;
+    private DragHandle dragHandle = null!;
 
     private readonly Dictionary<string, Vector2> savedPositions = [];
     private string screen = "";
     private bool isOpen, isDragging;
 
-    public bool IsCompact { get; init; }
+    // ---- creation
 
-    private bool IsLoggedIn => Host.Get<SessionData>().loggedIn;
-
-    protected override void OnCreated()
+    private MiniGameControl(bool isCompact)
     {
-        dragHandle.DragStarted = BeginDrag;
-        dragHandle.DragEnded = EndDrag;
-        diceRoundBadge.IsLauncherOpen = () => isOpen;
+        this.isCompact = isCompact;
+        DiceRoundTimer? wheelTimer = null;
+        launcher = isCompact
+            ? CompactLauncherLook.MakeNode(out gameButtons)
+            : LauncherLook.MakeWheel(out gameButtons, out wheelTimer);
+        floatingButton = MakeFloatingButton(wheelTimer);
+        gamesPanel = MakeGamesPanel();
+    }
+
+    /// <param name="isCompact">If true, the button opens a small panel with the games instead of the wheel of games.</param>
+    public static Node MakeNode(bool isCompact)
+    {
+        MiniGameControl control = new(isCompact);
+        return Ui.Group("mini games", Box.FillParent, control.dockPlate.Node, control.gamesPanel, control.floatingButton.Hidden())
+            .With(control);
+    }
+
+    private Node MakeFloatingButton(DiceRoundTimer? wheelTimer)
+    {
+        Node button = Ui.Pressable("button", Box.FillParent, show, new PressableLook { Radius = 49 },
+            Ui.Picture("light", Box.AroundPointInParent(49, 49, 62), "launcher/ring").Hidden().AssignTo(out Node light),
+            Ui.Picture("picture", Box.FillParent, "launcher/button").AssignTo(out graphics));
+        DiceRoundBadge badge = new() { WheelTimer = wheelTimer, Light = light, IsLauncherOpen = () => isOpen };
+        button.Add(badge.MakeNodes());
+        button.Add(badge);
+        Surface shadowSurface = new(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) };
+        Node floating = Ui.Group("floating", Box.AroundPointOnCanvas(1639, 438, 49),
+            Ui.Surface("shadow", Box.AroundPointInParent(49, 61, 42), shadowSurface).Hidden().AssignTo(out shadow),
+            button,
+            Ui.NamePlate("name", 49, 86, "Mini game").AssignTo(out name),
+            Ui.Picture("hand", Box.AroundPointInParent(82, 84, 38), "taixiu/hand-hold").Hidden().AssignTo(out handIcon));
+        handIcon.Rotation = 34;
+        dragHandle = new() { OtherNodeToMove = floating, StaysFullyVisible = true, DragStarted = BeginDrag, DragEnded = EndDrag };
+        button.Add(dragHandle);
+        return floating;
+    }
+
+    private Node MakeGamesPanel()
+    {
+        ColourFill scrimFill = new(isCompact ? Palette.Ink.Fade(0.58f) : Palette.Scrim);
+        return Ui.Group("panel", Box.FillParent,
+            new Node("scrim", Box.FillParent, scrimFill, new InputBlocker { Clicked = ClosePanel }).WithAlpha(0).AssignTo(out scrim),
+            launcher,
+            new Pane { AutoClose = AutoClose.WhenPlayerChangesScreen, CloseRequested = ClosePanel }).Hidden();
     }
 
     // All games have been added when this method runs.
@@ -41,7 +80,7 @@ internal sealed class MiniGameControl : Component
         for (int i = 0; i < windowGames.Length; i++)
         {
             string id = windowGames[i].Id;
-            Node game = IsCompact
+            Node game = isCompact
                 ? CompactLauncherLook.MakeGameButton(windowGames[i], i)
                 : LauncherLook.MakeGameButton(windowGames[i], i, windowGames.Length);
             game.Get<Button>().Clicked = () =>
@@ -70,7 +109,7 @@ internal sealed class MiniGameControl : Component
         bool isVisible = isAvailable
             && (isInUse || !Host.Get<GameWindows>().IsPointReservedForSidePanel(floatingButton.CanvasPosition, floatingButton.Width / 2));
         floatingButton.Active = isVisible;
-        dockPlate.Active = isVisible;
+        dockPlate.Node.Active = isVisible;
         if (CurrentScreen != screen)
         {
             screen = CurrentScreen;
@@ -79,7 +118,7 @@ internal sealed class MiniGameControl : Component
 
         if (isDragging)
         {
-            ShowDockPlate(LauncherLook.GetNearestDockPosition(floatingButton.CanvasPosition), 0);
+            dockPlate.Show(DockPlate.GetNearestDockPosition(floatingButton.CanvasPosition), 0);
         }
     }
 
@@ -90,35 +129,19 @@ internal sealed class MiniGameControl : Component
             return;
         }
 
-        bool isDocked = LauncherLook.IsDockPosition(SavedPosition);
+        bool isDocked = DockPlate.IsDockPosition(SavedPosition);
         name.Active = !isDocked;
         floatingButton.ScaleTo(isDocked ? LauncherLook.DockedScale : 1, seconds);
         floatingButton.MoveOnCanvasTo(SavedPosition, seconds).With(Ease.CubicOut).Then(() => onArrived?.Invoke());
         if (isDocked)
         {
-            ShowDockPlate(SavedPosition, DockSlideSeconds);
+            dockPlate.Show(SavedPosition);
         }
         else
         {
-            HideDockPlate();
+            dockPlate.Hide();
         }
     }
-
-    /// <summary>Slides the plate behind the button into view, from the edge of the canvas.</summary>
-    private void ShowDockPlate(Vector2 buttonPosition, double seconds)
-    {
-        (Vector2 shownPosition, Vector2 hiddenPosition, float scaleX) = LauncherLook.GetDockPlatePositions(buttonPosition);
-        if (dockPlate.Scale.X != scaleX || MathF.Abs(dockPlate.CanvasPosition.Y - shownPosition.Y) > 1)
-        {
-            dockPlate.Scale = new(scaleX, 1);
-            dockPlate.CanvasPosition = hiddenPosition;
-        }
-
-        dockPlate.MoveOnCanvasTo(shownPosition, seconds);
-    }
-
-    private void HideDockPlate() =>
-        dockPlate.MoveOnCanvasTo(LauncherLook.GetDockPlatePositions(dockPlate.CanvasPosition).HiddenPosition, DockSlideSeconds);
 
     // ---- dragging
 
@@ -135,17 +158,24 @@ internal sealed class MiniGameControl : Component
     {
         isDragging = false;
         // Near its initial position in the lobby, the button returns there instead of docking.
-        bool isNearBasePosition = !LauncherLook.IsDockPosition(BasePosition)
+        bool isNearBasePosition = !DockPlate.IsDockPosition(BasePosition)
             && Vector2.Distance(floatingButton.CanvasPosition, BasePosition) < floatingButton.Width;
-        savedPositions[screen] = isNearBasePosition ? BasePosition : LauncherLook.GetNearestDockPosition(floatingButton.CanvasPosition);
+        savedPositions[screen] = isNearBasePosition ? BasePosition : DockPlate.GetNearestDockPosition(floatingButton.CanvasPosition);
         ShowDragEffects(false);
         MoveToSavedPosition(SnapSeconds, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }
 
     /// <summary>Shows or hides a hand and a shadow at the button, and a light at the edge where it will dock.</summary>
-    private void ShowDragEffects(bool visible) => shadow.Active = handIcon.Active = dockLight.Active = visible;
+    private void ShowDragEffects(bool visible)
+    {
+        shadow.Active = visible;
+        handIcon.Active = visible;
+        dockPlate.IsLit = visible;
+    }
 
     // ---- wheel of games
+
+    private bool IsLoggedIn => Host.Get<SessionData>().loggedIn;
 
     /// <summary>Called when the player clicks the button. Opens or closes the wheel.</summary>
     public void show()
@@ -169,21 +199,21 @@ internal sealed class MiniGameControl : Component
         isOpen = true;
         name.Active = false;
         graphics.Name = "launcher/button-open";
-        if (IsCompact)
+        if (isCompact)
         {
             CompactLauncherLook.PlaceNextToButton(launcher, floatingButton.CanvasPosition);
             dragHandle.IsLocked = true; // the panel is attached to the button
         }
         else
         {
-            HideDockPlate();
+            dockPlate.Hide();
             floatingButton.MoveOnCanvasTo(LauncherLook.WheelCentre, MoveSeconds);
             floatingButton.ScaleTo(LauncherLook.ScaleInWheel, MoveSeconds);
         }
 
         gamesPanel.Active = true;
         gamesPanel.InputLocked = false;
-        scrim.FadeTo(1, IsCompact ? 0 : MoveSeconds);
+        scrim.FadeTo(1, isCompact ? 0 : MoveSeconds);
         launcher.Scale = new(0.01f);
         launcher.ScaleTo(1, GrowSeconds).With(Ease.BackOut);
         UntilDisabled.Run(CreatePendingWindows());
@@ -213,7 +243,7 @@ internal sealed class MiniGameControl : Component
         MoveToSavedPosition(MoveSeconds);
 
         gamesPanel.InputLocked = true;
-        scrim.FadeTo(0, IsCompact ? 0 : ShrinkSeconds);
+        scrim.FadeTo(0, isCompact ? 0 : ShrinkSeconds);
         launcher.ScaleTo(0.01f, ShrinkSeconds).With(Ease.QuadIn).Then(HidePanel);
     }
 

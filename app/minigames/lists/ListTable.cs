@@ -1,45 +1,24 @@
-using SkiaSharp;
 using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
-
-/// <summary>A column of a <see cref="ListTable{T}"/>.</summary>
-/// <param name="Header">The text above the column.</param>
-/// <param name="X">The left or right edge of the texts, depending on <paramref name="Align"/>.</param>
-/// <param name="Align">The alignment. Numbers are right-aligned.</param>
-/// <param name="GetText">Returns the text for a record. The list does not interpret tags in the text.</param>
-public sealed record Column<T>(string Header, float X, Align Align, Func<T, string> GetText)
-{
-    public FontWeight Weight { get; init; } = FontWeight.SemiBold;
-    public Func<T, SKColor> GetColour { get; init; } = static _ => Palette.Cream;
-
-    /// <summary>The maximum width of a text. Longer texts are shrunk. If 0, only the neighbouring columns limit the width.</summary>
-    public float MaxWidth { get; init; }
-
-    /// <summary>
-    /// Whether the column shows the player's balance. The column stays empty until all games have shown their
-    /// results, because the balance would reveal them.
-    /// </summary>
-    public bool IsBalance { get; init; }
-
-    /// <summary>For rows with two lines of text: the font size, and how far the text stands below the centre of the row.</summary>
-    public (float Size, float OffsetY)? LineLayout { get; init; }
-}
 
 /// <summary>A list that requests its records from the server each time it is shown.</summary>
 public sealed class ListTable<T> : Component where T : class
 {
     private const float SideMargin = 30, RowGap = 8;
 
+    private enum LoadState { LoadingFirstPage, HasMorePages, LoadingNextPage, Complete }
+
     private readonly List<T> records = [];
-    private RowList<T> rows = null!;
+    private RowList<(int Index, T Record)> rows = null!;
     private ScrollView scroll = null!;
     private LoadingIndicator loadingIndicator = null!;
     private Label emptyMessage = null!;
     private Node nextPageIndicator = null!;
     private Tabs tabs = null!;
-    private int page;
-    private bool isLoaded, isComplete, hidesBalance;
+    private LoadState loadState;
+    private int lastPage;
+    private bool hidesBalance;
 
     public required Column<T>[] Columns { get; init; }
     public required Func<OutgoingRequest> CreateRequest { get; init; }
@@ -93,11 +72,11 @@ public sealed class ListTable<T> : Component where T : class
             node.Add(Ui.Tabs("tabs", InParent(SideMargin, 50, width - 2 * SideMargin, 52), _ => ShowTab(), tabInfo.Titles).AssignTo(out tabs));
         }
 
-        foreach (Column<T> column in Columns)
+        node.Add([.. Columns.Select(column =>
         {
             TextPosition position = new(column.X, headerY, column.Align, IsOnCanvas: false);
-            node.Add(Ui.Text("head", position, column.Header, new(17, FontWeight.Bold, Palette.Caption)));
-        }
+            return Ui.Text("head", position, column.Header, new(17, FontWeight.Bold, Palette.Caption));
+        })]);
 
         float rowWidth = width - 2 * SideMargin;
         float listHeight = height - headerY - 48;
@@ -133,11 +112,13 @@ public sealed class ListTable<T> : Component where T : class
         return row;
     }
 
+    // ---- loading
+
     protected override void OnEnable()
     {
         rows.Clear();
         records.Clear();
-        isLoaded = nextPageIndicator.Active = false;
+        SetLoadState(LoadState.LoadingFirstPage);
         loadingIndicator.Show(true);
         if (Tabs != null && !RemembersTab)
         {
@@ -156,33 +137,34 @@ public sealed class ListTable<T> : Component where T : class
 
     private void LoadFirstPage()
     {
-        page = 1;
-        isComplete = CreatePageRequest == null;
+        lastPage = 1;
         this.LoadList(loadingIndicator, CreateRequest(), reply => AddRecords(ReadRecords(reply)));
     }
 
     protected override void OnUpdate(double seconds)
     {
-        if (isLoaded && !isComplete && !nextPageIndicator.Active && scroll.IsAtEnd)
+        if (loadState == LoadState.HasMorePages && scroll.IsAtEnd)
         {
-            nextPageIndicator.Active = true;
-            page++;
-            this.SendAndWait(CreatePageRequest!(page), reply => AddRecords(ReadRecords(reply)), onRefused: () =>
-            {
-                isComplete = true;
-                nextPageIndicator.Active = false;
-            });
+            SetLoadState(LoadState.LoadingNextPage);
+            lastPage++;
+            this.SendAndWait(
+                CreatePageRequest!(lastPage), reply => AddRecords(ReadRecords(reply)), onRefused: () => SetLoadState(LoadState.Complete));
         }
+    }
+
+    private void SetLoadState(LoadState newState)
+    {
+        loadState = newState;
+        nextPageIndicator.Active = newState == LoadState.LoadingNextPage;
     }
 
     private void AddRecords(IReadOnlyList<T> newRecords)
     {
         T[] addedRecords = [.. newRecords.Where(record => !records.Contains(record))];
-        // The list is also complete if the server ignores the page number and sends the same records again.
-        isComplete |= addedRecords.Length == 0;
         records.AddRange(addedRecords);
-        isLoaded = true;
-        nextPageIndicator.Active = false;
+
+        // The list is also complete if the server ignores the page number and sends the same records again.
+        SetLoadState(CreatePageRequest == null || addedRecords.Length == 0 ? LoadState.Complete : LoadState.HasMorePages);
         hidesBalance = Array.Exists(Columns, static column => column.IsBalance) && Host.Get<MoneyManager>().HasPendingResult(Host.Now);
         Show();
         if (hidesBalance)
@@ -193,6 +175,8 @@ public sealed class ListTable<T> : Component where T : class
         rows.Node.ArrangeChildrenNow(); // the layout must be up to date, because OnUpdate checks whether the end of the list is visible
     }
 
+    // ---- display
+
     private void ShowBalance()
     {
         hidesBalance = false;
@@ -202,7 +186,7 @@ public sealed class ListTable<T> : Component where T : class
     private void ShowTab()
     {
         scroll.Offset = 0;
-        if (isLoaded)
+        if (loadState != LoadState.LoadingFirstPage)
         {
             Show();
         }
@@ -210,67 +194,33 @@ public sealed class ListTable<T> : Component where T : class
 
     private void Show()
     {
-        int rowKey = 0;
-        int rowIndex = 0;
         emptyMessage.Text = GetEmptyMessage();
-        T[] shownRecords = [.. records.Where(record => Tabs == null || Tabs.Value.GetTabIndex(record) == tabs.SelectedIndex)];
-        rows.Show(shownRecords, _ => rowKey++, (row, record) =>
-        {
-            row.Get<DrawingView>().Drawing = RowSurface.ForRow(rowIndex);
-            rowIndex++;
-            for (int i = 0; i < Columns.Length; i++)
-            {
-                Column<T> column = Columns[i];
-                Label label = row.Children[i].Get<Label>();
-                label.UsesMarkup = false;
-                label.Text = hidesBalance && column.IsBalance ? "" : column.GetText(record);
-                label.Colour = column.GetColour(record);
-            }
-
-            if (GetPictureName != null)
-            {
-                row.Get<Picture>("picture").Name = GetPictureName(record);
-            }
-
-            Node.FindUpwards<GameWindow>()?.AdjustFontSizes(row);
-            LimitTextWidths(row);
-        });
+        IEnumerable<T> shownRecords = records.Where(record => Tabs == null || Tabs.Value.GetTabIndex(record) == tabs.SelectedIndex);
+        rows.Show([.. shownRecords.Index()], static row => row.Index, (node, row) => FillRow(node, row.Index, row.Record));
     }
 
-    // A left-aligned text and a right-aligned text to its right could overlap. They share the space between them in proportion to the
-    // widths of the texts.
-    private void LimitTextWidths(Node row)
+    private void FillRow(Node row, int index, T record)
     {
-        const float MinTextGap = 12;
-        Label[] labels = [.. Columns.Select((_, i) => row.Children[i].Get<Label>())];
-        Array.ForEach(labels, static label => label.MaxWidth = 0);
-        float[] maxWidths = [.. Columns.Select(static column => column.MaxWidth > 0 ? column.MaxWidth : float.MaxValue)];
-        float[] widths = [.. labels.Select((label, i) => Math.Min(label.PreferredWidth, maxWidths[i]))];
-        for (int i = 0; i < Columns.Length; i++)
+        row.Get<DrawingView>().Drawing = RowSurface.ForRow(index);
+        Label[] labels = [.. Columns.Select((_, column) => row.Children[column].Get<Label>())];
+        foreach ((Column<T> column, Label label) in Columns.Zip(labels))
         {
-            for (int j = i + 1; j < Columns.Length; j++)
-            {
-                Column<T> leftColumn = Columns[i];
-                Column<T> rightColumn = Columns[j];
-                float rightExtent = 1 - GetFractionLeftOfAnchor(leftColumn.Align);
-                float leftExtent = GetFractionLeftOfAnchor(rightColumn.Align);
-                float neededWidth = rightExtent * widths[i] + leftExtent * widths[j];
-                // Texts on different lines of the row cannot overlap.
-                bool canOverlap = (leftColumn.LineLayout?.OffsetY ?? 0) * (rightColumn.LineLayout?.OffsetY ?? 0) >= 0;
-                if (neededWidth > 0 && rightColumn.X > leftColumn.X && canOverlap)
-                {
-                    float widthFactor = (rightColumn.X - leftColumn.X - MinTextGap) / neededWidth;
-                    maxWidths[i] = rightExtent > 0 ? Math.Min(maxWidths[i], widths[i] * widthFactor) : maxWidths[i];
-                    maxWidths[j] = leftExtent > 0 ? Math.Min(maxWidths[j], widths[j] * widthFactor) : maxWidths[j];
-                }
-            }
+            label.UsesMarkup = false;
+            label.Text = hidesBalance && column.IsBalance ? "" : column.GetText(record);
+            label.Colour = column.GetColour(record);
+            label.MaxWidth = 0;
         }
 
-        for (int i = 0; i < labels.Length; i++)
+        if (GetPictureName != null)
         {
-            labels[i].MaxWidth = maxWidths[i] < float.MaxValue ? maxWidths[i] : 0;
+            row.Get<Picture>("picture").Name = GetPictureName(record);
         }
 
-        static float GetFractionLeftOfAnchor(Align align) => align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f };
+        Node.FindUpwards<GameWindow>()?.AdjustFontSizes(row);
+        float[] maxWidths = ColumnFitter.GetMaxWidths(Columns, [.. labels.Select(static label => label.PreferredWidth)]);
+        foreach ((Label label, float maxWidth) in labels.Zip(maxWidths))
+        {
+            label.MaxWidth = float.IsFinite(maxWidth) ? maxWidth : 0;
+        }
     }
 }

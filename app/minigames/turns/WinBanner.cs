@@ -18,9 +18,19 @@ public sealed class WinBanner : Component
     private Node ribbon = null!;
     private Picture coinsPicture = null!;
     private Label caption = null!;
-    private CountUp amountCounter = null!;
-    private ParticleEffect confetti = null!;
+    private readonly ParticleEffect confetti = new()
+    {
+        PictureNames = confettiPictures,
+        Size = 36,
+        StartSpeed = 520,
+        Gravity = 420,
+        LifeSeconds = 2,
+    };
+    private readonly CountUp amountCounter = new();
+    private readonly TurnResultLabel? resultLabel;
     private bool isPressed;
+
+    private WinBanner(TurnResultLabel? resultLabel) => this.resultLabel = resultLabel;
 
     /// <summary>Creates the hidden banner for a game window. It must be the last part of the window.</summary>
     /// <param name="width">The width of the window.</param>
@@ -29,46 +39,48 @@ public sealed class WinBanner : Component
     /// slightly above the centre of the window.</param>
     /// <param name="coveredHeight">The height of the covered area, measured from the top of the window. The player can still use the
     /// controls below. By default, the whole window is covered.</param>
+    /// <param name="resultLabel">Hidden while the banner is visible, because it shows the same amount behind the banner.</param>
     public static Node MakeNode(
-        float width, float height, out WinBanner banner, float? centreY = null, float? coveredHeight = null)
+        float width, float height, out WinBanner banner, float? centreY = null, float? coveredHeight = null,
+        TurnResultLabel? resultLabel = null)
     {
         const float Frame = GameWindow.FrameWidth;
         const float NormalWindowWidth = 960;
         float scale = Math.Max(1, width / NormalWindowWidth); // larger in wide windows
         float x = width / 2 - Frame;
         float y = (centreY ?? height / 2 - 10) - Frame;
-        WinBanner winBanner = new()
-        {
-            confetti = new() { PictureNames = confettiPictures, Size = 36, StartSpeed = 520, Gravity = 420, LifeSeconds = 2 },
-            amountCounter = new(),
-        };
+        WinBanner winBanner = new(resultLabel);
         banner = winBanner;
-
-        TextStyle captionStyle = new(46, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 };
-        TextStyle amountStyle = new(50, FontWeight.ExtraBold, Palette.GoldText);
-        Surface amountBackground = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 };
-        Node prize = new("show", AroundPointInParent(x, y, 340),
-            Ui.Picture("light", AroundPointInParent(340, 300, 200), "effects/glow-disc").WithAlpha(0.85f),
-            Ui.Picture("treasure", AroundPointInParent(340, 224, 93), "shop/coins-6").AssignTo(out winBanner.coinsPicture),
-            new Node("sparks", AroundPointInParent(340, 340, 20), winBanner.confetti),
-            Ui.Picture("ribbon", InParent(60, 269, 560, 131), "effects/ribbon", null, false,
-                Ui.Text("title", TextPosition.Centre(280, 77, 340).InParent, "", captionStyle).AssignTo(out winBanner.caption))
-                .AssignTo(out winBanner.ribbon),
-            Ui.Surface("sum", InParent(140, 398, 400, 80), amountBackground,
-                Ui.Text("amount", TextPosition.Centre(200, 58, 350).InParent, "", amountStyle).With(winBanner.amountCounter)))
-        {
-            Scale = new(scale),
-        };
         Node coveredArea = new("field", InParent(0, 0, width - 2 * Frame, (coveredHeight ?? height) - Frame),
             new ClipMask(),
             new ColourFill(Palette.Ink.Fade(scale > 1 ? 0.8f : 0.66f)),
             new InputBlocker { Clicked = () => winBanner.isPressed = true },
             new Node("rays", AroundPointInParent(x, y - 30 * scale, scale > 1 ? width / 2 : 340), new LightRays(Palette.Gold2)),
-            prize);
+            winBanner.MakePrize(x, y, scale));
         return new Node("win", InParent(Frame, Frame, width - 2 * Frame, height - 2 * Frame),
             winBanner,
             new ClipMask(GameWindow.InnerCornerRadius),
             coveredArea).Hidden();
+    }
+
+    /// <summary>Creates the coins, the ribbon with the title, and the amount.</summary>
+    private Node MakePrize(float centreX, float centreY, float scale)
+    {
+        TextStyle captionStyle = new(46, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 8, OutlineColour = Palette.Red4 };
+        TextStyle amountStyle = new(50, FontWeight.ExtraBold, Palette.GoldText);
+        Surface amountBackground = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 };
+        return new("show", AroundPointInParent(centreX, centreY, 340),
+            Ui.Picture("light", AroundPointInParent(340, 300, 200), "effects/glow-disc").WithAlpha(0.85f),
+            Ui.Picture("treasure", AroundPointInParent(340, 224, 93), "shop/coins-6").AssignTo(out coinsPicture),
+            new Node("sparks", AroundPointInParent(340, 340, 20), confetti),
+            Ui.Picture("ribbon", InParent(60, 269, 560, 131), "effects/ribbon", null, false,
+                Ui.Text("title", TextPosition.Centre(280, 77, 340).InParent, "", captionStyle).AssignTo(out caption))
+                .AssignTo(out ribbon),
+            Ui.Surface("sum", InParent(140, 398, 400, 80), amountBackground,
+                Ui.Text("amount", TextPosition.Centre(200, 58, 350).InParent, "", amountStyle).With(amountCounter)))
+        {
+            Scale = new(scale),
+        };
     }
 
     public static void PlayFanfare(Component game, bool isJackpot)
@@ -78,18 +90,16 @@ public sealed class WinBanner : Component
     }
 
     /// <summary>Shows a win and finishes when the banner has disappeared. The caller must stop this routine when the window closes.</summary>
-    /// <param name="title"><see cref="JackpotTitle"/> or <see cref="BigWinTitle"/>.</param>
+    /// <param name="isJackpot">True for a jackpot, false for a big win.</param>
     /// <param name="amount">The win amount. The banner counts up to it from 0.</param>
     /// <param name="countSeconds">How long the amount counts up.</param>
     /// <param name="shownSeconds">How long the banner stays, including the count.</param>
     /// <param name="isFanfarePlayed">True if the game has already played the fanfare.</param>
     public IEnumerator<Wait> Show(
-        string title, long amount, double countSeconds = AnimationSeconds.JackpotCountUp, double shownSeconds = 4,
+        bool isJackpot, long amount, double countSeconds = AnimationSeconds.JackpotCountUp, double shownSeconds = 4,
         bool isFanfarePlayed = false)
     {
-        bool isJackpot = title == JackpotTitle;
-        // This line is hidden while the banner is visible, because it shows the same amount behind the banner.
-        Node? resultLine = Node.Parent?.Find("result");
+        Node? resultLine = resultLabel?.Node;
         isPressed = false;
         Node.Active = true;
         try
@@ -97,7 +107,7 @@ public sealed class WinBanner : Component
             Node.Transparency = 1;
             ribbon.Zoom = 0.3f;
             coinsPicture.Name = isJackpot ? "shop/coins-6" : "shop/coins-4";
-            caption.Text = title;
+            caption.Text = isJackpot ? JackpotTitle : BigWinTitle;
             Node.AnimateTransparency(0, AnimationSeconds.FadeScrim);
             resultLine?.AnimateTransparency(1, AnimationSeconds.FadeScrim);
             ribbon.ZoomTo(1, RibbonGrowSeconds).With(Ease.BackOut);

@@ -37,18 +37,8 @@ internal sealed class GameWindows : Component
         && openWindows.Exists(game => game.IsOpen && game.Node.SiblingIndex > page.SiblingIndex));
 
     /// <summary>Whether the point lies on a window with an open side panel, such as a keypad, or on the panel itself.</summary>
-    public bool IsPointReservedForSidePanel(Vector2 point, float margin)
-    {
-        foreach (GameWindow window in openWindows)
-        {
-            if (window.IsPointReservedForSidePanel(point, margin))
-            {
-                return true;
-            }
-        }
-
-        return false;
-    }
+    public bool IsPointReservedForSidePanel(Vector2 point, float margin) =>
+        openWindows.Exists(window => window.IsPointReservedForSidePanel(point, margin));
 
     protected override void OnUpdate(double seconds)
     {

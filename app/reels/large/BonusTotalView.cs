@@ -13,8 +13,6 @@ internal sealed class BonusTotalView : Component
     private Routine? showRoutine;
     private Label title = null!, extraText = null!;
     private CountUp amount = null!;
-    private double countUpEndTime;
-    private bool isCountUpSkipped;
 
     private BonusTotalView() { }
 
@@ -23,10 +21,12 @@ internal sealed class BonusTotalView : Component
     /// </summary>
     public double PlannedHideTime { get; private set; }
 
-    public static Node MakeNode(out BonusTotalView total)
+    /// <summary>The count-up of the total. Null while no total is shown.</summary>
+    public SkippableCountUp? CountUp { get; private set; }
+
+    public static Node MakeNode()
     {
         BonusTotalView view = new();
-        total = view;
         TextStyle titleStyle = new TextStyle(48, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4);
         TextStyle extraTextStyle = new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4);
         Surface amountBackground = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 };
@@ -40,34 +40,26 @@ internal sealed class BonusTotalView : Component
             Ui.Text("besides", Centre(320, 300, 600).InParent, "", extraTextStyle).AssignTo(out view.extraText)).Hidden();
     }
 
-    /// <summary>
-    /// Called when the player presses a button. Ends the count-up early. Returns true if the player has not had time to see the
-    /// final amount: the press must then have no other effect.
-    /// </summary>
-    /// <param name="minShownSeconds">How long the final amount must have been visible before a press has its normal effect.</param>
-    public bool TrySkipCountUp(double minShownSeconds)
-    {
-        isCountUpSkipped = true;
-        return showRoutine is { Done: false } && Host.Now < countUpEndTime + minShownSeconds;
-    }
-
     /// <param name="bonusName">The title.</param>
     /// <param name="gold">The Gold won in the bonus game.</param>
     /// <param name="extraMessage">A message about free spins that appears after the amount, or null.</param>
     public void Show(string bonusName, long gold, string? extraMessage)
     {
         Hide();
-        double shownSeconds = extraMessage == null ? StaySeconds : StaySeconds + ExtraTextSeconds;
-        if (gold > 0 || extraMessage != null)
+        if (gold == 0 && extraMessage == null)
         {
-            Node.Active = true;
-            PlannedHideTime = Host.Now + shownSeconds;
-            title.Text = bonusName;
-            extraText.Text = "";
-            countUpEndTime = double.PositiveInfinity;
-            isCountUpSkipped = false;
-            showRoutine = UntilDisabled.Run(PlayAnimation());
+            return;
         }
+
+        double shownSeconds = extraMessage == null ? StaySeconds : StaySeconds + ExtraTextSeconds;
+        double countUpSeconds = gold > 0 ? CountUpSeconds : 0;
+        Node.Active = true;
+        PlannedHideTime = Host.Now + shownSeconds;
+        SkippableCountUp countUp = new(Host);
+        CountUp = countUp;
+        title.Text = bonusName;
+        extraText.Text = "";
+        showRoutine = UntilDisabled.Run(PlayAnimation());
 
         IEnumerator<Wait> PlayAnimation()
         {
@@ -75,21 +67,19 @@ internal sealed class BonusTotalView : Component
             amount.Show(0, immediately: true);
             Node.Transparency = 0;
             yield return Node.DropOntoScreen(StartZoom, DropSeconds);
-            amount.Show(gold);
-            double plannedCountUpEndTime = Host.Now + (gold > 0 ? CountUpSeconds : 0);
-            yield return Wait.Until(() => isCountUpSkipped || Host.Now >= plannedCountUpEndTime);
-            if (isCountUpSkipped)
+            foreach (Wait wait in countUp.Run(amount, gold, countUpSeconds))
             {
-                amount.Show(gold, immediately: true);
+                yield return wait;
             }
 
-            countUpEndTime = Host.Now;
             extraText.Text = extraMessage ?? "";
-            yield return shownSeconds - DropSeconds - (gold > 0 ? CountUpSeconds : 0);
+            yield return shownSeconds - DropSeconds - countUpSeconds;
             yield return Node.AnimateTransparency(1, AnimationSeconds.FadeScrim);
             Node.Active = false;
         }
     }
+
+    protected override void OnDisable() => CountUp = null;
 
     public void Hide()
     {

@@ -11,25 +11,24 @@ namespace Korval.Reels;
 public sealed class FirstSpinGuide : Component
 {
     private const string DonePreferenceKey = "needGuide";
-    private const float SpotlightPadding = 8, OneLineMessageHeight = 62, TwoLineMessageHeight = 92;
+    private const int DonePreferenceValue = 2;
+    private const float SpotlightPadding = 8, SpotlightRadius = SpotlightPadding + 8, OneLineMessageHeight = 62, TwoLineMessageHeight = 92;
 
-    // The path of the button that selects all lines differs between slots. ButtonPath replaces this placeholder with the right path.
-    private const string AllLinesButtonPlaceholder = "";
-
-    private static readonly (string ButtonPath, string Text)[] steps =
+    private static readonly (Func<SlotGame, Node?> FindButton, string Message)[] steps =
     [
-        ("strip/bet/open", "Đầu tiên, hãy xem các mức cược"),
-        ("bets/window/tiles", "Chọn mức cược cho mỗi dòng.\nMới chơi nên chọn mức nhỏ nhất"),
-        ("strip/lines/open", "Bấm vào đây để chọn số dòng"),
-        (AllLinesButtonPlaceholder, "Chọn tất cả: dòng nào có ba hình\ngiống nhau từ trái sang phải là thắng"),
-        ("strip/spin", "Bấm QUAY, chúc bạn may mắn!"),
+        (static game => game.Node.Find("strip/bet/open"), "Đầu tiên, hãy xem các mức cược"),
+        (static game => game.Node.Find("bets/window/tiles")?.Children.FirstOrDefault(),
+            "Chọn mức cược cho mỗi dòng.\nMới chơi nên chọn mức nhỏ nhất"),
+        (static game => game.Node.Find("strip/lines/open"), "Bấm vào đây để chọn số dòng"),
+        (static game => game.LineChoice.AllLinesButton, "Chọn tất cả: dòng nào có ba hình\ngiống nhau từ trái sang phải là thắng"),
+        (static game => game.Node.Find("strip/spin"), "Bấm QUAY, chúc bạn may mắn!"),
     ];
 
     private readonly SlotGame game;
     private readonly Action onPostponed;
     private Node scrim = null!, spotlightArea = null!, messagePanel = null!;
     private TypewriterEffect text = null!;
-    private int step;
+    private int stepIndex;
 
     /// <summary>
     /// Whether the player has postponed the guide. Stored in the host, because all screens are created anew after a lost
@@ -67,7 +66,7 @@ public sealed class FirstSpinGuide : Component
             new Spotlight(() => guide.spotlightArea.Box),
             new Node("spot", InParent(0, 0, 0, 0),
                 new Button { Clicked = guide.ClickTargetButton },
-                new FocusRingOverlay(SpotlightPadding + 8)).AssignTo(out guide.spotlightArea),
+                new FocusRingOverlay(SpotlightRadius)).AssignTo(out guide.spotlightArea),
             Ui.Surface("note", InParent(0, 0, 0, OneLineMessageHeight), messageBackground,
                 new StackLayout { AutoSize = true, Padding = 26, Align = 0.5f },
                 new Node("text", InParent(0, 0, 0, 0),
@@ -77,20 +76,8 @@ public sealed class FirstSpinGuide : Component
         return new("first guide", FillParent, guide, new Pane(), guide.scrim);
     }
 
-    private string ButtonPath => steps[step].ButtonPath is { Length: > 0 } path ? path : game.LineChoice.AllLinesButtonPath;
-
-    private Node? TargetButton
-    {
-        get
-        {
-            if (game.Node.Find(ButtonPath) is not { EffectiveOpacity: > 0.9f } button)
-            {
-                return null;
-            }
-
-            return ButtonPath.EndsWith("tiles", StringComparison.Ordinal) ? button.Children.FirstOrDefault() : button;
-        }
-    }
+    /// <summary>The button that the player should click. Null while it is not visible.</summary>
+    private Node? TargetButton => steps[stepIndex].FindButton(game) is { EffectiveOpacity: > 0.9f } button ? button : null;
 
     // The target can appear later than the guide: buttons open with their windows, and the bets arrive from the server.
     protected override void OnUpdate(double seconds)
@@ -109,32 +96,37 @@ public sealed class FirstSpinGuide : Component
             scrim.AnimateTransparency(0, AnimationSeconds.FadeScrim);
 
             // If the bet picker is already open, the guide skips the step that opens the picker.
-            step = game.Node.Find("bets") is { Active: true } ? 1 : 0;
+            stepIndex = game.Node.Find("bets") is { Active: true } ? 1 : 0;
         }
 
-        Node? target = TargetButton;
-        spotlightArea.Active = messagePanel.Active = target != null;
-        if (target == null)
+        Node? button = TargetButton;
+        spotlightArea.Active = button != null;
+        messagePanel.Active = button != null;
+        if (button != null)
         {
-            return;
+            Highlight(button, steps[stepIndex].Message);
         }
+    }
 
-        Vector2 corner = target.ToCanvasPoint(default);
-        Vector2 size = target.Size;
+    /// <summary>Places the bright area around the button, and the message above or below the button.</summary>
+    private void Highlight(Node button, string message)
+    {
+        Vector2 corner = button.ToCanvasPoint(default);
+        Vector2 size = button.Size;
         float x = corner.X;
         float y = Host.CanvasHeight - corner.Y;
         spotlightArea.Box = InParent(
             x - SpotlightPadding, y - SpotlightPadding, size.X + 2 * SpotlightPadding, size.Y + 2 * SpotlightPadding);
-        if (text.Text != steps[step].Text)
+        if (text.Text != message)
         {
-            text.TypeText(steps[step].Text);
+            text.TypeText(message);
         }
 
-        float height = text.Text.Contains('\n') ? TwoLineMessageHeight : OneLineMessageHeight;
+        float height = message.Contains('\n') ? TwoLineMessageHeight : OneLineMessageHeight;
         float distance = 2 * SpotlightPadding + 14;
         float top = y > Host.CanvasHeight / 2 ? y - distance - height : y + size.Y + distance;
 
-        // The message is right-aligned with the target, so that the buttons next to the target stay visible.
+        // The message is right-aligned with the button, so that the buttons next to it stay visible.
         float left = x + size.X + SpotlightPadding - messagePanel.Width;
         left = Math.Clamp(left, 20, Host.CanvasWidth - messagePanel.Width - 20);
         messagePanel.Box = InParent(left, top, messagePanel.Width, height);
@@ -142,16 +134,17 @@ public sealed class FirstSpinGuide : Component
 
     private void ClickTargetButton()
     {
-        TargetButton?.Get<Button>().Click();
-        if (ButtonPath == game.LineChoice.AllLinesButtonPath)
+        Node? button = TargetButton;
+        button?.Get<Button>().Click();
+        if (button == game.LineChoice.AllLinesButton)
         {
             game.LineChoice.Close();
         }
 
-        step++;
-        if (step == steps.Length)
+        stepIndex++;
+        if (stepIndex == steps.Length)
         {
-            Host.Preferences.Set(DonePreferenceKey, 2);
+            Host.Preferences.Set(DonePreferenceKey, DonePreferenceValue);
             Node.Destroy();
         }
     }
@@ -202,11 +195,11 @@ public sealed class FirstSpinGuide : Component
             SKRect spotlightRect = ToRect(getSpotlightBox());
             if (corners == null || cornersRect != spotlightRect)
             {
-                OnDestroyed();
+                corners?.Dispose();
                 cornersRect = spotlightRect;
                 using SKPathBuilder cornerBuilder = new() { FillType = SKPathFillType.EvenOdd };
                 cornerBuilder.AddRect(spotlightRect.Inset(-1));
-                cornerBuilder.AddRoundRect(new SKRoundRect(spotlightRect, SpotlightPadding + 8));
+                cornerBuilder.AddRoundRect(new SKRoundRect(spotlightRect, SpotlightRadius));
                 corners = cornerBuilder.Detach();
             }
 
@@ -216,7 +209,7 @@ public sealed class FirstSpinGuide : Component
             painter.Canvas.RestoreToCount(saved);
 
             float pulse = 3 * MathF.Abs(MathF.Sin((float)Host.Now * 3));
-            float radius = SpotlightPadding + 8 + pulse;
+            float radius = SpotlightRadius + pulse;
             SKRect edge = spotlightRect.Inset(-pulse);
             Paint ring = painter.NewPaint;
             ring.Style = SKPaintStyle.Stroke;

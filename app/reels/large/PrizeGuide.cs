@@ -12,13 +12,13 @@ public sealed class PrizeGuide : Component
     private static readonly TextStyle extraPrizeStyle = new(28, FontWeight.ExtraBold, SKColors.White);
     private static readonly TextStyle prizeStyle = new(21, FontWeight.ExtraBold, SKColors.White);
 
-    private readonly SlotGame game;
+    private readonly SlotOffer offer;
     private readonly string[] symbols;
     private Picture jackpotPicture = null!;
     private Label jackpot = null!, extraPrizes = null!;
     private RowList<IGrouping<int, SlotPrize>[]> rows = null!;
 
-    private PrizeGuide(SlotGame game, string[] symbols) => (this.game, this.symbols) = (game, symbols);
+    private PrizeGuide(SlotOffer offer, string[] symbols) => (this.offer, this.symbols) = (offer, symbols);
 
     /// <param name="game">Provides the prizes.</param>
     /// <param name="symbols">The names of the symbols' pictures.</param>
@@ -28,7 +28,7 @@ public sealed class PrizeGuide : Component
     public static SlotPanel MakePanel(
         SlotGame game, string[] symbols, LineColours lines, (string Light, string Middle, string Dark) backgroundColours, SKColor rayColour)
     {
-        PrizeGuide guide = new(game, symbols);
+        PrizeGuide guide = new(game.Offer, symbols);
         return new("guide", "help", Ui.Window("window", OnCanvas(143, 112, 1420, 780), "Hướng dẫn", null,
             guide.MakeJackpotPanel(backgroundColours, rayColour.Fade(0.4f)),
             Ui.Rows("symbols", InParent(34, 232, 860, 514), 16, MakeRow, out guide.rows),
@@ -73,14 +73,14 @@ public sealed class PrizeGuide : Component
     protected override void OnEnable()
     {
         Show();
-        game.RequestInfo(Show);
+        offer.Request(Show);
     }
 
     private void Show()
     {
         IGrouping<int, SlotPrize>[] prizesBySymbol =
         [
-            .. game.Prizes.Where(prize => prize.Symbol >= 0 && prize.Symbol < symbols.Length).GroupBy(static prize => prize.Symbol),
+            .. offer.Prizes.Where(prize => prize.Symbol >= 0 && prize.Symbol < symbols.Length).GroupBy(static prize => prize.Symbol),
         ];
         IGrouping<int, SlotPrize>? jackpotSymbol = Array.Find(prizesBySymbol, static symbol => symbol.Any(static prize => prize.IsJackpot));
         if (jackpotSymbol != null)

@@ -24,6 +24,14 @@ public sealed record SlotDesign
     public required ReelSettings Reels { get; init; }
     public required LineColours LineColours { get; init; }
 
+    public string WinSound { get; init; } = "win_3";
+
+    /// <summary>How long all winning lines are shown together.</summary>
+    public double AllLinesShownSeconds { get; init; } = 2;
+
+    /// <summary>How long each winning line is shown when the lines appear one by one.</summary>
+    public double SingleLineShownSeconds { get; init; } = 1.2;
+
     /// <summary>The board behind the jackpot, and decorations next to it.</summary>
     public required Node[] JackpotBoard { get; init; }
 

@@ -6,17 +6,37 @@ namespace Korval.Reels;
 /// A slot machine with five reels, twenty lines, free spins and a bonus game, on a screen of its own. The games differ in
 /// their design, their bonus game and some durations.
 /// </summary>
-public abstract partial class SlotGame : MiniGame
+public abstract class SlotGame : MiniGame
 {
+    /// <summary>
+    /// How long a button ignores presses that were probably meant for the previous spin. The time is short after a press that ended
+    /// an animation, and long after the last free spin or when autoplay has ended.
+    /// </summary>
+    private const double BriefPressBlockSeconds = 0.35, ExtendedPressBlockSeconds = 1;
+
     private readonly FreeSpinCounter freeSpins;
-    private Routine? showRoutine, betsRequestRoutine, leaveRoutine;
+    private SlotParts parts = null!;
+    private Routine? leaveRoutine;
+    private int lastPlayedBet;
+
+    /// <summary>Whether the current spin has won a bonus game that has not ended yet.</summary>
     private bool isBonusPending;
-    private LoadingIndicator loadingIndicator = null!;
+
+    /// <summary>Whether the player has pressed the spin button to shorten the time for which the result is shown.</summary>
+    private bool skipsAnimation;
+
+    /// <summary>
+    /// The maximum price of an autoplay spin: the normal price of the last spin, even if that spin was free, or the price that the
+    /// player saw when switching on autoplay.
+    /// </summary>
+    private long maxAutoplaySpinCost;
 
     /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin during this time.</param>
     protected SlotGame(double requestDelaySeconds = 0)
     {
         freeSpins = new(Stake);
+        Offer = new(
+            this, Stake, () => new(CommandPrefix + ".GET_INFO"), bets => UntilDisabled.Run(SetBetOptionsAfterSpin(bets)));
         Turns = new()
         {
             RequestDelaySeconds = requestDelaySeconds,
@@ -28,8 +48,7 @@ public abstract partial class SlotGame : MiniGame
             GetPauseSeconds = spin =>
             {
                 double secondsToNextSpin = GetSecondsToNextSpin(spin) - GetSecondsToUnlockControls(spin);
-                double secondsToHideTotals = Math.Max(WinTotal.PlannedHideTime, BonusTotal.PlannedHideTime) - Host.Now;
-                return Math.Max(0, Math.Max(secondsToNextSpin, secondsToHideTotals));
+                return Math.Max(0, Math.Max(secondsToNextSpin, parts.WinDisplay.PlannedHideTime - Host.Now));
             },
             ShouldStopAutoplay = static spin => spin.IsJackpot,
             AutoplayChanged = OnAutoplayChanged,
@@ -39,24 +58,17 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>The selected bet and lines, and the free spins.</summary>
     public Stake Stake { get; } = new(PayLines.Count);
 
-    /// <summary>The prizes, as worded by the server. Empty until the server has sent them.</summary>
-    public IReadOnlyList<SlotPrize> Prizes { get; private set; } = [];
-
-    /// <summary>The symbol that wins the jackpot. Null until the server has sent the prizes.</summary>
-    public int? JackpotSymbol => Prizes.FirstOrDefault(static prize => prize.IsJackpot)?.Symbol;
+    /// <summary>The bets and prizes that the server offers.</summary>
+    public SlotOffer Offer { get; }
 
     public TurnRunner<SlotSpinResult> Turns { get; }
 
-    // The parts of the machine, set when the nodes are created.
-    public ReelSet Reels { get; internal set; } = null!;
-    internal SlotControlBar ControlBar { get; set; } = null!;
-    internal LineMarks LineMarks { get; set; } = null!;
-    internal LineColours LineColours { get; set; } = null!;
-    internal Action OpenBetPicker { get; set; } = null!;
-    internal LineChoice LineChoice { get; set; } = null!;
-    internal WinTotalView WinTotal { get; set; } = null!;
-    internal BonusTotalView BonusTotal { get; set; } = null!;
-    internal JackpotLabel JackpotLabel { get; set; } = null!;
+    public ReelSet Reels => parts.Reels;
+
+    /// <summary>The window or panel in which the player selects lines.</summary>
+    internal LineChoice LineChoice => parts.LineChoice;
+
+    internal void SetParts(SlotParts newParts) => parts = newParts;
 
     // ---- game-specific behaviour
 
@@ -64,13 +76,6 @@ public abstract partial class SlotGame : MiniGame
     protected abstract string CommandPrefix { get; }
 
     protected abstract string Music { get; }
-
-    protected virtual string WinSound => "win_3";
-
-    /// <summary>How long all winning lines are shown together.</summary>
-    protected virtual double AllLinesShownSeconds => 2;
-    /// <summary>How long each winning line is shown when the lines appear one by one.</summary>
-    protected virtual double SingleLineShownSeconds => 1.2;
 
     /// <summary>Seconds from the result of a spin to the start of the bonus game that it has won.</summary>
     protected virtual double BonusDelaySeconds => 2.2;
@@ -102,12 +107,13 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>Called when the bet or the trial mode has changed. Overrides update the free spins in <see cref="Stake"/>.</summary>
     protected virtual void OnBetOrTrialModeChanged() { }
 
+    /// <summary>The bet for the trial mode.</summary>
+    protected virtual int TrialBet => Stake.Bets[^1];
+
     /// <summary>Returns whether the player can play with the current bet. If not, shows the reason.</summary>
     protected virtual bool CanPlay() => true;
 
-    /// <summary>
-    /// Called when a spin begins. Spins the reels; an override can hide the symbols in another way until the server replies.
-    /// </summary>
+    /// <summary>Called when a spin begins. The reels spin until the server replies. An override can cover the symbols instead.</summary>
     protected virtual void SpinReels() => Reels.Spin();
 
     /// <summary>Shows the symbols of the result.</summary>
@@ -174,10 +180,25 @@ public abstract partial class SlotGame : MiniGame
 
             if (Stake.Bets.Count == 0)
             {
-                RequestBets();
+                Offer.RequestBets();
             }
 
-            OpenBetPicker();
+            parts.OpenBetPicker();
+        }
+    }
+
+    /// <summary>Selects the next higher or lower bet.</summary>
+    /// <param name="direction">1 or -1.</param>
+    internal void ChangeBet(int direction)
+    {
+        int betIndex = Stake.Bets.ToList().IndexOf(Stake.Bet) + direction;
+        if (NeedsReload)
+        {
+            OpenBetPickerOrReload();
+        }
+        else if (betIndex >= 0 && betIndex < Stake.Bets.Count && !TrySkipCountUp())
+        {
+            Stake.Bet = Stake.Bets[betIndex];
         }
     }
 
@@ -188,15 +209,11 @@ public abstract partial class SlotGame : MiniGame
     internal void OpenLineSelection()
     {
         leaveRoutine?.Stop();
-        if (TrySkipCountUp())
+        if (!TrySkipCountUp())
         {
-            return;
+            parts.WinDisplay.HideLines();
+            LineChoice.Open();
         }
-
-        showRoutine?.Stop();
-        Reels.HighlightCells(null);
-        LineMarks.WinningLines = [];
-        LineChoice.Open();
     }
 
     protected override void OnCreated()
@@ -208,7 +225,7 @@ public abstract partial class SlotGame : MiniGame
             {
                 previousStake = (stake.Bet, stake.IsTrial);
                 Turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
-                JackpotLabel.Bet = stake.Bet;
+                parts.JackpotLabel.Bet = stake.Bet;
                 if (!Turns.IsBusy)
                 {
                     HideLastWin(); // the win belongs to the previous bet
@@ -222,47 +239,18 @@ public abstract partial class SlotGame : MiniGame
     protected override void OnStart()
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
-        Reels.Show([.. Enumerable.Range(0, PayLines.ReelCount * PayLines.RowCount).Select(cell =>
-        {
-            int symbolIndex = 4 * (cell / PayLines.RowCount) + cell % PayLines.RowCount;
-            return symbolIndex % Reels.SymbolKindCount;
-        })]);
+        Reels.Show([.. Enumerable.Range(0, PayLines.ReelCount * PayLines.RowCount)
+            .Select(cell => (4 * (cell / PayLines.RowCount) + cell % PayLines.RowCount) % Reels.SymbolKindCount)]);
         Reels.ReelStopped = OnReelStopped;
         foreach (WinBoard board in Node.FindAll<WinBoard>(includeHidden: true))
         {
             board.PreparePictures();
         }
 
-        OpenBetPicker(); // players must see the bet before they play
+        parts.OpenBetPicker(); // players must see the bet before they play
     }
 
-    protected override void JoinGame() => RequestBets();
-
-    /// <summary>Requests the available bets, unless a request is already pending.</summary>
-    public void RequestBets()
-    {
-        if (betsRequestRoutine is not { Done: false })
-        {
-            loadingIndicator.Show(Stake.Bets.Count == 0);
-            betsRequestRoutine = RequestInfo();
-        }
-    }
-
-    /// <summary>Creates the indicator that is shown in place of the bets until they are known.</summary>
-    public Node MakeLoadingIndicator(float centreX, float centreY) =>
-        LoadingIndicator.MakeNode(Box.AroundPointInParent(centreX, centreY, 30)).AssignTo(out loadingIndicator);
-
-    private void EndLoading() => loadingIndicator.ShowRetry(Stake.Bets.Count == 0 ? RequestBets : null);
-
-    /// <summary>Requests the available bets and the prizes.</summary>
-    public Routine RequestInfo(Action? onUpdated = null) => this.SendAndWait(new OutgoingRequest(CommandPrefix + ".GET_INFO"), reply =>
-    {
-        List<int> bets = reply.ReadList(static bet => bet.ReadInt());
-        Prizes = reply.RemainingBytes > 0 ? reply.ReadList(SlotPrize.Read) : []; // some servers send only the bets
-        UntilDisabled.Run(SetBetOptionsAfterSpin(bets));
-        EndLoading();
-        onUpdated?.Invoke();
-    }, EndLoading);
+    protected override void JoinGame() => Offer.RequestBets();
 
     // New bets apply only after the current spin, because its result belongs to the old bet.
     private IEnumerator<Wait> SetBetOptionsAfterSpin(IReadOnlyList<int> bets)
@@ -279,23 +267,7 @@ public abstract partial class SlotGame : MiniGame
     protected virtual void SetBetOptions(IReadOnlyList<int> bets) => Stake.Bets = bets;
 
     /// <summary>Switches to trial mode, in which spins cost and win nothing.</summary>
-    public virtual void StartTrialMode() => StartTrialMode(Stake.Bets[^1]);
-
-    /// <summary>
-    /// Switches to trial mode with the given bet. The selected lines stay selected. If no line is selected, this method selects all
-    /// lines, because the player cannot select lines in trial mode.
-    /// </summary>
-    protected void StartTrialMode(int bet)
-    {
-        Stake.IsTrial = true; // set before the bet, so that the trial bet is never played for Gold
-        Stake.Bet = bet;
-        if (Stake.Lines.Count == 0)
-        {
-            SelectAllLines();
-        }
-    }
-
-    protected void SelectAllLines() => Stake.SelectLines(Enumerable.Range(0, PayLines.Count));
+    public void StartTrialMode() => Stake.StartTrial(TrialBet);
 
     /// <summary>
     /// Whether the player could lose a bonus game by leaving now, because it has not been played yet or the reels are still spinning.
@@ -317,7 +289,7 @@ public abstract partial class SlotGame : MiniGame
     {
         leaveRoutine?.Stop();
         Turns.IsAutoplayOn = false;
-        if (!IsLeavingBlocked && CanHideWinBoard)
+        if (!IsLeavingBlocked && parts.WinDisplay.CanHideCelebration)
         {
             action();
             return;
@@ -328,8 +300,185 @@ public abstract partial class SlotGame : MiniGame
 
         IEnumerator<Wait> RunWhenSpinEnds()
         {
-            yield return Wait.Until(() => !Turns.IsBusy && CanHideWinBoard);
+            yield return Wait.Until(() => !Turns.IsBusy && parts.WinDisplay.CanHideCelebration);
             action();
+        }
+    }
+
+    // ---- spinning
+
+    /// <inheritdoc cref="WinDisplay.TrySkipCountUp"/>
+    internal bool TrySkipCountUp() => parts.WinDisplay.TrySkipCountUp();
+
+    /// <summary>Switches autoplay on or off. A press that ends a count-up does not switch autoplay on.</summary>
+    internal void ToggleAutoplay()
+    {
+        if (Turns.IsAutoplayOn || !TrySkipCountUp())
+        {
+            Turns.IsAutoplayOn = !Turns.IsAutoplayOn;
+        }
+    }
+
+    /// <summary>Called when the spin button is pressed. Starts a spin, or ends the current spin or count-up early.</summary>
+    internal void Spin()
+    {
+        bool endsCountUp = TrySkipCountUp();
+        if (!endsCountUp && !Turns.IsBusy)
+        {
+            if (!parts.ControlBar.IgnoresSpinPresses)
+            {
+                Turns.Start();
+            }
+
+            return;
+        }
+
+        if (endsCountUp)
+        {
+            skipsAnimation |= !isBonusPending; // ends the animation; after that, the next press starts a spin
+        }
+        else
+        {
+            skipsAnimation = Reels.IsStopped;
+            Reels.StopEarly();
+        }
+
+        parts.ControlBar.IgnoreSpinPresses(BriefPressBlockSeconds);
+    }
+
+    private OutgoingRequest? TryCreateRequest()
+    {
+        if (Stake.IsEmpty)
+        {
+            if (Stake.Bet == 0)
+            {
+                OpenBetPickerOrReload();
+            }
+            else
+            {
+                ShowToast("Chọn ít nhất một dòng", ToastKind.Hint);
+            }
+
+            return null;
+        }
+
+        if (Turns.IsAutoplayOn && Stake.Total > maxAutoplaySpinCost)
+        {
+            // A late press on the autoplay button is meant to stop autoplay, not to restart it.
+            parts.ControlBar.BlockAutoplayPresses(ExtendedPressBlockSeconds);
+            return null;
+        }
+
+        if (!CanPlay())
+        {
+            return null;
+        }
+
+        lastPlayedBet = Stake.FreeSpins?.Bet ?? Stake.Bet; // Stake no longer contains this bet after the last free spin
+        maxAutoplaySpinCost = Stake.FullPrice;
+        return Stake.WriteTo(new OutgoingRequest(CommandPrefix + ".START")).WriteBool(Stake.IsTrial).WriteString(Key).WriteByte(1);
+    }
+
+    private void BeginSpin()
+    {
+        HideLastWin();
+        OnSpinStarted();
+        Host.Get<SoundManager>().PlayUISound("spin");
+        SpinReels();
+    }
+
+    protected void HideLastWin()
+    {
+        parts.WinDisplay.Hide();
+        EndCelebration();
+    }
+
+    private IEnumerator<Wait> Show(SlotSpinResult spin)
+    {
+        skipsAnimation = false;
+        isBonusPending = HasBonus(spin);
+        yield return UntilDisabled.Run(StopReels(spin));
+
+        double stopTime = Host.Now;
+        freeSpins.AddSpin(spin);
+        if (freeSpins.HaveFreeSpinsEnded && parts.ControlBar.IsPointerOrFocusOnSpinButton)
+        {
+            parts.ControlBar.IgnoreSpinPresses(ExtendedPressBlockSeconds);
+        }
+
+        OnResult(spin);
+        Turns.MarkResultShown();
+        if (spin.IsJackpot || spin.IsBigWin)
+        {
+            parts.WinDisplay.Celebrate(spin, isBonusPending ? null : freeSpins.Message, Celebrate);
+        }
+        else
+        {
+            parts.WinDisplay.Show(spin, isBonusPending ? BonusGameName + "!" : freeSpins.Message);
+        }
+
+        yield return Wait.Until(() =>
+            skipsAnimation || Host.Now >= stopTime + (isBonusPending ? BonusDelaySeconds : GetSecondsToUnlockControls(spin)));
+        if (isBonusPending)
+        {
+            foreach (Wait wait in PlayPendingBonus(spin))
+            {
+                yield return wait;
+            }
+        }
+    }
+
+    private IEnumerable<Wait> PlayPendingBonus(SlotSpinResult spin)
+    {
+        yield return Wait.Until(() => skipsAnimation || parts.WinDisplay.CanHideCelebration);
+        parts.WinDisplay.ShowInControlBar(spin.WinAmount);
+        yield return Wait.Until(() => Host.Panes.IsVisible(Node));
+        BonusRound round = new(lastPlayedBet, spin.BonusSize, spin.IsTrial);
+        yield return UntilDisabled.Run(PlayBonus(round));
+        freeSpins.AddBonusWin(round.WinAmount);
+        parts.WinDisplay.ShowInControlBar(spin.WinAmount + round.WinAmount);
+        if (leaveRoutine is not { Done: false })
+        {
+            parts.WinDisplay.ShowBonusTotal(BonusGameName, round.WinAmount, freeSpins.Message);
+        }
+    }
+
+    // The result is null if the request was refused or lost. The previous symbols then return to the reels.
+    private void EndSpin(SlotSpinResult? spin)
+    {
+        isBonusPending = false;
+        if (spin == null)
+        {
+            if (IsActive && Host.Get<RequestSender>().Socket.LastRefusal.Length == 0)
+            {
+                Stake.RemoveOneFreeSpin(); // without a reply, the server may have played the free spin
+            }
+
+            RestoreSymbols();
+        }
+
+        if (parts.ControlBar.IsSpinButtonPressed)
+        {
+            parts.ControlBar.IgnoreSpinPresses(BriefPressBlockSeconds);
+        }
+    }
+
+    private void OnAutoplayChanged(bool isOn)
+    {
+        parts.ControlBar.ShowAutoplayState(isOn);
+        if (isOn)
+        {
+            leaveRoutine?.Stop(); // the player has decided to stay
+            maxAutoplaySpinCost = Math.Max(maxAutoplaySpinCost, Stake.Total); // the player sees this price next to the button
+        }
+    }
+
+    /// <summary>Shows a line on the reels for a moment. Called when the player clicks the line's number next to the reels.</summary>
+    internal void ShowLine(int line)
+    {
+        if (!Turns.IsBusy && !TrySkipCountUp())
+        {
+            parts.WinDisplay.ShowLine(line);
         }
     }
 }

@@ -1,3 +1,4 @@
+using Korval.MiniGames;
 using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPosition;
@@ -19,68 +20,72 @@ public static class SlotLook
 
     public static Node MakeNode(SlotGame game, SlotDesign design)
     {
-        Node scrim = new Node("dark", FillParent, new ColourFill(Palette.Scrim), new InputBlocker()) { Transparency = 1 }.Hidden();
-        Node screen = new(design.Name, FillParent, game, game.Turns);
-        Node machine = new("machine", FillParent);
-        Node ornaments = new Node("over", FillParent).With(design.Ornaments);
-        Node topBar = new("top", FillParent);
-        game.LineMarks = new(
+        Node controlBarNode = SlotControlBar.MakeNode(game, design).AssignTo(out SlotControlBar controlBar);
+        LineMarks lineMarks = new(
             game.Stake, [.. Enumerable.Range(0, PayLines.Count).Select(PayLines.GetMarkPosition)], 22,
             design.LineColours.GetMarkStyle, game.ShowLine);
-        game.WinTotal = new() { GetTargetNode = () => game.ControlBar.WinAmountNode };
-        screen.Add(design.Background);
-        screen.Add(machine
-            .With(design.Cabinet)
-            .With(
-                ReelSet.MakeNode(FillParent, design.Reels, out ReelSet reels, design.NodesBehindWinningSymbols),
-                ornaments,
-                new Node("marks", FillParent, game.LineMarks),
-                (design.WinTotal ?? MakeWinTotal()).With(game.WinTotal).Hidden()));
-        screen.Add(topBar
-            .With(design.JackpotBoard)
-            .With(MakeJackpotLabel(game), MakeTopLeftCorner(game))
-            .With([.. design.Buttons.Select((button, i) =>
-                MakeRoundButton(button.Icon, i - design.Buttons.Length - design.Panels.Length, button.Icon, button.Clicked))])
-            .With([.. design.Panels.Select((panel, i) =>
-                MakeRoundButton(panel.Name + " button", i - design.Panels.Length, panel.Icon, panel.Open))])
-            .With(MakeRoundButton("settings", 0, "gear", () => game.Host.Get<ScreenOpener>().Open(Door.Settings))));
-        screen.Add(design.Overlays);
-        screen.Add(BonusTotalView.MakeNode(out BonusTotalView bonusTotal));
-        screen.Add(SlotControlBar.MakeNode(game, design).AssignTo(out Node controlBar), scrim);
+        WinTotalView winTotal = new(controlBar);
+        Node ornaments = new Node("over", FillParent).With(design.Ornaments);
+        Node machine = new Node("machine", FillParent).With(design.Cabinet).With(
+            ReelSet.MakeNode(FillParent, design.Reels, out ReelSet reels, design.NodesBehindWinningSymbols),
+            ornaments,
+            new Node("marks", FillParent, lineMarks),
+            (design.WinTotal ?? MakeWinTotal()).With(winTotal).Hidden());
+        Node topBar = MakeTopBar(game, design, out JackpotLabel jackpotLabel);
+        Node bonusTotalNode = BonusTotalView.MakeNode().AssignTo(out BonusTotalView bonusTotal);
+        Node scrim = new Node("dark", FillParent, new ColourFill(Palette.Scrim), new InputBlocker()) { Transparency = 1 }.Hidden();
+
+        WinDisplay winDisplay = new(design, game.Turns, new(reels, lineMarks, design.LineColours), winTotal, bonusTotal);
+        Node screen = new Node(design.Name, FillParent, game, game.Turns, winDisplay)
+            .With(design.Background)
+            .With(machine, topBar)
+            .With(design.Overlays)
+            .With(bonusTotalNode, controlBarNode, scrim);
+        LineChoice lineChoice;
         if (design.LineSelectionWindow is { } window)
         {
-            screen.Add(Ui.Dialog("lines", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(0, 100))
-                .AssignTo(out Popup lines));
-            lines.SlideSeconds = 0.1;
-            game.LineChoice = new(lines.Open, lines.Close, "lines/window/quick/tab2");
+            screen.Add(MakeLineDialog(window, out lineChoice));
         }
         else
         {
-            machine.Add(LineSelectionShutter.MakeNode(game, design, machine, ornaments, scrim));
+            machine.Add(LineSelectionShutter.MakeNode(game, design, machine, ornaments, scrim, out lineChoice));
         }
 
         screen.Add([.. design.Panels.Select(static panel => panel.MakeNode())]);
-        screen.Add(new ScreenSlideOut((topBar, new(0, 300)), (controlBar, new(0, -300)), (machine, new(-1800, 0))) { SlideSeconds = 0.35 });
-        if (design.OpenBetPicker is { } open)
+        screen.Add(new ScreenSlideOut((topBar, new(0, 300)), (controlBarNode, new(0, -300)), (machine, new(-1800, 0))) { SlideSeconds = 0.35 });
+        Action? openBetPicker = design.OpenBetPicker;
+        if (openBetPicker == null)
         {
-            game.OpenBetPicker = open;
-        }
-        else
-        {
-            screen.Add(BetPicker.MakeNode(game));
+            screen.Add(BetPicker.MakeNode(game, out openBetPicker));
         }
 
-        game.Reels = reels;
-        game.LineColours = design.LineColours;
-        game.BonusTotal = bonusTotal;
+        game.SetParts(new(reels, winDisplay, controlBar, jackpotLabel, openBetPicker, lineChoice));
         return screen;
     }
 
-    private static Node MakeJackpotLabel(SlotGame game)
+    private static Node MakeLineDialog(Node window, out LineChoice lineChoice)
     {
-        game.JackpotLabel = new() { Game = game.Key };
+        Node dialog = Ui.Dialog("lines", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(0, 100))
+            .AssignTo(out Popup popup);
+        popup.SlideSeconds = 0.1;
+        lineChoice = new(popup.Open, popup.Close, AllLinesButton: window.Find("quick/tab2")!);
+        return dialog;
+    }
+
+    private static Node MakeTopBar(SlotGame game, SlotDesign design, out JackpotLabel jackpotLabel) => new Node("top", FillParent)
+        .With(design.JackpotBoard)
+        .With(MakeJackpotLabel(game.Key, out jackpotLabel), MakeTopLeftCorner(game))
+        .With([.. design.Buttons.Select((button, i) =>
+            MakeRoundButton(button.Icon, i - design.Buttons.Length - design.Panels.Length, button.Icon, button.Clicked))])
+        .With([.. design.Panels.Select((panel, i) =>
+            MakeRoundButton(panel.Name + " button", i - design.Panels.Length, panel.Icon, panel.Open))])
+        .With(MakeRoundButton("settings", 0, "gear", () => game.Host.Get<ScreenOpener>().Open(Door.Settings)));
+
+    private static Node MakeJackpotLabel(string game, out JackpotLabel jackpotLabel)
+    {
+        jackpotLabel = new() { Game = game };
         string title = string.Join('\u200A', "HŨ THƯỞNG".ToCharArray());
-        return Ui.Group("pot", OnCanvas(586, 0, 534, 134), game.JackpotLabel,
+        return Ui.Group("pot", OnCanvas(586, 0, 534, 134), jackpotLabel,
             Ui.Text("label", Centre(267, 34).InParent, title, new(22, FontWeight.ExtraBold, Palette.Gold1)),
             Ui.Text("amount", Centre(267, 100, 500).InParent, "", TextStyles.Jackpot)
                 .With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }));

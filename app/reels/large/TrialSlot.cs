@@ -11,15 +11,14 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
 {
     private const int TrialBetIndex = 3;
 
-    private (int Bet, bool IsTrial) lastStake;
+    /// <summary>The bet whose free spins <see cref="Stake"/> contains, or will contain after the server's reply.</summary>
+    private (int Bet, bool IsTrial)? stakeOfFreeSpins;
     private int lastNonTrialBet;
+    private int? offeredTrialBet;
     private Routine? freeSpinsRequestRoutine;
 
-    /// <summary>The bet for the trial mode, or 0 if the server offers none.</summary>
-    protected int TrialBet { get; set; }
-
-    protected override string WinSound => "win_1";
-    protected override double SingleLineShownSeconds => 2;
+    // Uses the current bet if the server offers no bet for the trial mode.
+    protected override int TrialBet => offeredTrialBet ?? Stake.Bet;
 
     protected override double GetSecondsToNextSpin(SlotSpinResult spin)
     {
@@ -66,22 +65,17 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
 
     protected override void SetBetOptions(IReadOnlyList<int> bets)
     {
-        TrialBet = bets.ElementAtOrDefault(TrialBetIndex);
+        offeredTrialBet = bets.Count > TrialBetIndex && bets[TrialBetIndex] > 0 ? bets[TrialBetIndex] : null;
         Stake.Bets = [.. bets.Where(static (_, index) => index != TrialBetIndex)];
     }
-
-    // ---- trial mode
-
-    // Uses the current bet if the server offers no bet for the trial mode.
-    public override void StartTrialMode() => StartTrialMode(TrialBet > 0 ? TrialBet : Stake.Bet);
 
     /// <summary>Switches trial mode on or off. Trial mode uses the current bet and all lines.</summary>
     public void SetTrialMode(bool isOn)
     {
         if (isOn)
         {
-            StartTrialMode(Stake.Bet);
-            SelectAllLines();
+            Stake.StartTrial(Stake.Bet);
+            Stake.SelectAllLines();
         }
         else
         {
@@ -99,17 +93,17 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     {
         if (!HasSelectedBet)
         {
-            lastStake = default;
+            stakeOfFreeSpins = null;
             Stake.ForgetFreeSpins();
             return;
         }
 
-        if (lastStake == (Stake.Bet, Stake.IsTrial))
+        if (stakeOfFreeSpins == (Stake.Bet, Stake.IsTrial))
         {
             return;
         }
 
-        lastStake = (Stake.Bet, Stake.IsTrial);
+        stakeOfFreeSpins = (Stake.Bet, Stake.IsTrial);
         Stake.ForgetFreeSpins(); // free spins belong to the bet that has won them
         if (!Stake.IsTrial && IsActive)
         {
@@ -133,7 +127,7 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
             reply.ReadInt(); // skips the jackpot, which the server also sends as an event
             string lines = reply.ReadString();
             int freeBet = reply.ReadInt();
-            if (lastStake == (bet, false))
+            if (stakeOfFreeSpins == (bet, false))
             {
                 if (Stake.AreFreeSpinsKnown)
                 {

@@ -8,12 +8,8 @@ namespace Korval.Reels;
 /// <param name="Gold">The win amount, which counts up from 0.</param>
 /// <param name="IsJackpot">True for a jackpot, false for a big win.</param>
 /// <param name="ExtraText">A message about free spins that appears after the amount, or null.</param>
-/// <param name="CountUpFinished">Called when the full amount is visible.</param>
-public sealed record BigWinOrJackpot(long Gold, bool IsJackpot, string? ExtraText, Action CountUpFinished)
-{
-    /// <summary>Whether the player has ended the count-up early.</summary>
-    public bool IsCountUpSkipped { get; set; }
-}
+/// <param name="CountUp">Counts up to the win amount.</param>
+public sealed record BigWinOrJackpot(long Gold, bool IsJackpot, string? ExtraText, SkippableCountUp CountUp);
 
 /// <summary>The board that shows a jackpot or big win over the machine until the next spin.</summary>
 public sealed class WinBoard : Component
@@ -91,15 +87,11 @@ public sealed class WinBoard : Component
             Node.Transparency = 1;
             Node.AnimateTransparency(0, AnimationSeconds.FadeScrim);
             yield return MoveIn(board);
-            amountCounter.Show(win.Gold);
-            double countUpEndTime = Host.Now + CountUpSeconds;
-            yield return Wait.Until(() => win.IsCountUpSkipped || Host.Now >= countUpEndTime);
-            if (win.IsCountUpSkipped)
+            foreach (Wait wait in win.CountUp.Run(amountCounter, win.Gold, CountUpSeconds))
             {
-                amountCounter.Show(win.Gold, immediately: true);
+                yield return wait;
             }
 
-            win.CountUpFinished();
             Scrim?.AnimateTransparency(FadedScrimTransparency, ScrimFadeSeconds);
             if (win.ExtraText != null)
             {

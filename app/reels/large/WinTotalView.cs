@@ -1,7 +1,7 @@
 namespace Korval.Reels;
 
 /// <summary>Shows the win amount of a spin in large digits over the reels: the amount counts up, then moves into the control bar.</summary>
-internal sealed class WinTotalView : Component
+internal sealed class WinTotalView(SlotControlBar controlBar) : Component
 {
     private const double CountUpSeconds = 0.5, StaySeconds = 0.55, HideSeconds = 0.25;
 
@@ -13,13 +13,9 @@ internal sealed class WinTotalView : Component
     /// <summary>When the amount, or the extra text after it, starts to disappear. The next autoplay spin does not start earlier.</summary>
     public double PlannedHideTime { get; private set; }
 
-    /// <summary>Returns the node to which the amount moves.</summary>
-    public required Func<Node> GetTargetNode { get; init; }
-
     /// <param name="winAmount">The Gold won, or 0.</param>
     /// <param name="extraText">A message about free spins or a bonus game that appears after the amount, or null.</param>
-    /// <param name="onLanded">Called when the amount has reached the control bar.</param>
-    public void Show(long winAmount, string? extraText, Action onLanded)
+    public void Show(long winAmount, string? extraText)
     {
         Hide();
         if (winAmount == 0 && extraText == null)
@@ -42,9 +38,9 @@ internal sealed class WinTotalView : Component
                 Grow();
                 yield return ShownSeconds;
                 Node.ZoomTo(0.42f, HideSeconds).With(Ease.CubicIn);
-                Node.AnimateDrawOffset(GetTargetNode().CanvasPosition - Node.CanvasPosition, HideSeconds).With(Ease.CubicIn);
+                Node.AnimateDrawOffset(controlBar.WinAmountPosition - Node.CanvasPosition, HideSeconds).With(Ease.CubicIn);
                 yield return HideSeconds;
-                onLanded();
+                controlBar.ShowWin(winAmount);
             }
 
             if (extraText != null)
@@ -68,7 +64,14 @@ internal sealed class WinTotalView : Component
         Node.ZoomTo(1, CountUpSeconds).With(Ease.BackOut);
     }
 
-    public void Hide()
+    /// <summary>Shows an amount in the control bar only.</summary>
+    public void ShowInControlBar(long winAmount)
+    {
+        Hide();
+        controlBar.ShowWin(winAmount);
+    }
+
+    private void Hide()
     {
         showRoutine?.Stop();
         Node.StopTweens();

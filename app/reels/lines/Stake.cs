@@ -61,6 +61,22 @@ public sealed class Stake(int lineCount = 20)
         }
     }
 
+    public void SelectAllLines() => SelectLines(Enumerable.Range(0, lineCount));
+
+    /// <summary>
+    /// Switches to trial mode with the given bet. The selected lines stay selected. If no line is selected, this method selects all
+    /// lines, because the player cannot select lines in trial mode.
+    /// </summary>
+    public void StartTrial(int bet)
+    {
+        IsTrial = true; // set before the bet, so that the trial bet is never played for Gold
+        Bet = bet;
+        if (Lines.Count == 0)
+        {
+            SelectAllLines();
+        }
+    }
+
     /// <summary>Sets the number of remaining free spins, as reported by the server.</summary>
     public void SetRemainingFreeSpins(int remaining) =>
         SetFreeSpins(remaining > 0 ? (FreeSpins ?? new(remaining, Bet, Lines)) with { Remaining = remaining } : null);

@@ -16,12 +16,10 @@ internal sealed class BirdGamePlay : BirdControl
 
     private double secondsToNextSpin = 1;
 
-    public BirdGamePlay() : base(ChangerBird.LowerSeconds) => TrialBet = 10_000;
+    public BirdGamePlay() : base(ChangerBird.LowerSeconds) { }
 
     protected override bool IsLeavingBlocked => Turns.IsBusy;
-    protected override string WinSound => "win_2";
-    protected override double AllLinesShownSeconds => 0.3;
-    protected override double SingleLineShownSeconds => 0.9;
+    protected override int TrialBet => 10_000;
     protected override double BonusDelaySeconds => 3;
     protected override double GetSecondsToNextSpin(SlotSpinResult spin) => secondsToNextSpin;
     protected override double GetSecondsToUnlockControls(SlotSpinResult spin) => secondsToNextSpin;

@@ -38,7 +38,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
                 .AssignTo(out picker.sign),
             Ui.Group("window", FillParent,
                 new Node("tiles", OnCanvas(276, 166, 1154, 566), shellPicker).AssignTo(out picker.shells),
-                game.MakeLoadingIndicator(853, 449)),
+                game.Offer.MakeLoadingIndicator(853, 449)),
             Ui.Group("foot", FillParent,
                 Ui.Button("trial", OnCanvas(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => picker.SelectRoom(game.StartTrialMode)),
                 Ui.Text("free", Centre(853, 904), "Cược thử 10,000, không mất Gold", TextStyles.Secondary)).AssignTo(out picker.footer));
@@ -60,7 +60,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         shells.DestroyChildren();
         Show(true);
         game.LeaveRoom();
-        game.RequestBets();
+        game.Offer.RequestBets();
     }
 
     private void Show(bool showsRooms)

@@ -130,7 +130,7 @@ public sealed class MiniGameButtonTests : IDisposable
     {
         DiceRound round = Host.Engine.Get<DiceRound>();
         Host.Click("mini games/button");
-        round.End(1);
+        round.End(DiceSide.Xiu);
         Host.RunFrame();
         Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().PlainText);
         round.IsWindowOpen = true;

@@ -96,7 +96,7 @@ public sealed partial class TaiXiuTests : IDisposable
         SendEvent("SELL_GATE", static message => message.WriteByte(5));
         Assert.Equal((5, false, false), (diceRound.GetRemainingSeconds(Host.Now), diceRound.IsBettingOpen, diceRound.IsWindowOpen));
         ShowResult(1, 1, 2, 3);
-        Assert.Equal(1, diceRound.WinningSide);
+        Assert.Equal(DiceSide.Xiu, diceRound.WinningSide);
         SendEvent("PREPARE", static message => message.WriteByte(5));
         Assert.Null(diceRound.WinningSide);
     }
