@@ -110,7 +110,7 @@ public sealed class GameDataStore : Component
         {
             (int version, int size) = serverVersions.GetValueOrDefault(game);
             string address = Host.Get<AppUtil>().bundleBaseUrl + GetFileName(game);
-            using Download download = Host.Get<Downloader>().Get(address, timeoutSeconds: 0, MaxDownloadBytes, path, size);
+            using Download download = Host.Get<Downloader>().Get(address, timeoutSeconds: null, MaxDownloadBytes, path, size);
             while (!download.Task.IsCompleted)
             {
                 onProgress(GetProgress(download, size));

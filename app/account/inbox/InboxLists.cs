@@ -22,7 +22,7 @@ internal sealed class InboxLists(ConversationList conversations, SystemMessageLi
     public static Node MakeNode(Action<ConversationPreview> conversationClicked, out InboxLists lists)
     {
         Node waiting = LoadingIndicator.MakeNode(AroundPointOnCanvas(993, 500, 30)).AssignTo(out LoadingIndicator loadingIndicator);
-        Node pages = Ui.Pager("pager", 850, 718).Hidden().AssignTo(out Pager pager);
+        Node pages = Pager.MakeNode("pager", 850, 718).Hidden().AssignTo(out Pager pager);
         Node letters = ConversationList.MakeNode(loadingIndicator, conversationClicked, out ConversationList conversations);
         Node news = SystemMessageList.MakeNode(loadingIndicator, pager, out SystemMessageList systemMessages);
         lists = new(conversations, systemMessages);
