@@ -120,7 +120,7 @@ public sealed class SessionData
     public Signal<string> BalanceChanged { get; } = new();
 
     /// <summary>The number of unread messages in the inbox, from players and from the portal.</summary>
-    public int unreadMessages;
+    public int unreadMessages { get; private set; }
     public Signal<int> UnreadMessagesChanged { get; } = new();
 
     public void SetUnreadMessages(int count)
@@ -130,7 +130,7 @@ public sealed class SessionData
     }
 
     /// <summary>The number of unread private messages from players. The chat shows this number.</summary>
-    public int unreadPrivateMessages;
+    public int unreadPrivateMessages { get; private set; }
     public Signal<int> UnreadPrivateMessagesChanged { get; } = new();
 
     public void SetUnreadPrivateMessages(int count)
