@@ -1,0 +1,118 @@
+using Korval.MiniGames;
+
+namespace Korval.Games.Feast;
+
+/// <summary>
+/// Shows what the player has won in a round. The server can pay before the dice are visible or long after that, but neither the balance nor a
+/// prize must reveal the dice.
+/// </summary>
+internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] betFields)
+{
+    /// <summary>What the player does not know yet about the round.</summary>
+    private enum PendingOutcome { None, Loss, WinOrLoss }
+
+    private readonly Random random = new(5);
+    private PendingOutcome pendingOutcome;
+    private bool areDiceVisible;
+
+    /// <summary>Hides a win in the balance on screen until the player has seen the result.</summary>
+    private Routine? balanceDelayRoutine;
+
+    /// <summary>The Gold won in a round whose dice the player has not seen.</summary>
+    private long? unseenPrizeTotal;
+
+    /// <summary>Whether the player has a bet in the round and does not know yet whether it has won.</summary>
+    public bool IsOutcomePending => pendingOutcome != PendingOutcome.None;
+
+    /// <summary>Called when the player opens the window. Earlier prizes are no longer reported.</summary>
+    public void ForgetUnseenPrizes() => unseenPrizeTotal = null;
+
+    public void EndBalanceDelay() => balanceDelayRoutine?.Stop();
+
+    /// <summary>Called when betting has closed, because the server can pay before it sends the dice.</summary>
+    public void DelayBalanceUntilDiceArrive()
+    {
+        if (round.Bets.HasConfirmedOrPendingBets)
+        {
+            game.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true });
+        }
+    }
+
+    /// <summary>Called when the dice have arrived, but are still covered.</summary>
+    public void BeginResult()
+    {
+        if (!round.Bets.HasConfirmedOrPendingBets)
+        {
+            pendingOutcome = PendingOutcome.None;
+            return;
+        }
+
+        bool hasLost = round.Dice?.All(face => face >= 0 && round.Bets.GetSentBet(face) == 0) == true;
+        pendingOutcome = hasLost ? PendingOutcome.Loss : PendingOutcome.WinOrLoss;
+        balanceDelayRoutine = game.DelayBalance();
+    }
+
+    public void OnDiceShown()
+    {
+        areDiceVisible = true;
+        if (pendingOutcome == PendingOutcome.Loss)
+        {
+            PlayOutcomeSound(hasWon: false); // the sound plays now, because the server may send nothing after a loss
+        }
+
+        game.EndBalanceDelaySoon(balanceDelayRoutine);
+        ShowPrizes();
+    }
+
+    private void PlayOutcomeSound(bool hasWon)
+    {
+        if (IsOutcomePending)
+        {
+            pendingOutcome = PendingOutcome.None;
+            game.PlaySound(hasWon ? "win" : "lost");
+        }
+    }
+
+    public void OnPrizesReceived()
+    {
+        unseenPrizeTotal = round.Prizes?.Sum(static prize => prize.Gold);
+        ShowPrizes();
+        ShowPrizesOfPreviousRound();
+    }
+
+    // Called when the prizes arrive, and again when the dice have been shown, because either can happen first.
+    private void ShowPrizes()
+    {
+        if (round.Prizes is not { } prizes || !areDiceVisible)
+        {
+            return;
+        }
+
+        unseenPrizeTotal = null;
+        EndBalanceDelay();
+        PlayOutcomeSound(hasWon: prizes.Count > 0);
+        foreach ((int face, long gold) in prizes)
+        {
+            betFields[face].ShowPrize(gold, random);
+        }
+    }
+
+    /// <summary>
+    /// Shows the prizes of the previous round if the player has not seen its dice. This happens after an interrupted connection.
+    /// </summary>
+    public void ShowPrizesOfPreviousRound()
+    {
+        if (unseenPrizeTotal is > 0 and var gold && round.Phase == RoundPhase.Bet)
+        {
+            unseenPrizeTotal = null;
+            game.ShowToast($"Phiên trước: +{gold:N0} Gold");
+        }
+    }
+
+    /// <summary>Called when the result disappears from the screen.</summary>
+    public void Clear()
+    {
+        areDiceVisible = false;
+        pendingOutcome = PendingOutcome.None;
+    }
+}
