@@ -91,11 +91,13 @@ internal static class PracticeServerProcess
             RequiresCaptcha = settings.Get("Practice:Captcha", false),
         };
 
-        string ReadMode(string key)
+        NoticeMode ReadMode(string key) => settings.GetText(key, "0") switch
         {
-            string mode = settings.GetText(key, "0");
-            return mode is "0" or "1" or "2" ? mode : throw settings.CreateInvalidSettingException(key, "0, 1 or 2");
-        }
+            "0" => NoticeMode.None,
+            "1" => NoticeMode.Closable,
+            "2" => NoticeMode.Blocking,
+            _ => throw settings.CreateInvalidSettingException(key, "0, 1 or 2"),
+        };
     }
 
     /// <summary>

@@ -36,4 +36,12 @@ public sealed class Account
 
     /// <summary>The data that is stored for the player. To read or change it, use <see cref="Accounts.GetData{T}(Account)"/>.</summary>
     [JsonRequired] public Keepsakes Kept { get; init; } = new();
+
+    /// <summary>Returns a copy with another balance. Both share the stored data.</summary>
+    internal Account CopyWithGold(long gold)
+    {
+        Account copy = (Account)MemberwiseClone();
+        copy.Gold = gold;
+        return copy;
+    }
 }

@@ -11,13 +11,27 @@ namespace Korval.Practice;
 public sealed class Accounts
 {
     public const long InitialGold = 2_000_000;
+
+    /// <summary>How far the current accounts have been saved.</summary>
+    private enum SaveState
+    {
+        /// <summary>The latest change must be saved before anybody is informed of it.</summary>
+        SaveRequired,
+
+        /// <summary>The next automatic save will include the latest change.</summary>
+        Changed,
+        Saved,
+
+        /// <summary>The backup has been saved, too, and the disk has stored both files.</summary>
+        Flushed,
+    }
+
     private readonly Log log;
     private readonly AccountFile? file;
     private readonly Keepsakes portalData;
     private readonly Dictionary<string, Account> byName = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<long, Account> byId = [];
-    private bool hasUnsavedChanges = true; // initially true, so that the first save rewrites a file that is damaged or in an older format
-    private bool isSaveRequired, isFlushedToDisk;
+    private SaveState saveState = SaveState.Changed; // the first save rewrites a file that is damaged or in an older format
 
     /// <param name="folder">The folder of the file. If null, accounts exist only in memory.</param>
     /// <param name="log">Receives a warning if the file cannot be read or written.</param>
@@ -31,8 +45,12 @@ public sealed class Accounts
         portalData = content.Kept;
     }
 
-    /// <summary>See <see cref="PracticeOptions.PasswordHashRounds"/>.</summary>
-    internal int PasswordHashRounds { get; init; }
+    internal PasswordHasher PasswordHasher { private get; init; } = new(PasswordHasher.DefaultRounds);
+
+    /// <summary>Returns how much Gold a player has won or lost so far in matches that are still running. A bet counts as a loss.</summary>
+    internal Func<Account, long> GetUnsettledGoldChange { private get; init; } = static _ => 0;
+
+    // ---- players
 
     public IEnumerable<Account> All => byId.Values;
 
@@ -46,7 +64,7 @@ public sealed class Accounts
         {
             Id = id,
             Name = name,
-            Password = password.Length == 0 ? "" : HashPassword(password, RandomNumberGenerator.GetBytes(16)),
+            Password = password.Length == 0 ? "" : PasswordHasher.Hash(password),
             DeviceHash = deviceHash,
             Avatar = (int)(id % 30),
             Gold = InitialGold,
@@ -54,6 +72,12 @@ public sealed class Accounts
         Add(account);
         RequireSave();
         return account;
+    }
+
+    private void Add(Account account)
+    {
+        byName[account.Name] = account;
+        byId[account.Id] = account;
     }
 
     /// <summary>Returns the guest account of a device, or creates one. Each window of a computer has a device id of its own.</summary>
@@ -74,36 +98,16 @@ public sealed class Accounts
         return Create($"khach{number}", "", hash);
     }
 
+    /// <summary>Returns the hash of a device id or a card code, which is stored instead of it.</summary>
     internal static string GetHash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 
-    private void Add(Account account)
-    {
-        byName[account.Name] = account;
-        byId[account.Id] = account;
-    }
+    public bool IsPasswordCorrect(Account account, string password) => PasswordHasher.Matches(password, account.Password);
 
     public void SetPassword(Account account, string password)
     {
-        account.Password = HashPassword(password, RandomNumberGenerator.GetBytes(16));
+        account.Password = PasswordHasher.Hash(password);
         RequireSave();
     }
-
-    public bool IsPasswordCorrect(Account account, string password)
-    {
-        string[] parts = account.Password.Split(':');
-        Span<byte> salt = stackalloc byte[16];
-        Span<byte> hash = stackalloc byte[32];
-        return parts.Length == 2
-            && Convert.TryFromBase64String(parts[0], salt, out int saltLength)
-            && Convert.TryFromBase64String(parts[1], hash, out int hashLength)
-            && CryptographicOperations.FixedTimeEquals(hash[..hashLength], DeriveKey(password, salt[..saltLength]));
-    }
-
-    private string HashPassword(string password, byte[] salt) =>
-        $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(DeriveKey(password, salt))}";
-
-    private byte[] DeriveKey(string password, ReadOnlySpan<byte> salt) =>
-        Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, PasswordHashRounds, HashAlgorithmName.SHA256, 32);
 
     // ---- stored data
 
@@ -118,67 +122,62 @@ public sealed class Accounts
 
     private T GetDataFrom<T>(Keepsakes data) where T : class, new()
     {
-        hasUnsavedChanges = true;
+        MarkChanged();
         return data.Get<T>(log);
     }
 
+    // ---- saving
+
     /// <summary>Call this after changing an account, so that the next automatic save includes the change.</summary>
-    public void MarkChanged() => hasUnsavedChanges = true;
+    public void MarkChanged()
+    {
+        if (saveState != SaveState.SaveRequired)
+        {
+            saveState = SaveState.Changed;
+        }
+    }
 
     /// <summary>
     /// Makes the server save the accounts before it sends any message about the current change. Call this after a change that must not get
     /// lost if the server crashes, for example when Gold has been won or spent.
     /// </summary>
-    public void RequireSave() => hasUnsavedChanges = isSaveRequired = true;
-
-    /// <summary>Whether the last save failed. If so, players lose their latest winnings when the server ends.</summary>
-    internal bool HasSaveFailed => file is { HasSaveFailed: true };
+    public void RequireSave() => saveState = SaveState.SaveRequired;
 
     internal void SaveIfRequired()
     {
-        if (isSaveRequired)
+        if (saveState == SaveState.SaveRequired)
         {
             Save();
         }
     }
 
-    /// <summary>Returns how much Gold a player has won or lost so far in matches that are still running. A bet counts as a loss.</summary>
-    internal Func<Account, long> GetUnsettledGoldChange { get; set; } = static _ => 0;
+    /// <summary>Whether the last save failed. If so, players lose their latest winnings when the server ends.</summary>
+    internal bool HasSaveFailed => file is { HasSaveFailed: true };
 
-    /// <summary>
-    /// Writes the accounts if they have changed since the last save. After a failure, the next call tries again. The saved balances do not
-    /// include the bets and winnings of running matches, because these matches cannot be finished if the server crashes.
-    /// </summary>
+    /// <summary>Writes the accounts if they have changed since the last save. After a failure, the next call tries again.</summary>
     /// <param name="flushToDisk">True to write the backup as well, and to wait until the disk has stored it.</param>
     public void Save(bool flushToDisk = false)
     {
-        isSaveRequired = false;
-        if ((hasUnsavedChanges || (flushToDisk && !isFlushedToDisk)) && file != null)
+        SaveState newState = flushToDisk ? SaveState.Flushed : SaveState.Saved;
+        if (file == null || saveState >= newState)
         {
-            portalData.UpdateEntries(log);
-            Dictionary<Account, long> goldBeforeSave = [];
-            try
-            {
-                foreach (Account account in byId.Values)
-                {
-                    account.Kept.UpdateEntries(log);
-                    if (GetUnsettledGoldChange(account) is not 0 and var change)
-                    {
-                        goldBeforeSave[account] = account.Gold;
-                        account.Gold = Math.Max(0, account.Gold - change);
-                    }
-                }
+            return;
+        }
 
-                hasUnsavedChanges = !file.Write(new([.. byId.Values], portalData), flushToDisk);
-                isFlushedToDisk = flushToDisk && !hasUnsavedChanges;
-            }
-            finally
-            {
-                foreach ((Account account, long gold) in goldBeforeSave)
-                {
-                    account.Gold = gold;
-                }
-            }
+        saveState = SaveState.Changed; // in case of a failure
+        portalData.UpdateEntries(log);
+        foreach (Account account in byId.Values)
+        {
+            account.Kept.UpdateEntries(log);
+        }
+
+        if (file.Write(new([.. byId.Values.Select(CopyWithoutUnsettledGold)], portalData), flushToDisk))
+        {
+            saveState = newState;
         }
     }
+
+    // If the server crashes, running matches cannot be finished. So saved balances include neither their bets nor their winnings.
+    private Account CopyWithoutUnsettledGold(Account account) =>
+        account.CopyWithGold(Math.Max(0, account.Gold - GetUnsettledGoldChange(account)));
 }

@@ -9,67 +9,43 @@ public sealed class Chat
 
     private const int GeneralChannel = 1, TableChannel = 4;
     private const int PlainMessageKind = 0, EmoticonMessageKind = 1, QuickMessageKind = 2;
-    private const int MaxStoredMessages = 200;
-
-    private readonly record struct StoredMessage(long Time, string Sender, string Text);
+    private const int InitialConversationCount = 20, MaxLoadedMessages = 100;
 
     private readonly PracticeServer server;
     private readonly Random random;
-    // The messages of the general chat are stored under an empty path.
-    private readonly Dictionary<string, List<StoredMessage>> messagesByTablePath = [];
-    private readonly Queue<string[]> upcomingConversations = new();
+    private readonly BotConversations botConversations;
+    private readonly ChatLog generalLog;
+    private readonly Dictionary<string, ChatLog> logsByTablePath = [];
 
     internal Chat(PracticeServer server)
     {
         this.server = server;
         random = server.Options.MakeRandom();
+        botConversations = new(random);
+        generalLog = new(server.Options.Time);
         server.OnPlayerCommand("CHAT.SUBS", static (session, _) => session.Reply("CHAT.SUBS"));
         server.OnPlayerCommand("CHAT.LOAD", SendEarlierMessages);
         server.OnPlayerCommand("CHAT.SEND", Send);
         server.OnPlayerCommand("BROADCAST", SendToTable);
-        for (int i = 0; i < 20; i++)
+        for (int i = 0; i < InitialConversationCount; i++)
         {
-            foreach ((Account speaker, string text) in TakeNextConversation())
-            {
-                StoreMessage("", speaker.Name, text);
-            }
+            Array.ForEach(botConversations.TakeNext(), message => generalLog.Add(message.Speaker, message.Text));
         }
 
-        server.Clock.RunSteps(RunBotConversation());
+        server.Clock.RunSteps(RunBotConversations());
     }
 
-    // ---- bot conversations
-
-    private IEnumerator<double> RunBotConversation()
+    private IEnumerator<double> RunBotConversations()
     {
         while (true)
         {
             yield return 2 + random.NextDouble() * 8;
-            foreach ((Account speaker, string text) in TakeNextConversation())
+            foreach ((Account speaker, string text) in botConversations.TakeNext())
             {
                 Say(speaker, text);
                 yield return 2 + random.NextDouble() * 4;
             }
         }
-    }
-
-    private IEnumerable<(Account Speaker, string Text)> TakeNextConversation()
-    {
-        if (upcomingConversations.Count == 0)
-        {
-            string[][] shuffledConversations = [.. BotPhrases.Conversations];
-            random.Shuffle(shuffledConversations);
-            Array.ForEach(shuffledConversations, upcomingConversations.Enqueue);
-        }
-
-        Account[] speakers = [.. BotAccounts.LobbyBots];
-        random.Shuffle(speakers);
-        return upcomingConversations.Dequeue().Select((line, i) => line switch
-        {
-            _ when line.StartsWith("admin: ", StringComparison.Ordinal) => (BotAccounts.Admin, line[7..]),
-            _ when line.StartsWith("1: ", StringComparison.Ordinal) => (speakers[0], line[3..]),
-            _ => (speakers[i], line),
-        });
     }
 
     // ---- general chat
@@ -79,7 +55,7 @@ public sealed class Chat
     /// </summary>
     public void Say(Account speaker, string text)
     {
-        StoreMessage("", speaker.Name, text);
+        generalLog.Add(speaker, text);
         Broadcast("CHAT.MSG", message => message.WriteByte(GeneralChannel).WriteAsciiString(speaker.Name).WriteString(text));
         Broadcast("BROADCAST", CreateMessageWriter(speaker, text, PlainMessageKind));
 
@@ -105,10 +81,10 @@ public sealed class Chat
 
         RequireValidMessage(session, text);
         session.Reply("CHAT.SEND");
-        Say(session.Account!, text);
+        Say(session.Player, text);
         if (random.Next(3) > 0)
         {
-            Account bot = BotAccounts.LobbyBots[random.Next(BotAccounts.LobbyBots.Count)];
+            Account bot = BotAccounts.PickRandom(random);
             server.Clock.After(2 + random.NextDouble() * 4, () => Say(bot, BotPhrases.GetReply(text, null, random)));
         }
     }
@@ -134,35 +110,39 @@ public sealed class Chat
     /// <summary>Sends a message or an emoticon to all players at a table.</summary>
     public void SayAtTable(string tablePath, Account speaker, string text, string emoticon = "")
     {
-        StoreMessage(tablePath, speaker.Name, text);
-        int kind = emoticon.Length > 0 ? EmoticonMessageKind : QuickMessageKind;
+        if (!logsByTablePath.TryGetValue(tablePath, out ChatLog? log))
+        {
+            logsByTablePath[tablePath] = log = new(server.Options.Time);
+        }
+
+        log.Add(speaker, text);
         Session[] receivers = [.. server.Sessions.Where(session => session.Account != null && session.LocationPath == tablePath)];
         foreach (Session receiver in receivers)
         {
-            receiver.SendEvent("BROADCAST", CreateMessageWriter(speaker, text, kind, emoticon));
+            receiver.SendEvent("BROADCAST", CreateMessageWriter(speaker, text, GetTableMessageKind(emoticon), emoticon));
         }
     }
 
-    private static bool IsTablePath(string path) => path.Count(character => character == '.') == 3;
+    private static int GetTableMessageKind(string emoticon) => emoticon.Length > 0 ? EmoticonMessageKind : QuickMessageKind;
 
     private void SendToTable(Session session, IncomingMessage request)
     {
         string text = request.ReadString();
         string emoticon = request.ReadAsciiString();
         int kind = request.ReadByte();
-        if (!IsTablePath(session.LocationPath))
+        if (!session.IsAtTable)
         {
             throw new RefusedException("Bạn không ở bàn chơi.");
         }
 
-        if (kind is not (EmoticonMessageKind or QuickMessageKind) || (kind == EmoticonMessageKind) != (emoticon.Length > 0))
+        if (kind != GetTableMessageKind(emoticon))
         {
             throw new RefusedException("Yêu cầu không hợp lệ.");
         }
 
         RequireValidMessage(session, text);
         session.Reply("BROADCAST");
-        SayAtTable(session.LocationPath, session.Account!, text, emoticon);
+        SayAtTable(session.LocationPath, session.Player, text, emoticon);
         if (server.TableManager.TableOf(session) is { } table)
         {
             server.Clock.After(2 + random.NextDouble() * 3, () => ReplyAsBotAtTable(table, text, emoticon));
@@ -182,33 +162,22 @@ public sealed class Chat
 
     // ---- earlier messages
 
-    private void StoreMessage(string tablePath, string sender, string text)
-    {
-        if (!messagesByTablePath.TryGetValue(tablePath, out List<StoredMessage>? messages))
-        {
-            messagesByTablePath[tablePath] = messages = [];
-        }
-
-        messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender, text), MaxStoredMessages);
-    }
-
     /// <summary>Called when a table has closed.</summary>
-    internal void DeleteTableMessages(string tablePath) => messagesByTablePath.Remove(tablePath);
+    internal void DeleteTableMessages(string tablePath) => logsByTablePath.Remove(tablePath);
 
     private void SendEarlierMessages(Session session, IncomingMessage request)
     {
         int channel = request.ReadByte();
-        int offset = request.ReadByte();
-        int count = request.ReadByte();
-        string? tablePath = channel switch
+        int offset = Math.Max(0, request.ReadByte());
+        int count = Math.Clamp(request.ReadByte(), 0, MaxLoadedMessages);
+        ChatLog? log = channel switch
         {
-            GeneralChannel => "",
-            TableChannel when IsTablePath(session.LocationPath) => session.LocationPath,
+            GeneralChannel => generalLog,
+            TableChannel when session.IsAtTable => logsByTablePath.GetValueOrDefault(session.LocationPath),
             _ => null,
         };
-        IEnumerable<StoredMessage> messages = tablePath == null ? [] : messagesByTablePath.GetValueOrDefault(tablePath, []);
         session.Reply("CHAT.LOAD", reply => reply.WriteList(
-            [.. messages.Reverse().Skip(Math.Max(0, offset)).Take(Math.Clamp(count, 0, 100))],
+            log?.GetPage(offset, count) ?? [],
             static (row, message) => row.WriteLong(message.Time).WriteAsciiString(message.Sender).WriteString(message.Text)));
     }
 }

@@ -12,7 +12,7 @@ internal static class CommunityCommands
             long id = request.ReadLong();
             string name = request.ReadAsciiString();
             RequireText(request.ReadString());
-            if (id == session.Account!.Id)
+            if (id == session.Player.Id)
             {
                 throw new RefusedException("Bạn không thể tố cáo chính mình.");
             }
@@ -25,8 +25,26 @@ internal static class CommunityCommands
             RequireText(request.ReadString());
             session.Reply("FEEDBACK");
         });
-        server.OnPlayerCommand("FRIEND.CREATE", (session, request) => AddOrRemoveFriend(session, request, "FRIEND.CREATE"));
-        server.OnPlayerCommand("FRIEND.DELETE", (session, request) => AddOrRemoveFriend(session, request, "FRIEND.DELETE"));
+        server.OnPlayerCommand("FRIEND.CREATE", (session, request) =>
+        {
+            if (!session.Player.Friends.Add(ReadFriendId(session, request)))
+            {
+                throw new RefusedException("Hai người đã là bạn của nhau.");
+            }
+
+            server.Accounts.MarkChanged();
+            session.Reply("FRIEND.CREATE");
+        });
+        server.OnPlayerCommand("FRIEND.DELETE", (session, request) =>
+        {
+            if (!session.Player.Friends.Remove(ReadFriendId(session, request)))
+            {
+                throw new RefusedException("Người này không có trong danh sách bạn.");
+            }
+
+            server.Accounts.MarkChanged();
+            session.Reply("FRIEND.DELETE");
+        });
     }
 
     private static void RequireText(string text)
@@ -37,23 +55,9 @@ internal static class CommunityCommands
         }
     }
 
-    private static void AddOrRemoveFriend(Session session, IncomingMessage request, string command)
+    private static long ReadFriendId(Session session, IncomingMessage request)
     {
         long id = request.ReadLong();
-        Account player = session.Account!;
-        if (id == player.Id)
-        {
-            throw new RefusedException("Bạn không thể kết bạn với chính mình.");
-        }
-
-        if (command == "FRIEND.CREATE" ? !player.Friends.Add(id) : !player.Friends.Remove(id))
-        {
-            throw new RefusedException(command == "FRIEND.CREATE"
-                ? "Hai người đã là bạn của nhau."
-                : "Người này không có trong danh sách bạn.");
-        }
-
-        session.Server.Accounts.MarkChanged();
-        session.Reply(command);
+        return id != session.Player.Id ? id : throw new RefusedException("Bạn không thể kết bạn với chính mình.");
     }
 }

@@ -11,14 +11,14 @@ internal static class GameFiles
     private static string GetBundleText(WindowGameInfo game) => $"Korval {game.DataBundleName} {DataVersion}";
 
     private static IEnumerable<WindowGameInfo> GetGamesWithBundle(PracticeServer server) =>
-        server.WindowGames.Where(static game => game.DataBundleName.Length > 0);
+        server.WindowGames.Where(static game => game.DataBundleName != null);
 
     /// <summary>Returns the name, version and size of each bundle in the format of the client's version check.</summary>
     public static string GetVersionList(PracticeServer server) => string.Join(",\n", GetGamesWithBundle(server)
         .Select(static game => $"{game.DataBundleName}|{DataVersion}|{GetBundleText(game).Length}"));
 
     public static string? FindBundleText(PracticeServer server, string file) => GetGamesWithBundle(server)
-        .Where(game => file == $"data-release-android-{game.DataBundleName.ToLowerInvariant()}.dlc")
+        .Where(game => file == $"data-release-android-{game.DataBundleName?.ToLowerInvariant()}.dlc")
         .Select(GetBundleText)
         .FirstOrDefault();
 }

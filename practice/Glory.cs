@@ -29,7 +29,7 @@ public sealed class Glory
         List<Win> wins = GetWins(game);
         Win win = new(server.Options.Time.GetLocalNow(), name, bet, gold, isJackpot);
         wins.AddFirst(win, MaxWins);
-        server.UndoOnFailure(() => wins.Remove(win));
+        server.Steps.UndoOnFailure(() => wins.Remove(win));
     }
 
     private List<Win> GetWins(string game)

@@ -9,10 +9,6 @@ public sealed class History
     private const int MaxEntries = 500, DefaultPageLength = 20;
     private const string DayFormat = "dd-MM-yyyy", AllGames = "all";
 
-    /// <summary>The kinds of payments outside of games. The history lists each kind like a game.</summary>
-    public static readonly (string Code, string Title) Transfer = ("transfer", "Chuyển Gold"), Recharge = ("recharge", "Nạp Gold"),
-        Gift = ("gift", "Quà tặng"), Reward = ("reward", "Đổi thưởng");
-
     /// <param name="Number">The number of the entry. All players' entries are numbered together.</param>
     /// <param name="Balance">The player's balance afterwards.</param>
     internal sealed record Play(long Number, DateTimeOffset Time, string Code, string Title, long Bet, long Change, long Balance);
@@ -30,7 +26,11 @@ public sealed class History
     {
         private const int StoredDays = 31;
 
-        public static string MakeKey(string code, int day) => $"{day} {code}";
+        private static string MakeKey(string code, int day) => $"{day} {code}";
+
+        /// <summary>Returns the total of some days, the last of which is given by its number.</summary>
+        public long GetTotal(string code, int lastDay, int dayCount) =>
+            Enumerable.Range(0, dayCount).Sum(daysBefore => this.GetValueOrDefault(MakeKey(code, lastDay - daysBefore)));
 
         public void Add(string code, int day, long gold)
         {
@@ -40,7 +40,8 @@ public sealed class History
                 Remove(oldKey);
             }
 
-            this[MakeKey(code, day)] = this.GetValueOrDefault(MakeKey(code, day)) + gold;
+            string key = MakeKey(code, day);
+            this[key] = this.GetValueOrDefault(key) + gold;
         }
     }
 
@@ -67,14 +68,13 @@ public sealed class History
     /// </summary>
     internal long GetWinnings(Account player, string gameCode, int days)
     {
-        Wins wins = server.Accounts.GetData<Wins>(player);
-        long winnings = Enumerable.Range(0, days)
-            .Sum(day => wins.GetValueOrDefault(Wins.MakeKey(gameCode, server.Today.DayNumber - day)));
         long hiddenWinnings = GetEntries(player)
             .Where(play => play.Code == gameCode && hiddenEntryNumbers.Contains(play.Number))
             .Sum(static play => Math.Max(0, play.Change));
-        return winnings - hiddenWinnings;
+        return server.Accounts.GetData<Wins>(player).GetTotal(gameCode, server.Today.DayNumber, days) - hiddenWinnings;
     }
+
+    // ---- new entries
 
     /// <summary>Adds a finished round, spin or match, or a payment, to a player's history.</summary>
     /// <param name="title">The name of the game that players see.</param>
@@ -87,23 +87,28 @@ public sealed class History
         Play play = new(number, server.Options.Time.GetLocalNow(), code, title, bet, balanceChange, player.Gold);
         if (plays.Count >= MaxEntries)
         {
-            // The game with the most entries loses one, so that hundreds of spins on one slot do not displace the other games.
-            string mostPlayedGame = plays.CountBy(static play => play.Code).MaxBy(static game => game.Value).Key;
-            plays.RemoveAt(plays.FindIndex(play => play.Code == mostPlayedGame));
+            RemoveEntryOfMostPlayedGame(plays);
         }
 
         plays.Add(play);
         server.Accounts.RequireSave();
-        server.UndoOnFailure(() => plays.Remove(play));
+        server.Steps.UndoOnFailure(() => plays.Remove(play));
         if (balanceChange > 0)
         {
             Wins wins = server.Accounts.GetData<Wins>(player);
             int day = server.Today.DayNumber;
             wins.Add(code, day, balanceChange);
-            server.UndoOnFailure(() => wins.Add(code, day, -balanceChange));
+            server.Steps.UndoOnFailure(() => wins.Add(code, day, -balanceChange));
         }
 
-        return play.Number;
+        return number;
+    }
+
+    // Hundreds of spins on one slot must not displace the entries of the other games.
+    private static void RemoveEntryOfMostPlayedGame(List<Play> plays)
+    {
+        string mostPlayedGame = plays.CountBy(static play => play.Code).MaxBy(static game => game.Value).Key;
+        plays.RemoveAt(plays.FindIndex(play => play.Code == mostPlayedGame));
     }
 
     /// <summary>Hides an entry for some seconds, so that the history does not reveal a result before the game has shown it.</summary>
@@ -114,38 +119,23 @@ public sealed class History
         server.Clock.After(seconds, () => hiddenEntryNumbers.Remove(number));
     }
 
+    // ---- requests
+
     // Amounts are sent as plain digits, because clients format them and calculate with them.
     private void SendEntries(Session session, IncomingMessage request)
     {
         string game = request.ReadString();
         int page = Math.Max(1, request.ReadByte() & 0xFF);
+        DateTime firstDay = ReadDay(request) ?? DateTime.MinValue;
+        DateTime lastDay = ReadDay(request) ?? DateTime.MaxValue;
         int pageLength = server.Options.PageLength ?? DefaultPageLength;
-        DateTime? firstDay = ReadDay(request);
-        DateTime? lastDay = ReadDay(request);
-        HashSet<string> gameCodes =
-        [
-            game,
-            .. server.WindowGames.Where(other => other.AwardingSlotCode == game).Select(static other => other.Code),
-        ];
-        List<Play> plays = server.Accounts.GetData<Plays>(session.Account!).All;
-        Play[] shownPlays =
-        [
-            .. plays.Where(play => (game is "" or AllGames || gameCodes.Contains(play.Code)) && !hiddenEntryNumbers.Contains(play.Number))
-                .Where(play => !(play.Time.Date < firstDay) && !(play.Time.Date > lastDay))
-                .Reverse().Skip((page - 1) * pageLength).Take(pageLength),
-        ];
-        (string Code, string Title)[] games =
-        [
-            (AllGames, "Tất cả"),
-            // Clients have a built-in menu of these games, and replace it only if the received list is longer. So the list must contain
-            // them, too.
-            .. server.WindowGames
-                .Where(static game => game.HistoryPosition > 0)
-                .OrderBy(static game => game.HistoryPosition)
-                .Select(static game => (game.Code, game.Title))
-                .Concat(plays.Select(static play => (play.Code, play.Title)))
-                .DistinctBy(static game => game.Item1),
-        ];
+        IReadOnlyList<Play> plays = GetEntries(session.Player);
+        IEnumerable<Play> requestedPlays = plays.Where(play => IsOfGame(play, game)
+            && play.Time.Date >= firstDay
+            && play.Time.Date <= lastDay
+            && !hiddenEntryNumbers.Contains(play.Number));
+        Play[] shownPlays = [.. requestedPlays.Reverse().Skip((page - 1) * pageLength).Take(pageLength)];
+        (string Code, string Title)[] games = GetGameMenu(plays);
         session.Reply("MATCH.HISTORY", reply => reply
             .WriteList(shownPlays, static (row, play) => row
                 .WriteLong(play.Number).WriteString(play.Time.ToString("dd-MM HH:mm", CultureInfo.InvariantCulture)).WriteString(play.Title)
@@ -161,4 +151,24 @@ public sealed class History
         bool isDay = DateTime.TryParseExact(text, DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime day);
         return isDay ? day : null;
     }
+
+    /// <summary>Whether an entry belongs to a game. The history of a slot includes the bonus game that the slot awards.</summary>
+    private bool IsOfGame(Play play, string game) => game is "" or AllGames
+        || play.Code == game
+        || server.WindowGames.Any(other => other.Code == play.Code && other.AwardingSlotCode == game);
+
+    /// <summary>
+    /// Returns the games by which the player can filter the history. Clients have a built-in menu of a few games, and replace it only if the
+    /// received list is longer. So the list always contains these games, too.
+    /// </summary>
+    private (string Code, string Title)[] GetGameMenu(IEnumerable<Play> plays) =>
+    [
+        (AllGames, "Tất cả"),
+        .. server.WindowGames
+            .Where(static game => game.HistoryPosition != null)
+            .OrderBy(static game => game.HistoryPosition)
+            .Select(static game => (game.Code, game.Title))
+            .Concat(plays.Select(static play => (play.Code, play.Title)))
+            .DistinctBy(static game => game.Code),
+    ];
 }

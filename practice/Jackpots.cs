@@ -107,7 +107,7 @@ public sealed class Jackpots
         if (Find(game, bet) is { } jackpot)
         {
             jackpot.Amount = Math.Min(int.MaxValue, jackpot.Amount + amount);
-            server.UndoOnFailure(() => jackpot.Amount -= amount);
+            server.Steps.UndoOnFailure(() => jackpot.Amount -= amount);
         }
     }
 
@@ -123,7 +123,7 @@ public sealed class Jackpots
         long winAmount = ResetJackpot(jackpot);
         jackpot.PendingWinAmount = winAmount;
         Clock.Timer announcement = server.Clock.After(MaxSpinSeconds, () => AnnounceWin(jackpot, winner.Name, winAmount));
-        server.UndoOnFailure(() =>
+        server.Steps.UndoOnFailure(() =>
         {
             announcement.Stop();
             jackpot.PendingWinAmount = null;

@@ -5,8 +5,9 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// The data that is stored for an account or for the portal, with one entry for each C# class. Entries without the latest properties of
-/// their class can still be read. An entry that cannot be read is ignored and does not affect the others.
+/// The data that is stored for an account or for the portal, with one entry for each C# class. Entries are found by the names of their
+/// classes and properties, so these names must never change. Entries without the latest properties of their class can still be read. An
+/// entry that cannot be read is ignored and does not affect the others.
 /// </summary>
 public sealed class Keepsakes
 {

@@ -24,33 +24,33 @@ public sealed class Ledger(PracticeServer server)
     /// <summary>Reserves an amount of the player's Gold for this match, or all that is available if the player has less.</summary>
     public void SetReserved(Account player, long gold)
     {
-        server.OpenLedgers.Add(this);
-        reservedGold[player] = Math.Max(0, Math.Min(gold, server.GetFreeGold(player) + GetReserved(player)));
+        server.Cashier.Open(this);
+        reservedGold[player] = Math.Max(0, Math.Min(gold, server.Cashier.GetFreeGold(player) + GetReserved(player)));
     }
 
     /// <summary>Takes a bet, first from the Gold reserved for this match. Refuses it if the player cannot pay.</summary>
     public void Take(Account player, long gold)
     {
         long previouslyReserved = GetReserved(player);
-        server.UndoOnFailure(() => reservedGold[player] = previouslyReserved);
+        server.Steps.UndoOnFailure(() => reservedGold[player] = previouslyReserved);
         reservedGold[player] = Math.Max(0, previouslyReserved - gold);
-        server.Take(player, gold);
+        server.Cashier.Take(player, gold);
         RecordChange(player, -gold);
     }
 
-    public void Pay(Account player, long gold, bool notify = true) => RecordChange(player, server.Pay(player, gold, notify));
+    public void Pay(Account player, long gold, bool notify = true) => RecordChange(player, server.Cashier.Pay(player, gold, notify));
 
     private void RecordChange(Account player, long change)
     {
-        server.OpenLedgers.Add(this);
+        server.Cashier.Open(this);
         goldChanges[player] = this[player] + change;
-        server.UndoOnFailure(() => goldChanges[player] = this[player] - change);
+        server.Steps.UndoOnFailure(() => goldChanges[player] = this[player] - change);
     }
 
     /// <summary>Makes the results final. Bets are no longer refunded, even if the server ends now.</summary>
     public void Close()
     {
-        if (server.OpenLedgers.Remove(this))
+        if (server.Cashier.Close(this))
         {
             goldChanges.Clear();
             reservedGold.Clear();
@@ -62,7 +62,7 @@ public sealed class Ledger(PracticeServer server)
     {
         foreach ((Account player, long change) in goldChanges)
         {
-            server.Pay(player, -change);
+            server.Cashier.Pay(player, -change);
         }
 
         Close();

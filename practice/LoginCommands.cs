@@ -8,6 +8,9 @@ internal static class LoginCommands
     /// <summary>The same limits as in the client's registration form.</summary>
     private const int MinCredentialLength = 6, MaxNameLength = 30;
 
+    /// <summary>The client's version and language, and a number without meaning. Both login requests begin with these fields.</summary>
+    private const string ClientInfoFormat = "aa1";
+
     public static void RegisterCommands(PracticeServer server)
     {
         server.On("IP_LOOKUP.URL", (session, _) =>
@@ -22,7 +25,7 @@ internal static class LoginCommands
 
     private static void RegisterAccount(Session session, IncomingMessage request)
     {
-        request.ReadAsciiString();
+        request.Skip("a"); // the platform
         string name = request.ReadAsciiString().Trim().ToLowerInvariant();
         string password = request.ReadAsciiString();
         bool hasOnlyAllowedCharacters = name.All(character => char.IsAsciiLetterOrDigit(character) || character is '_' or '.');
@@ -55,9 +58,7 @@ internal static class LoginCommands
 
     private static void LogIn(Session session, IncomingMessage request)
     {
-        request.ReadAsciiString();
-        request.ReadAsciiString();
-        request.ReadByte();
+        request.Skip(ClientInfoFormat);
         string name = request.ReadAsciiString();
         string password = request.ReadString();
         if (session.Server.Accounts.Find(name) is not { } account || !session.Server.Accounts.IsPasswordCorrect(account, password))
@@ -67,21 +68,17 @@ internal static class LoginCommands
 
         session.Server.LogIn(session, account);
         session.Reply("LOGIN_EX", reply => reply
-            .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteString("")
-            .WriteByte(0).WriteByte(0).WriteByte(0).WriteInt(0));
+            .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteUnusedFields("u1114"));
     }
 
     private static void PlayNow(Session session, IncomingMessage request)
     {
-        request.ReadAsciiString();
-        request.ReadAsciiString();
-        request.ReadByte();
+        request.Skip(ClientInfoFormat);
         string device = request.ReadString();
         Account account = session.Server.Accounts.GetOrCreateGuest(device);
         session.Server.LogIn(session, account);
         session.Reply("LOGIN_NOW", reply => reply
-            .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName)
-            .WriteString("").WriteString("").WriteByte(0));
+            .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteUnusedFields("uu1"));
     }
 
     private static void SendProfile(Session session, IncomingMessage request)
@@ -92,11 +89,31 @@ internal static class LoginCommands
             ?? throw new RefusedException("Không tìm thấy người chơi.");
         bool isOwnProfile = account == session.Account;
         session.Reply("PLAYER_PROFILE", reply => reply
-            .WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteAsciiString("").WriteByte(account.Avatar)
-            .WriteAsciiString("").WriteString("").WriteLong(account.Gold).WriteLong(account.Man)
-            .WriteAsciiString(isOwnProfile ? account.Phone : "")
-            .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("")
-            .WriteAsciiString("").WriteString("").WriteLong(0)
-            .WriteByte(0).WriteByte(0).WriteByte(0).WriteBool(session.Account!.Friends.Contains(account.Id)));
+            .WriteAsciiString(account.Name).WriteString(account.DisplayName)
+            .WriteUnusedFields("a").WriteByte(account.Avatar).WriteUnusedFields("au")
+            .WriteLong(account.Gold).WriteLong(account.Man).WriteAsciiString(isOwnProfile ? account.Phone : "")
+            .WriteUnusedFields("aaa1auau8")
+            .WriteUnusedFields("111") // three empty lists
+            .WriteBool(session.Player.Friends.Contains(account.Id)));
+    }
+
+    /// <summary>Writes empty texts and zeros for fields that no client reads.</summary>
+    /// <param name="fieldFormat">See <see cref="IncomingMessage.Skip"/>.</param>
+    private static OutgoingRequest WriteUnusedFields(this OutgoingRequest message, string fieldFormat)
+    {
+        foreach (char field in fieldFormat)
+        {
+            _ = field switch
+            {
+                'a' => message.WriteAsciiString(""),
+                'u' => message.WriteString(""),
+                '1' => message.WriteByte(0),
+                '4' => message.WriteInt(0),
+                '8' => message.WriteLong(0),
+                _ => throw new ArgumentException($"There is no field type '{field}'.", nameof(fieldFormat)),
+            };
+        }
+
+        return message;
     }
 }

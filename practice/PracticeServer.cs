@@ -13,9 +13,9 @@ namespace Korval.Practice;
 
 /// <summary>
 /// A game server for practice. It stores accounts and balances, and enforces the rules of each game. Everything runs on one thread and on
-/// the server's own clock.
+/// the server's own clock. Each part of the server handles its own commands, and reaches the other parts through this class.
 /// </summary>
-public sealed partial class PracticeServer : IDisposable
+public sealed class PracticeServer : IDisposable
 {
     public delegate void CommandHandler(Session session, IncomingMessage request);
 
@@ -33,26 +33,22 @@ public sealed partial class PracticeServer : IDisposable
     private readonly List<CardGame> cardGames = [];
     private readonly List<WindowGameInfo> windowGames = [];
 
-    /// <summary>Actions that undo the changes of the current request, in case it fails; null outside of requests.</summary>
-    private Stack<Action>? undoActions;
-
-    /// <summary>
-    /// The messages to send to clients as soon as the current request or timer call has been handled; null while none is being handled.
-    /// </summary>
-    private List<Action>? pendingSends;
-
     public PracticeServer(PracticeOptions? options = null)
     {
         Options = options ?? new();
         Log = Options.Log ?? new Log();
         RateLimiter = new(Clock);
         Random = Options.MakeRandom();
+        Cashier = new(this);
         Accounts = new(Options.DataFolder, Log, Options.AreAccountsReadOnly)
         {
-            PasswordHashRounds = Options.PasswordHashRounds,
-            GetUnsettledGoldChange = player => OpenLedgers.Sum(ledger => ledger[player]),
+            PasswordHasher = new(Options.PasswordHashRounds),
+            GetUnsettledGoldChange = Cashier.GetUnsettledChange,
         };
-        Clock.RunCallback = RunStep;
+        Steps = new(Log, Accounts.SaveIfRequired);
+        Clock.RunCallback = Steps.Run;
+
+        // Of messages that are due at the same time, players receive those of the first part first.
         AutoSave.Start(this);
         Clock.Every(60, () => Broadcast("ALERT")); // clients assume that the connection is lost if they receive nothing for a long time
         LoginCommands.RegisterCommands(this);
@@ -62,11 +58,11 @@ public sealed partial class PracticeServer : IDisposable
         Bots = new(this);
         TableManager = new(this);
         Chat = new(this);
-        PrivateMessages = new(this);
         SystemMessages = new(this);
+        PrivateMessages = new(this, SystemMessages);
         AccountCommands.RegisterCommands(this);
-        _ = new Payments(this);
-        _ = new Rewards(this);
+        new Payments(this).Start();
+        new Rewards(this).Start();
         LobbyNews = new(this);
         BestHands.RegisterCommands(this);
         BigWins = new(this);
@@ -76,8 +72,12 @@ public sealed partial class PracticeServer : IDisposable
         CommunityCommands.RegisterCommands(this);
         Relief.Start(this);
         History = new(this);
+        AddGames();
+        Jackpots.Start();
+    }
 
-        // The games, one on each line.
+    private void AddGames()
+    {
         Add(PhomTable.Info);
         Add(TienLenTable.Info);
         Add(XocDiaTable.Info);
@@ -86,20 +86,19 @@ public sealed partial class PracticeServer : IDisposable
         Add(XiDachTable.Info);
         Add(ChanTable.Info);
         Add(PokerTable.Info);
-        _ = new TaiXiuGame(this);
-        _ = new CaoThapGame(this);
-        _ = new BauCuaGame(this);
-        _ = new MiniPokerGame(this);
-        _ = new WheelGame(this);
-        _ = new EggGame(this);
-        _ = new FruitGame(this);
-        _ = new WarGame(this);
-        _ = new AutoChessGame(this);
-        _ = new JourneySlot(this, new DropBallGame(this));
-        _ = new HeroesSlot(this, new GoldRushBonus(this));
-        _ = new PearlsSlot(this, new RedBlackBonus(this));
-        _ = new SlotMachine(this);
-        Jackpots.Start();
+        Add(new TaiXiuGame(this));
+        Add(new CaoThapGame(this));
+        Add(new BauCuaGame(this));
+        Add(new MiniPokerGame(this));
+        Add(new WheelGame(this));
+        Add(new EggGame(this));
+        Add(new FruitGame(this));
+        Add(new WarGame(this));
+        Add(new AutoChessGame(this));
+        Add(new JourneySlot(this, Add(new DropBallGame(this))));
+        Add(new HeroesSlot(this, Add(new GoldRushBonus(this))));
+        Add(new PearlsSlot(this, Add(new RedBlackBonus(this))));
+        Add(new SlotMachine(this));
     }
 
     public PracticeOptions Options { get; }
@@ -108,7 +107,9 @@ public sealed partial class PracticeServer : IDisposable
     internal RateLimiter RateLimiter { get; }
     public DateOnly Today => DateOnly.FromDateTime(Options.Time.GetLocalNow().Date);
     public Random Random { get; }
+    internal StepRunner Steps { get; }
     public Accounts Accounts { get; }
+    public Cashier Cashier { get; }
     public Captcha Captcha { get; }
     public BotPool Bots { get; }
     public TableManager TableManager { get; }
@@ -120,15 +121,6 @@ public sealed partial class PracticeServer : IDisposable
     public Jackpots Jackpots { get; }
     public History History { get; }
     public CommandTable Commands => Options.Commands;
-
-    /// <summary>The ledgers of all matches and rounds in which Gold is at stake.</summary>
-    internal HashSet<Ledger> OpenLedgers { get; } = [];
-
-    /// <summary>
-    /// Functions that return a player's stake in an unfinished game or order, or null if there is none. A player with such a stake can still
-    /// receive Gold, and therefore gets no new play money yet.
-    /// </summary>
-    internal List<Func<Account, long?>> UnsettledStakeLookups { get; } = [];
 
     public IReadOnlyList<Session> Sessions => sessions;
 
@@ -144,10 +136,11 @@ public sealed partial class PracticeServer : IDisposable
         TableManager.RegisterCommands(game);
     }
 
-    internal void Add(WindowGameInfo game)
+    public T Add<T>(T game) where T : WindowGame
     {
-        windowGames.Add(game);
-        Jackpots.Add(game);
+        windowGames.Add(game.Info);
+        Jackpots.Add(game.Info);
+        return game;
     }
 
     /// <summary>If false, new connections are refused, as if the server were down.</summary>
@@ -186,30 +179,19 @@ public sealed partial class PracticeServer : IDisposable
     {
         if (session.IsOpen)
         {
-            RunStep(() => HandleRequest(session, frame));
+            Steps.Run(() => HandleRequest(session, frame));
         }
     }
 
     private void HandleRequest(Session session, byte[] frame)
     {
         string command = "";
-        undoActions = [];
-        session.HasReplied = false;
+        session.OnRequestReceived();
         try
         {
             IncomingMessage request = new(frame);
             command = Commands.GetName(request.CommandNumber);
-            if (Options.ShouldRefuseCommand?.Invoke(command) == true)
-            {
-                throw new RefusedException("Hệ thống đang bận, vui lòng thử lại.");
-            }
-
-            if (!handlers.TryGetValue(command, out CommandHandler? handler))
-            {
-                throw new RefusedException("Sắp ra mắt");
-            }
-
-            handler(session, request);
+            Steps.RunRequest(() => GetHandler(command)(session, request));
         }
         catch (RefusedException refusal)
         {
@@ -225,20 +207,9 @@ public sealed partial class PracticeServer : IDisposable
             Log.Error($"An error has occurred in the practice server during the request '{command}'.", fault);
             Refuse(ServerErrorText);
         }
-        finally
-        {
-            undoActions = null;
-        }
 
         void Refuse(string text)
         {
-            Stack<Action> undoStack = undoActions!;
-            undoActions = null;
-            foreach (Action undo in undoStack)
-            {
-                undo();
-            }
-
             if (session.HasReplied)
             {
                 Log.Warning($"The request '{command}' has failed after the reply was sent: {text}");
@@ -250,52 +221,14 @@ public sealed partial class PracticeServer : IDisposable
         }
     }
 
-    /// <summary>Registers an action that undoes a change if the current request fails.</summary>
-    internal void UndoOnFailure(Action undo) => undoActions?.Push(undo);
-
-    // ---- steps
-
-    /// <summary>
-    /// Runs the action for a request, a timer or a lost connection. Messages to clients are sent only after the action has finished and its
-    /// results have been saved. So players never see a result that a crash of the server could undo.
-    /// </summary>
-    private void RunStep(Action action)
+    private CommandHandler GetHandler(string command)
     {
-        bool isOutermost = pendingSends == null;
-        pendingSends ??= [];
-        RunAndLogErrors(action);
-        if (isOutermost)
+        if (Options.ShouldRefuseCommand?.Invoke(command) == true)
         {
-            RunAndLogErrors(Accounts.SaveIfRequired); // also after an error in the action
-            List<Action> sends = pendingSends;
-            pendingSends = null;
-            sends.ForEach(RunAndLogErrors);
+            throw new RefusedException("Hệ thống đang bận, vui lòng thử lại.");
         }
-    }
 
-    private void RunAndLogErrors(Action action)
-    {
-        try
-        {
-            action();
-        }
-        catch (Exception fault)
-        {
-            Log.Error("An error has occurred in the practice server.", fault);
-        }
-    }
-
-    /// <summary>Sends a message at the end of the current step, or immediately if no step is running.</summary>
-    internal void SendAfterCurrentStep(Action send)
-    {
-        if (pendingSends == null)
-        {
-            send();
-        }
-        else
-        {
-            pendingSends.Add(send);
-        }
+        return handlers.GetValueOrDefault(command) ?? throw new RefusedException("Sắp ra mắt");
     }
 
     // ---- sessions
@@ -340,7 +273,7 @@ public sealed partial class PracticeServer : IDisposable
     {
         foreach (Action<Session> listener in Delegate.EnumerateInvocationList(listeners))
         {
-            RunStep(() => listener(session));
+            Steps.Run(() => listener(session));
         }
     }
 
@@ -356,7 +289,7 @@ public sealed partial class PracticeServer : IDisposable
     }
 
     /// <summary>Whether a client is connected, or the Gold of a player who has left is still at stake.</summary>
-    internal bool IsInUse => sessions.Count > 0 || OpenLedgers.Any(static ledger => ledger.IsHumanGoldAtStake);
+    internal bool IsInUse => sessions.Count > 0 || Cashier.IsHumanGoldAtStake;
 
     /// <summary>Returns the text of one of the server's web pages, given its name or full address; null if there is no such page.</summary>
     public string? GetPageText(string address) => address.Replace(Options.WebAddress, "") switch
@@ -374,16 +307,9 @@ public sealed partial class PracticeServer : IDisposable
 
     public void Advance(double seconds) => Clock.Advance(seconds);
 
-    /// <summary>Lets tests shorten or change a frame before it is sent.</summary>
-    internal byte[] AlterFrame(byte[] frame) => Options.AlterFrame?.Invoke(frame) ?? frame;
-
     public void Dispose()
     {
-        foreach (Ledger ledger in OpenLedgers.ToArray())
-        {
-            ledger.RefundAll(); // nobody can finish the match any more
-        }
-
+        Cashier.CancelAllMatches(); // nobody can finish them any more
         foreach (Session session in sessions.ToArray())
         {
             session.Disconnect();

@@ -27,6 +27,8 @@ public sealed class PrivateMessages
 
         public bool Includes(Account player) => player.Id == One || player.Id == Other;
         public long GetPartnerId(Account player) => player.Id == One ? Other : One;
+        public int GetUnreadCount(Account player) => Unread.GetValueOrDefault(player.Id);
+        public void MarkAsRead(Account player) => Unread[player.Id] = 0;
     }
 
     private sealed class Letters
@@ -42,12 +44,15 @@ public sealed class PrivateMessages
     }
 
     private readonly PracticeServer server;
+    private readonly HouseMail systemMessages;
     private readonly Random random;
 
-    internal PrivateMessages(PracticeServer server)
+    internal PrivateMessages(PracticeServer server, HouseMail systemMessages)
     {
         this.server = server;
+        this.systemMessages = systemMessages;
         random = server.Options.MakeRandom();
+        systemMessages.UnreadCountChanged += SendUnreadCount;
         server.OnPlayerCommand("PM.SUBS", static (session, _) =>
         {
             session.GetState<NewMessageSubscription>().IsActive = true;
@@ -57,7 +62,7 @@ public sealed class PrivateMessages
         server.OnPlayerCommand("PM.CREATE", HandleSendRequest);
         server.LoggedIn += session =>
         {
-            Account player = session.Account!;
+            Account player = session.Player;
             server.Clock.After(1, () => SendUnreadCount(player));
             server.Clock.After(40, () => SendWelcome(player));
         };
@@ -69,7 +74,7 @@ public sealed class PrivateMessages
     {
         if (server.FindSession(player) != null && !Conversations.Exists(conversation => conversation.Includes(player)))
         {
-            Account bot = BotAccounts.LobbyBots[random.Next(BotAccounts.LobbyBots.Count)];
+            Account bot = BotAccounts.PickRandom(random);
             string text = BotPhrases.WelcomeMessages[random.Next(BotPhrases.WelcomeMessages.Length)];
             Send(bot, player, text);
         }
@@ -84,7 +89,7 @@ public sealed class PrivateMessages
         conversations.Remove(conversation);
         conversations.Add(conversation);
         conversation.Messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text), MaxMessages);
-        conversation.Unread[receiver.Id] = conversation.Unread.GetValueOrDefault(receiver.Id) + 1;
+        conversation.Unread[receiver.Id] = conversation.GetUnreadCount(receiver) + 1;
         if (server.FindSession(receiver) is { } session && session.GetState<NewMessageSubscription>().IsActive)
         {
             session.SendEvent("PM.CREATE", message => message.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
@@ -93,20 +98,21 @@ public sealed class PrivateMessages
         SendUnreadCount(receiver);
     }
 
-    internal void SendUnreadCount(Account player)
+    /// <summary>Sends the number of unread messages from other players and from the portal.</summary>
+    private void SendUnreadCount(Account player)
     {
         int unreadMessages = Conversations
             .Where(conversation => conversation.Includes(player))
-            .Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
+            .Sum(conversation => conversation.GetUnreadCount(player));
         server.FindSession(player)?.SendEvent("PM.UNREAD", message =>
-            message.WriteInt(unreadMessages + server.SystemMessages.GetUnreadCount(player)));
+            message.WriteInt(unreadMessages + systemMessages.GetUnreadCount(player)));
     }
 
     private void HandleSendRequest(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString();
         string text = request.ReadString();
-        Account sender = session.Account!;
+        Account sender = session.Player;
         Account receiver = server.Accounts.Find(name) ?? BotAccounts.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
         if (receiver == sender)
         {
@@ -125,7 +131,7 @@ public sealed class PrivateMessages
     private void ReplyAsBot(Account bot, Account player, string text)
     {
         Conversation conversation = Conversations.First(existing => existing.Includes(bot) && existing.Includes(player));
-        conversation.Unread[bot.Id] = 0;
+        conversation.MarkAsRead(bot);
         string? previousReply = conversation.Messages.FindLast(message => message.Sender == bot.Id)?.Text;
         Send(bot, player, BotPhrases.GetReply(text, previousReply, random));
     }
@@ -146,7 +152,7 @@ public sealed class PrivateMessages
                 ListConversations(session, kind, Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
                 break;
             case SystemMessageListKind:
-                server.SystemMessages.SendMessages(session, request.ReadShort());
+                systemMessages.SendMessages(session, request.ReadShort());
                 break;
             case MessageListKind:
                 SendMessages(session, request.ReadLong(), Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
@@ -158,7 +164,7 @@ public sealed class PrivateMessages
 
     private void ListConversations(Session session, int kind, int offset, int count)
     {
-        Account player = session.Account!;
+        Account player = session.Player;
         (Conversation, Account)[] conversations =
         [
             .. from conversation in Enumerable.Reverse(Conversations)
@@ -175,13 +181,13 @@ public sealed class PrivateMessages
             Message lastMessage = conversation.Messages[^1];
             row.WriteLong(lastMessage.Time).WriteLong(partner.Id).WriteAsciiString(partner.Name).WriteShort(partner.Avatar)
                 .WriteAsciiString("").WriteLong(0).WriteString(lastMessage.Text)
-                .WriteBool(conversation.Unread.GetValueOrDefault(player.Id) == 0).WriteBool(IsOnline(partner));
+                .WriteBool(conversation.GetUnreadCount(player) == 0).WriteBool(IsOnline(partner));
         }));
     }
 
     private void SendMessages(Session session, long partnerId, int offset, int count)
     {
-        Account player = session.Account!;
+        Account player = session.Player;
         Conversation? conversation = Conversations.Find(existing =>
             existing.Includes(player) && existing.GetPartnerId(player) == partnerId);
         IEnumerable<Message> messages = conversation?.Messages ?? [];
@@ -189,9 +195,9 @@ public sealed class PrivateMessages
             [.. messages.Reverse().Skip(offset).Take(count)],
             (row, message) => row
                 .WriteLong(message.Time).WriteAsciiString(FindPlayer(message.Sender)?.Name ?? "").WriteString(message.Text)));
-        if (conversation?.Unread.GetValueOrDefault(player.Id) > 0)
+        if (conversation?.GetUnreadCount(player) > 0)
         {
-            conversation.Unread[player.Id] = 0; // loading the messages counts as reading them
+            conversation.MarkAsRead(player); // loading the messages counts as reading them
             SendUnreadCount(player);
         }
     }

@@ -71,9 +71,7 @@ internal static class Relief
     {
         PracticeServer server = session.Server;
         Account player = session.Player;
-        return player.Gold < GetMinGoldToPlay(server)
-            && server.OpenLedgers.All(ledger => ledger[player] == 0)
-            && server.UnsettledStakeLookups.TrueForAll(getStake => getStake(player) == null);
+        return player.Gold < GetMinGoldToPlay(server) && !server.Cashier.HasGoldAtStake(player);
     }
 
     private static void RefillGold(Session session, double messageDelaySeconds)
@@ -83,7 +81,7 @@ internal static class Relief
         long givenGold = GetGoldGivenToday(server, player);
         long newBalance = Math.Max(GetMinGoldToPlay(server), Accounts.InitialGold - givenGold);
         string reason = givenGold > 0 ? $" (đã trừ {givenGold:N0} Gold bạn chuyển hôm nay)" : "";
-        server.Credit(player, History.Gift, newBalance - player.Gold);
+        server.Cashier.Credit(player, PaymentKind.Gift, newBalance - player.Gold);
         server.Clock.After(messageDelaySeconds, () => session.SendEvent("ALERT", message => message
             .WriteString($"Bạn đã hết Gold. Hệ thống tặng thêm để bạn có đủ {newBalance:N0} Gold chơi tiếp{reason}. Chúc bạn may mắn!")));
     }

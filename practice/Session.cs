@@ -18,6 +18,8 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     /// <summary>The player's position in the lobby: "Lobby", a game ("Lobby.1"), a room ("Lobby.1.0"), or the path of a table.</summary>
     public string LocationPath { get; set; } = "Lobby";
 
+    public bool IsAtTable => LocationPath.Count(static character => character == '.') == 3;
+
     private readonly Dictionary<Type, object> states = [];
 
     /// <summary>Returns data that is kept until this client disconnects. It is created at the first call.</summary>
@@ -34,7 +36,9 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     /// <summary>
     /// Whether the current request has been replied to. The client would mistake a second reply for the reply to its next request.
     /// </summary>
-    internal bool HasReplied { get; set; }
+    internal bool HasReplied { get; private set; }
+
+    internal void OnRequestReceived() => HasReplied = false;
 
     /// <summary>Grants the current request and sends the fields of the reply.</summary>
     public void Reply(string command, Action<OutgoingRequest>? write = null)
@@ -57,7 +61,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     {
         byte[] reply = new OutgoingRequest("ALERT").WriteByte(1).WriteString(text).ToBytes(Server.Commands);
         request.AsSpan(0, 2).CopyTo(reply);
-        Deliver(Server.AlterFrame(reply));
+        AlterAndDeliver(reply);
     }
 
     /// <summary>Sends an event. In contrast to a reply, it does not begin with a status byte.</summary>
@@ -68,14 +72,17 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
         Deliver(message);
     }
 
-    private void Deliver(OutgoingRequest message) => Deliver(Server.AlterFrame(message.ToBytes(Server.Commands)));
+    private void Deliver(OutgoingRequest message) => AlterAndDeliver(message.ToBytes(Server.Commands));
+
+    // Tests can shorten or change a frame before it is sent.
+    private void AlterAndDeliver(byte[] frame) => Deliver(Server.Options.AlterFrame?.Invoke(frame) ?? frame);
 
     /// <summary>Sends a frame without checking its content.</summary>
     public void Deliver(byte[] frame)
     {
         if (IsOpen)
         {
-            Server.SendAfterCurrentStep(() => deliver(frame));
+            Server.Steps.SendAfterCurrentStep(() => deliver(frame));
         }
     }
 
@@ -87,7 +94,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
         if (IsOpen)
         {
             OnDisconnected();
-            Server.SendAfterCurrentStep(closeConnection);
+            Server.Steps.SendAfterCurrentStep(closeConnection);
         }
     }
 

@@ -28,36 +28,12 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
         await addressLock.WaitAsync().ConfigureAwait(false);
         try
         {
-            for (int startCount = 0; inProcessServer == null;)
-            {
-                bool? isLockTaken = IsLockTaken();
-                bool isStarting = isLockTaken == true || serverProcess is { HasExited: false };
-                if (isLockTaken == null || (!isStarting && startCount == MaxStartAttempts))
-                {
-                    log.Warning("The data folder cannot be written. This window starts its own practice server, which saves nothing.");
-                    inProcessServer = await WebServer.StartAsync(makeInProcessServer()).ConfigureAwait(false);
-                    break;
-                }
-
-                if (!isStarting)
-                {
-                    startCount++;
-                    serverProcess?.Dispose();
-                    serverProcess = startServer();
-                }
-
-                (string Address, bool IsSameBuild)? registeredServer = isLockTaken == true
-                    ? await registration.FindServerAsync().ConfigureAwait(false)
-                    : null;
-                IsOtherBuildRunning = registeredServer is { IsSameBuild: false };
-                if (registeredServer is { IsSameBuild: true })
-                {
-                    return registeredServer.Value.Address;
-                }
-
-                await Task.Delay(pollInterval).ConfigureAwait(false);
-            }
-
+            return inProcessServer?.WebAddress ?? await FindOrStartServerAsync().ConfigureAwait(false);
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            log.Warning("The data folder cannot be written. This window starts its own practice server, which saves nothing.");
+            inProcessServer = await WebServer.StartAsync(makeInProcessServer()).ConfigureAwait(false);
             return inProcessServer.WebAddress;
         }
         finally
@@ -66,16 +42,36 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
         }
     }
 
-    /// <summary>Whether a server is using the folder; null if the folder cannot be written.</summary>
-    private bool? IsLockTaken()
+    /// <summary>Waits until the folder's server accepts clients. Starts the server if none is running.</summary>
+    /// <exception cref="IOException">The folder cannot be written, or each server that was started has ended.</exception>
+    private async Task<string> FindOrStartServerAsync()
     {
-        try
+        int startCount = 0;
+        while (true)
         {
-            return registration.IsLockTaken;
-        }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
-        {
-            return null;
+            bool isLockTaken = registration.IsLockTaken;
+            if (!isLockTaken && serverProcess is not { HasExited: false })
+            {
+                if (startCount == MaxStartAttempts)
+                {
+                    throw new IOException("The practice server does not stay running.");
+                }
+
+                startCount++;
+                serverProcess?.Dispose();
+                serverProcess = startServer();
+            }
+
+            (string Address, bool IsSameBuild)? registeredServer = isLockTaken
+                ? await registration.FindServerAsync().ConfigureAwait(false)
+                : null;
+            IsOtherBuildRunning = registeredServer is { IsSameBuild: false };
+            if (registeredServer is { IsSameBuild: true })
+            {
+                return registeredServer.Value.Address;
+            }
+
+            await Task.Delay(pollInterval).ConfigureAwait(false);
         }
     }
 

@@ -45,7 +45,7 @@ internal static class Shop
         session.Reply(command, reply => reply.WriteLong(gold));
         if (account.Purchases.Add(transaction))
         {
-            session.Server.Credit(account, History.Recharge, gold);
+            session.Server.Cashier.Credit(account, PaymentKind.Recharge, gold);
         }
     }
 }

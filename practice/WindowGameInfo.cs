@@ -5,19 +5,19 @@ namespace Korval.Practice;
 /// <param name="Title">The name that players see.</param>
 public sealed record WindowGameInfo(string Code, string Title)
 {
-    /// <summary>Identifies the game in requests for its ranking; empty if it has none.</summary>
-    public string RankingKey { get; init; } = "";
+    /// <summary>Identifies the game in requests for its ranking; null if it has none.</summary>
+    public string? RankingKey { get; init; }
 
-    /// <summary>The name of the data bundle that clients download before they first open the game; empty if there is none.</summary>
-    public string DataBundleName { get; init; } = "";
+    /// <summary>The name of the data bundle that clients download before they first open the game; null if there is none.</summary>
+    public string? DataBundleName { get; init; }
 
-    /// <summary>The code of the slot that awards this bonus game, and whose history also lists it; empty if this is not a bonus game.</summary>
-    public string AwardingSlotCode { get; init; } = "";
+    /// <summary>The code of the slot that awards this bonus game, and whose history also lists it; null if this is not a bonus game.</summary>
+    public string? AwardingSlotCode { get; init; }
 
     /// <summary>
-    /// The game's position in the history's menu of games; 0 if the menu contains the game only after the player has played it.
+    /// The game's position in the history's menu of games; null if the menu contains the game only after the player has played it.
     /// </summary>
-    public int HistoryPosition { get; init; }
+    public int? HistoryPosition { get; init; }
 
     /// <summary>The bets that players can choose. If the game has jackpots, there is one for each bet.</summary>
     public IReadOnlyList<int> Bets { get; init; } = [];

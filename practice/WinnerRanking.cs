@@ -13,7 +13,7 @@ internal static class WinnerRanking
     {
         string rankingKey = request.ReadString();
         int periodIndex = request.ReadByte();
-        WindowGameInfo? game = server.WindowGames.FirstOrDefault(game => game.RankingKey == rankingKey && rankingKey.Length > 0);
+        WindowGameInfo? game = server.WindowGames.FirstOrDefault(game => game.RankingKey == rankingKey);
         if (game == null || periodIndex < 0 || periodIndex >= periodDays.Length)
         {
             throw new RefusedException("Không có bảng xếp hạng này.");

@@ -52,7 +52,7 @@ internal static class AccountCommands
         if (player.Phone.Length == 0)
         {
             player.Phone = $"09{player.Id % 100_000_000:00000000}";
-            session.Server.Credit(player, History.Gift, PhoneVerificationGold);
+            session.Server.Cashier.Credit(player, PaymentKind.Gift, PhoneVerificationGold);
             session.Server.SystemMessages.Send(
                 player, $"Số điện thoại {player.Phone} đã được xác thực. Bạn được tặng {PhoneVerificationGold:N0} Gold.");
         }
@@ -70,7 +70,7 @@ internal static class AccountCommands
             throw new RefusedException("Bạn không thể chuyển Gold cho chính mình.");
         }
 
-        server.Charge(sender, History.Transfer, gold);
+        server.Cashier.Charge(sender, PaymentKind.Transfer, gold);
         Relief.RecordGift(server, sender, gold);
         session.Reply("TRANSFER");
         server.SystemMessages.Send(sender, $"Bạn đã chuyển {gold:N0} Gold cho {receiver.Name}.");
@@ -80,7 +80,7 @@ internal static class AccountCommands
         }
         else
         {
-            server.Credit(receiver, History.Transfer, gold);
+            server.Cashier.Credit(receiver, PaymentKind.Transfer, gold);
             server.SystemMessages.Send(receiver, $"{sender.Name} đã chuyển cho bạn {gold:N0} Gold.", isAboutGift: true);
         }
     }

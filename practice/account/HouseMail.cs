@@ -38,6 +38,9 @@ public sealed class HouseMail
         };
     }
 
+    /// <summary>Called when a player has received or read a message.</summary>
+    internal event Action<Account>? UnreadCountChanged;
+
     private List<Letter> GetMessages(Account player) => server.Accounts.GetData<Box>(player).Letters;
 
     public int GetUnreadCount(Account player) => GetMessages(player).Count(static message => !message.IsRead);
@@ -52,7 +55,7 @@ public sealed class HouseMail
         }
 
         messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text) { IsOfGift = isAboutGift }, MaxMessages);
-        server.PrivateMessages.SendUnreadCount(player);
+        UnreadCountChanged?.Invoke(player);
     }
 
     /// <summary>Sends a page of messages to the client and marks them as read.</summary>
@@ -72,7 +75,7 @@ public sealed class HouseMail
         if (Array.Exists(shownMessages, static message => !message.IsRead))
         {
             Array.ForEach(shownMessages, static message => message.IsRead = true);
-            server.PrivateMessages.SendUnreadCount(session.Player);
+            UnreadCountChanged?.Invoke(session.Player);
         }
     }
 }

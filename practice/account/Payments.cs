@@ -7,7 +7,7 @@ namespace Korval.Practice;
 /// The ways to buy Gold, without real money. A phone card is valid if its code begins with 9 and contains only digits; it works once. A
 /// gift code consists of KORVAL and four digits; it works once for each player.
 /// </summary>
-internal sealed class Payments
+internal sealed class Payments(PracticeServer server)
 {
     public const string WelcomeCode = "KORVAL2026";
     private const long GiftCodeGold = 100_000;
@@ -32,24 +32,19 @@ internal sealed class Payments
     private static readonly (int Price, int Gold)[] smsOffers =
         [(5_000, 4_000), (10_000, 8_500), (15_000, 13_000), (20_000, 18_000), (50_000, 46_000), (100_000, 95_000)];
 
-    /// <summary>The codes that have been used, and how much money the player has paid in total.</summary>
+    /// <summary>What is stored for a player, or for the whole portal.</summary>
     private sealed class Used
     {
+        /// <summary>For a player: the gift codes that they have used. For the portal: the hashes of all phone cards that have been used.</summary>
         public HashSet<string> Codes { get; init; } = [];
+
+        /// <summary>How much money the player has paid in total.</summary>
         public long Paid { get; set; }
     }
 
-    private readonly PracticeServer server;
-
-    public Payments(PracticeServer server)
+    public void Start()
     {
-        this.server = server;
-        foreach (string plainCode in Cards.Where(static code => code.Length < 64).ToArray()) // earlier versions stored the codes themselves
-        {
-            Cards.Remove(plainCode);
-            Cards.Add(Accounts.GetHash(plainCode));
-        }
-
+        HashOldCardCodes();
         server.OnPlayerCommand("PAYMENT.LIST_EX", static (session, _) => session.Reply("PAYMENT.LIST_EX", static reply => reply
             .WriteList(paymentMethods, static (row, method) => row.WriteAsciiString(method.Key).WriteString(method.Title))));
         server.OnPlayerCommand("GET_SC_RECHARGE_DATA", SendCardOffers);
@@ -69,7 +64,17 @@ internal sealed class Payments
     /// <summary>
     /// The hashes of all phone cards that have been used. The codes are not stored, because somebody may have typed that of a real card.
     /// </summary>
-    private HashSet<string> Cards => server.Accounts.GetPortalData<Used>().Codes;
+    private HashSet<string> UsedCardHashes => server.Accounts.GetPortalData<Used>().Codes;
+
+    // Earlier versions stored the codes themselves. They are shorter than a hash.
+    private void HashOldCardCodes()
+    {
+        foreach (string code in UsedCardHashes.Where(static code => code.Length < 64).ToArray())
+        {
+            UsedCardHashes.Remove(code);
+            UsedCardHashes.Add(Accounts.GetHash(code));
+        }
+    }
 
     private static void SendCardOffers(Session session, IncomingMessage request) =>
         session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
@@ -94,20 +99,26 @@ internal sealed class Payments
         }
 
         session.Reply("RECHARGE_BY_SC_EX");
-        Account player = session.Player;
-        string result = "mã thẻ không đúng.";
-        if (code.StartsWith('9') && (code + serial).All(char.IsAsciiDigit))
+        string result = CreditCard(session.Player, card, network, code, serial);
+        server.SystemMessages.Send(session.Player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}");
+    }
+
+    /// <returns>The result that the player is shown.</returns>
+    private string CreditCard(Account player, (int Value, int Gold) card, string network, string code, string serial)
+    {
+        if (!code.StartsWith('9') || !(code + serial).All(char.IsAsciiDigit))
         {
-            result = "thẻ đã được sử dụng.";
-            if (Cards.Add(Accounts.GetHash(network + code)))
-            {
-                GetPaymentData(player).Paid += card.Value;
-                server.Credit(player, History.Recharge, card.Gold);
-                result = $"nạp thành công, tài khoản được cộng {card.Gold:N0} Gold.";
-            }
+            return "mã thẻ không đúng.";
         }
 
-        server.SystemMessages.Send(player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}");
+        if (!UsedCardHashes.Add(Accounts.GetHash(network + code)))
+        {
+            return "thẻ đã được sử dụng.";
+        }
+
+        GetPaymentData(player).Paid += card.Value;
+        server.Cashier.Credit(player, PaymentKind.Recharge, card.Gold);
+        return $"nạp thành công, tài khoản được cộng {card.Gold:N0} Gold.";
     }
 
     private static void SendSmsOffers(Session session, IncomingMessage request) =>
@@ -138,6 +149,6 @@ internal sealed class Payments
         }
 
         session.Reply("RECHARGE_BY_GIFT_CODE", static reply => reply.WriteLong(GiftCodeGold));
-        server.Credit(session.Player, History.Gift, GiftCodeGold);
+        server.Cashier.Credit(session.Player, PaymentKind.Gift, GiftCodeGold);
     }
 }

@@ -4,7 +4,7 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>Phone cards that players buy with Gold. An order can be cancelled for a few minutes; after that the card is delivered.</summary>
-internal sealed class Rewards
+internal sealed class Rewards(PracticeServer server)
 {
     private const int MaxOrders = 60;
     private static readonly TimeSpan processingTime = TimeSpan.FromMinutes(3);
@@ -46,12 +46,9 @@ internal sealed class Rewards
         public List<Order> All { get; init; } = [];
     }
 
-    private readonly PracticeServer server;
-
-    public Rewards(PracticeServer server)
+    public void Start()
     {
-        this.server = server;
-        server.UnsettledStakeLookups.Add(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
+        server.Cashier.AddStakeLookup(player => GetOrders(player).Exists(static order => order.State == State.Waits) ? 0 : null);
         server.OnPlayerCommand("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
             .WriteList(phoneNetworks, static (row, network) => row.WriteAsciiString(network).WriteString(network))
             .WriteList(catalogue, static (row, item) => row.WriteInt(item.Value).WriteInt(item.Gold))));
@@ -94,7 +91,7 @@ internal sealed class Rewards
         }
 
         Account player = session.Player;
-        server.Charge(player, History.Reward, item.Gold);
+        server.Cashier.Charge(player, PaymentKind.Reward, item.Gold);
         Order order = new()
         {
             Number = 1 + AllOrders.Select(static entry => entry.Order.Number).DefaultIfEmpty(5_000).Max(),
@@ -134,7 +131,7 @@ internal sealed class Rewards
         if (isWaiting)
         {
             order.State = State.IsCancelled;
-            server.Credit(session.Player, History.Reward, order.Gold);
+            server.Cashier.Credit(session.Player, PaymentKind.Reward, order.Gold);
         }
     }
 

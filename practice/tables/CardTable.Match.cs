@@ -112,7 +112,7 @@ public abstract partial class CardTable
     protected void SetReserved(Seat seat, long gold) => ledger.SetReserved(seat.Player, gold);
 
     /// <summary>Returns how much the player can pay in this match: their unreserved Gold, and the Gold reserved for this match.</summary>
-    protected long GetAvailableGold(Seat seat) => Server.GetFreeGold(seat.Player) + ledger.GetReserved(seat.Player);
+    protected long GetAvailableGold(Seat seat) => Server.Cashier.GetFreeGold(seat.Player) + ledger.GetReserved(seat.Player);
 
     /// <summary>Deals the cards, calls <see cref="BroadcastMatchStart"/> and plays the match until <see cref="EndMatch(string)"/>.</summary>
     protected abstract void Deal();
@@ -187,7 +187,7 @@ public abstract partial class CardTable
         foreach ((Result result, _) in settledResults)
         {
             result.Seat.PendingGold = 0;
-            Server.SendBalance(result.Seat.Player);
+            Server.Cashier.SendBalance(result.Seat.Player);
         }
     }
 
@@ -221,7 +221,7 @@ public abstract partial class CardTable
             if (seat.IsDisconnected)
             {
                 // Makes the client reload the list of bets: during the match, the player could select only the bet of this table.
-                Server.SendBalance(seat.Player);
+                Server.Cashier.SendBalance(seat.Player);
             }
         }
 
@@ -246,7 +246,7 @@ public abstract partial class CardTable
         {
             foreach (Session session in Sessions.Where(session => session != seat.Session))
             {
-                PracticeServer.SendBalance(session, player, seat.Gold, seat.Slot);
+                Cashier.SendBalance(session, player, seat.Gold, seat.Slot);
             }
         }
     }
@@ -320,7 +320,7 @@ public abstract partial class CardTable
     {
         phase = Phase.Pause; // prevents a new countdown while players are removed
         Seat[] seatsShortOfGold = Seats
-            .Where(seat => Server.GetFreeGold(seat.Player) < Settings.Bet)
+            .Where(seat => Server.Cashier.GetFreeGold(seat.Player) < Settings.Bet)
             .Where(seat => seat.IsBot || Settings.Game.MinBalanceInBets > 0)
             .ToArray();
         foreach (Seat seat in seatsShortOfGold)

@@ -47,7 +47,7 @@ internal static class Invitations
         CardTable table = session.Server.TableManager.TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
         Session? guest = FindPlayersToInvite(session).FirstOrDefault(other => other.Account!.Name == name);
         table.RefuseIfFull(guest);
-        if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.GetFreeGold(guest.Player), table.Settings.Bet))
+        if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.Cashier.GetFreeGold(guest.Player), table.Settings.Bet))
         {
             throw new RefusedException("Người chơi này không đủ chip để vào bàn.");
         }
@@ -110,7 +110,7 @@ internal static class Invitations
         long? lastBet = server.History.GetEntries(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
         int lowestBetIndex = int.Parse(guest.LocationPath.Split('.')[2]) * CardGame.BetLevelsPerRoom;
         int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
-        if (game.IsEnoughGold(server.GetFreeGold(guest.Player), CardGame.Bets[betIndex])
+        if (game.IsEnoughGold(server.Cashier.GetFreeGold(guest.Player), CardGame.Bets[betIndex])
             && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player) is { } table
             && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
         {

@@ -178,7 +178,7 @@ public sealed class TableManager
             {
                 bool isOpen = unfinishedMatchBets.Length > 0
                     ? unfinishedMatchBets.Contains(bet)
-                    : game.IsEnoughGold(server.GetFreeGold(session.Player), bet);
+                    : game.IsEnoughGold(server.Cashier.GetFreeGold(session.Player), bet);
                 reply.WriteInt(isOpen ? 1 : 0);
             }
         });
@@ -304,7 +304,7 @@ public sealed class TableManager
     }
 
     private void RequireBalance(Session session, CardGame game, int bet) =>
-        server.RequireBalance(session.Player, (long)bet * game.MinBalanceInBets, "Bạn không được vào chơi do không đủ Gold.");
+        server.Cashier.RequireBalance(session.Player, (long)bet * game.MinBalanceInBets, "Bạn không được vào chơi do không đủ Gold.");
 
     private void MoveToTable(Session session, CardTable table)
     {

@@ -9,7 +9,7 @@ namespace Korval.Practice;
 /// Bầu Cua: all players bet on six symbols, then three dice are shaken under a bowl. For each die that shows its symbol, a bet wins its own
 /// amount. A winning bet is also returned.
 /// </summary>
-internal sealed class BauCuaGame : WindowGame
+internal sealed class BauCuaGame : RoundGame
 {
     private const int FaceCount = 6, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 100, MaxHistoryRows = 50;
     private const int PrepareSeconds = 5, BetSeconds = 30, ShakeSeconds = 6, UncoverSeconds = 1, ShowPayoutSeconds = 7;

@@ -6,7 +6,6 @@ namespace Korval.Practice;
 /// </summary>
 public abstract class BonusGame : WindowGame
 {
-    private readonly string code;
     private readonly BonusPrize[] prizes;
     private readonly WeightedReel firstPrizeReel, laterPrizeReel;
 
@@ -14,7 +13,6 @@ public abstract class BonusGame : WindowGame
     /// <param name="prizes">The possible prizes.</param>
     protected BonusGame(PracticeServer server, WindowGameInfo game, BonusPrize[] prizes) : base(server, game)
     {
-        code = game.Code;
         this.prizes = prizes;
         firstPrizeReel = new([.. prizes.Select(static prize => prize.EndsGame ? 0 : prize.Weight)]);
         laterPrizeReel = new([.. prizes.Select(static prize => prize.Weight)]);
@@ -22,7 +20,7 @@ public abstract class BonusGame : WindowGame
 
         // Prizes are left if the server was killed before it could open them.
         server.LoggedIn += session => OpenRemainingPrizes(session.Player);
-        server.UnsettledStakeLookups.Add(player => GetAward(player) is { Times: > 0, IsTrial: false } ? 0 : null);
+        server.Cashier.AddStakeLookup(player => FindAward(player) is { IsTrial: false } ? 0 : null);
     }
 
     /// <summary>The maximum number of prizes. The last one always ends the game.</summary>
@@ -35,29 +33,22 @@ public abstract class BonusGame : WindowGame
 
     private sealed class Award
     {
-        public int Bet { get; set; }
+        public int Bet { get; init; }
 
-        /// <summary>The factor for all prizes; 0 if the player has no bonus game to finish.</summary>
-        public int Times { get; set; }
-        public bool IsTrial { get; set; }
+        /// <summary>The factor for all prizes. In older files, 0 means that the bonus game is over.</summary>
+        public int Times { get; init; }
+        public bool IsTrial { get; init; }
         public int Opened { get; set; }
         public long Won { get; set; }
     }
 
-    /// <summary>A player's bonus games, by game code.</summary>
+    /// <summary>A player's unfinished bonus games, by game code.</summary>
     private sealed class Awards : Dictionary<string, Award>;
 
-    private Award GetAward(Account player)
-    {
-        Awards awards = Server.Accounts.GetData<Awards>(player);
-        if (!awards.TryGetValue(code, out Award? award))
-        {
-            award = new();
-            awards[code] = award;
-        }
+    private Awards GetAwards(Account player) => Server.Accounts.GetData<Awards>(player);
 
-        return award;
-    }
+    private Award? FindAward(Account player) =>
+        GetAwards(player).GetValueOrDefault(Info.Code) is { Times: > 0 } award ? award : null;
 
     /// <summary>The average payout of a whole game for a multiplier of 1, as a multiple of the line bet.</summary>
     public double AveragePayoutInBets
@@ -78,24 +69,15 @@ public abstract class BonusGame : WindowGame
     public void AwardBonus(Session session, int bet, int multiplier, bool isTrial)
     {
         OpenRemainingPrizes(session.Player);
-        Award award = GetAward(session.Player);
-        award.Bet = bet;
-        award.Times = multiplier;
-        award.IsTrial = isTrial;
-        award.Opened = 0;
-        award.Won = 0;
+        GetAwards(session.Player)[Info.Code] = new() { Bet = bet, Times = multiplier, IsTrial = isTrial };
     }
 
     /// <summary>Opens one prize. Refuses the request if the player has not won a bonus game with these values.</summary>
     protected (int Gold, bool EndsGame) OpenPrize(Session session, int bet, int multiplier, bool isTrial)
     {
-        Award award = GetAward(session.Player);
-        if (award.Times == 0 || award.Bet != bet || award.Times != multiplier || award.IsTrial != isTrial)
-        {
-            throw new RefusedException("Bạn không có lượt thưởng này.");
-        }
-
-        return OpenPrize(session.Player, award);
+        return FindAward(session.Player) is { } award && award.Bet == bet && award.Times == multiplier && award.IsTrial == isTrial
+            ? OpenPrize(session.Player, award)
+            : throw new RefusedException("Bạn không có lượt thưởng này.");
     }
 
     /// <summary>Opens all remaining prizes and returns their total.</summary>
@@ -113,8 +95,7 @@ public abstract class BonusGame : WindowGame
 
     private void OpenRemainingPrizes(Account player)
     {
-        Award award = GetAward(player);
-        while (award.Times > 0)
+        while (FindAward(player) is { } award)
         {
             OpenPrize(player, award);
         }
@@ -131,7 +112,7 @@ public abstract class BonusGame : WindowGame
         bool isOver = prize.EndsGame || award.Opened == MaxOpenedPrizes;
         if (isOver)
         {
-            award.Times = 0;
+            GetAwards(player).Remove(Info.Code);
             if (!award.IsTrial)
             {
                 Pay(player, award.Won);

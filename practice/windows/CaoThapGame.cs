@@ -47,7 +47,7 @@ internal sealed class CaoThapGame : WindowGame
             InitialJackpotInBets = 25,
         })
     {
-        server.UnsettledStakeLookups.Add(player => GetPlay(player) is { Cards.Count: > 0 } play ? play.Bet : null);
+        server.Cashier.AddStakeLookup(player => GetPlay(player) is { Cards.Count: > 0 } play ? play.Bet : null);
         server.LoggedIn += session =>
         {
             ScheduleRoundEndIfOver(session.Player); // if the server was killed, it may not have paid a finished round

@@ -25,7 +25,7 @@ public sealed class DropBallGame : WindowGame
 
         // Balls are left if the server was killed before it could drop them.
         server.LoggedIn += session => DropRemainingBalls(session.Player);
-        server.UnsettledStakeLookups.Add(player => GetBalls(player) is { Left: > 0, IsTrial: false } ? 0 : null);
+        server.Cashier.AddStakeLookup(player => GetBalls(player) is { Left: > 0, IsTrial: false } ? 0 : null);
         On("DROPBALL.GET_INFO", static (session, _) => session.Reply("DROPBALL.GET_INFO", static reply => reply
             .WriteList(cells, static (row, cell) => row.WriteInt(cell.Multiplier))));
         On("DROPBALL.START", (session, request) =>

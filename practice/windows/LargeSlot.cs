@@ -5,16 +5,7 @@ namespace Korval.Practice;
 /// <summary>A slot with its own screen. It has free spins, a bonus game and one jackpot for each bet.</summary>
 public abstract class LargeSlot : WindowGame
 {
-    // MaxAwardPerSpin limits how many free spins, and how large a bonus game, a single spin can win.
-    private const int JackpotContributionDivisor = 50, BigWinMultiplier = 10, MaxAwardPerSpin = 99;
-
-    /// <summary>A player's free spins. They use the bet and the lines of the spin that won them.</summary>
-    public sealed class FreeSpins
-    {
-        public int Left { get; set; }
-        public int Bet { get; set; }
-        public int[] Lines { get; set => field = [.. value.Where(IsValidLine)]; } = [];
-    }
+    private const int JackpotContributionDivisor = 50;
 
     private sealed class AllFreeSpins
     {
@@ -22,9 +13,7 @@ public abstract class LargeSlot : WindowGame
         public Dictionary<string, FreeSpins> Games { get; init; } = [];
     }
 
-    private static bool IsValidLine(int line) => line >= 0 && line < SlotRules.RowsByLine.Length;
-
-    private readonly string code, command;
+    private readonly string command;
     private readonly SlotRules rules;
     private readonly int[] bets;
 
@@ -47,7 +36,6 @@ public abstract class LargeSlot : WindowGame
             ],
         })
     {
-        code = game.Code;
         this.command = command;
         this.rules = rules;
         this.bets = bets;
@@ -73,10 +61,10 @@ public abstract class LargeSlot : WindowGame
     /// <summary>Whether each bet has its own free spins. Otherwise the player has one number of free spins for all bets.</summary>
     protected virtual bool HasFreeSpinsPerBet => true;
 
-    protected FreeSpins GetFreeSpins(Account player, int bet)
+    private FreeSpins GetFreeSpins(Account player, int bet)
     {
         Dictionary<string, FreeSpins> freeSpinsByKey = Server.Accounts.GetData<AllFreeSpins>(player).Games;
-        string key = HasFreeSpinsPerBet ? $"{code} {bet}" : code;
+        string key = HasFreeSpinsPerBet ? $"{Info.Code} {bet}" : Info.Code;
         if (!freeSpinsByKey.TryGetValue(key, out FreeSpins? freeSpins))
         {
             freeSpins = new();
@@ -116,72 +104,54 @@ public abstract class LargeSlot : WindowGame
             .WriteString(freeSpins.Left > 0 ? string.Join('-', freeSpins.Lines) : "").WriteInt(bet));
     }
 
+    // ---- spins
+
     private void Spin(Session session, IncomingMessage request)
+    {
+        Account player = session.Player;
+        SpinOrder requestedSpin = ReadOrder(request);
+        FreeSpins freeSpins = requestedSpin.IsTrial
+            ? GetTrialFreeSpins(player, requestedSpin)
+            : GetFreeSpins(player, requestedSpin.Bet);
+        SpinOrder order = freeSpins.ApplyTo(requestedSpin);
+        if (order.Price > 0)
+        {
+            Take(player, order.Price);
+            ContributeToJackpot(order.Bet, order.Price / JackpotContributionDivisor);
+        }
+
+        LargeSpin result = new(rules, order.Lines, Random);
+        long winAmount = order.IsTrial ? GetTrialWin(order.Bet, result) : PayOut(player, order, result);
+        freeSpins.OnSpun(order, result.FreeSpins);
+        if (result.BonusSize > 0)
+        {
+            AwardBonus(session, order.Bet, result.BonusSize, order.IsTrial);
+        }
+
+        session.Reply(command + ".START", reply => reply
+            .WriteList(result.Cells, static (row, symbol) => row.WriteByte(symbol + 1))
+            .WriteList(result.WinningLines, static (row, line) => row
+                .WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.EqualSymbolCount))
+            .WriteInt((int)Math.Min(winAmount, int.MaxValue)).WriteByte(result.FreeSpins).WriteByte(result.BonusSize)
+            .WriteBool(result.IsBigWin).WriteBool(result.IsJackpot).WriteInt(freeSpins.Left).WriteBool(order.IsTrial));
+    }
+
+    private SpinOrder ReadOrder(IncomingMessage request)
     {
         int bet = request.ReadInt();
         int[] lines = [.. request.ReadList(static line => line.ReadByte()).Distinct()];
         bool isTrial = request.ReadBool();
-        if (!bets.Contains(bet) || lines.Length == 0 || !lines.All(IsValidLine))
-        {
-            throw new RefusedException("Mức cược không hợp lệ.");
-        }
-
-        FreeSpins freeSpins = isTrial ? GetTrialFreeSpins(session.Player, bet, lines) : GetFreeSpins(session.Player, bet);
-        bool isFreeSpin = freeSpins.Left > 0;
-        if (isFreeSpin)
-        {
-            bet = freeSpins.Bet > 0 ? freeSpins.Bet : bet; // free spins from older files contain no bet
-            lines = freeSpins.Lines;
-        }
-
-        int stake = isTrial || isFreeSpin ? 0 : bet * lines.Length;
-        if (stake > 0)
-        {
-            Take(session.Player, stake);
-            ContributeToJackpot(bet, stake / JackpotContributionDivisor);
-        }
-
-        int[] cells = rules.Draw(Random);
-        WinningLine[] winningLines = rules.FindWinningLines(cells, lines);
-        bool isJackpot = rules.HasJackpot(winningLines);
-        int multiplier = rules.GetTotalPrize(SlotPrizeType.Gold, winningLines);
-        int awardedFreeSpins = Math.Min(MaxAwardPerSpin, rules.GetTotalPrize(SlotPrizeType.FreeSpins, winningLines));
-        int bonusSize = Math.Min(MaxAwardPerSpin, rules.GetTotalPrize(SlotPrizeType.Bonus, winningLines));
-        long winAmount = (long)multiplier * bet;
-        bool isBigWin = !isJackpot && multiplier >= BigWinMultiplier * lines.Length;
-        if (isTrial)
-        {
-            winAmount += isJackpot ? GetJackpot(bet) : 0;
-        }
-        else
-        {
-            winAmount = PayOut(session.Player, bet, winAmount, isJackpot, isBigWin);
-            AddToHistory(session.Player, GetHistoryStake(bet, stake), winAmount - stake);
-        }
-
-        freeSpins.Left += awardedFreeSpins - (isFreeSpin ? 1 : 0);
-        freeSpins.Bet = bet;
-        freeSpins.Lines = lines;
-
-        if (bonusSize > 0)
-        {
-            AwardBonus(session, bet, bonusSize, isTrial);
-        }
-
-        session.Reply(command + ".START", reply => reply
-            .WriteList(cells, static (row, symbol) => row.WriteByte(symbol + 1))
-            .WriteList(winningLines, static (row, line) => row
-                .WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.EqualSymbolCount))
-            .WriteInt((int)Math.Min(winAmount, int.MaxValue)).WriteByte(awardedFreeSpins).WriteByte(bonusSize)
-            .WriteBool(isBigWin).WriteBool(isJackpot).WriteInt(freeSpins.Left).WriteBool(isTrial));
+        return bets.Contains(bet) && lines.Length > 0 && lines.All(SlotRules.IsValidLine)
+            ? new(bet, lines, isTrial)
+            : throw new RefusedException("Mức cược không hợp lệ.");
     }
 
     // Free spins in trial mode end when the player changes the bet or the lines.
-    private FreeSpins GetTrialFreeSpins(Account player, int bet, int[] lines)
+    private FreeSpins GetTrialFreeSpins(Account player, SpinOrder order)
     {
         if (trialFreeSpins.TryGetValue(player, out FreeSpins? freeSpins)
-            && freeSpins.Bet == bet
-            && freeSpins.Lines.SequenceEqual(lines))
+            && freeSpins.Bet == order.Bet
+            && freeSpins.Lines.SequenceEqual(order.Lines))
         {
             return freeSpins;
         }
@@ -191,18 +161,14 @@ public abstract class LargeSlot : WindowGame
         return freeSpins;
     }
 
-    private long PayOut(Account player, int bet, long winAmount, bool isJackpot, bool isBigWin)
+    private long GetTrialWin(int bet, LargeSpin result) => (long)result.Multiplier * bet + (result.IsJackpot ? GetJackpot(bet) : 0);
+
+    /// <summary>Pays the winnings of a spin and adds it to the player's history.</summary>
+    /// <returns>The winnings including the jackpot.</returns>
+    private long PayOut(Account player, SpinOrder order, LargeSpin result)
     {
-        if (winAmount > 0)
-        {
-            Pay(player, winAmount);
-        }
-
-        if (isBigWin)
-        {
-            AddBigWin(player, bet, winAmount);
-        }
-
-        return winAmount + (isJackpot ? PayJackpot(bet, player) : 0);
+        long winAmount = PayPrize(player, order.Bet, (long)result.Multiplier * order.Bet, result.IsBigWin, result.IsJackpot);
+        AddToHistory(player, GetHistoryStake(order.Bet, order.Price), winAmount - order.Price);
+        return winAmount;
     }
 }

@@ -37,6 +37,8 @@ public sealed class SlotRules(params SlotSymbol[] symbols)
         "32123", "12321", "23212", "21232", "32223", "12221", "23332", "21112", "33211", "11233",
     ];
 
+    public static bool IsValidLine(int line) => line >= 0 && line < RowsByLine.Length;
+
     private readonly WeightedReel reel = new([.. symbols.Select(static symbol => symbol.Weight)]);
 
     public IReadOnlyList<SlotSymbol> Symbols => symbols;

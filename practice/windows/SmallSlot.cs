@@ -27,22 +27,8 @@ internal abstract class SmallSlot(PracticeServer server, WindowGameInfo game) : 
     /// <returns>The prize including the jackpot.</returns>
     protected long SettleSpin(Account player, int bet, int stake, long winAmount, bool isJackpot, bool isBigWin)
     {
-        if (winAmount > 0)
-        {
-            Pay(player, winAmount);
-        }
-
-        if (isBigWin)
-        {
-            AddBigWin(player, bet, winAmount);
-        }
-
-        if (isJackpot)
-        {
-            winAmount += PayJackpot(bet, player);
-        }
-
-        AddToHistory(player, stake, winAmount - stake);
-        return winAmount;
+        long totalWinAmount = PayPrize(player, bet, winAmount, isBigWin, isJackpot);
+        AddToHistory(player, stake, totalWinAmount - stake);
+        return totalWinAmount;
     }
 }

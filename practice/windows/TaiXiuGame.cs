@@ -8,7 +8,7 @@ namespace Korval.Practice;
 /// Tài Xỉu: all players bet on one of two sides. Then part of the bets is refunded, so that both sides have the same total, and three dice
 /// decide the winner. A winning player gets twice their bet.
 /// </summary>
-internal sealed class TaiXiuGame : WindowGame
+internal sealed class TaiXiuGame : RoundGame
 {
     private const int TaiSide = 0, XiuSide = 1, DiceCount = 3, MaxShownRounds = 20, MaxReportedRounds = 60, MaxHistoryRows = 50;
     private const int PrepareSeconds = 5, BetSeconds = 50, RefundSeconds = 5, ResultSeconds = 15;

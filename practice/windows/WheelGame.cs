@@ -44,7 +44,7 @@ internal sealed class WheelGame : WindowGame
         })
     {
         // Unused spins are paid for, but can still win Gold.
-        server.UnsettledStakeLookups.Add(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null);
+        server.Cashier.AddStakeLookup(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null);
         On("MINIGAME.LUCKY_STATUS", (session, _) => session.Reply("MINIGAME.LUCKY_STATUS", reply => reply
             .WriteByte(1).WriteInt(GetRemainingSpins(session).All)
             .WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));

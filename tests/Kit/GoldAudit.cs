@@ -32,7 +32,7 @@ public sealed class GoldAudit
             }
 
             checkedGoldByPlayer[player.Name] = (lastPlay, expectedGold);
-            long stakedGold = server.UnsettledStakeLookups.Sum(getStake => getStake(player) ?? 0) - server.OpenLedgers.Sum(ledger => ledger[player]);
+            long stakedGold = server.Cashier.UnsettledStakeLookups.Sum(getStake => getStake(player) ?? 0) - server.Cashier.GetUnsettledChange(player);
             if (player.Gold + stakedGold != expectedGold)
             {
                 throw new InvalidOperationException(

@@ -131,8 +131,8 @@ public sealed class SampleGame : MiniGame
             }
 
             bool isJackpot = number % 111 == 0, isBigWin = number >= 900;
-            server.Take(player.Player, bet);
-            server.Pay(player.Player, isJackpot ? 500L * bet : isBigWin ? 20L * bet : 0);
+            server.Cashier.Take(player.Player, bet);
+            server.Cashier.Pay(player.Player, isJackpot ? 500L * bet : isBigWin ? 20L * bet : 0);
             player.Reply("GUMMY.START", reply => reply.WriteInt(number).WriteInt(isJackpot ? 500 * bet : isBigWin ? 20 * bet : 0).WriteBool(isBigWin).WriteBool(isJackpot));
         });
     }

@@ -76,7 +76,7 @@ internal sealed class FeaturePairTest : IDisposable
         Host.Get<IAppReset>().ResetApp();
         client.Host.Advance(0.1);
         Account player = client.LogIn();
-        client.Server.Pay(player, 50_000_000 - player.Gold);
+        client.Server.Cashier.Pay(player, 50_000_000 - player.Gold);
         checker.Reset();
     }
 
@@ -301,7 +301,7 @@ internal sealed class FeaturePairTest : IDisposable
                 break;
             case 2:
                 RecordStep("the player receives Gold");
-                client.Server.Pay(player, 1_000);
+                client.Server.Cashier.Pay(player, 1_000);
                 break;
             case 3:
                 RecordStep("the window is minimised");

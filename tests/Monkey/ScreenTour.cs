@@ -84,7 +84,7 @@ internal sealed class ScreenTour : IDisposable
             Account account = server.Accounts.Find(players[i].AccountName) ?? server.Accounts.Create(players[i].AccountName, "matkhau1");
             if (account.Gold < MinGold)
             {
-                server.Credit(account, History.Gift, MinGold - account.Gold);
+                server.Cashier.Credit(account, PaymentKind.Gift, MinGold - account.Gold);
             }
         }
     }

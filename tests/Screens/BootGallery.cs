@@ -2,6 +2,7 @@ using Korval.Boot.Start;
 using Korval.Common;
 using Korval.Engine;
 using Korval.Kit;
+using Korval.Practice;
 
 namespace Korval.Screens;
 
@@ -73,10 +74,10 @@ internal static class BootGallery
             client.BreakConnection();
             client.Host.Advance(0.5);
         }),
-        CreateEntry("maintenance", client => ShowServerNotice(client, maintenanceMode: "1")),
-        CreateEntry("maintenance-required", client => ShowServerNotice(client, maintenanceMode: "2")),
-        CreateEntry("new-version", client => ShowServerNotice(client, newVersionMode: "1")),
-        CreateEntry("new-version-required", client => ShowServerNotice(client, newVersionMode: "2")),
+        CreateEntry("maintenance", client => ShowServerNotice(client, maintenanceMode: NoticeMode.Closable)),
+        CreateEntry("maintenance-required", client => ShowServerNotice(client, maintenanceMode: NoticeMode.Blocking)),
+        CreateEntry("new-version", client => ShowServerNotice(client, newVersionMode: NoticeMode.Closable)),
+        CreateEntry("new-version-required", client => ShowServerNotice(client, newVersionMode: NoticeMode.Blocking)),
     ];
 
     private static GalleryEntry CreateEntry(string name, Action<TestClient> prepare) => new(name, prepare, UsesFullClient: true);
@@ -113,7 +114,7 @@ internal static class BootGallery
         client.Host.Advance(0.1);
     }
 
-    private static void ShowServerNotice(TestClient client, string maintenanceMode = "0", string newVersionMode = "0")
+    private static void ShowServerNotice(TestClient client, NoticeMode maintenanceMode = NoticeMode.None, NoticeMode newVersionMode = NoticeMode.None)
     {
         (client.Server.Options.MaintenanceMode, client.Server.Options.NewVersionMode) = (maintenanceMode, newVersionMode);
         client.Host.Advance(1.5);

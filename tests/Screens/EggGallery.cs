@@ -24,7 +24,7 @@ internal static class EggGallery
         client.LogIn();
         client.Server.OnPlayerCommand("EGGY.START", (player, _) =>
         {
-            client.Server.Pay(player.Player, winAmount);
+            client.Server.Cashier.Pay(player.Player, winAmount);
             player.Reply("EGGY.START", reply => reply.WriteInt(winAmount).WriteBool(winAmount > 1_000_000)
                 .WriteList([1_000, 5_000, 20_000, 400, 3_642_518], static (row, gold) => row.WriteInt(gold).WriteBool(gold > 1_000_000)).WriteLong(0).WriteByte(0));
         });

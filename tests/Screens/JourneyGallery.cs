@@ -132,7 +132,7 @@ internal static class JourneyGallery
                 client.Server.OnPlayerCommand("DROPBALL.START", (player, _) =>
                 {
                     int prize = ballPrizes[ballCount++ % 3];
-                    client.Server.Pay(player.Player, prize);
+                    client.Server.Cashier.Pay(player.Player, prize);
                     player.Reply("DROPBALL.START", reply => reply.WriteInt(prize).WriteInt(0).WriteByte(0));
                 });
                 client.Server.OnPlayerCommand("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(1_910_000)));

@@ -29,7 +29,7 @@ internal static class WheelGallery
         client.Server.OnPlayerCommand("SPIN_LUCKY_WHEEL", (player, _) =>
         {
             int winAmount = prizeIndex == 0 ? 35_208_400 : 200_000;
-            client.Server.Pay(player.Player, winAmount);
+            client.Server.Cashier.Pay(player.Player, winAmount);
             player.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prizeIndex).WriteString("").WriteInt(winAmount).WriteBool(prizeIndex == 0).WriteLong(204_816));
         });
         if (isAtCardTable)

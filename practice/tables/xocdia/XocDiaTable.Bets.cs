@@ -113,7 +113,7 @@ public sealed partial class XocDiaTable
         }
     }
 
-    private void RequireBalance(Seat seat, long gold) => Server.RequireBalance(seat.Player, gold);
+    private void RequireBalance(Seat seat, long gold) => Server.Cashier.RequireBalance(seat.Player, gold);
 
     // ---- side bets
 

@@ -30,7 +30,7 @@ public sealed class DoublePressTests
     {
         using TestClient client = TestClient.CreateFullClient();
         TestHost host = client.Host;
-        client.Server.Pay(client.LogIn(), 50_000_000);
+        client.Server.Cashier.Pay(client.LogIn(), 50_000_000);
         int orderCount = 0;
         client.Server.OnPlayerCommand("CASH_OUT.EXCHANGE_ITEM", (session, _) =>
         {

@@ -28,9 +28,9 @@ public sealed class ProfileTests : AccountFixture
     {
         LogInPlayer();
         Open(Door.Profile);
-        Server.Pay(Client.Account!, 5_000_000_000);
+        Server.Cashier.Pay(Client.Account!, 5_000_000_000);
         Wait(0.3);
-        Server.Pay(Client.Account!, -1_000_000_000);
+        Server.Cashier.Pay(Client.Account!, -1_000_000_000);
         Wait(3);
         Assert.Equal("4,001,000,000", GetText(Screen, "money/value"));
     }

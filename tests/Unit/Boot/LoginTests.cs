@@ -273,19 +273,19 @@ public sealed class LoginTests : IDisposable
     }
 
     [Theory]
-    [InlineData("1", "0", true)]
-    [InlineData("2", "0", false)]
-    [InlineData("0", "1", true)]
-    [InlineData("0", "2", false)]
-    public void Maintenance_and_version_messages_appear_before_the_login(string maintenance, string version, bool isClosable)
+    [InlineData(NoticeMode.Closable, NoticeMode.None, true)]
+    [InlineData(NoticeMode.Blocking, NoticeMode.None, false)]
+    [InlineData(NoticeMode.None, NoticeMode.Closable, true)]
+    [InlineData(NoticeMode.None, NoticeMode.Blocking, false)]
+    public void Maintenance_and_version_messages_appear_before_the_login(NoticeMode maintenance, NoticeMode version, bool isClosable)
     {
         (server.Options.MaintenanceMode, server.Options.NewVersionMode) = (maintenance, version);
         Restart();
         Host.Advance(5);
-        Assert.Equal(maintenance != "0" ? server.Options.MaintenanceText : server.Options.NewVersionText, GetText("version"));
-        Assert.Equal(maintenance == "0", requestedCommands.Contains("APP.NEW_VERSION"));
+        Assert.Equal(maintenance != NoticeMode.None ? server.Options.MaintenanceText : server.Options.NewVersionText, GetText("version"));
+        Assert.Equal(maintenance == NoticeMode.None, requestedCommands.Contains("APP.NEW_VERSION"));
         Assert.Equal((false, isClosable), (IsOpen("login"), Host.Find("version/close").Active));
-        if (maintenance == "0")
+        if (maintenance == NoticeMode.None)
         {
             Host.Click("version/act");
             Assert.Equal(server.Options.WebAddress + "update", Host.Engine.Get<Browser>().LastOpenedAddress);
@@ -297,9 +297,9 @@ public sealed class LoginTests : IDisposable
             Host.Click("version/close");
             WaitForLoginPanel();
         }
-        else if (maintenance != "0")
+        else if (maintenance != NoticeMode.None)
         {
-            server.Options.MaintenanceMode = "0";
+            server.Options.MaintenanceMode = NoticeMode.None;
             Host.Click("version/act");
             WaitForLoginPanel();
         }

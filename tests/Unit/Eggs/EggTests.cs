@@ -24,7 +24,7 @@ public sealed class EggTests : IDisposable
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
-            client.Server.Pay(player, 777);
+            client.Server.Cashier.Pay(player, 777);
             session.Reply("EGGY.START", reply => reply.WriteInt(777).WriteBool(isJackpot).WriteList(possiblePrizes, static (row, prize) => row.WriteInt(prize.Gold).WriteBool(prize.Jackpot)).WriteLong(0).WriteByte(0));
         });
         client.Games.OpenWindow("daptrung");

@@ -43,7 +43,7 @@ public sealed class NewGameTests : IDisposable
     public void A_newly_added_slot_can_be_played_and_has_a_ranking()
     {
         client.Games.AddScreenGame(Orchard.Info, Orchard.MakeNode);
-        _ = new OrchardServerGame(client.Server);
+        client.Server.Add(new OrchardServerGame(client.Server));
         Host.Engine.Preferences.Set("needGuide", 2); // the player has already seen the guide
 
         OpenFromLobby(Orchard.Info);

@@ -21,12 +21,12 @@ public sealed class PlayerEventsTests : LobbyFixture
     public void The_balance_animation_continues_to_a_newly_received_balance()
     {
         Account account = LogIn(gold: 1_000_000);
-        Client.Server.Pay(account, 2_999_999_000);
+        Client.Server.Cashier.Pay(account, 2_999_999_000);
         Host.Advance(1.05);
         long shownBalance = AppUtil.ParseThousands(GetText("player/gold/amount"));
         Assert.InRange(shownBalance, 1_400_000_000, 1_600_000_000);
 
-        Client.Server.Pay(account, -500_000_000);
+        Client.Server.Cashier.Pay(account, -500_000_000);
         Host.Advance(0.1);
         Assert.InRange(AppUtil.ParseThousands(GetText("player/gold/amount")), shownBalance, 2_000_000_000); // the count continues from the shown balance
         Host.Advance(2);
@@ -58,7 +58,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     public void The_balance_label_can_return_to_an_earlier_amount()
     {
         Account account = LogIn(gold: 10_000);
-        Client.Server.Pay(account, -500);
+        Client.Server.Cashier.Pay(account, -500);
         Host.Advance(2.1);
         Client.Session.chipBalance = 10_000; // as after a new profile
         Client.Session.BalanceChanged.Raise("chip");
@@ -73,7 +73,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         GoTo("Elsewhere");
         Table table = new();
         Host.Show(new Node("table", Box.FillParent, table));
-        Client.Server.Pay(account, 1_000);
+        Client.Server.Cashier.Pay(account, 1_000);
         Client.Connection!.Session!.SendEvent("BALANCE_CHANGED", message => message.WriteByte(2).WriteLong(77).WriteLong(8));
         Host.Advance(0.1);
         Assert.Equal(["-1: 6000 0", "2: 77 8"], table.BalanceChanges);

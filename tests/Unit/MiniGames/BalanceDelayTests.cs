@@ -143,7 +143,7 @@ public sealed class BalanceDelayTests : IDisposable
         void Pay()
         {
             paymentCount++;
-            client.Server.Pay(client.Account!, WinAmount);
+            client.Server.Cashier.Pay(client.Account!, WinAmount);
         }
     }
 
@@ -156,7 +156,7 @@ public sealed class BalanceDelayTests : IDisposable
         client.WrapConnection = connection => new InterceptingConnection(connection, client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
         {
             deliver();
-            client.Server.Pay(client.Account!, WinAmount);
+            client.Server.Cashier.Pay(client.Account!, WinAmount);
             paymentCount++;
         });
         client.LogIn();
@@ -201,14 +201,14 @@ public sealed class BalanceDelayTests : IDisposable
         TestHost host = client.Host;
         List<string> playedSounds = [];
         host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
-        client.Server.Credit(player, History.Gift, 100_000);
+        client.Server.Cashier.Credit(player, PaymentKind.Gift, 100_000);
         host.Advance(0.2);
         Assert.Equal(["CountDown"], playedSounds);
         Routine balanceDelay = host.Engine.Get<MoneyManager>().DelayBalance();
-        client.Server.Pay(player, 100_000);
+        client.Server.Cashier.Pay(player, 100_000);
         host.Advance(0.2);
         balanceDelay.Stop();
-        client.Server.Pay(player, -50_000);
+        client.Server.Cashier.Pay(player, -50_000);
         host.Advance(0.2);
         Assert.Equal(["CountDown"], playedSounds);
     }
@@ -222,10 +222,10 @@ public sealed class BalanceDelayTests : IDisposable
         CardActionQueue table = new();
         Node screen = host.Show(new Node("screen", Box.FillParent, table));
         Routine firstDelay = table.DelayBalance();
-        client.Server.Pay(player, 1_000);
+        client.Server.Cashier.Pay(player, 1_000);
         host.Advance(0.2);
         Routine secondDelay = table.DelayBalance(); // as if another game window had started a turn
-        client.Server.Pay(player, -300);
+        client.Server.Cashier.Pay(player, -300);
         host.Advance(0.1);
         Assert.Equal((1_999_700, 2_000_700), (money.ShownBalance, client.Session.chipBalance));
         firstDelay.Stop();
@@ -234,14 +234,14 @@ public sealed class BalanceDelayTests : IDisposable
 
         secondDelay.Stop();
         table.Delay(1); // the table has not shown the winner yet
-        client.Server.Pay(player, 50);
+        client.Server.Cashier.Pay(player, 50);
         host.Advance(0.9);
         Assert.Equal(2_000_700, money.ShownBalance);
         host.Advance(2.3);
         Assert.Equal(2_000_750, money.ShownBalance);
 
         table.DelayBalance();
-        client.Server.Pay(player, 50);
+        client.Server.Cashier.Pay(player, 50);
         host.Advance(3);
         Assert.Equal(2_000_750, money.ShownBalance);
         screen.Destroy();
@@ -262,7 +262,7 @@ public sealed class BalanceDelayTests : IDisposable
         client.WrapConnection = connection => new InterceptingConnection(droppedCommand == null ? connection : new InterceptingConnection(connection, client.Server.Commands.GetNumber(droppedCommand), static _ => { }), client.Server.Commands.GetNumber(game.ResultCommand), deliver =>
         {
             isPaid = true;
-            client.Server.Pay(client.Account!, WinAmount);
+            client.Server.Cashier.Pay(client.Account!, WinAmount);
             client.Server.Clock.After(0.5, deliver);
         });
         client.LogIn();

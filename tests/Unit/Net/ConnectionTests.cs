@@ -40,7 +40,7 @@ public sealed class ConnectionTests : IDisposable
             message.ReadByte();
             client.Session.UpdateBalance("chip", message.ReadLong());
         });
-        client.Server.Pay(account, 500);
+        client.Server.Cashier.Pay(account, 500);
         Host.Advance(0.1);
         Assert.Equal(Accounts.InitialGold + 500, client.Session.chipBalance);
 

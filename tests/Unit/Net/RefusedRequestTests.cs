@@ -29,7 +29,7 @@ public sealed class RefusedRequestTests : IDisposable
     [MemberData(nameof(Places))]
     public void Every_refused_request_can_be_sent_again(string screenName)
     {
-        client.Server.Pay(client.LogIn(), 50_000_000);
+        client.Server.Cashier.Pay(client.LogIn(), 50_000_000);
         Host.Advance(2);
         client.Server.Options.ShouldRefuseCommand = command =>
         {

@@ -89,9 +89,9 @@ public sealed class UnusualServerConnectionTests
         player.SitDown();
         client.Host.Advance(5);
         long oldBalance = client.Session.chipBalance;
-        client.Server.Pay(client.Account!, 1_000);
+        client.Server.Cashier.Pay(client.Account!, 1_000);
         client.Host.Advance(0.2);
-        client.Server.Pay(client.Account!, 500);
+        client.Server.Cashier.Pay(client.Account!, 500);
         client.Host.Advance(0.2);
         Assert.Equal((oldBalance, oldBalance + 1_500), (client.Session.chipBalance, player.Table!.Seats[0].Gold));
         client.Host.Advance(5);

@@ -43,7 +43,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.JoinTable("1", 4);
         AdvanceUntil(() => player.GetTable().IsPlaying);
         TestPlayer secondWindow = new(server, "maytrang", gold: null);
-        Assert.Equal(Accounts.InitialGold - 100_000, server.GetFreeGold(player.Account)); // the match reserves ten times its bet of 10,000
+        Assert.Equal(Accounts.InitialGold - 100_000, server.Cashier.GetFreeGold(player.Account)); // the match reserves ten times its bet of 10,000
         secondWindow.Request("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1_900_000));
         Assert.Equal(ReservedGoldError, secondWindow.GetRefusal("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1)));
         Assert.Equal(ReservedGoldError, secondWindow.GetRefusal("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000)));

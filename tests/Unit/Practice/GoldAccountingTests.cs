@@ -31,7 +31,7 @@ public sealed class GoldAccountingTests() : ServerFixture(new PracticeOptions { 
         const int RequestCount = 20_000, LineBet = 1_000;
         Random random = new(4);
         TestPlayer player = new(server, "maytrang", gold: null);
-        server.Credit(player.Account, History.Gift, 1_000_000_000);
+        server.Cashier.Credit(player.Account, PaymentKind.Gift, 1_000_000_000);
         GoldAudit audit = new();
         Action[] games =
         [

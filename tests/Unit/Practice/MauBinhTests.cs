@@ -147,7 +147,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
         player.Request("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
         player.GetRefusal("SUBMIT", request => WriteRows(request, cards[..5], cards[5..10], cards[10..]));
         AdvanceUntil(() => player.ReceivedCommands.Contains("DROP"));
-        server.SendBalance(player.Account); // as if the player had won or lost in another game while the hands are being compared
+        server.Cashier.SendBalance(player.Account); // as if the player had won or lost in another game while the hands are being compared
         Assert.Equal(Accounts.InitialGold, player.GetReceived("BALANCE_CHANGED").Select(static message => (message.ReadByte(), message.ReadLong()).Item2).Last());
         AdvanceUntil(() => player.ReceivedCommands.Contains("GAMEOVER"));
 

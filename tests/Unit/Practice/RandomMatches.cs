@@ -70,10 +70,10 @@ internal sealed class RandomMatches
                     selectedPlayer.LeaveTableOrRoom();
                     break;
                 case < 4:
-                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetFreeGold(selectedPlayer.Account));
+                    ChangeGoldElsewhere(selectedPlayer.Account, -server.Cashier.GetFreeGold(selectedPlayer.Account));
                     break;
                 case < 8:
-                    ChangeGoldElsewhere(selectedPlayer.Account, -server.GetFreeGold(selectedPlayer.Account) / 2);
+                    ChangeGoldElsewhere(selectedPlayer.Account, -server.Cashier.GetFreeGold(selectedPlayer.Account) / 2);
                     break;
             }
         }
@@ -91,7 +91,7 @@ internal sealed class RandomMatches
 
     private void ChangeGoldElsewhere(Account player, long gold)
     {
-        server.Pay(player, gold);
+        server.Cashier.Pay(player, gold);
         if (goldBeforeMatch.ContainsKey(player))
         {
             goldBeforeMatch[player] += gold;

@@ -80,7 +80,7 @@ public sealed class ServerContentTests : ServerFixture
         }
 
         long thirdHighest = ReadRanking("minipoker", 0)[2].Gold;
-        server.Credit(player.Account, History.Gift, 100 * thirdHighest);
+        server.Cashier.Credit(player.Account, PaymentKind.Gift, 100 * thirdHighest);
         Assert.DoesNotContain(ReadRanking("minipoker", 0), static entry => entry.Name == "maytrang");
         server.History.AddEntry(player.Account, "minipoker", "Mini Poker", 100, thirdHighest);
         server.History.AddEntry(player.Account, "minipoker", "Mini Poker", 100, -200);

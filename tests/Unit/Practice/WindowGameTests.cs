@@ -11,12 +11,12 @@ public sealed class WindowGameTests : ServerFixture
 
     public WindowGameTests() : base(3)
     {
-        game = new(server);
+        game = server.Add(new TestGame(server));
         (firstPlayer, secondPlayer) = (new(server, "maytrang", gold: 10_000), new(server, "trangtron", gold: 10_000));
     }
 
     /// <summary>A game with spins, and with rounds in which all players can bet for ten seconds.</summary>
-    private sealed class TestGame : WindowGame
+    private sealed class TestGame : RoundGame
     {
         private sealed class Spins
         {

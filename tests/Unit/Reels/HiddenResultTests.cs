@@ -52,7 +52,7 @@ public sealed class HiddenResultTests
                 hasReplied = true;
                 if (wins)
                 {
-                    Client.Server.Pay(player.Player, JackpotAmount);
+                    Client.Server.Cashier.Pay(player.Player, JackpotAmount);
                     Client.Server.Broadcast("NOTIFY_ALL", message => message.WriteByte(0).WriteString(Client.Session.ShownName).WriteString("100").WriteString($"{JackpotAmount:N0}").WriteString(name));
                 }
 

@@ -120,7 +120,7 @@ public sealed class SmallSlotTests
         slot.Click("spin", 2);
         Assert.Equal([100], slot.Bets); // the second spin would cost 10,000, which is more than the player has
 
-        void Pay(long gold) => slot.Client.Server.Pay(slot.Client.Account!, gold);
+        void Pay(long gold) => slot.Client.Server.Cashier.Pay(slot.Client.Account!, gold);
     }
 
     [Theory]

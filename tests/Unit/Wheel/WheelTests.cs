@@ -25,7 +25,7 @@ public sealed class WheelTests : IDisposable
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
-            client.Server.Pay(player, 50_000); // the new balance arrives before the reply, so the window must delay it
+            client.Server.Cashier.Pay(player, 50_000); // the new balance arrives before the reply, so the window must delay it
             session.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prizeIndex).WriteString("").WriteInt(50_000).WriteBool(prizeIndex == 0).WriteLong(7));
         });
         client.Games.OpenWindow("vongquay");

@@ -115,7 +115,7 @@ public sealed class XiDachServerTests : ServerFixture
         Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", dealer.GetRefusal("TRANSFER", WriteTransfer));
         PlaceBet(player, 1);
         AdvanceUntil(() => player.GetReceived("START_MATCH").Length > 0);
-        Assert.InRange(server.GetFreeGold(dealer.Account), Accounts.InitialGold - 40 * Bet, Accounts.InitialGold - Bet); // all players have bet
+        Assert.InRange(server.Cashier.GetFreeGold(dealer.Account), Accounts.InitialGold - 40 * Bet, Accounts.InitialGold - Bet); // all players have bet
     }
 
     [Fact]

@@ -1,36 +1,32 @@
 namespace Korval.CardTable;
 
 /// <summary>Sends the player's actions. The buttons for an action are disabled until the server has reacted.</summary>
-public abstract partial class TableController
+public sealed class ActionSender(Match match) : Component
 {
     private readonly HashSet<Button> waitingButtons = [];
 
-    /// <summary>
-    /// Sends an action and disables its buttons. The server may not reply, so <see cref="EnableWaitingButtons"/> and the next state also
-    /// enable them again.
-    /// </summary>
-    /// <param name="request">The request for the action.</param>
+    /// <summary>Sends an action and disables its buttons until the server replies, the next state begins or the result appears.</summary>
     /// <param name="onRefused">Called if the action is refused, unless the next match has begun meanwhile.</param>
-    /// <param name="actionButtons">All buttons that send this action. None of them may send a different action.</param>
-    protected void SendAction(OutgoingRequest request, Action? onRefused, params Button[] actionButtons)
+    /// <param name="buttons">All buttons that send this action. None of them may send a different action.</param>
+    public void SendAction(OutgoingRequest request, Action? onRefused, params Button[] buttons)
     {
-        int matchNumber = matchCount;
-        waitingButtons.UnionWith(actionButtons);
+        int matchNumber = match.Number;
+        waitingButtons.UnionWith(buttons);
         SetWaiting(true);
         this.Send(request, _ => SetWaiting(false), onFailed: () =>
         {
             SetWaiting(false);
-            if (matchNumber == matchCount)
+            if (matchNumber == match.Number)
             {
                 onRefused?.Invoke();
             }
         }, waitMode: 0);
 
-        void SetWaiting(bool isWaiting) => Array.ForEach(actionButtons, button => button.Waiting = isWaiting);
+        void SetWaiting(bool isWaiting) => Array.ForEach(buttons, button => button.Waiting = isWaiting);
     }
 
     /// <summary>Enables the buttons that wait for a reply. Called when the result of the player's action is visible.</summary>
-    protected void EnableWaitingButtons()
+    public void EnableButtons()
     {
         foreach (Button button in waitingButtons)
         {
