@@ -38,7 +38,7 @@ internal sealed class FeastControl : MiniGame
 
     private FeastControl()
     {
-        chips = new(SelectFixedChip, OpenAnotherBet, SetAnotherBet, RestoreSelectedChip);
+        chips = new(SelectFixedChip, OpenAnotherBet, SetAnotherBet, onCancelled: () => SetBet(chip));
         betButtons = new(DoAction);
     }
 
@@ -242,15 +242,13 @@ internal sealed class FeastControl : MiniGame
         }
         else
         {
-            RestoreSelectedChip();
+            SetBet(chip);
         }
     }
 
-    private void RestoreSelectedChip() => SetBet(chip);
-
     // ---- bets
 
-    /// <summary>Called when the player clicks a face. Places the selected chip there.</summary>
+    /// <summary>Places the selected chip on a face.</summary>
     public void BetPerElement(int face)
     {
         if (round.Phase != RoundPhase.Bet)
@@ -269,9 +267,7 @@ internal sealed class FeastControl : MiniGame
         ShowBets();
     }
 
-    /// <summary>
-    /// Shows the player's bets: all placed chips while betting is open, afterwards only those that the server has confirmed.
-    /// </summary>
+    // While betting is open, all placed chips are visible, afterwards only those that the server has confirmed.
     private void ShowBets()
     {
         IReadOnlyList<int> shownBets = round.Phase == RoundPhase.Bet ? round.Bets.CurrentBets : round.Bets.ConfirmedBets;
@@ -409,7 +405,6 @@ internal sealed class FeastControl : MiniGame
         }
     }
 
-    /// <summary>Removes the result of the previous round.</summary>
     private void ClearResult()
     {
         payout.Clear();

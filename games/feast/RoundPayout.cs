@@ -2,10 +2,7 @@ using Korval.MiniGames;
 
 namespace Korval.Games.Feast;
 
-/// <summary>
-/// Shows what the player has won in a round. The server can pay before the dice are visible or long after that, but neither the balance nor a
-/// prize must reveal the dice.
-/// </summary>
+/// <summary>Shows what the player has won, and hides it until the dice are visible. The server can pay earlier or later.</summary>
 internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] betFields)
 {
     /// <summary>What the player does not know yet about the round.</summary>
@@ -21,7 +18,6 @@ internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] be
     /// <summary>The Gold won in a round whose dice the player has not seen.</summary>
     private long? unseenPrizeTotal;
 
-    /// <summary>Whether the player has a bet in the round and does not know yet whether it has won.</summary>
     public bool IsOutcomePending => pendingOutcome != PendingOutcome.None;
 
     /// <summary>Called when the player opens the window. Earlier prizes are no longer reported.</summary>
@@ -97,9 +93,7 @@ internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] be
         }
     }
 
-    /// <summary>
-    /// Shows the prizes of the previous round if the player has not seen its dice. This happens after an interrupted connection.
-    /// </summary>
+    /// <summary>Called when a phase begins. After an interrupted connection, the player has not seen the dice of the previous round.</summary>
     public void ShowPrizesOfPreviousRound()
     {
         if (unseenPrizeTotal is > 0 and var gold && round.Phase == RoundPhase.Bet)
@@ -109,7 +103,6 @@ internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] be
         }
     }
 
-    /// <summary>Called when the result disappears from the screen.</summary>
     public void Clear()
     {
         areDiceVisible = false;

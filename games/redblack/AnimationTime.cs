@@ -1,9 +1,6 @@
 namespace Korval.Games.RedBlack;
 
-/// <summary>
-/// The time since the current animation began. It stands still while the player cannot see the game. The player can skip the rest of the
-/// animation when it has been visible for a second.
-/// </summary>
+/// <summary>The time since an animation began. It stands still while the player cannot see the game.</summary>
 internal sealed class AnimationTime
 {
     private const double MinSecondsBeforeSkip = 1;

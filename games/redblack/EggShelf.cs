@@ -18,7 +18,6 @@ internal sealed class EggShelf
     private readonly Node eggs, nicheShades, openedEgg, rays;
     private readonly Picture openedEggPicture;
 
-    /// <param name="onSelected">Called with the index of the egg that the player has clicked.</param>
     public EggShelf(Action<int> onSelected)
     {
         int[] eggIndexes = [.. Enumerable.Range(0, eggColours.Length)];

@@ -1,8 +1,6 @@
 namespace Korval.Games.TaiXiu;
 
-/// <summary>
-/// The bet that the player is preparing. The player first selects a side and then enters an amount, or first selects a chip and then a side.
-/// </summary>
+/// <summary>The bet that the player is preparing. The player selects a side and then an amount, or a chip and then a side.</summary>
 internal sealed class BetEntry
 {
     private const long MaxAmount = 999_999_999;

@@ -11,7 +11,6 @@ internal sealed class BettingSides
     private readonly BettingSideView[] views = new BettingSideView[2];
     private readonly Node winnerPicture;
 
-    /// <param name="onSelected">Called with the side on which the player wants to bet.</param>
     public BettingSides(Action<int> onSelected) => Nodes =
     [
         new Node("halves", FillParent, lighting),
@@ -24,8 +23,6 @@ internal sealed class BettingSides
 
     public Node[] Nodes { get; }
 
-    /// <summary>Shows how much players have bet on each side.</summary>
-    /// <param name="immediately">Whether the amounts change without counting up.</param>
     public void ShowPots(TaiXiuRound round, bool immediately)
     {
         for (int side = 0; side < views.Length; side++)
@@ -35,7 +32,6 @@ internal sealed class BettingSides
     }
 
     /// <summary>Shows the bet that the player is entering, or else the buttons for a bet or a sign that betting is closed.</summary>
-    /// <param name="isResultShown">Whether the dice are visible. The sign that betting is closed is hidden then.</param>
     public void ShowBetInput(BetEntry bet, bool isBettingOpen, bool isResultShown)
     {
         lighting.SelectedSide = bet.Side;
@@ -47,9 +43,7 @@ internal sealed class BettingSides
 
     // ---- result
 
-    /// <summary>Lights both sides from the bowl. Called in each frame while the bowl is visible.</summary>
-    /// <param name="strength">The strength of the light, from 0 to 1.</param>
-    /// <param name="openFraction">How far the bowl is open. The more it is open, the stronger the rays and the darker the sides.</param>
+    /// <summary>Called in each frame while the bowl is visible.</summary>
     public void LightFromBowl(float strength, float openFraction) => lighting.ShineFromBowl(strength, openFraction);
 
     public void ShowWinner(int winningSide)
@@ -63,7 +57,6 @@ internal sealed class BettingSides
         views[winningSide].StartPulse();
     }
 
-    /// <summary>Removes the light of the bowl and the effects that mark the winner.</summary>
     public void ClearResult()
     {
         winnerPicture.Active = false;

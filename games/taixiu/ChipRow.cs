@@ -14,7 +14,6 @@ internal sealed class ChipRow : Component
 
     private readonly Picture[] pictures = new Picture[chips.Length];
 
-    /// <param name="onClicked">Called with the value of a chip that the player has clicked.</param>
     public static Node MakeNode(Action<int> onClicked)
     {
         ChipRow row = new();
@@ -32,7 +31,6 @@ internal sealed class ChipRow : Component
         return node;
     }
 
-    /// <param name="selectedChip">The value of the highlighted chip; null if no chip is selected.</param>
     public void ShowSelection(int? selectedChip)
     {
         for (int i = 0; i < chips.Length; i++)

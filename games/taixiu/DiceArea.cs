@@ -4,10 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>
-/// The plate that takes the place of the clock when betting has closed. A bowl on the plate is shaken. Then the dice lie under it, until the
-/// bowl is lifted.
-/// </summary>
+/// <summary>The plate that replaces the clock when betting has closed. A bowl is shaken on it, and then lifted from the dice.</summary>
 internal sealed class DiceArea(RoundClock clock, NoticeBar notice) : Component
 {
     private const double RevealDelaySeconds = 1.333333;
@@ -30,8 +27,6 @@ internal sealed class DiceArea(RoundClock clock, NoticeBar notice) : Component
     /// <summary>Whether the bowl no longer covers the dice.</summary>
     public bool AreDiceVisible => stage == Stage.DiceVisible;
 
-    /// <param name="clock">The clock that the plate replaces.</param>
-    /// <param name="notice">Shows how to lift the bowl.</param>
     /// <param name="onBowlOpened">Called when the bowl has left the plate, whether the player has lifted it or not.</param>
     public static Node MakeNode(RoundClock clock, NoticeBar notice, Action onBowlOpened)
     {
@@ -69,7 +64,6 @@ internal sealed class DiceArea(RoundClock clock, NoticeBar notice) : Component
 
     protected override void OnCreated() => round = Host.Get<TaiXiuRound>();
 
-    /// <summary>Hides the plate and everything on it.</summary>
     public void Clear()
     {
         stage = Stage.NoDice;
@@ -164,9 +158,7 @@ internal sealed class DiceArea(RoundClock clock, NoticeBar notice) : Component
         bowl.FlyUp();
     }
 
-    /// <summary>
-    /// The light that shines out of the bowl: its strength, and how far the bowl is open, both from 0 to 1. Null if there is no bowl.
-    /// </summary>
+    /// <summary>The strength of the light from the bowl, and how far the bowl is open, both from 0 to 1; null if there is no bowl.</summary>
     public (float Strength, float OpenFraction)? BowlLight =>
         bowl.Node.Active ? (dice.Active ? 1 : 1 - bowl.Node.Transparency, bowl.OpenFraction) : null;
 
@@ -192,7 +184,6 @@ internal sealed class DiceArea(RoundClock clock, NoticeBar notice) : Component
     }
 
     /// <summary>Lets a die hop and adds it to the sum on the sign.</summary>
-    /// <param name="sum">The sum of the dice up to this one.</param>
     /// <param name="winningSide">The side that has won. The sign shows it with the last die.</param>
     public void CountDie(int index, int sum, int winningSide)
     {

@@ -9,9 +9,6 @@ internal sealed class Keypad(BetEntry bet, Action confirm) : Control
     private Label amount = null!, title = null!;
     private int uncommittedDigitCount; // the number of entered digits that an input method can still change
 
-    /// <param name="bet">The bet that the keypad changes.</param>
-    /// <param name="confirm">Sends the bet.</param>
-    /// <param name="close">Closes the keypad without a bet.</param>
     public static Node MakeNode(BetEntry bet, Action confirm, Action close)
     {
         Keypad pad = new(bet, confirm) { GetsFocusWhenWindowPressed = true };

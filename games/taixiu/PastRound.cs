@@ -16,7 +16,6 @@ internal sealed record PastRound(int Number, int[] Dice, int DiceSum)
     /// <summary>Returns the round of one of the latest results, or null if the report does not contain the round.</summary>
     /// <param name="rounds">The report. It can end one round before or after the latest result.</param>
     /// <param name="winningSides">The latest results, newest last.</param>
-    /// <param name="index">The index of the result.</param>
     public static PastRound? FindResult(List<PastRound> rounds, IReadOnlyList<int> winningSides, int index)
     {
         int firstIndex = rounds.Count - winningSides.Count;

@@ -28,9 +28,7 @@ internal sealed class PastRoundDetails
     public GamePanel Panel { get; }
 
     /// <summary>Finds the round of a result that the player has clicked, and shows its dice.</summary>
-    /// <param name="game">The component that sends the requests.</param>
     /// <param name="winningSides">The latest results, newest last.</param>
-    /// <param name="index">The index of the clicked result.</param>
     /// <param name="pressed">The button that is locked until the server has replied.</param>
     public void RequestResult(Component game, IReadOnlyList<int> winningSides, int index, Button pressed) =>
         game.SendAndWait(new("TAIXIU.REPORT"), report =>

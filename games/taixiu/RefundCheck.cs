@@ -1,8 +1,6 @@
 namespace Korval.Games.TaiXiu;
 
-/// <summary>
-/// Finds out whether the balance already includes a refund. The server sends the new balance before the refund, after it, or never.
-/// </summary>
+/// <summary>Finds out whether the balance already includes a refund. The server can send the balance earlier, later or never.</summary>
 internal sealed class RefundCheck(SessionData session)
 {
     /// <summary>An increase of the balance can belong to an event that arrives up to this number of seconds later.</summary>
@@ -13,10 +11,7 @@ internal sealed class RefundCheck(SessionData session)
     /// <summary>The last increase of the balance, and when the client received it; null if the balance has fallen since then.</summary>
     private (long Gold, double Time)? lastIncrease;
 
-    /// <summary>
-    /// The lowest balance since betting closed; null in the other phases. The balance at the moment when betting closed is not enough for the
-    /// comparison, because the server can deduct the last bet a little later.
-    /// </summary>
+    /// <summary>The lowest balance since betting closed; null in the other phases. The server can deduct the last bet a little later.</summary>
     private long? lowestBalance;
 
     public void OnBalanceChanged(double now)
@@ -33,12 +28,9 @@ internal sealed class RefundCheck(SessionData session)
     public void OnPhaseBegan(RoundPhase phase, double now) =>
         lowestBalance = phase == RoundPhase.BetsClosed ? GetBalanceWithoutRecentIncrease(now) : null;
 
-    /// <summary>
-    /// Returns whether the balance has risen by at least half of the refund. The rise is rarely exact, because a match at a card table can
-    /// have cost or won Gold in the meantime.
-    /// </summary>
     public bool IsIncluded(long refund, double now)
     {
+        // The balance rarely rises by the exact amount, because a match at a card table can have cost or won Gold in the meantime.
         long earlierBalance = lowestBalance ?? GetBalanceWithoutRecentIncrease(now);
         return 2 * (session.chipBalance - earlierBalance) >= refund;
     }

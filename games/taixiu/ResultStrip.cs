@@ -9,8 +9,6 @@ internal sealed class ResultStrip : Component
     private readonly Node[] cells = new Node[CellCount];
     private readonly Picture[] dots = new Picture[CellCount];
 
-    /// <param name="onCellClicked">Called with the index of a result that the player has clicked.</param>
-    /// <param name="openTrendChart">Called when the player clicks the button next to the results.</param>
     public static Node MakeNode(Action<int> onCellClicked, Action openTrendChart)
     {
         ResultStrip strip = new();

@@ -2,17 +2,11 @@ using Korval.MiniGames;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>
-/// Decides when the player sees what a round pays. The server can pay before the dice are visible, and neither the balance nor a message must
-/// reveal them.
-/// </summary>
+/// <summary>Shows what a round pays, and hides it until the dice are visible. The server can pay earlier.</summary>
 internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, NoticeBar notice)
 {
-    /// <summary>Hides a win in the balance on screen while the dice are shown.</summary>
-    private Routine? balanceDelayRoutine;
-
-    /// <summary>Hides a win in the balance from the end of betting until the dice arrive.</summary>
-    private Routine? earlyBalanceDelayRoutine;
+    // These routines hide a win in the balance on screen: from the end of betting until the dice arrive, and then until they are visible.
+    private Routine? earlyBalanceDelayRoutine, balanceDelayRoutine;
 
     /// <summary>Whether the player has seen who has won.</summary>
     private bool isResultShown;
@@ -45,7 +39,6 @@ internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, NoticeBar no
             : null;
     }
 
-    /// <summary>Called when the player has seen who has won.</summary>
     public void OnResultShown()
     {
         isResultShown = true;
@@ -53,7 +46,6 @@ internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, NoticeBar no
         ShowNetWin(areDiceVisible: true);
     }
 
-    /// <summary>Called when the round is over and its result is no longer secret.</summary>
     public void OnRoundOver() => balanceDelayRoutine?.Stop();
 
     /// <summary>Called when the server has sent the win or loss. This can happen before the dice are visible, or in the next round.</summary>
@@ -97,9 +89,7 @@ internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, NoticeBar no
         }
     }
 
-    /// <summary>
-    /// Shows the win or loss of the previous round if the player has not seen its dice. This happens after an interrupted connection.
-    /// </summary>
+    /// <summary>Called when a phase begins. After an interrupted connection, the player has not seen the dice of the previous round.</summary>
     public void ShowNetWinOfPreviousRound()
     {
         if (unseenNetWin is { } netWin && round.Phase is RoundPhase.Preparation or RoundPhase.Bet)

@@ -53,7 +53,7 @@ internal sealed class TXControl : MiniGame
     public static Node MakeNode()
     {
         TXControl game = new();
-        Node chips = ChipRow.MakeNode(game.ClickChip).AssignTo(out game.chips);
+        Node chips = ChipRow.MakeNode(game.bet.ClickChip).AssignTo(out game.chips);
         Node notice = NoticeBar.MakeNode(chips, game.MakeManualRevealOption()).AssignTo(out game.notice);
         return GameWindow.MakeNode(game, new()
         {
@@ -181,21 +181,19 @@ internal sealed class TXControl : MiniGame
         }
 
         ShowBetInput();
+        LockBetControls();
         switch (round.Phase)
         {
             case RoundPhase.BetsClosed:
                 ClearResult();
-                LockBetControls(canChangeManualReveal: false);
                 phaseRoutine = UntilDisabled.Run(diceArea.ShakeBowl(immediately));
                 break;
             case RoundPhase.ShowResult when round.Dice != null:
-                LockBetControls(canChangeManualReveal: false);
                 phaseRoutine = UntilDisabled.Run(diceArea.RevealDice(immediately));
                 break;
             default:
                 ClearResult();
                 notice.Hide();
-                LockBetControls(canChangeManualReveal: true);
                 clock.Show(round);
                 break;
         }
@@ -249,14 +247,6 @@ internal sealed class TXControl : MiniGame
         keypad.TakeFocus();
     }
 
-    private void ClickChip(int gold)
-    {
-        if (round.Phase == RoundPhase.Bet)
-        {
-            bet.ClickChip(gold);
-        }
-    }
-
     private void ShowBetInput()
     {
         bool isResultShown = round.Phase == RoundPhase.ShowResult && diceArea.AreDiceVisible;
@@ -296,13 +286,10 @@ internal sealed class TXControl : MiniGame
         }
     }
 
-    /// <summary>
-    /// Locks the chips unless betting is open, and also locks the option to lift the bowl by hand if it can no longer be changed.
-    /// </summary>
-    private void LockBetControls(bool canChangeManualReveal)
+    private void LockBetControls()
     {
         chips.Node.InputLocked = round.Phase != RoundPhase.Bet;
-        manualRevealOption.InputLocked = !canChangeManualReveal;
+        manualRevealOption.InputLocked = round is { Phase: RoundPhase.BetsClosed } or { Phase: RoundPhase.ShowResult, Dice: not null };
         notice.UpdateReplacedControls();
     }
 
@@ -333,7 +320,7 @@ internal sealed class TXControl : MiniGame
     /// <summary>Whether the server has sent the dice but the player has not seen them yet.</summary>
     private bool IsResultHidden => round is { Phase: RoundPhase.ShowResult, Dice: not null } && !diceArea.AreDiceVisible;
 
-    /// <summary>Whether the dice of the given round are still hidden from the player. The number can be written as "#128405".</summary>
+    /// <param name="roundNumber">The number of a round, which can be written as "#128405".</param>
     private bool IsResultHiddenInRound(string roundNumber) => IsResultHidden && roundNumber.Trim('#') == $"{round.Number}";
 
     /// <summary>Called when the bowl ("bát") has been opened: shows the dice and the winning side.</summary>
@@ -387,9 +374,7 @@ internal sealed class TXControl : MiniGame
         }
     }
 
-    /// <summary>
-    /// Called when the balance on screen begins to increase. Lets coins fly to it if the player has won in this round.
-    /// </summary>
+    /// <summary>Called when the balance on screen begins to increase. Lets coins fly there if the player has won in this round.</summary>
     private void OnBalanceIncreaseStarted(long gold)
     {
         // A payment for the win includes the bet, so it is larger than the net win.

@@ -70,7 +70,6 @@ internal sealed class TrendChartPanel : Component
         Ui.Text("scale", TextPosition.Left(50, ContentTop + chart.GetY(value) + 6).InParent, $"{value}", new(16, FontWeight.Bold, Palette.Rose));
 
     /// <summary>Opens the panel, requests the latest rounds and draws them.</summary>
-    /// <param name="game">The component that sends the request.</param>
     /// <param name="isRoundSecret">Returns whether the player must not see the dice of this round yet.</param>
     public void Open(Component game, Func<PastRound, bool> isRoundSecret)
     {

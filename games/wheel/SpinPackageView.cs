@@ -9,7 +9,6 @@ internal sealed class SpinPackageView : Component
     private Label countLabel = null!, priceLabel = null!;
     private int spinCount;
 
-    /// <param name="buy">Called with the number of spins that the player wants to buy.</param>
     public static Node MakeNode(int index, Action<int> buy)
     {
         SpinPackageView view = new();
