@@ -11,7 +11,7 @@ public static class OverlayScreens
         host.Add<IPlayerInfoPanel>(AddToLayer<PlayerInfoPanel>(Layer.Panels, PlayerInfoPanelLook.MakeNode()));
         host.Add<IReports>(AddToLayer<ReportPanel>(Layer.Panels, ReportPanelLook.MakeNode()));
         SettingsPanel settings = AddToLayer<SettingsPanel>(Layer.Panels, SettingsLook.MakeNode());
-        host.Add<IWebPages>(AddToLayer<WebPages>(Layer.Panels, Ui.WebPageDialog("web page").With(new WebPages())));
+        host.Add<IWebPages>(AddToLayer<WebPages>(Layer.Panels, WebPageDialog.MakeNode("web page").With(new WebPages())));
         host.Add<ICoins>(AddToLayer<FlyingCoins>(Layer.Notices, new("coins", Box.FillParent, new FlyingCoins())));
         host.Add<IBanners>(AddToLayer<JackpotBanners>(Layer.Notices, new("banners", Box.FillParent, new JackpotBanners())));
         host.Add<IInvites>(AddToLayer<InviteSender>(Layer.Notices, new("invites", Box.FillParent, new InviteSender(), new LobbyMusic())));

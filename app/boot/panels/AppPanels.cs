@@ -22,7 +22,7 @@ internal sealed class AppPanels : Component, IAppPanels
         layers[Layer.Panels].Add(
             NoticeBox.MakeNode("confirm dialog", out customQuestionBox, AutoClose.OnScreenChange),
             NoticeBox.MakeNode("small confirm", out standardQuestionBox, AutoClose.OnScreenChange),
-            Ui.SmsDialog("phone message").AssignTo(out phoneMessageDialog),
+            SmsDialog.MakeNode("phone message").AssignTo(out phoneMessageDialog),
             NoticeBox.MakeNode("version", out NoticeBox version),
             NoticeBox.MakeNode("message", out messageBox));
         layers[Layer.Top].Add(processingOverlay, NoticeBox.MakeNode("disconnected", out disconnectedBox));

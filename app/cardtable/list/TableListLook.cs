@@ -94,7 +94,7 @@ internal static class TableListLook
     /// <summary>Covers the bets while the client looks for a seat. The ring turns on the selected bet.</summary>
     private static Node MakeSearchCover(out Node ring) => Ui.Group("search", OnCanvas(0, 88, 1706, 724),
         new ColourFill(Palette.Ink.Fade(0.4f)), new InputBlocker(),
-        new Node("ring", AroundPointInParent(853, 362, 30), new ProgressRing { IsSpinner = true }).AssignTo(out ring));
+        new Node("ring", AroundPointInParent(853, 362, 30), new Spinner()).AssignTo(out ring));
 
     private static Node MakeTopBar(out Label title, out Button back, out Button rechargeButton) => Ui.Surface(
         "top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),

@@ -4,22 +4,43 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>Step 1 of a frame: records what every visible component draws, from back to front.</summary>
-internal sealed partial class Renderer
+internal sealed class SceneRecorder
 {
-    // The display list that is being filled by the methods below.
-    private DisplayList recordingTarget = null!;
+    private readonly Host host;
+    private readonly RecordingCanvas canvas = new();
+    private readonly Painter painter;
 
-    // Converts units of the canvas to pixels of the window.
-    private Matrix3x2 canvasToWindow;
+    // The list that is being filled, and the last frame that the window has shown.
+    private DisplayList list = new(), lastFrame = new();
 
-    private void RecordScene(DisplayList list, float pixelsPerUnit, SKPoint topLeft)
+    // Whether the list is the window's next frame, and not an additional picture of the scene.
+    private bool isNextFrame;
+
+    public SceneRecorder(Host host)
     {
-        recordingTarget = list;
-        recordingTarget.Reset(SKRect.Create(topLeft.X, topLeft.Y, Host.CanvasWidth * pixelsPerUnit, Host.CanvasHeight * pixelsPerUnit));
-        PixelsPerUnit = pixelsPerUnit;
-        host.Pictures.BeginFrame(pixelsPerUnit);
-        painter.Canvas.MinBackgroundPixels = Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit / 2;
-        canvasToWindow = Matrix3x2.CreateScale(pixelsPerUnit) * Matrix3x2.CreateTranslation(topLeft.X, topLeft.Y);
+        this.host = host;
+        painter = new(host.Pictures, canvas);
+    }
+
+    /// <summary>Records the next frame of the window.</summary>
+    public void RecordNextFrame(DisplayList nextFrame, DisplayList previousFrame)
+    {
+        isNextFrame = true;
+        RecordScene(nextFrame, previousFrame);
+    }
+
+    /// <summary>Records the scene for a picture, which does not affect the next frame of the window.</summary>
+    public void RecordPicture(DisplayList picture, DisplayList currentFrame)
+    {
+        isNextFrame = false;
+        RecordScene(picture, currentFrame);
+    }
+
+    private void RecordScene(DisplayList newList, DisplayList windowFrame)
+    {
+        list = newList;
+        lastFrame = windowFrame;
+        host.Pictures.BeginFrame(list.PixelsPerUnit);
         Matrix3x2 identity = Matrix3x2.Identity;
         RecordNode(host.Root, in identity, 1, 0);
     }
@@ -39,7 +60,7 @@ internal sealed partial class Renderer
             Component component = components[i];
             if (component.OverridesDraw && component.IsActive)
             {
-                RecordComponent(component, box, nodeToCanvas * canvasToWindow, alpha, clipIndex);
+                RecordComponent(component, box, nodeToCanvas * list.CanvasToWindow, alpha, clipIndex);
             }
         }
 
@@ -52,8 +73,8 @@ internal sealed partial class Renderer
 
         if (node.Clip is { IsActive: true } clip)
         {
-            clipIndex = recordingTarget.AddClip(clipIndex, clip, box, nodeToCanvas * canvasToWindow);
-            if (recordingTarget.Clips[clipIndex].Bounds.IsEmpty)
+            clipIndex = list.AddClip(clipIndex, clip, box, nodeToCanvas * list.CanvasToWindow);
+            if (list.Clips[clipIndex].Bounds.IsEmpty)
             {
                 return;
             }
@@ -77,12 +98,9 @@ internal sealed partial class Renderer
 
     private void RecordComponent(Component component, SKRect box, in Matrix3x2 matrix, float alpha, int clipIndex)
     {
-        painter.Scale = GetScale(matrix);
-        int stationaryFrames = recordingTarget == currentFrame
-            ? previousFrame.CountStationaryFrames(component, matrix) + 1
-            : currentFrame.CountStationaryFrames(component, matrix);
-        painter.Canvas.BeginRecording(matrix, stationaryFrames >= DisplayList.FramesUntilStationary, recordingTarget.Clips[clipIndex]);
-        if (!TryDraw(component, box, alpha))
+        int stationaryFrames = lastFrame.GetStationaryFrames(component, matrix) + (isNextFrame ? 1 : 0) ?? 0;
+        canvas.Begin(matrix, stationaryFrames >= DisplayList.FramesUntilStationary, list, clipIndex);
+        if (!component.TryDraw(painter, box, alpha))
         {
             return;
         }
@@ -95,26 +113,41 @@ internal sealed partial class Renderer
             Alpha = alpha,
             ClipIndex = clipIndex,
             StationaryFrames = stationaryFrames,
-            IndexInPreviousFrame = -1,
         };
-        painter.Canvas.EndRecording(ref item);
+        canvas.End(ref item);
         if (item.Bounds.IsEmpty)
         {
             return;
         }
 
-        if (recordingTarget == currentFrame)
+        if (isNextFrame)
         {
-            item.IndexInPreviousFrame = previousFrame.Contains(component) ? component.DisplayItemIndex : -1;
-            component.DisplayItemIndex = recordingTarget.Items.Count;
-            if (component.CachedDrawing?.Matches(item) == false)
-            {
-                CachedDisplayItem.RemoveFrom(component);
-            }
+            ConnectToLastFrame(ref item);
         }
 
-        item.AreaRedrawnAsWhole = component.CachedDrawing == null ? item.AreaRedrawnAsWhole : SKRectI.Empty;
-        DisplayClip clip = recordingTarget.Clips[clipIndex];
+        if (component.CachedDrawing != null)
+        {
+            item.AreaRedrawnAsWhole = SKRectI.Empty;
+        }
+
+        SimplifyClip(ref item);
+        list.Items.Add(item);
+    }
+
+    private void ConnectToLastFrame(ref DisplayItem item)
+    {
+        Component component = item.Component;
+        item.IndexInPreviousFrame = lastFrame.Contains(component) ? component.DisplayItemIndex : null;
+        component.DisplayItemIndex = list.Items.Count;
+        if (component.CachedDrawing?.Matches(item) == false)
+        {
+            CachedDisplayItem.RemoveFrom(component);
+        }
+    }
+
+    private void SimplifyClip(ref DisplayItem item)
+    {
+        DisplayClip clip = list.Clips[item.ClipIndex];
         if (clip.FullyContains(item.Bounds) && !item.HasShapeOutsideClip)
         {
             // Clip 0 is the whole scene. The item's own clip would change nothing, and its soft edges would make drawing slower.
@@ -125,9 +158,5 @@ internal sealed partial class Renderer
             // If an item is not opaque, drawing only a part of a rounded clip gives slightly different pixels.
             item.AreaRedrawnAsWhole = clip.RoundClipBounds;
         }
-
-        recordingTarget.Items.Add(item);
     }
-
-    private static float GetScale(in Matrix3x2 m) => MathF.Sqrt(Math.Max(m.M11 * m.M11 + m.M12 * m.M12, m.M21 * m.M21 + m.M22 * m.M22));
 }
