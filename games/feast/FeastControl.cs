@@ -161,7 +161,7 @@ internal sealed class FeastControl : MiniGame
                 statisticsPanel.Close();
                 UpdateBetControls();
                 payout.DelayBalanceUntilDiceArrive();
-                phaseRoutine = UntilDisabled.Run(bowl.Shake(round.PhaseEndTime, immediately, onFallen: RemoveUnconfirmedBets));
+                phaseRoutine = UntilDisabled.Run(bowl.Shake(round.PhaseEndTime, immediately, onFallen: HideUnconfirmedBets));
                 break;
             case RoundPhase.Result:
                 payout.BeginResult();
@@ -286,7 +286,7 @@ internal sealed class FeastControl : MiniGame
         Array.ForEach(betFields, field => field.IsBettingOpen = isBettingOpen);
     }
 
-    private void RemoveUnconfirmedBets()
+    private void HideUnconfirmedBets()
     {
         if (round.Bets.HasUnsentBets)
         {

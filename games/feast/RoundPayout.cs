@@ -93,7 +93,7 @@ internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] be
         }
     }
 
-    /// <summary>Called when a phase begins. After an interrupted connection, the player has not seen the dice of the previous round.</summary>
+    /// <summary>Shows the prizes of the previous round if the player has not seen its dice, because the connection was lost.</summary>
     public void ShowPrizesOfPreviousRound()
     {
         if (unseenPrizeTotal is > 0 and var gold && round.Phase == RoundPhase.Bet)

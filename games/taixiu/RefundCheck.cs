@@ -11,7 +11,7 @@ internal sealed class RefundCheck(SessionData session)
     /// <summary>The last increase of the balance, and when the client received it; null if the balance has fallen since then.</summary>
     private (long Gold, double Time)? lastIncrease;
 
-    /// <summary>The lowest balance since betting closed; null in the other phases. The server can deduct the last bet a little later.</summary>
+    /// <summary>The lowest balance since betting closed, because the server can deduct the last bet late; null in the other phases.</summary>
     private long? lowestBalance;
 
     public void OnBalanceChanged(double now)

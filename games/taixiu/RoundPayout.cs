@@ -89,7 +89,7 @@ internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, NoticeBar no
         }
     }
 
-    /// <summary>Called when a phase begins. After an interrupted connection, the player has not seen the dice of the previous round.</summary>
+    /// <summary>Shows the win or loss of the previous round if the player has not seen its dice, because the connection was lost.</summary>
     public void ShowNetWinOfPreviousRound()
     {
         if (unseenNetWin is { } netWin && round.Phase is RoundPhase.Preparation or RoundPhase.Bet)
