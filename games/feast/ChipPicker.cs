@@ -23,12 +23,25 @@ internal sealed class ChipPicker
     /// <param name="onCancelled">Called when the player closes the panel without a value.</param>
     public ChipPicker(Action<int> onChipClicked, Action onCustomChipClicked, Action<bool> onValueEntered, Action onCancelled)
     {
+        ValuePanel = Ui.Surface("own value", InParent(256, 652, 480, 92), new HangingPanelBackground(404),
+            new InputBlocker(),
+            new Pane { CloseRequested = onCancelled },
+            Ui.Field("value", InParent(18, 17, 312, 58), "Giá trị chip")
+                .With(
+                    new AmountField { MaxAmount = int.MaxValue }.AssignTo(out typedAmount),
+                    Ui.Coin(AroundPointInParent(284, 29, 15)))
+                .AssignTo(out valueField),
+            Ui.RoundButton("clear", AroundPointInParent(370, 45, 26), "x", clicked: () => onValueEntered(true)),
+            Ui.RoundButton("take", AroundPointInParent(434, 45, 26), "check", ButtonColour.Jade, () => onValueEntered(false)))
+            .Hidden();
+        valueField.Submitted = _ => onValueEntered(false);
+
         ChipButtons = new("stakes", FillParent);
         for (int i = 0; i < fixedChips.Length; i++)
         {
             int gold = fixedChips[i].Gold;
             Node picture = Ui.Picture("chip", FillParent, "feast/chip-" + fixedChips[i].Name).AssignTo(out pictures[i]);
-            ChipButtons.Add(MakeChipButton("chip" + i, 74 + i * 82, 47, () => onChipClicked(gold), picture));
+            ChipButtons.Add(MakeChipButton("chip" + i, 74 + i * 82, 47, () => SelectFixedChip(gold), picture));
         }
 
         ChipButtons.Add(MakeChipButton("own chip", 660, 44, onCustomChipClicked,
@@ -43,18 +56,15 @@ internal sealed class ChipPicker
             Ui.Text("gold", TextPosition.Centre(44, 51, 78).InParent, "", new(24, FontWeight.ExtraBold, Palette.Red3))
                 .AssignTo(out customChipLabel)));
 
-        ValuePanel = Ui.Surface("own value", InParent(256, 652, 480, 92), new HangingPanelBackground(404),
-            new InputBlocker(),
-            new Pane { CloseRequested = onCancelled },
-            Ui.Field("value", InParent(18, 17, 312, 58), "Giá trị chip")
-                .With(
-                    new AmountField { MaxAmount = int.MaxValue }.AssignTo(out typedAmount),
-                    Ui.Coin(AroundPointInParent(284, 29, 15)))
-                .AssignTo(out valueField),
-            Ui.RoundButton("clear", AroundPointInParent(370, 45, 26), "x", clicked: () => onValueEntered(true)),
-            Ui.RoundButton("take", AroundPointInParent(434, 45, 26), "check", ButtonColour.Jade, () => onValueEntered(false)))
-            .Hidden();
-        valueField.Submitted = _ => onValueEntered(false);
+        void SelectFixedChip(int gold)
+        {
+            if (ValuePanel.Active)
+            {
+                ClearTypedValue(); // the player has not confirmed this value
+            }
+
+            onChipClicked(gold);
+        }
     }
 
     public Node ChipButtons { get; }

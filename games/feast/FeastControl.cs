@@ -38,7 +38,7 @@ internal sealed class FeastControl : MiniGame
 
     private FeastControl()
     {
-        chips = new(SelectFixedChip, OpenAnotherBet, SetAnotherBet, onCancelled: () => SetBet(chip));
+        chips = new(SetBet, OpenAnotherBet, SetAnotherBet, onCancelled: () => SetBet(chip));
         betButtons = new(DoAction);
     }
 
@@ -211,17 +211,6 @@ internal sealed class FeastControl : MiniGame
         chip = gold;
         isChipCleared = false;
         chips.ShowSelection(gold);
-    }
-
-    // A value that the player was typing for the custom chip is discarded.
-    private void SelectFixedChip(int gold)
-    {
-        if (chips.ValuePanel.Active)
-        {
-            chips.ClearTypedValue();
-        }
-
-        SetBet(gold);
     }
 
     /// <summary>Opens the panel in which the player types the value of the custom chip.</summary>

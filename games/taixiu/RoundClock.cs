@@ -8,22 +8,20 @@ internal sealed class RoundClock : Component
 {
     private static readonly SKColor[] colorTextTime = [SKColors.White, Palette.Gold2, Palette.Red1];
     private ProgressRing ring = null!;
-    private Label phaseLabel = null!;
+    private Label secondsLabel = null!, phaseLabel = null!;
 
-    public Label SecondsLabel { get; private set; } = null!;
+    public Label SecondsLabel => secondsLabel;
 
     public static Node MakeNode()
     {
         RoundClock clock = new();
-        Node node = Ui.Group("clock", AroundPointInParent(550, 238, 160), clock,
+        return Ui.Group("clock", AroundPointInParent(550, 238, 160), clock,
             new Node("ring", FillParent, new ProgressRing { RingWidth = 16, ArcWidth = 14 }.AssignTo(out clock.ring)),
             Ui.Text("seconds", TextPosition.Centre(160, 190).InParent, "",
-                new TextStyle(118, FontWeight.ExtraBold, SKColors.White).WithOutline(8, "#1E0818")).AssignTo(out Label secondsLabel),
+                new TextStyle(118, FontWeight.ExtraBold, SKColors.White).WithOutline(8, "#1E0818")).AssignTo(out clock.secondsLabel),
             Ui.Text("phase", TextPosition.Centre(160, 238, 230).InParent, "",
                 new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(5, "#1E0818"))
                 .AssignTo(out clock.phaseLabel));
-        clock.SecondsLabel = secondsLabel;
-        return node;
     }
 
     public void Show(TaiXiuRound round)
@@ -48,7 +46,7 @@ internal sealed class RoundClock : Component
     public void ShowSeconds(TaiXiuRound round)
     {
         int seconds = round.RemainingSeconds;
-        SecondsLabel.Text = round.IsStateKnown ? $"{seconds}" : "";
+        secondsLabel.Text = round.IsStateKnown ? $"{seconds}" : "";
         int colourIndex = seconds switch
         {
             _ when round.Phase != RoundPhase.Bet => 0,
@@ -56,6 +54,6 @@ internal sealed class RoundClock : Component
             > 10 => 1,
             _ => 2,
         };
-        SecondsLabel.Colour = phaseLabel.Colour = colorTextTime[colourIndex];
+        secondsLabel.Colour = phaseLabel.Colour = colorTextTime[colourIndex];
     }
 }
