@@ -18,26 +18,25 @@ internal sealed class Dish : Component
     private Vector2 basePosition, bowlBasePosition;
     private Routine? moveRoutine;
 
-    public static Node MakeNode()
+    public Node MakeNode()
     {
-        Dish view = new();
         IEnumerable<Node> sparkleNodes = sparkles.Select(spark =>
             Ui.Picture("sparkle", AroundPointInParent(spark.X, spark.Y, spark.Size), "effects/sparkle"));
-        return Ui.Group("dish layer", FillParent, view,
-            Spotlight.MakeNode("dark").AssignTo(out view.spotlight),
-            new Node("rays", AroundPointInParent(853, 280, 530), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out view.lights[0]),
-            Ui.Picture("glow", AroundPointInParent(853, 270, 320), "effects/glow-disc").WithAlpha(0).AssignTo(out view.lights[1]),
+        return Ui.Group("dish layer", FillParent, this,
+            Spotlight.MakeNode("dark").AssignTo(out spotlight),
+            new Node("rays", AroundPointInParent(853, 280, 530), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out lights[0]),
+            Ui.Picture("glow", AroundPointInParent(853, 270, 320), "effects/glow-disc").WithAlpha(0).AssignTo(out lights[1]),
             Ui.Picture("dish", AroundPointInParent(853, 326, Radius), "xocdia/dish", null, false,
                 Ui.Picture("gleam", AroundPointInParent(Radius, Radius - 20, 100), "effects/glow-disc")
                     .WithAlpha(0)
-                    .AssignTo(out view.lights[2]),
-                Ui.Group("coins", FillParent).AssignTo(out view.coins),
-                Ui.Group("sparkles", FillParent, [.. sparkleNodes]).WithAlpha(0).AssignTo(out view.lights[3]),
+                    .AssignTo(out lights[2]),
+                Ui.Group("coins", FillParent).AssignTo(out coins),
+                Ui.Group("sparkles", FillParent, [.. sparkleNodes]).WithAlpha(0).AssignTo(out lights[3]),
                 new Node("bowl", AroundPointInParent(Radius, Radius - 16, 117),
-                    Ui.Picture("outside", FillParent, "xocdia/bowl").AssignTo(out view.bowlOutside),
-                    Ui.Picture("inside", FillParent, "xocdia/bowl-lifted").WithAlpha(0).AssignTo(out view.bowlInside))
-                    .AssignTo(out view.bowl))
-                .AssignTo(out view.dish));
+                    Ui.Picture("outside", FillParent, "xocdia/bowl").AssignTo(out bowlOutside),
+                    Ui.Picture("inside", FillParent, "xocdia/bowl-lifted").WithAlpha(0).AssignTo(out bowlInside))
+                    .AssignTo(out bowl))
+                .AssignTo(out dish));
     }
 
     protected override void OnCreated()

@@ -32,36 +32,37 @@ internal sealed class FlyingChipLayer : Component
     }
 
     /// <summary>Throws a chip onto a gate. If 200 chips lie there already, no chip is added, because nobody would notice it.</summary>
-    public void PlaceChip(Gate gate, int units, int playerSlot, Vector2 startPoint, Vector2? clickedPoint = null)
+    public void PlaceChip(ChipPile pile, int units, int playerSlot, Vector2 startPoint, Vector2? clickedPoint = null)
     {
         const int MaxChipsPerGate = 200;
-        if (gate.Chips.Count < MaxChipsPerGate)
+        if (pile.Chips.Count < MaxChipsPerGate)
         {
-            gate.Chips.Add(ThrowChip(gate, units, playerSlot, startPoint, clickedPoint));
+            pile.Add(ThrowChip(pile, units, playerSlot, startPoint, clickedPoint));
         }
     }
 
     /// <summary>
-    /// Throws the prizes onto a gate: one new chip for each chip there, with the same value and owner. Returns the new chips.
+    /// Throws the prizes onto a gate: one new chip for each chip there, with the same value and owner. Returns the new chips, which do not
+    /// belong to the pile.
     /// </summary>
-    public List<TableChip> ThrowPrizeChips(Gate gate, Vector2 startPoint) => [.. gate.Chips.Select(chip =>
+    public List<TableChip> ThrowPrizeChips(ChipPile pile, Vector2 startPoint) => [.. pile.Chips.Select(chip =>
     {
-        TableChip prize = ThrowChip(gate, chip.Units, chip.PlayerSlot, startPoint);
-        prize.Node.Scale = new(gate.ChipScale);
+        TableChip prize = ThrowChip(pile, chip.Units, chip.PlayerSlot, startPoint);
+        prize.Node.Scale = new(pile.ChipScale);
         return prize;
     })];
 
-    private TableChip ThrowChip(Gate gate, int units, int playerSlot, Vector2 startPoint, Vector2? clickedPoint = null)
+    private TableChip ThrowChip(ChipPile pile, int units, int playerSlot, Vector2 startPoint, Vector2? clickedPoint = null)
     {
-        Vector2 target = gate.FindChipPosition(clickedPoint);
+        Vector2 target = pile.FindChipPosition(clickedPoint);
         string picture = $"xocdia/chip-{(chipValuesInUnits.Contains(units) ? units : 1)}";
         Node chip = Ui.Picture("chip", AroundPointInParent(0, 0, ChipPictureSize / 2), picture);
         Node.Add(chip);
         chip.CanvasPosition = startPoint;
         chip.MoveOnCanvasTo(target, FlySeconds).With(Ease.BackOut).Then(() =>
         {
-            chip.MoveInto(gate.ChipLayer);
-            chip.ScaleTo(gate.ChipScale, SettleSeconds);
+            chip.MoveInto(pile.Node);
+            chip.ScaleTo(pile.ChipScale, SettleSeconds);
         });
         return new(chip, playerSlot, units, target);
     }

@@ -1,0 +1,139 @@
+using System.Numerics;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.XocDia;
+
+/// <summary>The board with its six gates. Chips fly between the gates and the players' seats.</summary>
+/// <param name="getPlayerPosition">Returns the point on the canvas from which and to which the chips of a player fly.</param>
+internal sealed class Board(FlyingChipLayer flyingChips, Func<int, Vector2> getPlayerPosition) : Component
+{
+    private readonly Gate[] gates = [.. Enumerable.Range(0, Gate.Count).Select(static id => new Gate(id))];
+
+    public IReadOnlyList<Gate> Gates => gates;
+
+    /// <summary>The bets of the player on all gates, in Gold.</summary>
+    public long OwnBet => gates.Sum(static gate => gate.OwnBet);
+
+    /// <summary>Whether the player can bet now.</summary>
+    public bool IsOpen { set => Array.ForEach(gates, gate => gate.IsOpen = value); }
+
+    /// <param name="gateClicked">Called with the gate and the clicked point; the point is null if a key was used.</param>
+    public Node MakeNode(Action<int, Vector2?> gateClicked) =>
+        Ui.Picture("board", OnCanvas(315, 474, 1075, 361), "xocdia/board", null, false,
+            [.. gates.Select(gate => gate.MakeNode(clicked: point => gateClicked(gate.Id, point)))])
+            .With(this);
+
+    /// <summary>Returns the side gates of even or odd: the exact results that belong to it.</summary>
+    private Gate[] GetSideGates(int gate) => gate == Gate.Even
+        ? [gates[Gate.FourWhite], gates[Gate.FourRed]]
+        : [gates[Gate.ThreeWhite], gates[Gate.ThreeRed]];
+
+    /// <summary>Returns the most that the dealer may have to pay if even (or odd) wins. Only one of its side gates can win, too.</summary>
+    public long GetMaxPayout(int gate) => gates[gate].Payout + GetSideGates(gate).Max(static sideGate => sideGate.Payout);
+
+    // ---- bets
+
+    /// <param name="chipValuesInUnits">The chips of the bet, as multiples of the table's bet.</param>
+    /// <param name="clickedPoint">Where the player wants the chip to lie. Several chips are distributed at random.</param>
+    public void AddBet(int slot, GateBet bet, bool isOwn, IReadOnlyList<int> chipValuesInUnits, Vector2? clickedPoint = null)
+    {
+        Gate gate = gates[bet.Gate];
+        gate.AddBet(bet.Gold, isOwn);
+        foreach (int units in chipValuesInUnits)
+        {
+            Vector2? wantedPoint = chipValuesInUnits.Count == 1 ? clickedPoint : null;
+            flyingChips.PlaceChip(gate.Pile, units, slot, getPlayerPosition(slot), wantedPoint);
+        }
+    }
+
+    /// <summary>Returns all chips of a player.</summary>
+    public void WithdrawBets(int slot, IEnumerable<GateBet> bets, bool areOwn)
+    {
+        foreach (GateBet bet in bets)
+        {
+            ReturnChips(gates[bet.Gate].Pile.Take(slot), 1);
+            gates[bet.Gate].RemoveBet(bet.Gold);
+        }
+
+        if (areOwn)
+        {
+            Array.ForEach(gates, static gate => gate.RemoveOwnBet());
+        }
+    }
+
+    /// <summary>Returns the bets on the side gates of even or odd to all players.</summary>
+    /// <returns>The Gold that the player gets back.</returns>
+    public long ReturnSideGateBets(int gate)
+    {
+        long refund = 0;
+        foreach (Gate sideGate in GetSideGates(gate))
+        {
+            ReturnChips(sideGate.Pile.Take(), 1);
+            refund += sideGate.OwnBet;
+            sideGate.RemoveAllBets();
+        }
+
+        return refund;
+    }
+
+    // ---- the result
+
+    public void ShowWinningGates(IReadOnlyList<Gate> winningGates)
+    {
+        Array.ForEach(gates, gate => gate.ShowResult(winningGates.Contains(gate)));
+        if (winningGates.Any(static gate => gate.OwnBet > 0))
+        {
+            PlaySound("win_line_1");
+        }
+    }
+
+    /// <summary>Lets each chip fly to the seat of its owner.</summary>
+    public void ReturnChips(IEnumerable<TableChip> chips, double flySeconds, double fadeSeconds = 0.5) =>
+        flyingChips.FlyAndRemove(chips, chip => getPlayerPosition(chip.PlayerSlot), flySeconds, fadeSeconds);
+
+    /// <summary>Lets all chips on a gate fly to the player who has won them.</summary>
+    public void CollectChips(Gate gate, int collectorSlot, double flySeconds, double fadeSeconds)
+    {
+        if (gate.Pile.Chips.Count > 0)
+        {
+            PlaySound("raise", SoundChannel.Interface);
+            Vector2 target = getPlayerPosition(collectorSlot);
+            flyingChips.FlyAndRemove(gate.Pile.Take(), _ => target, flySeconds, fadeSeconds);
+        }
+    }
+
+    /// <summary>Throws prizes onto the winning gates: another chip of the same value for each chip that lies there.</summary>
+    public List<TableChip> PayWinners(IEnumerable<Gate> winningGates, int payerSlot)
+    {
+        List<TableChip> prizes = [.. winningGates.SelectMany(gate => flyingChips.ThrowPrizeChips(gate.Pile, getPlayerPosition(payerSlot)))];
+        if (prizes.Count > 0)
+        {
+            PlaySound("bet", SoundChannel.Interface);
+        }
+
+        return prizes;
+    }
+
+    /// <summary>Removes the bets of the last match.</summary>
+    /// <param name="returnsChips">Whether the chips that still lie on the gates fly back to their owners.</param>
+    public void EndMatch(bool returnsChips)
+    {
+        foreach (Gate gate in gates)
+        {
+            gate.RemoveAllBets();
+            gate.ShowResult(hasWon: false);
+            if (returnsChips)
+            {
+                ReturnChips(gate.Pile.Take(), 1);
+            }
+        }
+    }
+
+    /// <summary>Removes all bets and chips immediately.</summary>
+    public void Clear()
+    {
+        flyingChips.Clear();
+        EndMatch(returnsChips: false);
+        Array.ForEach(gates, static gate => gate.Pile.Clear());
+    }
+}
