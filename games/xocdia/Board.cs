@@ -1,11 +1,12 @@
 using System.Numerics;
+using Korval.CardTable;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
 /// <summary>The board with its six gates. Chips fly between the gates and the players' seats.</summary>
 /// <param name="getPlayerPosition">Returns the point on the canvas from which and to which the chips of a player fly.</param>
-internal sealed class Board(FlyingChipLayer flyingChips, Func<int, Vector2> getPlayerPosition) : Component
+internal sealed class Board(Seating seating, FlyingChipLayer flyingChips, Func<int, Vector2> getPlayerPosition) : Component
 {
     private readonly Gate[] gates = [.. Enumerable.Range(0, Gate.Count).Select(static id => new Gate(id))];
 
@@ -33,12 +34,18 @@ internal sealed class Board(FlyingChipLayer flyingChips, Func<int, Vector2> getP
 
     // ---- bets
 
+    /// <summary>Adds a player's bet, even if the player has left the table meanwhile.</summary>
     /// <param name="chipValuesInUnits">The chips of the bet, as multiples of the table's bet.</param>
     /// <param name="clickedPoint">Where the player wants the chip to lie. Several chips are distributed at random.</param>
-    public void AddBet(int slot, GateBet bet, bool isOwn, IReadOnlyList<int> chipValuesInUnits, Vector2? clickedPoint = null)
+    public void AddBet(int slot, GateBet bet, IReadOnlyList<int> chipValuesInUnits, Vector2? clickedPoint = null)
     {
+        if (seating.SeatOfSlot(slot) < 0)
+        {
+            return; // the table has no such slot
+        }
+
         Gate gate = gates[bet.Gate];
-        gate.AddBet(bet.Gold, isOwn);
+        gate.AddBet(bet.Gold, isOwn: slot == seating.MySlot);
         foreach (int units in chipValuesInUnits)
         {
             Vector2? wantedPoint = chipValuesInUnits.Count == 1 ? clickedPoint : null;
@@ -46,8 +53,8 @@ internal sealed class Board(FlyingChipLayer flyingChips, Func<int, Vector2> getP
         }
     }
 
-    /// <summary>Returns all chips of a player.</summary>
-    public void WithdrawBets(int slot, IEnumerable<GateBet> bets, bool areOwn)
+    /// <summary>Returns a player's chips.</summary>
+    public void WithdrawBets(int slot, IEnumerable<GateBet> bets)
     {
         foreach (GateBet bet in bets)
         {
@@ -55,7 +62,7 @@ internal sealed class Board(FlyingChipLayer flyingChips, Func<int, Vector2> getP
             gates[bet.Gate].RemoveBet(bet.Gold);
         }
 
-        if (areOwn)
+        if (slot == seating.MySlot)
         {
             Array.ForEach(gates, static gate => gate.RemoveOwnBet());
         }
@@ -87,12 +94,60 @@ internal sealed class Board(FlyingChipLayer flyingChips, Func<int, Vector2> getP
         }
     }
 
-    /// <summary>Lets each chip fly to the seat of its owner.</summary>
-    public void ReturnChips(IEnumerable<TableChip> chips, double flySeconds, double fadeSeconds = 0.5) =>
+    /// <summary>Moves the chips: first those on a sold gate, then the losing ones to the dealer, then the winning ones and the prizes.</summary>
+    /// <param name="status">Shows that nobody has bought the sold gate.</param>
+    public IEnumerator<Wait> PayOut(Gate[] winningGates, GateOffer? soldGate, int dealerSlot, StatusLine status)
+    {
+        const double CoinsVisibleSeconds = 1, HalfStepSeconds = 0.5, StepSeconds = 1;
+        yield return CoinsVisibleSeconds;
+
+        if (soldGate != null)
+        {
+            Gate gate = gates[soldGate.Gate];
+            if (soldGate.BuyerSlot is not { } buyer)
+            {
+                // The bets are returned even if the gate has won.
+                status.Show($"Không ai mua {(gate.Id == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược");
+                ReturnChips(gate.Pile.Take(), HalfStepSeconds);
+            }
+            else if (!winningGates.Contains(gate))
+            {
+                CollectChips(gate, buyer, StepSeconds, HalfStepSeconds);
+            }
+            else
+            {
+                List<TableChip> prize = PayWinners([gate], buyer);
+                yield return HalfStepSeconds;
+                ReturnChips([.. gate.Pile.Take(), .. prize], StepSeconds);
+            }
+
+            yield return HalfStepSeconds;
+        }
+
+        yield return StepSeconds;
+        foreach (Gate losingGate in gates.Except(winningGates))
+        {
+            CollectChips(losingGate, dealerSlot, HalfStepSeconds, HalfStepSeconds / 2);
+        }
+
+        yield return StepSeconds;
+        List<TableChip> prizes = PayWinners(winningGates, dealerSlot);
+        yield return StepSeconds;
+        if (prizes.Count > 0)
+        {
+            PlaySound("raise", SoundChannel.Interface);
+        }
+
+        ReturnChips(winningGates.SelectMany(static gate => gate.Pile.Take()), StepSeconds, HalfStepSeconds / 2);
+        ReturnChips(prizes, HalfStepSeconds, HalfStepSeconds / 2);
+    }
+
+    // Lets each chip fly to the seat of its owner.
+    private void ReturnChips(IEnumerable<TableChip> chips, double flySeconds, double fadeSeconds = 0.5) =>
         flyingChips.FlyAndRemove(chips, chip => getPlayerPosition(chip.PlayerSlot), flySeconds, fadeSeconds);
 
-    /// <summary>Lets all chips on a gate fly to the player who has won them.</summary>
-    public void CollectChips(Gate gate, int collectorSlot, double flySeconds, double fadeSeconds)
+    // Lets all chips on a gate fly to the player who has won them.
+    private void CollectChips(Gate gate, int collectorSlot, double flySeconds, double fadeSeconds)
     {
         if (gate.Pile.Chips.Count > 0)
         {
@@ -102,8 +157,8 @@ internal sealed class Board(FlyingChipLayer flyingChips, Func<int, Vector2> getP
         }
     }
 
-    /// <summary>Throws prizes onto the winning gates: another chip of the same value for each chip that lies there.</summary>
-    public List<TableChip> PayWinners(IEnumerable<Gate> winningGates, int payerSlot)
+    // Throws prizes onto the winning gates: another chip of the same value for each chip that lies there.
+    private List<TableChip> PayWinners(IEnumerable<Gate> winningGates, int payerSlot)
     {
         List<TableChip> prizes = [.. winningGates.SelectMany(gate => flyingChips.ThrowPrizeChips(gate.Pile, getPlayerPosition(payerSlot)))];
         if (prizes.Count > 0)

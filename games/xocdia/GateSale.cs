@@ -28,13 +28,19 @@ internal sealed class GateSale(Seating seating)
 
     // ---- controls
 
-    /// <param name="buy">Called with the pressed button.</param>
+    /// <param name="buy">Called with the gate on sale and the pressed button.</param>
     /// <param name="sell">Called with the gate that the dealer wants to sell, or -1 for none.</param>
-    public Node[] MakeButtons(Action<Button> buy, Action<int> sell)
+    public Node[] MakeButtons(Action<int, Button> buy, Action<int> sell)
     {
         // The button lies away from the bet buttons, so that a late click on one of them does not buy a gate.
         Node buyNode = Ui.Button("buyGate", OnCanvas(852, 875, 190, 60), "Mua cửa").AssignTo(out Button buyButton);
-        buyButton.Clicked = () => buy(buyButton);
+        buyButton.Clicked = () =>
+        {
+            if (Offer != null)
+            {
+                buy(Offer.Gate, buyButton);
+            }
+        };
         return
         [
             buyNode.With(new VisibleInStates("buyGate") { Condition = () => CanBuy }).Hidden(),

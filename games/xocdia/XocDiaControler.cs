@@ -30,8 +30,8 @@ internal sealed class XocDiaControler : TableController, ICardTable
     private readonly ReportedBalance reportedBalance = new();
     private readonly List<Routine> resultRoutines = [];
     private bool hasJoinedMatch; // true if the player was seated when the match began, or has bet since
-    private bool hasSideBet;
-    private bool hasResult;
+    private bool hasSideBet; // true if the player has agreed on a side bet in this match
+    private bool hasResult; // true from the lifting of the bowl until the table is cleared
     private bool isDealerPreparing; // true from the countdown to a match until its start
     private double? nextPhaseEndTime; // set if the server announces the next phase while the dish is still being shaken
 
@@ -47,7 +47,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
             HasCountdownInTableData = true,
         })
     {
-        board = new(flyingChips, GetPlayerPosition);
+        board = new(Seating, flyingChips, GetPlayerPosition);
         bets = new(board.Gates, Seating);
         sideBets = new(Seating) { CanBet = () => CanBet, BetAgreed = OnSideBetAgreed };
         gateSale = new(Seating);
@@ -145,7 +145,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
                 foreach (GateBet bet in GateBet.ReadAll(betsText))
                 {
                     int units = ToUnits(bet.Gold);
-                    AddBetToBoard(slot, bet, [units]);
+                    board.AddBet(slot, bet, [units]);
                     if (slot == MySlot)
                     {
                         hasJoinedMatch = true;
@@ -362,25 +362,16 @@ internal sealed class XocDiaControler : TableController, ICardTable
             clickedPoint = bets.OnBetPlaced(bet.Gate, units);
         }
 
-        AddBetToBoard(slot, bet, FlyingChipLayer.SplitIntoChips(units), clickedPoint);
+        board.AddBet(slot, bet, FlyingChipLayer.SplitIntoChips(units), clickedPoint);
     }
 
     private int ToUnits(long gold) => Table.Bet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / Table.Bet);
 
-    private void AddBetToBoard(int slot, GateBet bet, IReadOnlyList<int> chipValuesInUnits, Vector2? clickedPoint = null)
-    {
-        if (SeatOf(slot) != null) // the server may send a slot that the table does not have; bets of a player who has left are still added
-        {
-            board.AddBet(slot, bet, isOwn: slot == MySlot, chipValuesInUnits, clickedPoint);
-        }
-    }
-
     private void ShowWithdrawal(int slot, GateBet[] withdrawnBets)
     {
-        bool isOwn = slot == MySlot;
         long refund = withdrawnBets.Sum(static bet => bet.Gold);
-        board.WithdrawBets(slot, withdrawnBets, isOwn);
-        if (isOwn)
+        board.WithdrawBets(slot, withdrawnBets);
+        if (slot == MySlot)
         {
             bets.OnBetsReturned();
             reportedBalance.AddBetOrRefund(refund);
@@ -416,9 +407,8 @@ internal sealed class XocDiaControler : TableController, ICardTable
         ShowActions(); // shows the button for buyers: after a reconnect, the server announces the sale later than the state of the table
     }
 
-    /// <summary>Buys the gate that is for sale.</summary>
-    internal void BuyGate(Button pressedButton) =>
-        this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(gateSale.Offer?.Gate ?? -1), pressedControl: pressedButton);
+    internal void BuyGate(int gate, Button pressedButton) =>
+        this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(gate), pressedControl: pressedButton);
 
     /// <summary>Offers even or odd to the other players. If the number is below 0, the dealer sells no gate.</summary>
     public void doSellGate(int gate)
@@ -507,51 +497,8 @@ internal sealed class XocDiaControler : TableController, ICardTable
         history.Node.FadeTo(1, 0.3);
     }
 
-    private IEnumerator<Wait> payoutRoutine(Gate[] winningGates, GateOffer? soldGate, int dealerSlot)
-    {
-        const double CoinsVisibleSeconds = 1, HalfStepSeconds = 0.5, StepSeconds = 1;
-        yield return CoinsVisibleSeconds;
-
-        if (soldGate != null)
-        {
-            Gate gate = board.Gates[soldGate.Gate];
-            if (soldGate.BuyerSlot is not { } buyer)
-            {
-                // The bets are returned even if the gate has won.
-                status.Show($"Không ai mua {(gate.Id == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược");
-                board.ReturnChips(gate.Pile.Take(), HalfStepSeconds);
-            }
-            else if (!winningGates.Contains(gate))
-            {
-                board.CollectChips(gate, buyer, StepSeconds, HalfStepSeconds);
-            }
-            else
-            {
-                List<TableChip> prize = board.PayWinners([gate], buyer);
-                yield return HalfStepSeconds;
-                board.ReturnChips([.. gate.Pile.Take(), .. prize], StepSeconds);
-            }
-
-            yield return HalfStepSeconds;
-        }
-
-        yield return StepSeconds;
-        foreach (Gate losingGate in board.Gates.Except(winningGates))
-        {
-            board.CollectChips(losingGate, dealerSlot, HalfStepSeconds, HalfStepSeconds / 2);
-        }
-
-        yield return StepSeconds;
-        List<TableChip> prizes = board.PayWinners(winningGates, dealerSlot);
-        yield return StepSeconds;
-        if (prizes.Count > 0)
-        {
-            PlaySound("raise", SoundChannel.Interface);
-        }
-
-        board.ReturnChips(winningGates.SelectMany(static gate => gate.Pile.Take()), StepSeconds, HalfStepSeconds / 2);
-        board.ReturnChips(prizes, HalfStepSeconds, HalfStepSeconds / 2);
-    }
+    private IEnumerator<Wait> payoutRoutine(Gate[] winningGates, GateOffer? soldGate, int dealerSlot) =>
+        board.PayOut(winningGates, soldGate, dealerSlot, status);
 
     private IEnumerator<Wait> showMatchSummary(IReadOnlyList<MatchResult> results)
     {

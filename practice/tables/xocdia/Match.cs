@@ -18,7 +18,7 @@ public sealed class Match(int dealer)
     public const int GateCount = 6, CoinCount = 4;
 
     private readonly List<Stake> stakes = [];
-    private readonly List<SideBet> sideBets = [];
+    private readonly List<SideBet> sideBetOffers = [], sideBets = [];
 
     public int Dealer => dealer;
     public IReadOnlyList<Stake> Stakes => stakes;
@@ -38,10 +38,17 @@ public sealed class Match(int dealer)
     {
         EvenGate => redCoins % 2 == 0,
         OddGate => redCoins % 2 == 1,
-        FourWhiteGate => redCoins == 0,
-        FourRedGate => redCoins == CoinCount,
-        ThreeWhiteGate => redCoins == 1,
-        _ => redCoins == 3,
+        _ => gate == FindWinningSideGate(redCoins),
+    };
+
+    /// <summary>Returns the gate for exactly this number of red coins. Two red coins have none.</summary>
+    public static int? FindWinningSideGate(int redCoins) => redCoins switch
+    {
+        0 => FourWhiteGate,
+        1 => ThreeWhiteGate,
+        3 => ThreeRedGate,
+        CoinCount => FourRedGate,
+        _ => null,
     };
 
     public long GetTotalBet(int gate) => stakes.Where(stake => stake.Gate == gate).Sum(stake => stake.Gold);
@@ -85,7 +92,32 @@ public sealed class Match(int dealer)
     /// <summary>Makes this player pay the winners of the sold gate. In return, they get the lost bets on it.</summary>
     public void BuyGate(int player) => Buyer = player;
 
-    public void AddSideBet(SideBet bet) => sideBets.Add(bet);
+    /// <summary>Returns what the player must pay the others if they buy the sold gate and it wins.</summary>
+    public long GetMaxPayoutAsBuyer(int player) => stakes.Where(stake => stake.Gate == SoldGate && stake.Player != player).Sum(stake => stake.Gold);
+
+    // ---- side bets
+
+    /// <summary>Offers the opponent a side bet. It replaces an earlier offer of the same player to them.</summary>
+    public void OfferSideBet(SideBet bet)
+    {
+        sideBetOffers.RemoveAll(offer => offer.Player == bet.Player && offer.Opponent == bet.Opponent);
+        sideBetOffers.Add(bet);
+    }
+
+    /// <summary>Whether this side bet has been offered and not been accepted yet.</summary>
+    public bool IsOffered(SideBet bet) => sideBetOffers.Contains(bet);
+
+    /// <summary>Whether somebody has offered this player a side bet that they have not accepted yet.</summary>
+    public bool HasSideBetOffer(int player) => sideBetOffers.Exists(offer => offer.Opponent == player);
+
+    /// <summary>Adds a side bet that the opponent has accepted.</summary>
+    public void AddSideBet(SideBet bet)
+    {
+        sideBetOffers.Remove(bet);
+        sideBets.Add(bet);
+    }
+
+    // ---- the result
 
     /// <summary>Returns what each player wins or loses with this number of red coins. The sum is zero.</summary>
     public IReadOnlyDictionary<int, long> CalculateNetWins(int redCoins)
