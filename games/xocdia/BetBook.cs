@@ -6,26 +6,24 @@ namespace Korval.Games.XocDia;
 internal abstract class BetRequest;
 
 /// <param name="units">The bet, as a multiple of the table's bet.</param>
-internal sealed class PlaceBetRequest(int gate, int units) : BetRequest
+/// <param name="isRepeated">
+/// Whether the bet repeats or doubles earlier bets. Such a bet is sent even if the player then has more than 20 units on the gate, but the
+/// additional units are not repeated in the next match.
+/// </param>
+/// <param name="clickedPoint">The point on the canvas that the player clicked, where the chip will lie; null if it is unknown.</param>
+internal sealed class PlaceBetRequest(int gate, int units, bool isRepeated = false, Vector2? clickedPoint = null) : BetRequest
 {
     public int Gate => gate;
     public int Units => units;
-
-    /// <summary>
-    /// Whether the bet repeats or doubles earlier bets. Such a bet is sent even if the player then has more than 20 units on the gate, but
-    /// the additional units are not repeated in the next match.
-    /// </summary>
-    public bool IsRepeated { get; init; }
-
-    /// <summary>The point on the canvas that the player clicked, where the chip will lie; null if a key was used.</summary>
-    public Vector2? ClickedPoint { get; init; }
+    public bool IsRepeated => isRepeated;
+    public Vector2? ClickedPoint => clickedPoint;
 }
 
 /// <summary>A request to take back all earlier bets.</summary>
-internal sealed class WithdrawBetsRequest : BetRequest
+/// <param name="hidesBets">Whether the player's bets are hidden while the server has not decided the request.</param>
+internal sealed class WithdrawBetsRequest(bool hidesBets) : BetRequest
 {
-    /// <summary>Whether the player's bets are hidden while the server has not decided the request.</summary>
-    public bool HidesBets { get; init; }
+    public bool HidesBets => hidesBets;
 }
 
 /// <summary>

@@ -5,8 +5,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.XocDia;
 
 /// <summary>The board with its six gates. Chips fly between the gates and the players' seats.</summary>
-/// <param name="getPlayerPosition">Returns the point on the canvas from which and to which the chips of a player fly.</param>
-internal sealed class Board(Seating seating, FlyingChipLayer flyingChips, Func<int, Vector2> getPlayerPosition) : Component
+internal sealed class Board(Seating seating, FlyingChipLayer flyingChips) : Component
 {
     private readonly Gate[] gates = [.. Enumerable.Range(0, Gate.Count).Select(static id => new Gate(id))];
 
@@ -24,7 +23,7 @@ internal sealed class Board(Seating seating, FlyingChipLayer flyingChips, Func<i
             [.. gates.Select(gate => gate.MakeNode(clicked: point => gateClicked(gate.Id, point)))])
             .With(this);
 
-    /// <summary>Returns the side gates of even or odd: the exact results that belong to it.</summary>
+    // Returns the side gates of even or odd: the exact results that belong to it.
     private Gate[] GetSideGates(int gate) => gate == Gate.Even
         ? [gates[Gate.FourWhite], gates[Gate.FourRed]]
         : [gates[Gate.ThreeWhite], gates[Gate.ThreeRed]];
@@ -39,6 +38,7 @@ internal sealed class Board(Seating seating, FlyingChipLayer flyingChips, Func<i
     /// <param name="clickedPoint">Where the player wants the chip to lie. Several chips are distributed at random.</param>
     public void AddBet(int slot, GateBet bet, IReadOnlyList<int> chipValuesInUnits, Vector2? clickedPoint = null)
     {
+        const int MaxChipsPerGate = 200; // nobody would notice more chips
         if (seating.SeatOfSlot(slot) < 0)
         {
             return; // the table has no such slot
@@ -46,10 +46,9 @@ internal sealed class Board(Seating seating, FlyingChipLayer flyingChips, Func<i
 
         Gate gate = gates[bet.Gate];
         gate.AddBet(bet.Gold, isOwn: slot == seating.MySlot);
-        foreach (int units in chipValuesInUnits)
+        foreach (int units in chipValuesInUnits.Take(MaxChipsPerGate - gate.Pile.Chips.Count))
         {
-            Vector2? wantedPoint = chipValuesInUnits.Count == 1 ? clickedPoint : null;
-            flyingChips.PlaceChip(gate.Pile, units, slot, getPlayerPosition(slot), wantedPoint);
+            gate.Pile.Add(flyingChips.Throw(gate.Pile, units, slot, slot, chipValuesInUnits.Count == 1 ? clickedPoint : null));
         }
     }
 
@@ -82,6 +81,9 @@ internal sealed class Board(Seating seating, FlyingChipLayer flyingChips, Func<i
 
         return refund;
     }
+
+    private void ReturnChips(IEnumerable<TableChip> chips, double flySeconds, double fadeSeconds = 0.5) =>
+        flyingChips.FlyAndRemove(chips, recipientSlot: null, flySeconds, fadeSeconds);
 
     // ---- the result
 
@@ -142,25 +144,29 @@ internal sealed class Board(Seating seating, FlyingChipLayer flyingChips, Func<i
         ReturnChips(prizes, HalfStepSeconds, HalfStepSeconds / 2);
     }
 
-    // Lets each chip fly to the seat of its owner.
-    private void ReturnChips(IEnumerable<TableChip> chips, double flySeconds, double fadeSeconds = 0.5) =>
-        flyingChips.FlyAndRemove(chips, chip => getPlayerPosition(chip.PlayerSlot), flySeconds, fadeSeconds);
-
-    // Lets all chips on a gate fly to the player who has won them.
     private void CollectChips(Gate gate, int collectorSlot, double flySeconds, double fadeSeconds)
     {
         if (gate.Pile.Chips.Count > 0)
         {
             PlaySound("raise", SoundChannel.Interface);
-            Vector2 target = getPlayerPosition(collectorSlot);
-            flyingChips.FlyAndRemove(gate.Pile.Take(), _ => target, flySeconds, fadeSeconds);
+            flyingChips.FlyAndRemove(gate.Pile.Take(), collectorSlot, flySeconds, fadeSeconds);
         }
     }
 
     // Throws prizes onto the winning gates: another chip of the same value for each chip that lies there.
-    private List<TableChip> PayWinners(IEnumerable<Gate> winningGates, int payerSlot)
+    private List<TableChip> PayWinners(Gate[] winningGates, int payerSlot)
     {
-        List<TableChip> prizes = [.. winningGates.SelectMany(gate => flyingChips.ThrowPrizeChips(gate.Pile, getPlayerPosition(payerSlot)))];
+        List<TableChip> prizes = [];
+        foreach (ChipPile pile in winningGates.Select(static gate => gate.Pile))
+        {
+            foreach (TableChip chip in pile.Chips)
+            {
+                TableChip prize = flyingChips.Throw(pile, chip.Units, chip.PlayerSlot, payerSlot);
+                prize.Node.Scale = new(pile.ChipScale);
+                prizes.Add(prize);
+            }
+        }
+
         if (prizes.Count > 0)
         {
             PlaySound("bet", SoundChannel.Interface);

@@ -6,7 +6,8 @@ namespace Korval.Games.XocDia;
 /// <summary>
 /// The layer in which chips fly above everything else. When a chip lands on a gate (an area for bets), it moves below the gate's texts.
 /// </summary>
-internal sealed class FlyingChipLayer : Component
+/// <param name="getPlayerPosition">Returns the point on the canvas from which and to which the chips of a player fly.</param>
+internal sealed class FlyingChipLayer(Func<int, Vector2> getPlayerPosition) : Component
 {
     // The picture is larger than the chip, because it includes the chip's shadow.
     private const float ChipSize = 67, ChipPictureSize = ChipSize * 200 / 168;
@@ -31,50 +32,32 @@ internal sealed class FlyingChipLayer : Component
         return chips;
     }
 
-    /// <summary>Throws a chip onto a gate. If 200 chips lie there already, no chip is added, because nobody would notice it.</summary>
-    public void PlaceChip(ChipPile pile, int units, int playerSlot, Vector2 startPoint, Vector2? clickedPoint = null)
-    {
-        const int MaxChipsPerGate = 200;
-        if (pile.Chips.Count < MaxChipsPerGate)
-        {
-            pile.Add(ThrowChip(pile, units, playerSlot, startPoint, clickedPoint));
-        }
-    }
-
-    /// <summary>
-    /// Throws the prizes onto a gate: one new chip for each chip there, with the same value and owner. Returns the new chips, which do not
-    /// belong to the pile.
-    /// </summary>
-    public List<TableChip> ThrowPrizeChips(ChipPile pile, Vector2 startPoint) => [.. pile.Chips.Select(chip =>
-    {
-        TableChip prize = ThrowChip(pile, chip.Units, chip.PlayerSlot, startPoint);
-        prize.Node.Scale = new(pile.ChipScale);
-        return prize;
-    })];
-
-    private TableChip ThrowChip(ChipPile pile, int units, int playerSlot, Vector2 startPoint, Vector2? clickedPoint = null)
+    /// <summary>Throws a new chip onto a gate. The caller decides whether it belongs to the pile there.</summary>
+    /// <param name="throwerSlot">The player who throws the chip: the owner or, for a prize, who pays it.</param>
+    public TableChip Throw(ChipPile pile, int units, int ownerSlot, int throwerSlot, Vector2? clickedPoint = null)
     {
         Vector2 target = pile.FindChipPosition(clickedPoint);
         string picture = $"xocdia/chip-{(chipValuesInUnits.Contains(units) ? units : 1)}";
         Node chip = Ui.Picture("chip", AroundPointInParent(0, 0, ChipPictureSize / 2), picture);
         Node.Add(chip);
-        chip.CanvasPosition = startPoint;
+        chip.CanvasPosition = getPlayerPosition(throwerSlot);
         chip.MoveOnCanvasTo(target, FlySeconds).With(Ease.BackOut).Then(() =>
         {
             chip.MoveInto(pile.Node);
             chip.ScaleTo(pile.ChipScale, SettleSeconds);
         });
-        return new(chip, playerSlot, units, target);
+        return new(chip, ownerSlot, units, target);
     }
 
-    /// <summary>Lets chips fly to their targets, where they fade and are removed.</summary>
-    public void FlyAndRemove(IEnumerable<TableChip> chips, Func<TableChip, Vector2> getTarget, double flySeconds, double fadeSeconds = 0.25)
+    /// <summary>Lets chips fly to a player, where they fade and are removed.</summary>
+    /// <param name="recipientSlot">The player who gets all chips; null if each chip flies to its owner.</param>
+    public void FlyAndRemove(IEnumerable<TableChip> chips, int? recipientSlot, double flySeconds, double fadeSeconds)
     {
         foreach (TableChip chip in chips)
         {
             Node node = chip.Node;
             node.MoveInto(Node);
-            node.MoveOnCanvasTo(getTarget(chip), flySeconds).With(Ease.CubicOut).Then(() =>
+            node.MoveOnCanvasTo(getPlayerPosition(recipientSlot ?? chip.PlayerSlot), flySeconds).With(Ease.CubicOut).Then(() =>
             {
                 node.ScaleTo(0.5f * node.Scale.X, fadeSeconds);
                 node.FadeTo(0, fadeSeconds).Then(node.Destroy);

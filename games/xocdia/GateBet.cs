@@ -8,14 +8,9 @@ internal sealed record GateBet(int Gate, long Gold)
     {
         foreach (string bet in text.Split(';'))
         {
-            if (bet.Split('-') is not [string amountText, string gateText])
-            {
-                continue;
-            }
-
-            bool isAmountValid = long.TryParse(amountText, out long gold) && gold > 0;
-            bool isGateValid = int.TryParse(gateText, out int gate) && gate is >= 0 and < XocDia.Gate.Count;
-            if (isAmountValid && isGateValid)
+            if (bet.Split('-') is [string goldText, string gateText]
+                && long.TryParse(goldText, out long gold) && gold > 0
+                && int.TryParse(gateText, out int gate) && gate is >= 0 and < XocDia.Gate.Count)
             {
                 yield return new(gate, gold);
             }

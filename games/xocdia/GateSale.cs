@@ -12,47 +12,35 @@ internal sealed record GateOffer(int Gate, int? BuyerSlot = null);
 /// The sale of a gate. The dealer can sell even or odd. At this gate, the buyer then gets the lost bets and pays the winners instead of the
 /// dealer.
 /// </summary>
-internal sealed class GateSale(Seating seating)
+internal sealed class GateSale(Seating seating, IReadOnlyList<TableSeat> tableSeats)
 {
     private readonly Button[] sellButtons = new Button[3];
     private Label priceLabel = null!;
 
-    // Indexed by seat: the mark of the player who has bought the gate, and the tag with its name.
-    private readonly Node[] buyerMarks = new Node[seating.Count];
-    private readonly TextTag[] boughtGateTags = new TextTag[seating.Count];
-
     /// <summary>The gate on sale; null if the dealer has not sold any.</summary>
     public GateOffer? Offer { get; private set; }
 
-    private bool CanBuy => !seating.IsOwner && Offer is { BuyerSlot: null };
-
     // ---- controls
 
-    /// <param name="buy">Called with the gate on sale and the pressed button.</param>
+    /// <param name="buy">Called with the pressed button.</param>
     /// <param name="sell">Called with the gate that the dealer wants to sell, or -1 for none.</param>
-    public Node[] MakeButtons(Action<int, Button> buy, Action<int> sell)
+    public Node[] MakeButtons(Action<Button> buy, Action<int> sell)
     {
         // The button lies away from the bet buttons, so that a late click on one of them does not buy a gate.
         Node buyNode = Ui.Button("buyGate", OnCanvas(852, 875, 190, 60), "Mua cửa").AssignTo(out Button buyButton);
-        buyButton.Clicked = () =>
-        {
-            if (Offer != null)
-            {
-                buy(Offer.Gate, buyButton);
-            }
-        };
+        buyButton.Clicked = () => buy(buyButton);
         return
         [
-            buyNode.With(new VisibleInStates("buyGate") { Condition = () => CanBuy }).Hidden(),
-            Ui.Text("price", TextPosition.Left(1066, 912, 610), "", TextStyles.Secondary)
-                .With(new VisibleInStates("buyGate") { Condition = () => CanBuy })
-                .Hidden()
-                .AssignTo(out priceLabel),
+            ShowToBuyers(buyNode),
+            ShowToBuyers(Ui.Text("price", TextPosition.Left(1066, 912, 610), "", TextStyles.Secondary).AssignTo(out priceLabel)),
             MakeSellButton(0, "sellEven", OnCanvas(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, 27, () => sell(Gate.Even)),
             MakeSellButton(1, "sellOdd", OnCanvas(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, 27, () => sell(Gate.Odd)),
             MakeSellButton(2, "sellNone", OnCanvas(1470, 875, 190, 60), "Không bán", ButtonColour.Blue, 24, () => sell(-1)),
         ];
     }
+
+    private Node ShowToBuyers(Node node) =>
+        node.With(new VisibleInStates("buyGate") { Condition = () => !seating.IsOwner && Offer is { BuyerSlot: null } }).Hidden();
 
     private Node MakeSellButton(int index, string name, Box box, string text, ButtonColour colour, float fontSize, Action clicked) =>
         Ui.Button(name, box, text, colour, clicked, fontSize: fontSize)
@@ -60,32 +48,10 @@ internal sealed class GateSale(Seating seating)
             .Hidden()
             .AssignTo(out sellButtons[index]);
 
-    public Node[] MakeBuyerMarks(TableSeat seat)
-    {
-        float markX = seat.X + (seat.IsAtRightEdge ? 52 : -52);
-        (float tagX, float tagY) = (seat.X, seat.Y + 122);
-        if (seat.IsAtTop)
-        {
-            (tagX, tagY) = (seat.X - 146, seat.Y);
-        }
-        else if (seat.IsAboveOtherSeat)
-        {
-            tagY = seat.Y - 68;
-        }
-
-        return
-        [
-            Ui.Picture("buyer" + seat.Index, AroundPointOnCanvas(markX, seat.Y, 25), "xocdia/gate-buyer")
-                .Hidden()
-                .AssignTo(out buyerMarks[seat.Index]),
-            TextTag.MakeNode("bought" + seat.Index, tagX, tagY, 36, 18, 0).AssignTo(out boughtGateTags[seat.Index]),
-        ];
-    }
-
-    // ---- the sale
-
     /// <summary>Enables or disables the dealer's buttons. They stay disabled after a sale.</summary>
     public void AllowSelling(bool isAllowed) => Array.ForEach(sellButtons, button => button.Usable = isAllowed && Offer == null);
+
+    // ---- the sale
 
     /// <param name="otherPlayersBets">The Gold that the buyer can win or lose.</param>
     public void Begin(int gate, long otherPlayersBets)
@@ -99,43 +65,39 @@ internal sealed class GateSale(Seating seating)
     public void SetBuyer(int slot)
     {
         Offer = Offer! with { BuyerSlot = slot };
-        ShowBuyer();
+        MarkBuyer();
+    }
+
+    /// <summary>Marks the seat of the buyer, if there is one.</summary>
+    public void MarkBuyer()
+    {
+        int? buyerSeat = Offer?.BuyerSlot is { } buyer && seating.FindBySlot(buyer) != null ? seating.SeatOfSlot(buyer) : null;
+        for (int seat = 0; seat < tableSeats.Count; seat++)
+        {
+            if (seat == buyerSeat)
+            {
+                tableSeats[seat].ShowBoughtGate(Offer!.Gate);
+            }
+            else
+            {
+                tableSeats[seat].HideBoughtGate();
+            }
+        }
     }
 
     /// <summary>Called at the end of a match. The tag with the name of the bought gate stays until the next match.</summary>
     public void End()
     {
         Offer = null;
-        Array.ForEach(buyerMarks, static mark => mark.Active = false);
+        foreach (TableSeat seat in tableSeats)
+        {
+            seat.HideBuyerMark();
+        }
     }
 
     public void Clear()
     {
         Offer = null;
-        ShowBuyer();
-    }
-
-    /// <summary>Marks the seat of the buyer, if there is one.</summary>
-    public void ShowBuyer()
-    {
-        int? buyerSeat = Offer is { BuyerSlot: { } buyer } && seating.FindBySlot(buyer) != null ? seating.SeatOfSlot(buyer) : null;
-        for (int seat = 0; seat < buyerMarks.Length; seat++)
-        {
-            if (seat == buyerSeat)
-            {
-                buyerMarks[seat].Active = true;
-                boughtGateTags[seat].Show("MUA " + Gate.NameOf(Offer!.Gate), TagColour.Gold);
-            }
-            else
-            {
-                HideBuyer(seat);
-            }
-        }
-    }
-
-    public void HideBuyer(int seat)
-    {
-        buyerMarks[seat].Active = false;
-        boughtGateTags[seat].Hide();
+        MarkBuyer();
     }
 }

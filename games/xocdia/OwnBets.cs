@@ -19,7 +19,6 @@ internal sealed class OwnBets : Component
     private readonly Seating seating;
     private readonly ChipButton[] chipButtons = new ChipButton[ChipValuesInUnits.Length];
     private Button repeatButton = null!, doubleButton = null!, withdrawButton = null!;
-    private int selectedChip;
 
     // The bets of this match and of the previous one. If another match has begun since a request was sent, its reply is out of date.
     private BetBook book;
@@ -58,29 +57,19 @@ internal sealed class OwnBets : Component
         Node buttons = Ui.Group("chips to bet", OnCanvas(380, 856, 430, 104), new ToggleGroup(), VisibleToBettors).Hidden();
         for (int i = 0; i < ChipValuesInUnits.Length; i++)
         {
-            int chipIndex = i;
-            buttons.Add(ChipButton.MakeNode("chip" + i, 44 + i * 112, 40, ChipValuesInUnits[i], isSelected =>
-            {
-                if (isSelected)
-                {
-                    selectedChip = chipIndex;
-                }
-            }).AssignTo(out chipButtons[i]));
+            buttons.Add(ChipButton.MakeNode("chip" + i, 44 + i * 112, 40, ChipValuesInUnits[i]).AssignTo(out chipButtons[i]));
         }
 
         return buttons.WithClickSound("sl7_click");
     }
 
-    protected override void OnStart() => chipButtons[0].Node.Get<Toggle>().Checked = true;
+    protected override void OnStart() => chipButtons[0].Select();
 
     /// <summary>Updates the buttons, the values of the chips, and the gates on which bets are pending.</summary>
     public void UpdateControls()
     {
         long tableBet = Host.Get<SessionData>().table!.Bet;
-        for (int i = 0; i < ChipValuesInUnits.Length; i++)
-        {
-            chipButtons[i].Value = ChipValuesInUnits[i] * tableBet;
-        }
+        Array.ForEach(chipButtons, chip => chip.ShowValue(tableBet));
 
         bool hasBets = book.ExpectedBets.Count > 0;
         repeatButton.Usable = !hasRepeatedBets && lastBets.Count > 0;
@@ -98,7 +87,7 @@ internal sealed class OwnBets : Component
 
     /// <summary>Bets the selected chip on a gate.</summary>
     public void PlaceChip(int gate, Vector2? clickedPoint) =>
-        Send(new PlaceBetRequest(gate, ChipValuesInUnits[selectedChip]) { ClickedPoint = clickedPoint });
+        Send(new PlaceBetRequest(gate, chipButtons.First(static chip => chip.IsSelected).Units, clickedPoint: clickedPoint));
 
     /// <summary>Replaces the current bets with those of the previous match.</summary>
     private void RepeatLastBets()
@@ -107,7 +96,7 @@ internal sealed class OwnBets : Component
         hasRepeatedBets = true;
         if (book.PlacedBets.Count > 0 || HasPendingRequests)
         {
-            Send(new WithdrawBetsRequest());
+            Send(new WithdrawBetsRequest(hidesBets: false));
         }
 
         PlaceBets(lastBets, onRefused: () => hasRepeatedBets = false);
@@ -127,7 +116,7 @@ internal sealed class OwnBets : Component
         int remainingCount = unitsByGate.Count;
         foreach ((int gate, int units) in unitsByGate)
         {
-            Send(new PlaceBetRequest(gate, units) { IsRepeated = true }, onRefused: () =>
+            Send(new PlaceBetRequest(gate, units, isRepeated: true), onRefused: () =>
             {
                 remainingCount--;
                 if (remainingCount == 0)
@@ -138,7 +127,7 @@ internal sealed class OwnBets : Component
         }
     }
 
-    private void WithdrawBets() => Send(new WithdrawBetsRequest { HidesBets = true }, onGranted: () => withdrawalCount++);
+    private void WithdrawBets() => Send(new WithdrawBetsRequest(hidesBets: true), onGranted: () => withdrawalCount++);
 
     // The server may send no reply to a granted bet, because it announces the bet to all players.
     private void Send(PlaceBetRequest bet, Action? onRefused = null)

@@ -1,10 +1,11 @@
+using System.Numerics;
 using Korval.CardTable;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
 /// <summary>Side bets: two players bet against each other on even or odd, independently of the bets on the gates.</summary>
-internal sealed class SideBets(Seating seating) : Component
+internal sealed class SideBets(Seating seating, IReadOnlyList<TableSeat> tableSeats) : Component
 {
     private const int OfferType = 1, AcceptanceType = 2;
 
@@ -18,8 +19,6 @@ internal sealed class SideBets(Seating seating) : Component
     }
 
     private readonly HashSet<int> unavailableSlots = []; // players who can get no more offers in this match
-    private readonly SeatMessages messages = new();
-    private readonly Node?[] offerButtons = new Node?[seating.Count]; // indexed by seat; the player and the dealer have none
     private SideBetPanel panel = null!;
     private Node offerBubble = null!;
     private Label offererLabel = null!, offerLabel = null!;
@@ -38,24 +37,17 @@ internal sealed class SideBets(Seating seating) : Component
 
     // ---- controls
 
+    /// <summary>Creates a button at the seat of each player who can get an offer.</summary>
     public IEnumerable<Node> MakeOfferButtons() =>
-        TableSeat.All.Where(static seat => seat.Index is not (0 or TableSeat.Dealer)).Select(MakeOfferButton);
-
-    private Node MakeOfferButton(TableSeat seat)
-    {
-        float x = seat.X + (seat.IsAtRightEdge ? -77 : 77);
-        return Ui.RoundButton("ask" + seat.Index, AroundPointOnCanvas(x, seat.Y, 21), "swap", clicked: () => OpenPanel(seat.Index))
-            .Hidden()
-            .AssignTo(out offerButtons[seat.Index]!);
-    }
+        Enumerable.Range(1, tableSeats.Count - 1)
+            .Where(static seat => seat != TableSeat.Dealer)
+            .Select(seat => tableSeats[seat].MakeOfferButton(clicked: position => OpenPanel(seat, position)));
 
     /// <summary>
-    /// Creates the messages at the seats, the bubble below the player's own seat in which another player offers a side bet, and the panel in
-    /// which the player does so.
+    /// Creates the bubble below the player's own seat in which another player offers a side bet, and the panel in which the player does so.
     /// </summary>
     public Node[] MakePanels() =>
     [
-        .. TableSeat.All.Skip(1).Select(messages.MakeNode),
         Ui.Surface("offer", OnCanvas(22, 668, 270, 66), new SpeechBubble(84, -17),
             Ui.Text("name", TextPosition.Centre(135, 27, 250).InParent, "", new(18, FontWeight.SemiBold, Palette.Outline))
                 .AssignTo(out offererLabel),
@@ -71,11 +63,7 @@ internal sealed class SideBets(Seating seating) : Component
     // ---- the match
 
     /// <summary>Called when the table is cleared, for a new match or a reload.</summary>
-    public void Clear()
-    {
-        clearCount++;
-        HideMessages();
-    }
+    public void Clear() => clearCount++;
 
     /// <summary>Called when the betting starts: all players can get offers again.</summary>
     public void StartRound()
@@ -92,9 +80,9 @@ internal sealed class SideBets(Seating seating) : Component
     public void UpdateOffers()
     {
         bool canOffer = CanBet() && TableBet > 0;
-        for (int seat = 0; seat < offerButtons.Length; seat++)
+        for (int seat = 0; seat < tableSeats.Count; seat++)
         {
-            offerButtons[seat]?.Active = canOffer && seating.FindBySeat(seat) is { } player && !unavailableSlots.Contains(player.slotId);
+            tableSeats[seat].AcceptsOffer = canOffer && seating.FindBySeat(seat) is { } player && !unavailableSlots.Contains(player.slotId);
         }
 
         if (!canOffer || !IsOffererSeated)
@@ -108,30 +96,21 @@ internal sealed class SideBets(Seating seating) : Component
         }
     }
 
-    public void HideMessages() => messages.HideAll();
-
-    /// <summary>Called when another player can take the seat.</summary>
-    public void OnSeatVacated(int seat)
-    {
-        messages.Hide(seat);
-        UpdateOffers();
-    }
-
     private void ShowMessage(int slot, string text)
     {
         if (seating.FindBySlot(slot) != null)
         {
-            messages.Show(seating.SeatOfSlot(slot), text);
+            tableSeats[seating.SeatOfSlot(slot)].ShowMessage(text);
         }
     }
 
     // ---- offers of the player
 
-    private void OpenPanel(int seat)
+    private void OpenPanel(int seat, Vector2 buttonPosition)
     {
         if (seating.FindBySeat(seat) is { } player)
         {
-            panel.Open(player, Host.Get<SessionData>().GetAvatar(player.userId), TableBet, offerButtons[seat]!.CanvasPosition);
+            panel.Open(player, Host.Get<SessionData>().GetAvatar(player.userId), TableBet, buttonPosition);
         }
     }
 
@@ -196,7 +175,7 @@ internal sealed class SideBets(Seating seating) : Component
         offererLabel.UsesMarkup = false;
         offererLabel.Text = AppUtil.TruncateText(player.userName, 14) + " cược biên";
         offerLabel.Text = FormatOffer(received, " ");
-        SeatMessages.PopIn(offerBubble);
+        TableSeat.PopIn(offerBubble);
         Host.Input.BlockPresses(offerBubble); // a click that has already begun was meant for the previous offer
         PlaySound("ready", SoundChannel.Interface);
     }

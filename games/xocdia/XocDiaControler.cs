@@ -15,7 +15,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
     private const int WaitingStateId = 0, WatchingStateId = 1; // the two states that every table has
 
     // The parts of the table. XocDiaLook arranges them on the screen.
-    internal readonly FlyingChipLayer flyingChips = new();
+    internal readonly FlyingChipLayer flyingChips;
     internal readonly Board board;
     internal readonly OwnBets bets;
     internal readonly SideBets sideBets;
@@ -24,7 +24,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
     internal readonly WeighingScale scale = new();
     internal readonly StatusLine status = new();
     internal readonly PastResults history = new();
-    internal readonly ResultLabels resultLabels = new();
+    internal readonly TableSeat[] tableSeats = TableSeat.CreateAll();
     internal readonly BalanceDisplay balance = new();
 
     private readonly ReportedBalance reportedBalance = new();
@@ -47,10 +47,11 @@ internal sealed class XocDiaControler : TableController, ICardTable
             HasCountdownInTableData = true,
         })
     {
-        board = new(Seating, flyingChips, GetPlayerPosition);
+        flyingChips = new(getPlayerPosition: slot => (SeatOf(slot) ?? Seats[TableSeat.Dealer]).Centre);
+        board = new(Seating, flyingChips);
         bets = new(board.Gates, Seating);
-        sideBets = new(Seating) { CanBet = () => CanBet, BetAgreed = OnSideBetAgreed };
-        gateSale = new(Seating);
+        sideBets = new(Seating, tableSeats) { CanBet = () => CanBet, BetAgreed = OnSideBetAgreed };
+        gateSale = new(Seating, tableSeats);
     }
 
     float ICardTable.MaxWindowBottom => 466; // top of the gates, which windows should not cover
@@ -65,8 +66,6 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
     protected override bool HasGoldAtStake =>
         !hasResult && (Seating.IsOwner || board.OwnBet > 0 || hasSideBet || gateSale.Offer?.BuyerSlot == MySlot);
-
-    private Vector2 GetPlayerPosition(int slot) => (SeatOf(slot) ?? Seats[TableSeat.Dealer]).Centre;
 
     protected override void ListenToGameEvents()
     {
@@ -120,12 +119,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
     protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
-        List<(int Slot, string BetsText)> players = message.ReadList(static row =>
-        {
-            (int Slot, string BetsText) player = (row.ReadByte(), row.ReadString());
-            row.ReadByte();
-            return player;
-        });
+        List<(int Slot, string BetsText, int)> players = message.ReadList(static row => (row.ReadByte(), row.ReadString(), row.ReadByte()));
         List<int> pastResults = message.ReadList(static row => row.ReadByte());
         return () =>
         {
@@ -140,17 +134,11 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
             isDealerPreparing = false;
             history.Show(pastResults);
-            foreach ((int slot, string betsText) in players)
+            foreach ((int slot, string betsText, _) in players)
             {
                 foreach (GateBet bet in GateBet.ReadAll(betsText))
                 {
-                    int units = ToUnits(bet.Gold);
-                    board.AddBet(slot, bet, [units]);
-                    if (slot == MySlot)
-                    {
-                        hasJoinedMatch = true;
-                        bets.OnBetPlaced(bet.Gate, units);
-                    }
+                    AddEarlierBet(slot, bet);
                 }
             }
         };
@@ -186,6 +174,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         reportedBalance.EndBetting();
         ShowBalance();
         sideBets.Clear();
+        HideMessages();
         dish.StopMoving();
         dish.CoverCoins();
     }
@@ -193,12 +182,11 @@ internal sealed class XocDiaControler : TableController, ICardTable
     protected override void OnPlayerLeft(int slot)
     {
         hasJoinedMatch &= slot != MySlot;
-
-        // A new player in this seat must not get the marks of the previous one.
-        int seat = Seating.SeatOfSlot(slot);
-        resultLabels.Hide(seat);
-        gateSale.HideBuyer(seat);
-        sideBets.OnSeatVacated(seat);
+        TableSeat seat = tableSeats[Seating.SeatOfSlot(slot)]; // another player can take it
+        seat.HideResult();
+        seat.HideBoughtGate();
+        seat.HideMessage();
+        sideBets.UpdateOffers();
     }
 
     protected override void OnPlayerAlone()
@@ -211,9 +199,9 @@ internal sealed class XocDiaControler : TableController, ICardTable
     // Chips belong to slots, so only the marks at the seats have to be updated.
     protected override void OnSeatsMoved()
     {
-        sideBets.HideMessages();
-        resultLabels.HideAll();
-        gateSale.ShowBuyer();
+        HideMessages();
+        HideResults();
+        gateSale.MarkBuyer();
         board.IsOpen = CanBet;
         sideBets.UpdateOffers();
         if (!Seating.IsWatching && !TakesPartInMatch(MySlot))
@@ -318,6 +306,17 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
     // ---- bets
 
+    private void AddEarlierBet(int slot, GateBet bet)
+    {
+        int units = ToUnits(bet.Gold);
+        board.AddBet(slot, bet, [units]);
+        if (slot == MySlot)
+        {
+            hasJoinedMatch = true;
+            bets.OnBetPlaced(bet.Gate, units);
+        }
+    }
+
     private void onSetPlayerAttr(IncomingMessage message)
     {
         int slot = message.ReadByte();
@@ -407,8 +406,8 @@ internal sealed class XocDiaControler : TableController, ICardTable
         ShowActions(); // shows the button for buyers: after a reconnect, the server announces the sale later than the state of the table
     }
 
-    internal void BuyGate(int gate, Button pressedButton) =>
-        this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(gate), pressedControl: pressedButton);
+    internal void BuyGate(Button pressedButton) =>
+        this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(gateSale.Offer?.Gate ?? -1), pressedControl: pressedButton);
 
     /// <summary>Offers even or odd to the other players. If the number is below 0, the dealer sells no gate.</summary>
     public void doSellGate(int gate)
@@ -456,7 +455,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         Queue.Delay(ResultAnimationSeconds);
         ExpectPayout(results);
         EnterState(WaitingStateId); // betting is over
-        sideBets.HideMessages();
+        HideMessages();
         status.StopClock();
         status.Show("Mở bát");
         history.Node.FadeTo(0, 0.2);
@@ -493,9 +492,12 @@ internal sealed class XocDiaControler : TableController, ICardTable
         resultRoutines.ForEach(static routine => routine.Stop());
         resultRoutines.Clear();
         hasResult = false;
-        resultLabels.HideAll();
+        HideResults();
         history.Node.FadeTo(1, 0.3);
     }
+
+    private void HideResults() => Array.ForEach(tableSeats, static seat => seat.HideResult());
+    private void HideMessages() => Array.ForEach(tableSeats, static seat => seat.HideMessage());
 
     private IEnumerator<Wait> payoutRoutine(Gate[] winningGates, GateOffer? soldGate, int dealerSlot) =>
         board.PayOut(winningGates, soldGate, dealerSlot, status);
@@ -523,8 +525,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
             if (result.Money != 0 && TakesPartInMatch(result.Slot) && Seating.FindBySlot(result.Slot) != null)
             {
-                int seat = Seating.SeatOfSlot(result.Slot);
-                resultLabels.Show(seat, result.Money, SeatLook.GetGoldChangeStyle(Seats[seat].Layout, result.Money));
+                tableSeats[Seating.SeatOfSlot(result.Slot)].ShowResult(result.Money);
             }
         }
 
@@ -545,7 +546,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         dish.LowerBowl();
         board.EndMatch(returnsChips: !hasResult); // without a result, the match was cancelled
         gateSale.End();
-        sideBets.HideMessages();
+        HideMessages();
         reportedBalance.EndBetting();
         ShowBalance();
     }

@@ -12,14 +12,7 @@ internal static class XocDiaLook
         XocDiaControler table = new();
         return TableLook.MakeNode(table, new()
         {
-            Seats =
-            [
-                .. TableSeat.All.Select(static seat => SeatLayout.CreateSmall(seat.X, seat.Y) with
-                {
-                    HasTagAtSide = true,
-                    ChatBubbleOffsetY = seat.Index == 0 || seat.IsAtTop ? null : 22,
-                }),
-            ],
+            Seats = [.. table.tableSeats.Select(static seat => seat.Layout)],
             Cards =
             [
                 new Node("tint", FillParent, new ColourFill(SKColor.Parse("#6B0A0620"))),
@@ -42,13 +35,14 @@ internal static class XocDiaLook
             ],
             Panels =
             [
-                .. TableSeat.All.SelectMany(table.gateSale.MakeBuyerMarks),
+                .. table.tableSeats.SelectMany(static seat => seat.MakeBuyerMark()),
+                .. table.tableSeats.Skip(1).Select(static seat => seat.MakeMessageBubble()),
                 .. table.sideBets.MakePanels(),
                 table.dish.MakeNode(),
                 table.status.MakeNode(),
                 new Node("flying chips", FillParent, table.flyingChips) { AcceptsPointer = false },
                 // The results lie above the flying chips, which would otherwise cover them.
-                .. TableSeat.All.Select(table.resultLabels.MakeNode),
+                .. table.tableSeats.Select(static seat => seat.MakeResultLabel()),
             ],
             HelpWindow = XocDiaRules.MakeNode(),
         }).With(table.bets, table.sideBets);
