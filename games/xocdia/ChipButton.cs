@@ -13,14 +13,13 @@ internal sealed class ChipButton(int units) : ControlLook, IToggleLook
     private Label valueLabel = null!;
     private Toggle toggle = null!;
 
-    public static Node MakeNode(string name, float x, float y, int units)
+    public Node MakeNode(string name, float x, float y)
     {
-        ChipButton button = new(units);
         Surface ring = new(SKColors.Transparent, 99) { Line = Palette.Gold2, LineWidth = 4, Glow = (Palette.Gold2.Fade(0.5f), 6) };
-        return new(name, AroundPointInParent(x, y, 31), button, new Toggle().AssignTo(out button.toggle), new FocusRingOverlay(31),
-            Ui.Surface("ring", AroundPointInParent(31, 31, 35), ring).WithAlpha(0).AssignTo(out button.selectionRing),
-            Ui.Picture("chip", AroundPointInParent(31, 31, 37), "xocdia/chip-" + units).AssignTo(out button.chip),
-            Ui.Text("sum", TextPosition.Centre(31, 85, 106).InParent, "", normalStyle).AssignTo(out button.valueLabel));
+        return new(name, AroundPointInParent(x, y, 31), this, new Toggle().AssignTo(out toggle), new FocusRingOverlay(31),
+            Ui.Surface("ring", AroundPointInParent(31, 31, 35), ring).WithAlpha(0).AssignTo(out selectionRing),
+            Ui.Picture("chip", AroundPointInParent(31, 31, 37), "xocdia/chip-" + units).AssignTo(out chip),
+            Ui.Text("sum", TextPosition.Centre(31, 85, 106).InParent, "", normalStyle).AssignTo(out valueLabel));
     }
 
     /// <summary>Value of the chip, as a multiple of the table's bet.</summary>

@@ -13,15 +13,13 @@ internal sealed class FlyingChipLayer(Func<int, Vector2> getPlayerPosition) : Co
     private const float ChipSize = 67, ChipPictureSize = ChipSize * 200 / 168;
     private const double FlySeconds = 0.5, SettleSeconds = 0.2;
 
-    private static readonly int[] chipValuesInUnits = [20, 10, 5, 1];
-
     /// <summary>Splits a bet into as few chips as possible. A very large bet is shown with only 30 chips.</summary>
     /// <param name="units">The bet, as a multiple of the table's bet.</param>
     public static List<int> SplitIntoChips(long units)
     {
         const int MaxChips = 30;
         List<int> chips = [];
-        foreach (int value in chipValuesInUnits)
+        foreach (int value in OwnBets.ChipValuesInUnits.Reverse())
         {
             for (; units >= value && chips.Count < MaxChips; units -= value)
             {
@@ -37,7 +35,7 @@ internal sealed class FlyingChipLayer(Func<int, Vector2> getPlayerPosition) : Co
     public TableChip Throw(ChipPile pile, int units, int ownerSlot, int throwerSlot, Vector2? clickedPoint = null)
     {
         Vector2 target = pile.FindChipPosition(clickedPoint);
-        string picture = $"xocdia/chip-{(chipValuesInUnits.Contains(units) ? units : 1)}";
+        string picture = $"xocdia/chip-{(OwnBets.ChipValuesInUnits.Contains(units) ? units : 1)}";
         Node chip = Ui.Picture("chip", AroundPointInParent(0, 0, ChipPictureSize / 2), picture);
         Node.Add(chip);
         chip.CanvasPosition = getPlayerPosition(throwerSlot);

@@ -17,7 +17,7 @@ internal sealed class OwnBets : Component
 
     private readonly IReadOnlyList<Gate> gates;
     private readonly Seating seating;
-    private readonly ChipButton[] chipButtons = new ChipButton[ChipValuesInUnits.Length];
+    private readonly ChipButton[] chipButtons = [.. ChipValuesInUnits.Select(static units => new ChipButton(units))];
     private Button repeatButton = null!, doubleButton = null!, withdrawButton = null!;
 
     // The bets of this match and of the previous one. If another match has begun since a request was sent, its reply is out of date.
@@ -52,16 +52,11 @@ internal sealed class OwnBets : Component
     private Node MakeButton(string name, float left, string text, Action clicked) =>
         Ui.Button(name, OnCanvas(left, 875, 190, 60), text, ButtonColour.Blue, clicked).With(VisibleToBettors).Hidden();
 
-    private Node MakeChipButtons()
-    {
-        Node buttons = Ui.Group("chips to bet", OnCanvas(380, 856, 430, 104), new ToggleGroup(), VisibleToBettors).Hidden();
-        for (int i = 0; i < ChipValuesInUnits.Length; i++)
-        {
-            buttons.Add(ChipButton.MakeNode("chip" + i, 44 + i * 112, 40, ChipValuesInUnits[i]).AssignTo(out chipButtons[i]));
-        }
-
-        return buttons.WithClickSound("sl7_click");
-    }
+    private Node MakeChipButtons() =>
+        Ui.Group("chips to bet", OnCanvas(380, 856, 430, 104), new ToggleGroup(), VisibleToBettors)
+            .With([.. chipButtons.Select(static (chip, i) => chip.MakeNode("chip" + i, 44 + i * 112, 40))])
+            .Hidden()
+            .WithClickSound("sl7_click");
 
     protected override void OnStart() => chipButtons[0].Select();
 

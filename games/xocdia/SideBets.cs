@@ -19,7 +19,7 @@ internal sealed class SideBets(Seating seating, IReadOnlyList<TableSeat> tableSe
     }
 
     private readonly HashSet<int> unavailableSlots = []; // players who can get no more offers in this match
-    private SideBetPanel panel = null!;
+    private readonly SideBetPanel panel = new();
     private Node offerBubble = null!;
     private Label offererLabel = null!, offerLabel = null!;
     private Offer? receivedOffer;
@@ -57,7 +57,7 @@ internal sealed class SideBets(Seating seating, IReadOnlyList<TableSeat> tableSe
             Ui.Button("refuse", InParent(142, 80, 126, 48), "Từ chối", ButtonColour.Blue, () => ReplyToOffer(false), fontSize: 20))
             .Hidden()
             .AssignTo(out offerBubble),
-        SideBetPanel.MakeNode(SendOffer).AssignTo(out panel),
+        panel.MakeNode(SendOffer),
     ];
 
     // ---- the match

@@ -83,8 +83,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
     {
         Host.Pictures.Preload(Node);
         Host.Pictures.Preload(scale.Node);
-        string[] pictures = ["coin-red", "coin-white", .. OwnBets.ChipValuesInUnits.Select(static units => $"chip-{units}")];
-        foreach (string picture in pictures)
+        foreach (string picture in (string[])["coin-red", "coin-white", .. OwnBets.ChipValuesInUnits.Select(static units => $"chip-{units}")])
         {
             Host.Pictures.Preload(("xocdia/" + picture, 80, 80));
         }
@@ -105,8 +104,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         {
             if (!regQuit && MustFinishMatch && !hadToFinishMatch)
             {
-                // A match has begun meanwhile, so the player must be asked again and told that they have to stay until its end.
-                ConfirmLeave();
+                ConfirmLeave(); // a match has begun meanwhile, and the player must know that they have to stay until its end
             }
             else if (!regQuit)
             {
@@ -138,7 +136,13 @@ internal sealed class XocDiaControler : TableController, ICardTable
             {
                 foreach (GateBet bet in GateBet.ReadAll(betsText))
                 {
-                    AddEarlierBet(slot, bet);
+                    int units = ToUnits(bet.Gold);
+                    board.AddBet(slot, bet, [units]);
+                    if (slot == MySlot)
+                    {
+                        hasJoinedMatch = true;
+                        bets.OnBetPlaced(bet.Gate, units);
+                    }
                 }
             }
         };
@@ -217,29 +221,23 @@ internal sealed class XocDiaControler : TableController, ICardTable
     {
         if (newTurn.IsCountdown)
         {
-            ShowCountdown(newTurn.Seconds);
+            if (newTurn.Seconds >= 1)
+            {
+                ShowCountdown(newTurn.Seconds);
+            }
         }
-        else if (newTurn.Seconds < 1)
-        {
-            status.StopClock();
-        }
-        else if (dish.IsShaking)
+        else if (dish.IsShaking && newTurn.Seconds >= 1)
         {
             nextPhaseEndTime = Host.Now + newTurn.Seconds;
         }
         else
         {
-            status.StartClock(newTurn.Seconds);
+            status.StartClock(newTurn.Seconds); // without any time, this only stops the clock
         }
     }
 
     private void ShowCountdown(int seconds)
     {
-        if (seconds < 1)
-        {
-            return;
-        }
-
         if (regQuit)
         {
             Exit.LeaveBeforeMatch();
@@ -257,38 +255,33 @@ internal sealed class XocDiaControler : TableController, ICardTable
         board.IsOpen = CanBet;
         sideBets.UpdateOffers();
         UpdateSellButtons();
-        if (state.name == "sellGate")
-        {
-            PlaySound("ready", SoundChannel.Interface);
-            scale.Weigh(board.GetMaxPayout(Gate.Even), board.GetMaxPayout(Gate.Odd));
-        }
-        else
+        if (state.name != "sellGate")
         {
             scale.Hide();
         }
 
-        if (state.name == "shake")
-        {
-            status.StopClock();
-            nextPhaseEndTime = null;
-            dish.Shake();
-        }
-        else if (dish.IsShaking)
+        if (state.name != "shake" && dish.IsShaking)
         {
             dish.StopMoving();
             status.StartClock((int)Math.Round((nextPhaseEndTime ?? Host.Now) - Host.Now));
         }
 
-        string? statusText = state.name switch
+        switch (state.name)
         {
-            "shake" => "Nhà cái xóc đĩa",
-            "bet" => "Chờ người chơi đặt cửa",
-            "sellGate" => Seating.IsOwner ? "Nhà cái bắt đầu cân cửa" : "Thời gian cân cửa",
-            _ => null,
-        };
-        if (statusText != null)
-        {
-            status.Show(statusText);
+            case "shake":
+                status.StopClock();
+                nextPhaseEndTime = null;
+                dish.Shake();
+                status.Show("Nhà cái xóc đĩa");
+                break;
+            case "bet":
+                status.Show("Chờ người chơi đặt cửa");
+                break;
+            case "sellGate":
+                PlaySound("ready", SoundChannel.Interface);
+                scale.Weigh(board.GetMaxPayout(Gate.Even), board.GetMaxPayout(Gate.Odd));
+                status.Show(Seating.IsOwner ? "Nhà cái bắt đầu cân cửa" : "Thời gian cân cửa");
+                break;
         }
     }
 
@@ -305,17 +298,6 @@ internal sealed class XocDiaControler : TableController, ICardTable
     }
 
     // ---- bets
-
-    private void AddEarlierBet(int slot, GateBet bet)
-    {
-        int units = ToUnits(bet.Gold);
-        board.AddBet(slot, bet, [units]);
-        if (slot == MySlot)
-        {
-            hasJoinedMatch = true;
-            bets.OnBetPlaced(bet.Gate, units);
-        }
-    }
 
     private void onSetPlayerAttr(IncomingMessage message)
     {

@@ -18,7 +18,10 @@ public sealed class Match(int dealer)
     public const int GateCount = 6, CoinCount = 4;
 
     private readonly List<Stake> stakes = [];
-    private readonly List<SideBet> sideBetOffers = [], sideBets = [];
+    private readonly List<SideBet> sideBets = [];
+
+    /// <summary>The side bets that have been offered but not accepted yet. The key contains the two players.</summary>
+    private readonly Dictionary<(int Player, int Opponent), SideBet> sideBetOffers = [];
 
     public int Dealer => dealer;
     public IReadOnlyList<Stake> Stakes => stakes;
@@ -93,27 +96,21 @@ public sealed class Match(int dealer)
     public void BuyGate(int player) => Buyer = player;
 
     /// <summary>Returns what the player must pay the others if they buy the sold gate and it wins.</summary>
-    public long GetMaxPayoutAsBuyer(int player) => stakes.Where(stake => stake.Gate == SoldGate && stake.Player != player).Sum(stake => stake.Gold);
+    public long GetMaxPayoutAsBuyer(int player) =>
+        stakes.Where(stake => stake.Gate == SoldGate && stake.Player != player).Sum(stake => stake.Gold);
 
     // ---- side bets
 
-    /// <summary>Offers the opponent a side bet. It replaces an earlier offer of the same player to them.</summary>
-    public void OfferSideBet(SideBet bet)
-    {
-        sideBetOffers.RemoveAll(offer => offer.Player == bet.Player && offer.Opponent == bet.Opponent);
-        sideBetOffers.Add(bet);
-    }
+    public void OfferSideBet(SideBet bet) => sideBetOffers[(bet.Player, bet.Opponent)] = bet;
 
-    /// <summary>Whether this side bet has been offered and not been accepted yet.</summary>
-    public bool IsOffered(SideBet bet) => sideBetOffers.Contains(bet);
+    public bool IsOffered(SideBet bet) => sideBetOffers.ContainsValue(bet);
 
-    /// <summary>Whether somebody has offered this player a side bet that they have not accepted yet.</summary>
-    public bool HasSideBetOffer(int player) => sideBetOffers.Exists(offer => offer.Opponent == player);
+    public bool HasSideBetOffer(int player) => sideBetOffers.Keys.Any(offer => offer.Opponent == player);
 
     /// <summary>Adds a side bet that the opponent has accepted.</summary>
     public void AddSideBet(SideBet bet)
     {
-        sideBetOffers.Remove(bet);
+        sideBetOffers.Remove((bet.Player, bet.Opponent));
         sideBets.Add(bet);
     }
 

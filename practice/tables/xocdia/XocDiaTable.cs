@@ -112,14 +112,8 @@ public sealed class XocDiaTable : DealerTable
         }
 
         EnterState(sellGateState, SellGateSeconds);
-        if (Dealer.IsBot)
-        {
-            ContinueAfter(2 + 2 * Random.NextDouble(), () => EndGateSale(BotStrategy.SelectGateToSell(Random, match)));
-        }
-        else
-        {
-            ContinueAfter(SellGateSeconds + GraceSeconds, () => EndGateSale(null));
-        }
+        double decisionSeconds = Dealer.IsBot ? 2 + 2 * Random.NextDouble() : SellGateSeconds + GraceSeconds;
+        ContinueAfter(decisionSeconds, () => EndGateSale(Dealer.IsBot ? BotStrategy.SelectGateToSell(Random, match) : null));
     }
 
     /// <param name="gate">The gate that the dealer sells: even, odd or null.</param>
@@ -196,8 +190,6 @@ public sealed class XocDiaTable : DealerTable
         }
     }
 
-    private void RequireBalance(Seat seat, long gold) => Server.Cashier.RequireBalance(seat.Player, gold);
-
     private void Bet(Seat seat, IncomingMessage request)
     {
         int units = request.ReadShort();
@@ -209,7 +201,7 @@ public sealed class XocDiaTable : DealerTable
         }
 
         Stake bet = new(seat.Slot, gate, (long)units * Settings.Bet);
-        RequireBalance(seat, bet.Gold);
+        Server.Cashier.RequireBalance(seat.Player, bet.Gold);
         if (!CanDealerPay(bet, DealerPayoutLimit))
         {
             throw new RefusedException(DealerPayoutLimit < Gold.GetAvailable(Dealer)
@@ -284,7 +276,7 @@ public sealed class XocDiaTable : DealerTable
             throw new RefusedException("Bây giờ không mua cửa được.");
         }
 
-        RequireBalance(seat, match.GetMaxPayoutAsBuyer(seat.Slot));
+        Server.Cashier.RequireBalance(seat.Player, match.GetMaxPayoutAsBuyer(seat.Slot));
         seat.Session!.Reply("BUY_GATE");
         BuyGate(seat);
     }
@@ -303,7 +295,7 @@ public sealed class XocDiaTable : DealerTable
         Seat other = PlayingSeats.FirstOrDefault(other => other.Slot == slot && other != seat && other != Dealer)
             ?? throw new RefusedException("Không cược biên được với người này.");
         long gold = (long)units * Settings.Bet;
-        RequireBalance(seat, gold);
+        Server.Cashier.RequireBalance(seat.Player, gold);
         if (type == SideBetOfferMessageType)
         {
             if (units is < 1 or > MaxSideBetUnits || gate is not (Match.EvenGate or Match.OddGate))
