@@ -12,7 +12,7 @@ internal sealed record GateOffer(int Gate, int? BuyerSlot = null);
 /// The sale of a gate. The dealer can sell even or odd. At this gate, the buyer then gets the lost bets and pays the winners instead of the
 /// dealer.
 /// </summary>
-internal sealed class GateSale(Seating seating, IReadOnlyList<TableSeat> tableSeats)
+internal sealed class GateSale(Seating seating, TableSeat[] tableSeats)
 {
     private readonly Button[] sellButtons = new Button[3];
     private Label priceLabel = null!;
@@ -72,7 +72,7 @@ internal sealed class GateSale(Seating seating, IReadOnlyList<TableSeat> tableSe
     public void MarkBuyer()
     {
         int? buyerSeat = Offer?.BuyerSlot is { } buyer && seating.FindBySlot(buyer) != null ? seating.SeatOfSlot(buyer) : null;
-        for (int seat = 0; seat < tableSeats.Count; seat++)
+        for (int seat = 0; seat < tableSeats.Length; seat++)
         {
             if (seat == buyerSeat)
             {
@@ -89,10 +89,7 @@ internal sealed class GateSale(Seating seating, IReadOnlyList<TableSeat> tableSe
     public void End()
     {
         Offer = null;
-        foreach (TableSeat seat in tableSeats)
-        {
-            seat.HideBuyerMark();
-        }
+        Array.ForEach(tableSeats, static seat => seat.HideBuyerMark());
     }
 
     public void Clear()

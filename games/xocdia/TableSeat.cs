@@ -44,16 +44,12 @@ internal sealed class TableSeat(int index, float x, float y)
 
     public Node[] MakeBuyerMark()
     {
-        (float tagX, float tagY) = (x, y + 122);
-        if (isAtTop)
+        (float tagX, float tagY) = index switch
         {
-            (tagX, tagY) = (x - 146, y);
-        }
-        else if (isAboveOtherSeat)
-        {
-            tagY = y - 68;
-        }
-
+            _ when isAtTop => (x - 146, y),
+            _ when isAboveOtherSeat => (x, y - 68),
+            _ => (x, y + 122),
+        };
         return
         [
             Ui.Picture("buyer" + index, AroundPointOnCanvas(x + (isAtRightEdge ? 52 : -52), y, 25), "xocdia/gate-buyer")

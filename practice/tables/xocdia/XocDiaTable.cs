@@ -447,8 +447,7 @@ public sealed class XocDiaTable : DealerTable
         WriteHistory(message);
     }
 
-    protected override void WriteBoardBetweenMatches(OutgoingRequest message, Seat? viewer) =>
-        WriteHistory(message.WriteByte(0));
+    protected override void WriteBoardBetweenMatches(OutgoingRequest message, Seat? viewer) => WriteHistory(message.WriteByte(0));
 
     private void WriteHistory(OutgoingRequest message) =>
         message.WriteList(redCoinHistory, static (row, redCoins) => row.WriteByte(redCoins));
