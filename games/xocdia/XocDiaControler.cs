@@ -442,10 +442,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         status.Show("Mở bát");
         history.Node.FadeTo(0, 0.2);
 
-        Gate[] winningGates =
-        [
-            .. board.Gates.Where(gate => gate.Id == winningLargeGate || (gate.Id == winningSideGate && !gate.IsLarge)),
-        ];
+        Gate[] winningGates = [.. board.Gates.Where(gate => gate.Id == (gate.IsLarge ? winningLargeGate : winningSideGate))];
         GateOffer? soldGate = gateSale.Offer;
         int dealerSlot = OwnerSlot;
         dish.LiftBowl(redCoinCount, onLifted: () =>

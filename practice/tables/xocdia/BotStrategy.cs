@@ -17,12 +17,8 @@ public static class BotStrategy
     {
         long even = match.GetTotalBet(Match.EvenGate);
         long odd = match.GetTotalBet(Match.OddGate);
+        int preferredGate = even > odd ? Match.EvenGate : Match.OddGate;
         bool isUnbalanced = 3 * Math.Abs(even - odd) > Math.Max(even, odd);
-        if (isUnbalanced && random.Next(3) > 0)
-        {
-            return even > odd ? Match.EvenGate : Match.OddGate;
-        }
-
-        return null;
+        return isUnbalanced && random.Next(3) > 0 ? preferredGate : null;
     }
 }
