@@ -81,9 +81,9 @@ internal sealed class BetBook(Action onBetIgnored)
     /// <returns>The point that the player clicked, or null if it is unknown.</returns>
     public Vector2? AddPlacedBet(int gate, int units)
     {
-        int index = pendingRequests.FindIndex(request => request is PlaceBetRequest bet && bet.Gate == gate && bet.Units == units);
-        PlaceBetRequest placedBet = index < 0 ? new(gate, units) : (PlaceBetRequest)pendingRequests[index];
-        RemoveDecidedRequests(index);
+        PlaceBetRequest? request = pendingRequests.OfType<PlaceBetRequest>().FirstOrDefault(bet => bet.Gate == gate && bet.Units == units);
+        PlaceBetRequest placedBet = request ?? new(gate, units);
+        RemoveDecidedRequests(pendingRequests.IndexOf(placedBet));
         pendingRequests.Remove(placedBet);
         AddBet(placedBets, placedBet);
         return placedBet.ClickedPoint;

@@ -96,7 +96,7 @@ internal sealed class Board(Seating seating, FlyingChipLayer flyingChips) : Comp
         }
     }
 
-    /// <summary>Moves the chips: first those on a sold gate, then the losing ones to the dealer, then the winning ones and the prizes.</summary>
+    /// <summary>Moves the chips: first those on a sold gate, then the losing ones to the dealer, then prizes to the winners.</summary>
     /// <param name="status">Shows that nobody has bought the sold gate.</param>
     public IEnumerator<Wait> PayOut(Gate[] winningGates, GateOffer? soldGate, int dealerSlot, StatusLine status)
     {

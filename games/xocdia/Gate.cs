@@ -141,7 +141,7 @@ internal sealed class Gate(int id) : ControlLook
 
     /// <summary>Shows which of the player's requests the server has not decided yet.</summary>
     /// <param name="hasPendingBet">Whether the player has sent a bet on this gate. The gate is lit until the server has decided it.</param>
-    /// <param name="hasPendingWithdrawal">Whether the player wants all bets back. Their bet is hidden until the server has decided that.</param>
+    /// <param name="hasPendingWithdrawal">Whether the player wants all bets back. Their bet is hidden until the server has decided.</param>
     public void ShowPendingRequests(bool hasPendingBet, bool hasPendingWithdrawal)
     {
         if (hasPendingBet != isBetPending)

@@ -39,7 +39,8 @@ internal sealed class TableSeat(int index, float x, float y)
     public Node MakeOfferButton(Action<Vector2> clicked)
     {
         Box box = AroundPointOnCanvas(x + (isAtRightEdge ? -77 : 77), y, 21);
-        return Ui.RoundButton("ask" + index, box, "swap", clicked: () => clicked(offerButton!.CanvasPosition)).Hidden().AssignTo(out offerButton);
+        offerButton = Ui.RoundButton("ask" + index, box, "swap", clicked: () => clicked(offerButton!.CanvasPosition));
+        return offerButton.Hidden();
     }
 
     public Node[] MakeBuyerMark()

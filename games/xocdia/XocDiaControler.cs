@@ -83,7 +83,8 @@ internal sealed class XocDiaControler : TableController, ICardTable
     {
         Host.Pictures.Preload(Node);
         Host.Pictures.Preload(scale.Node);
-        foreach (string picture in (string[])["coin-red", "coin-white", .. OwnBets.ChipValuesInUnits.Select(static units => $"chip-{units}")])
+        IEnumerable<string> chips = OwnBets.ChipValuesInUnits.Select(static units => $"chip-{units}");
+        foreach (string picture in (string[])["coin-red", "coin-white", .. chips])
         {
             Host.Pictures.Preload(("xocdia/" + picture, 80, 80));
         }

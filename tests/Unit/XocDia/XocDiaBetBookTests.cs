@@ -6,9 +6,8 @@ namespace Korval.Tests.XocDia;
 public sealed class XocDiaBetBookTests
 {
     /// <summary>
-    /// In the steps, "+1:5" sends a bet of 5 units on gate 1, "x2" does the same with a repeated bet, and "-" requests the withdrawal of all bets.
-    /// "ok 1:5" and "ok -" are announced by the server. The result contains the placed bets, the expected bets and the number of messages about
-    /// ignored bets.
+    /// In the steps, "+1:5" requests a bet of 5 units on gate 1, "x1:5" does so to repeat an earlier bet, and "-" requests all bets back.
+    /// The server announces "ok 1:5" and "ok -". The result contains the placed bets, the expected bets and the number of ignored bets.
     /// </summary>
     [Theory]
     [InlineData("+1:5, +0:1, ok 1:5", "1:5 | 1:5 0:1 | 0")]
