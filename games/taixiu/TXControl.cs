@@ -262,8 +262,9 @@ internal sealed class TXControl : MiniGame
     {
         if (bet.Side is { } side)
         {
+            long amount = bet.Amount;
             CloseKeypad();
-            round.Bet(bet.Amount, side);
+            round.Bet(amount, side);
         }
     }
 
