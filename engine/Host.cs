@@ -211,27 +211,14 @@ public sealed class Host : IDisposable
         }
     }
 
-    internal void QueueLayout(Node node)
-    {
-        if (!node.IsLayoutPending)
-        {
-            node.IsLayoutPending = true;
-            nodesToArrange.Add(node);
-        }
-    }
+    internal void QueueLayout(Node node) => nodesToArrange.Add(node);
 
     private void ArrangeQueuedNodes()
     {
         // Arranging an inner layout can change the size of the layout around it, which is then added to this list again.
         for (int i = 0; i < nodesToArrange.Count && i < 100_000; i++)
         {
-            Node node = nodesToArrange[i];
-            if (node.IsInScene)
-            {
-                node.ArrangeChildrenNow();
-            }
-
-            node.IsLayoutPending = false;
+            nodesToArrange[i].RunScheduledLayout();
         }
 
         nodesToArrange.Clear();

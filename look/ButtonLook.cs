@@ -152,7 +152,7 @@ public sealed class ButtonLook : ControlLook
 
         if (state == ControlState.Waiting)
         {
-            ProgressRing.DrawSpinner(painter, faceBox.MidX, faceBox.MidY, Math.Min(18, box.Height * 0.28f), alpha, Node.Host.Now);
+            Spinner.DrawAt(painter, faceBox.MidX, faceBox.MidY, Math.Min(18, box.Height * 0.28f), alpha, Node.Host.Now);
         }
 
         FocusRing.Draw(painter, Node.TryGet<Control>(), box, radius, alpha, edgeHeight);

@@ -5,17 +5,50 @@ namespace Korval.Look;
 /// <summary>Shows a month, in which the player can select a day.</summary>
 public sealed class Calendar : Component
 {
+    private const float Width = 380, Height = 386;
+    private static readonly string[] weekdays = ["T2", "T3", "T4", "T5", "T6", "T7", "CN"];
     private static readonly Surface selectedCellSurface = new(Palette.GoldFace, 11) { Shadow = (3, 3, 0.4f) };
     private static readonly Surface todayCellSurface = new(SKColors.Transparent, 11) { Line = Palette.Gold2 };
     private static readonly TextStyle normalStyle = new(19, FontWeight.SemiBold, Palette.Cream);
     private static readonly TextStyle disabledStyle = normalStyle.WithFill(SKColor.Parse("#5A68B0"));
     private static readonly TextStyle highlightedStyle = normalStyle with { Weight = FontWeight.ExtraBold };
+    private Button previousMonthButton = null!, nextMonthButton = null!;
+    private Label monthLabel = null!;
+    private Node dayCells = null!;
     private DateOnly firstDayOfMonth;
 
-    // These parts are assigned in Ui.Calendar.
-    internal Button previousMonthButton = null!, nextMonthButton = null!;
-    internal Label monthLabel = null!;
-    internal Node dayCells = null!;
+    private Calendar() { }
+
+    /// <summary>Creates a calendar on a dark panel.</summary>
+    public static Node MakeNode(string name, float x, float y, Action<DateOnly>? changed = null)
+    {
+        Calendar calendar = new() { Changed = changed };
+        Node days = Ui.Group("days", Box.InParent(19, 104, 342, 270));
+        calendar.dayCells = days;
+        for (int i = 0; i < 42; i++)
+        {
+            PressableLook look = new() { Light = 0.14f, Radius = 11, PressedScale = 0.94f, DisabledAlpha = 1 };
+            days.Add(Ui.Pressable("day", Box.InParent(i % 7 * 50, i / 7 * 46, 42, 40), null, look,
+                new DrawingView(),
+                new Node("number", Box.FillParent, new Label("", TextStyles.Body))));
+        }
+
+        Surface background = DropdownBase.Background with { Radius = 18 };
+        TextStyle monthStyle = new(22, FontWeight.ExtraBold, SKColors.White);
+        Node node = Ui.Surface(name, Box.InParent(x, y, Width, Height), background,
+            new InputBlocker(),
+            Ui.RoundButton("back", Box.AroundPointInParent(38, 38, 22), "back").AssignTo(out calendar.previousMonthButton),
+            Ui.Text("month", TextPosition.Centre(190, 46, 250).InParent, "", monthStyle).AssignTo(out calendar.monthLabel),
+            Ui.RoundButton("next", Box.AroundPointInParent(342, 38, 22), "next").AssignTo(out calendar.nextMonthButton),
+            days);
+        TextStyle weekdayStyle = new(16, FontWeight.Bold, Palette.Caption);
+        for (int i = 0; i < weekdays.Length; i++)
+        {
+            node.Add(Ui.Text("weekday", TextPosition.Centre(40 + 50 * i, 92).InParent, weekdays[i], weekdayStyle));
+        }
+
+        return node.With(calendar);
+    }
 
     public DateOnly? SelectedDay { get; private set; }
 
@@ -111,43 +144,5 @@ public sealed class Calendar : Component
         DateOnly day = firstDayOfMonth.AddDays(index - LeadingEmptyCellCount);
         Show(day);
         Changed?.Invoke(day);
-    }
-}
-
-public static partial class Ui
-{
-    public const float CalendarWidth = 380, CalendarHeight = 386;
-
-    private static readonly string[] weekdays = ["T2", "T3", "T4", "T5", "T6", "T7", "CN"];
-
-    /// <summary>Creates a calendar on a dark panel.</summary>
-    public static Node Calendar(string name, float x, float y, Action<DateOnly>? changed = null)
-    {
-        Calendar calendar = new() { Changed = changed };
-        Node days = Group("days", Box.InParent(19, 104, 342, 270));
-        calendar.dayCells = days;
-        for (int i = 0; i < 42; i++)
-        {
-            PressableLook look = new() { Light = 0.14f, Radius = 11, PressedScale = 0.94f, DisabledAlpha = 1 };
-            days.Add(Pressable("day", Box.InParent(i % 7 * 50, i / 7 * 46, 42, 40), null, look,
-                new DrawingView(),
-                new Node("number", Box.FillParent, new Label("", TextStyles.Body))));
-        }
-
-        Surface background = DropdownBase.Background with { Radius = 18 };
-        TextStyle monthStyle = new(22, FontWeight.ExtraBold, SKColors.White);
-        Node node = Surface(name, Box.InParent(x, y, CalendarWidth, CalendarHeight), background,
-            new InputBlocker(),
-            RoundButton("back", Box.AroundPointInParent(38, 38, 22), "back").AssignTo(out calendar.previousMonthButton),
-            Text("month", TextPosition.Centre(190, 46, 250).InParent, "", monthStyle).AssignTo(out calendar.monthLabel),
-            RoundButton("next", Box.AroundPointInParent(342, 38, 22), "next").AssignTo(out calendar.nextMonthButton),
-            days);
-        TextStyle weekdayStyle = new(16, FontWeight.Bold, Palette.Caption);
-        for (int i = 0; i < weekdays.Length; i++)
-        {
-            node.Add(Text("weekday", TextPosition.Centre(40 + 50 * i, 92).InParent, weekdays[i], weekdayStyle));
-        }
-
-        return node.With(calendar);
     }
 }

@@ -8,6 +8,21 @@ public sealed class DayField : DropdownBase
     private const string DayFormat = "dd-MM-yyyy";
     private Calendar? calendar;
 
+    private DayField() { }
+
+    public static Node MakeNode(string name, Box box, DateOnly? day = null, Action<DateOnly>? changed = null)
+    {
+        DayField field = new() { Changed = changed };
+        Node node = new(name, box,
+            field,
+            new FieldLook(),
+            new PointerListener { Clicked = () => field.Open() },
+            new TextField { Style = TextStyles.Body, RightPadding = 62, MaxLength = 10, Placeholder = "31-12-2026" },
+            Ui.Icon("calendar", Box.InParent(box.Width - 48, (box.Height - 28) / 2, 28, 28), Palette.MutedBlue));
+        field.Show(day);
+        return node;
+    }
+
     public DateOnly? Day { get; private set; }
     public DateOnly EarliestDay { get; set; } = DateOnly.MinValue;
     public DateOnly LatestDay { get; set; } = DateOnly.MaxValue;
@@ -42,7 +57,7 @@ public sealed class DayField : DropdownBase
 
     public void Open()
     {
-        Node calendarNode = Ui.Calendar("calendar", 0, 0, day =>
+        Node calendarNode = Calendar.MakeNode("calendar", 0, 0, day =>
         {
             Close();
             Field.Text = day.ToString(DayFormat, CultureInfo.InvariantCulture);
@@ -53,21 +68,5 @@ public sealed class DayField : DropdownBase
         calendar = newCalendar;
         Open(calendarNode, horizontalAlign: 0.5f);
         Host.Input.SetFocus(Field); // so that the player can also type the day while the calendar is open
-    }
-}
-
-public static partial class Ui
-{
-    public static Node DayField(string name, Box box, DateOnly? day = null, Action<DateOnly>? changed = null)
-    {
-        DayField field = new() { Changed = changed };
-        Node node = new(name, box,
-            field,
-            new FieldLook(),
-            new PointerListener { Clicked = () => field.Open() },
-            new TextField { Style = TextStyles.Body, RightPadding = 62, MaxLength = 10, Placeholder = "31-12-2026" },
-            Icon("calendar", Box.InParent(box.Width - 48, (box.Height - 28) / 2, 28, 28), Palette.MutedBlue));
-        field.Show(day);
-        return node;
     }
 }

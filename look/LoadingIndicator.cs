@@ -24,10 +24,9 @@ public sealed class LoadingIndicator : Component
     public static Node MakeNode(Box ringBox, float buttonHeight = 60)
     {
         LoadingIndicator indicator = new();
-        ProgressRing spinner = new() { IsSpinner = true };
         Box buttonBox = InParent((ringBox.Width - ButtonWidth) / 2, (ringBox.Height - buttonHeight) / 2, ButtonWidth, buttonHeight);
         return new("waiting", ringBox, indicator,
-            new Node("ring", FillParent, spinner) { Alpha = 0, AcceptsPointer = false }.AssignTo(out indicator.ring),
+            new Node("ring", FillParent, new Spinner()) { Alpha = 0, AcceptsPointer = false }.AssignTo(out indicator.ring),
             Ui.Button("again", buttonBox, "Thử lại", ButtonColour.Blue).Hidden().AssignTo(out indicator.retryButton));
     }
 

@@ -61,7 +61,7 @@ public sealed class MenuEntryLook : ControlLook
 
         if (state == ControlState.Waiting && Node.Find("icon") is { } icon)
         {
-            ProgressRing.DrawSpinner(painter, box.Left + icon.Box.X + icon.Width / 2, box.MidY, icon.Width / 2, alpha, Node.Host.Now);
+            Spinner.DrawAt(painter, box.Left + icon.Box.X + icon.Width / 2, box.MidY, icon.Width / 2, alpha, Node.Host.Now);
         }
 
         FocusRing.Draw(painter, Node.TryGet<Control>(), box, 14, alpha);

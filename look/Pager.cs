@@ -6,11 +6,22 @@ namespace Korval.Look;
 /// </summary>
 public sealed class Pager : Component
 {
+    private Button previousButton = null!, nextButton = null!;
+    private Label pageLabel = null!;
     private bool hasNextPage;
 
-    // These parts are assigned in Ui.Pager.
-    internal Button previousButton = null!, nextButton = null!;
-    internal Label pageLabel = null!;
+    private Pager() { }
+
+    /// <summary>Creates two arrow buttons with the page number between them. The position is the centre, relative to the parent.</summary>
+    public static Node MakeNode(string name, float x, float y, Action<int>? onPageRequested = null)
+    {
+        Pager pager = new() { PageRequested = onPageRequested };
+        return Ui.Group(name, Box.InParent(x - 106, y - 24, 212, 48),
+            pager,
+            Ui.RoundButton("back", Box.AroundPointInParent(24, 24, 24), "back").AssignTo(out pager.previousButton),
+            Ui.Text("page", TextPosition.Centre(106, 31, 104).InParent, "", TextStyles.Name.WithSize(20)).AssignTo(out pager.pageLabel),
+            Ui.RoundButton("next", Box.AroundPointInParent(188, 24, 24), "next").AssignTo(out pager.nextButton));
+    }
 
     /// <summary>The number of the current page. The first page is 1.</summary>
     public int Page { get; private set; } = 1;
@@ -54,19 +65,5 @@ public sealed class Pager : Component
             nextButton.Usable = hasNextPage;
             pageLabel.Text = $"Trang {Page}";
         }
-    }
-}
-
-public static partial class Ui
-{
-    /// <summary>Creates two arrow buttons with the page number between them. The position is the centre, relative to the parent.</summary>
-    public static Node Pager(string name, float x, float y, Action<int>? onPageRequested = null)
-    {
-        Pager pager = new() { PageRequested = onPageRequested };
-        return Group(name, Box.InParent(x - 106, y - 24, 212, 48),
-            pager,
-            RoundButton("back", Box.AroundPointInParent(24, 24, 24), "back").AssignTo(out pager.previousButton),
-            Text("page", TextPosition.Centre(106, 31, 104).InParent, "", TextStyles.Name.WithSize(20)).AssignTo(out pager.pageLabel),
-            RoundButton("next", Box.AroundPointInParent(188, 24, 24), "next").AssignTo(out pager.nextButton));
     }
 }

@@ -2,15 +2,18 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>Shows the remaining time as an arc that becomes shorter, or rotates as a spinner if the duration is unknown.</summary>
+/// <summary>Shows the remaining time as an arc that becomes shorter.</summary>
 public sealed class ProgressRing : Component
 {
+    private const float UrgentFraction = 0.25f;
     private static readonly SKColor darkColour = SKColor.Parse("#D90A0E2E");
+    private Countdown? countdown;
     private SKShader? normalShader, urgentShader;
     private float shaderRadius;
-    private double endTime, totalSeconds;
 
-    /// <summary>Width of the dark ring behind the arc, in units.</summary>
+    private sealed record Countdown(double EndTime, double FullRingSeconds);
+
+    /// <summary>Width of the dark ring behind the arc.</summary>
     public float RingWidth { get; set; } = 11;
     public float ArcWidth { get; set; } = 8;
 
@@ -27,9 +30,6 @@ public sealed class ProgressRing : Component
     /// <summary>Radius of the white dot at the end of the arc. 0 means no dot.</summary>
     public float DotRadius { get; set; }
 
-    /// <summary>Whether the ring rotates as a spinner instead of showing a time.</summary>
-    public bool IsSpinner { get; set; }
-
     /// <summary>The fraction of the time that remains. The ring is full at 1 and empty at 0.</summary>
     public float RemainingFraction { get; set; }
 
@@ -37,39 +37,35 @@ public sealed class ProgressRing : Component
     /// <param name="fullRingSeconds">The remaining time at which the ring is full. 0 empties the ring and starts no countdown.</param>
     public void Start(double remainingSeconds, double fullRingSeconds)
     {
-        totalSeconds = fullRingSeconds;
-        endTime = Host.Now + remainingSeconds;
-        RemainingFraction = fullRingSeconds > 0 ? (float)Math.Clamp(remainingSeconds / fullRingSeconds, 0, 1) : 0;
+        countdown = fullRingSeconds > 0 ? new(Host.Now + remainingSeconds, fullRingSeconds) : null;
+        RemainingFraction = 0;
+        ShowRemainingTime();
     }
 
     public void Stop()
     {
-        totalSeconds = 0;
+        countdown = null;
         RemainingFraction = 0;
     }
 
     /// <summary>Stops the countdown without changing the arc.</summary>
-    public void Freeze() => totalSeconds = 0;
+    public void Freeze() => countdown = null;
 
-    public double RemainingSeconds => totalSeconds > 0 ? Math.Max(0, endTime - Host.Now) : 0;
+    public double RemainingSeconds => countdown == null ? 0 : Math.Max(0, countdown.EndTime - Host.Now);
 
-    protected override void OnUpdate(double seconds)
+    protected override void OnUpdate(double seconds) => ShowRemainingTime();
+
+    private void ShowRemainingTime()
     {
-        if (totalSeconds > 0)
+        if (countdown != null)
         {
-            RemainingFraction = (float)Math.Clamp((endTime - Host.Now) / totalSeconds, 0, 1);
+            RemainingFraction = (float)Math.Min(1, RemainingSeconds / countdown.FullRingSeconds);
         }
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         float radius = Math.Min(box.Width, box.Height) / 2 - RingWidth / 2;
-        if (IsSpinner)
-        {
-            DrawSpinner(painter, box.MidX, box.MidY, radius, alpha, Host.Now);
-            return;
-        }
-
         Paint paint = painter.NewPaint;
         paint.Style = SKPaintStyle.Stroke;
         if (HasBackground)
@@ -109,16 +105,16 @@ public sealed class ProgressRing : Component
     {
         if (shaderRadius != radius)
         {
-            OnDestroyed();
+            DisposeShaders();
             shaderRadius = radius;
         }
 
-        return RemainingFraction <= 0.25f
+        return RemainingFraction <= UrgentFraction
             ? urgentShader ??= UrgentFill.CreateShader(centreY - radius, centreY + radius)!
             : normalShader ??= NormalFill.CreateShader(centreY - radius, centreY + radius)!;
     }
 
-    protected override void OnDestroyed()
+    private void DisposeShaders()
     {
         normalShader?.Dispose();
         urgentShader?.Dispose();
@@ -126,15 +122,5 @@ public sealed class ProgressRing : Component
         urgentShader = null;
     }
 
-    internal static void DrawSpinner(Painter painter, float x, float y, float radius, float alpha, double now)
-    {
-        Paint paint = painter.NewPaint;
-        paint.Style = SKPaintStyle.Stroke;
-        paint.StrokeWidth = Math.Max(3, radius * 0.22f);
-        paint.Color = SKColors.White.Fade(0.16f * alpha);
-        painter.Canvas.DrawCircle(x, y, radius, paint);
-        paint.StrokeCap = SKStrokeCap.Round;
-        paint.Color = Palette.Gold2.Fade(alpha);
-        painter.Canvas.DrawArc(new(x - radius, y - radius, x + radius, y + radius), (float)(now * 300 % 360), 100, false, paint);
-    }
+    protected override void OnDestroyed() => DisposeShaders();
 }

@@ -7,7 +7,7 @@ public enum ToastKind { Success, Error, Info, Hint }
 /// <summary>Short messages at the top of the screen that disappear after a few seconds.</summary>
 public static class Toasts
 {
-    private const float PulseScale = 1.06f;
+    private const float Height = 58, PulseScale = 1.06f;
 
     /// <summary>
     /// Shows a message in front of everything else. An earlier message disappears. If the same message is already visible, it pulses and
@@ -23,38 +23,37 @@ public static class Toasts
     /// <summary>Shows a message inside one window.</summary>
     public static void Show(Node container, ToastKind kind, string text, float top, float maxRight = float.MaxValue)
     {
-        Node? toast = null;
-        foreach (Node oldToast in container.Children.Where(node => node.Name == "toast").ToArray())
+        Toast? toast = null;
+        foreach (Toast visibleToast in container.Children.Select(static node => node.TryGet<Toast>()).OfType<Toast>().ToArray())
         {
-            if (oldToast.Get<Label>("text").Text == text && oldToast.Box.Y == top)
+            if (visibleToast.Text == text && visibleToast.Top == top)
             {
-                toast = oldToast;
-                oldToast.ZoomTo(PulseScale, AnimationSeconds.ButtonDown)
-                    .Then(() => oldToast.ZoomTo(1, AnimationSeconds.ButtonUp).With(Ease.CubicOut));
+                toast = visibleToast;
+                toast.Pulse();
             }
             else
             {
-                oldToast.Destroy();
+                visibleToast.Node.Destroy();
             }
         }
 
         if (toast == null)
         {
-            toast = MakeNode(kind, text, Box.InParent(0, top, 0, 58), new ToastAutoWidth(container.Width / 2, maxRight));
-            toast.AcceptsPointer = false;
-            container.Add(toast);
-            toast.Alpha = 0;
+            float centreX = container.Width / 2;
+            toast = new(text, top, width => Math.Min(centreX, maxRight - width / 2) - width / 2);
+            Node node = MakeNode(kind, toast);
+            node.AcceptsPointer = false;
+            container.Add(node);
+            node.Alpha = 0;
         }
 
-        toast.FadeTo(1, AnimationSeconds.ToastFadeIn);
-        toast.Animate("stay", 0, 1, AnimationSeconds.ToastFadeIn + AnimationSeconds.ToastVisible, static _ => { })
-            .Then(() => toast.FadeTo(0, AnimationSeconds.ToastFadeOut).Then(() => toast.DestroyLater()));
+        toast.StayForAWhile();
     }
 
-    /// <summary>Creates a toast that is as wide as its text. The width of the box is ignored.</summary>
-    public static Node MakeNode(ToastKind kind, string text, Box box) => MakeNode(kind, text, box, new());
+    /// <summary>Creates a toast that stays. It is as wide as its text.</summary>
+    public static Node MakeNode(ToastKind kind, string text, float left, float top) => MakeNode(kind, new(text, top, _ => left));
 
-    private static Node MakeNode(ToastKind kind, string text, Box box, ToastAutoWidth autoWidth)
+    private static Node MakeNode(ToastKind kind, Toast toast)
     {
         (SKColor colour, string icon, TextFill disc) = kind switch
         {
@@ -64,22 +63,37 @@ public static class Toasts
             _ => (Palette.MutedBlue, "speaker", "#6F86E8 #2F3F9C"),
         };
         Surface background = new(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) };
-        Node node = new("toast", box, new DrawingView(background), autoWidth);
+        Node node = new("toast", Box.InParent(0, toast.Top, 0, Height), new DrawingView(background), toast);
         node.Add(
             Ui.Surface("disc", Box.AroundPointInParent(29, 29, 21), new Surface(disc, 21),
                 Ui.Icon(icon, Box.InParent(9, 9, 24, 24), SKColors.White)),
-            Ui.Text("text", TextPosition.Left(68, 37, 900).InParent, text, new(21, FontWeight.Bold, Palette.Cream)));
+            Ui.Text("text", TextPosition.Left(68, 37, 900).InParent, toast.Text, new(21, FontWeight.Bold, Palette.Cream)));
         return node;
     }
 
-    private sealed class ToastAutoWidth(float? centreX = null, float maxRight = 0) : Component
+    /// <param name="getLeft">Returns the position of the left edge for the width of the toast.</param>
+    private sealed class Toast(string text, float top, Func<float, float> getLeft) : Component
     {
+        public string Text => text;
+        public float Top => top;
+
         protected override void OnStart()
         {
             float width = Node.Get<Label>("text").PreferredWidth + 94;
-            Box box = Node.Box;
-            float left = centreX is { } x ? Math.Min(x, maxRight - width / 2) - width / 2 : box.X;
-            Node.Box = Box.InParent(left, box.Y, width, box.Height);
+            Node.Box = Box.InParent(getLeft(width), top, width, Height);
+        }
+
+        public void Pulse() => Node.ZoomTo(PulseScale, AnimationSeconds.ButtonDown)
+            .Then(() => Node.ZoomTo(1, AnimationSeconds.ButtonUp).With(Ease.CubicOut));
+
+        /// <summary>Fades in, or stays visible for the full time again, and then disappears.</summary>
+        public void StayForAWhile()
+        {
+            Node.FadeTo(1, AnimationSeconds.ToastFadeIn);
+
+            // This tween only waits. If the message is shown again, another one replaces it.
+            Node.Animate("stay", 0, 1, AnimationSeconds.ToastFadeIn + AnimationSeconds.ToastVisible, static _ => { })
+                .Then(() => Node.FadeTo(0, AnimationSeconds.ToastFadeOut).Then(() => Node.DestroyLater()));
         }
     }
 }

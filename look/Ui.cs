@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Korval.Look;
 
 /// <summary>Creates the standard parts of the user interface. The calls can be nested into one expression.</summary>
-public static partial class Ui
+public static class Ui
 {
     // ---- basic parts
 
@@ -40,7 +40,7 @@ public static partial class Ui
         Node node = new(name)
         {
             Pivot = new(position.Align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f }, 0.5f),
-            Box = new(position.X, centreY, 0, 0, position.IsOnCanvas),
+            Box = position.IsOnCanvas ? Box.OnCanvas(position.X, centreY, 0, 0) : Box.InParent(position.X, centreY, 0, 0),
         };
         return node.With(new Label(text, style, position.Align) { AutoSize = true, MaxWidth = position.MaxWidth });
     }
@@ -182,6 +182,16 @@ public static partial class Ui
         }
 
         return node;
+    }
+
+    /// <summary>Creates a box that looks like a text field, but shows a text that the player cannot edit.</summary>
+    public static Node ReadOnlyField(string name, Box box, string? icon = null, string text = "")
+    {
+        float left = icon == null ? 18 : 60;
+        Label label = new(text, TextStyles.Body, Align.Left) { UsesMarkup = false };
+        Node node = Surface(name, box, new FieldBackground(FieldState.Normal),
+            new Node("value", Box.InParent(left, 0, box.Width - left - 16, box.Height), label));
+        return icon == null ? node : node.With(Icon(icon, Box.InParent(18, (box.Height - 27) / 2, 27, 27), Palette.MutedBlue));
     }
 
     public static Node Switch(string name, Box box, bool isOn = false, Action<bool>? changed = null) =>

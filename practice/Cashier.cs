@@ -77,7 +77,7 @@ public sealed class Cashier
 
         foreach (CardTable table in server.TableManager.Tables)
         {
-            table.BroadcastBalance(player);
+            table.Seats.BroadcastBalance(player);
         }
     }
 

@@ -109,7 +109,7 @@ public sealed class GameDataStore : Component
         {
             (int version, int size) = serverVersions.GetValueOrDefault(game);
             string address = Host.Get<AppUtil>().bundleBaseUrl + GetFileName(game);
-            using Download download = Host.Get<Downloader>().Get(address, timeoutSeconds: 0, MaxDownloadBytes, GetPath(game), size);
+            using Download download = Host.Get<Downloader>().Get(address, timeoutSeconds: null, MaxDownloadBytes, GetPath(game), size);
             while (!download.Task.IsCompleted)
             {
                 float progress = -1;

@@ -6,60 +6,72 @@ public sealed class Download : IDisposable
     // A proxy cannot reach the addresses of this computer, so requests to them bypass it.
     private static readonly HttpClient remoteClient = CreateClient(useProxy: true), localClient = CreateClient(useProxy: false);
     private readonly CancellationTokenSource cancellation = new();
+    private readonly string? file;
     private readonly long maxBytes, minBytes;
     private readonly TimeSpan idleTimeout;
-    private readonly string? file;
 
+    // The length that the server has announced; null if it is unknown.
+    private long? contentLength;
+
+    private Download(string? file, long maxBytes, long minBytes, TimeSpan idleTimeout)
+    {
+        this.file = file;
+        this.maxBytes = maxBytes;
+        this.minBytes = minBytes;
+        this.idleTimeout = idleTimeout;
+    }
+
+    /// <summary>Starts loading an address.</summary>
     /// <param name="address">The address to load. It must begin with http or https.</param>
-    /// <param name="timeoutSeconds">The time limit for the whole request; 0 is unlimited.</param>
+    /// <param name="timeoutSeconds">The time limit for the whole request; null is unlimited.</param>
     /// <param name="maxBytes">The maximum length of the response. A longer response counts as a failure.</param>
     /// <param name="idleTimeoutSeconds">The maximum time without receiving any data. After this time, the request fails.</param>
     /// <param name="file">The path of a file to which the response is saved. <see cref="Bytes"/> then stays null.</param>
-    /// <param name="minBytes">The minimum length of the response. It is only checked if the server does not announce a length.</param>
-    public Download(
-        string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, double idleTimeoutSeconds = 15,
+    /// <param name="minBytes">The minimum length of the response. It is only checked if the server announces no length, or 0.</param>
+    public static Download Start(
+        string address, double? timeoutSeconds = 20, long maxBytes = 64 << 20, double idleTimeoutSeconds = 15,
         string? file = null, long minBytes = 0)
     {
-        this.maxBytes = maxBytes;
-        this.minBytes = minBytes;
-        this.file = file;
-        idleTimeout = TimeSpan.FromSeconds(idleTimeoutSeconds);
-        if (WebAddress.IsValid(address))
+        Download download = new(file, maxBytes, minBytes, TimeSpan.FromSeconds(idleTimeoutSeconds));
+        if (!WebAddress.IsValid(address))
         {
-            if (timeoutSeconds > 0)
-            {
-                cancellation.CancelAfter(TimeSpan.FromSeconds(timeoutSeconds));
-            }
+            download.Error = "The address is not a valid web address.";
+            return download;
+        }
 
-            Task = Task.Run(() => CaptureError(() => Fetch(address)));
-        }
-        else
+        if (timeoutSeconds is { } seconds)
         {
-            Error = "The address is not a valid web address.";
-            Task = Task.CompletedTask;
+            download.cancellation.CancelAfter(TimeSpan.FromSeconds(seconds));
         }
+
+        download.Task = Task.Run(() => download.CaptureError(() => download.Fetch(address)));
+        return download;
     }
 
     /// <summary>Creates a download whose response is already known. A response of null is a failed request.</summary>
-    public Download(byte[]? response, string? file = null)
+    public static Download FromResponse(byte[]? response, string? file = null)
     {
-        ContentLength = response?.Length ?? 0;
-        maxBytes = long.MaxValue;
-        idleTimeout = Timeout.InfiniteTimeSpan;
-        this.file = file;
-        Error = response == null ? "The request has failed." : null;
-        Task = response == null ? Task.CompletedTask : CaptureError(() => ReadBody(new MemoryStream(response)));
+        Download download = new(file, long.MaxValue, minBytes: 0, Timeout.InfiniteTimeSpan);
+        download.contentLength = response?.Length;
+        if (response == null)
+        {
+            download.Error = "The request has failed.";
+        }
+        else
+        {
+            download.Task = download.CaptureError(() => download.ReadBody(new MemoryStream(response)));
+        }
+
+        return download;
     }
 
-    public Task Task { get; }
+    /// <summary>Completed when the request has succeeded or failed. It never throws an exception.</summary>
+    public Task Task { get; private set; } = Task.CompletedTask;
     public byte[]? Bytes { get; private set; }
     public string? Error { get; private set; }
 
     /// <summary>Whether the download failed because the file could not be written, and not because of the server.</summary>
     public bool HasDiskError { get; private set; }
-
-    /// <summary>The length that the server has announced; 0 if unknown. A shorter response counts as a failure.</summary>
-    public long ContentLength { get; private set; }
 
     /// <summary>The received fraction of the response, from 0 to 1. If the length is unknown, it stays 0 until the end.</summary>
     public float Progress { get; private set; }
@@ -102,7 +114,7 @@ public sealed class Download : IDisposable
             .WaitAsync(idleTimeout)
             .ConfigureAwait(false);
         response.EnsureSuccessStatusCode();
-        ContentLength = response.Content.Headers.ContentLength ?? 0;
+        contentLength = response.Content.Headers.ContentLength;
         using Stream body = await response.Content.ReadAsStreamAsync(cancellation.Token).ConfigureAwait(false);
         await ReadBody(body).ConfigureAwait(false);
     }
@@ -123,16 +135,16 @@ public sealed class Download : IDisposable
             }
 
             ReceivedBytes += byteCount;
-            if (Math.Max(ContentLength, ReceivedBytes) > maxBytes)
+            if (Math.Max(contentLength ?? 0, ReceivedBytes) > maxBytes)
             {
                 throw new IOException("The response is too long.");
             }
 
             WriteToDisk(() => output.Write(buffer, 0, byteCount));
-            Progress = ContentLength > 0 ? Math.Min(1, (float)ReceivedBytes / ContentLength) : 0;
+            Progress = contentLength is { } length ? Math.Min(1, (float)ReceivedBytes / length) : 0;
         }
 
-        if (ContentLength == 0 && ReceivedBytes < minBytes)
+        if (contentLength is null or 0 && ReceivedBytes < minBytes)
         {
             throw new IOException("The response is too short.");
         }
@@ -142,12 +154,17 @@ public sealed class Download : IDisposable
         Progress = 1;
     }
 
-    // If writing throws, HasDiskError stays true.
     private void WriteToDisk(Action write)
     {
-        HasDiskError = true;
-        write();
-        HasDiskError = false;
+        try
+        {
+            write();
+        }
+        catch
+        {
+            HasDiskError = true;
+            throw;
+        }
     }
 
     public void Dispose() => cancellation.Cancel();
@@ -156,8 +173,9 @@ public sealed class Download : IDisposable
 /// <summary>Loads pages and files from the web. Tests replace this service with one that returns prepared pages.</summary>
 public class Downloader
 {
-    public virtual Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) =>
-        new(address, timeoutSeconds, maxBytes, file: file, minBytes: minBytes);
+    public virtual Download Get(
+        string address, double? timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) =>
+        Download.Start(address, timeoutSeconds, maxBytes, file: file, minBytes: minBytes);
 }
 
 public static class WebAddress

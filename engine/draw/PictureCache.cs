@@ -1,4 +1,3 @@
-using System.Numerics;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -10,33 +9,26 @@ namespace Korval.Engine;
 /// </summary>
 public sealed class PictureCache : IDisposable
 {
-    // The memory limit, as a number of images that are as large as the window.
-    private const int MaxWindowSizedImages = 20;
-
     // The main thread renders at most MaxPixelsPerFrame in a frame. A larger drawing is first shown as a coarse preview of at least
     // MinPreviewPixels.
     private const float MaxPixelsPerFrame = 1 << 17, MinPreviewPixels = 1 << 14;
 
-    // In units of the canvas. Pictures that are at least LargeArtWidth wide are rendered at their exact size. If only the centre of a
-    // drawing is stretched, a strip of StretchedCentreWidth is stored for the centre.
-    private const float LargeArtWidth = 600, StretchedCentreWidth = 8;
-
     // Pictures are rendered for a new window size when the size has stayed the same for this number of frames.
     private const int ResizeDelayFrames = 15;
     private readonly Host host;
-
-    // Width and height are in quarters of a unit. NormaliseAndClassifySize explains the size class.
-    private readonly Dictionary<(Drawing, int Width, int Height, int SizeClass), Raster> rasters = [];
+    private readonly RasterStore store = new();
     private readonly DrawingTools tools;
     private readonly SemaphoreSlim renderThreadLimit = new(Math.Max(1, Environment.ProcessorCount - 1));
     private readonly CancellationTokenSource renderCancellation = new();
 
     // The current scale of the window, and the scale for which pictures are rendered. They differ while the player resizes the window.
-    private float pixelsPerUnit = 1, renderedWindowScale;
+    private float pixelsPerUnit = 1;
+    private float? renderedWindowScale;
+    private int framesSinceResize;
+    private bool hasOutdatedPictures;
+
     // The number of pixels that the main thread can still render in this frame.
     private float pixelBudget;
-    private long frameNumber, resizeFrameNumber;
-    private bool hasOutdatedPictures;
 
     internal PictureCache(Host host)
     {
@@ -50,7 +42,7 @@ public sealed class PictureCache : IDisposable
     public Fonts Fonts { get; }
 
     /// <summary>The memory that all stored pictures take.</summary>
-    public long MemoryBytes { get; private set; }
+    public long MemoryBytes => store.MemoryBytes;
 
     /// <summary>The number of pictures that other threads are still rendering.</summary>
     public int PendingCount { get; private set; }
@@ -64,58 +56,26 @@ public sealed class PictureCache : IDisposable
 
     private Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale, bool isPreload)
     {
-        // A window grows slightly beyond its final size while it opens, which needs no sharper pictures.
-        float wantedScale = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4);
-        int sizeClass = drawing.IsSlow ? NormaliseAndClassifySize(ref width, ref height, ref wantedScale) : 0;
-        float fixedSideWidth = drawing.GetFixedSideWidth(height);
-        if (fixedSideWidth > 0 && width > 2 * fixedSideWidth + StretchedCentreWidth)
-        {
-            width = 2 * fixedSideWidth + StretchedCentreWidth;
-        }
-        else
-        {
-            fixedSideWidth = 0;
-        }
+        (RasterSize size, float wantedScale) = RasterSize.ForBox(drawing, width, height, scale, pixelsPerUnit);
 
         // When a button changes its state, for example, its view requests another drawing and must not get the old picture.
         previous = previous?.Drawing.Equals(drawing) == true ? previous : null;
-        bool hasSameSize = previous?.SizeClass == sizeClass && previous.Width == width && Math.Abs(previous.Height - height) < 0.25f;
-        if (hasSameSize && previous is { IsReady: true } && HasSuitableScale(previous, wantedScale))
+        if (previous is { IsReady: true } && previous.Size.IsSimilarTo(size) && HasSuitableScale(previous, wantedScale))
         {
-            previous.LastUsedFrame = frameNumber;
+            store.MarkAsUsed(previous);
             return previous;
         }
 
-        (Drawing, int, int, int) key = (drawing, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4), sizeClass);
-        if (!rasters.TryGetValue(key, out Raster? raster))
-        {
-            raster = new(drawing, width, height, sizeClass, fixedSideWidth);
-            rasters[key] = raster;
-        }
-
-        raster.LastUsedFrame = frameNumber;
+        Raster raster = store.GetOrAdd(drawing, size);
+        store.MarkAsUsed(raster);
         bool inBackground = raster.IsReady || drawing.IsSlow || isPreload;
         bool isAlreadyBeingRendered = raster.IsBeingRendered && inBackground;
-        if (!HasSuitableScale(raster, wantedScale) && !isAlreadyBeingRendered && width > 0 && height > 0)
+        if (!HasSuitableScale(raster, wantedScale) && !isAlreadyBeingRendered && size is { Width: > 0, Height: > 0 })
         {
             StartRendering(raster, drawing, wantedScale, inBackground);
         }
 
         return !raster.IsReady && previous is { IsReady: true } ? previous : raster;
-    }
-
-    // Converts a size to a width of 100 units and a matching scale, and returns its size class. All sizes of a class share one
-    // picture. A class usually covers the sizes between two powers of two. Pictures that fill much of the screen have a class for each
-    // width in pixels, because a picture that needs no scaling draws much faster.
-    private int NormaliseAndClassifySize(ref float width, ref float height, ref float wantedScale)
-    {
-        const float NormalisedWidth = 100;
-        bool isZoomed = wantedScale > pixelsPerUnit * 1.001f;
-        wantedScale *= width / NormalisedWidth;
-        height *= NormalisedWidth / width;
-        width = NormalisedWidth;
-        int pixels = (int)MathF.Ceiling(Math.Max(1, wantedScale * NormalisedWidth));
-        return isZoomed || wantedScale * NormalisedWidth < LargeArtWidth * pixelsPerUnit ? BitOperations.Log2((uint)pixels) : pixels;
     }
 
     private bool HasSuitableScale(Raster raster, float wantedScale) =>
@@ -126,11 +86,11 @@ public sealed class PictureCache : IDisposable
 
     private void StartRendering(Raster raster, Drawing drawing, float scale, bool inBackground)
     {
-        float pixels = (raster.Width + 2 * raster.Margin) * (raster.Height + 2 * raster.Margin) * scale * scale;
+        float pixels = (raster.Size.Width + 2 * raster.Margin) * (raster.Size.Height + 2 * raster.Margin) * scale * scale;
         if (host.Options.RenderPicturesSynchronously || !inBackground && pixels <= pixelBudget)
         {
             pixelBudget -= pixels;
-            StoreImage(raster, Render(raster, drawing, scale), scale, renderedWindowScale);
+            store.SetImage(raster, Render(raster, drawing, scale), scale, renderedWindowScale);
             return;
         }
 
@@ -139,14 +99,14 @@ public sealed class PictureCache : IDisposable
             float previewPixels = Math.Max(MinPreviewPixels, pixelBudget / 2);
             float previewScale = scale * Math.Min(1, MathF.Sqrt(previewPixels / pixels));
             pixelBudget -= previewPixels;
-            StoreImage(raster, Render(raster, drawing, previewScale), previewScale, renderedWindowScale);
+            store.SetImage(raster, Render(raster, drawing, previewScale), previewScale, renderedWindowScale);
             if (raster.IsBeingRendered)
             {
                 return;
             }
         }
 
-        float windowScale = renderedWindowScale;
+        float? windowScale = renderedWindowScale;
         raster.IsBeingRendered = true;
         PendingCount++;
         _ = Task.Run(async () =>
@@ -172,98 +132,56 @@ public sealed class PictureCache : IDisposable
         {
             PendingCount--;
             raster.IsBeingRendered = false;
-            StoreImage(raster, rendered, scale, windowScale > 0 ? windowScale : renderedWindowScale);
+            store.SetImage(raster, rendered, scale, windowScale ?? renderedWindowScale);
         }
     }
-
-    private long MaxBytes => (long)(MaxWindowSizedImages * 4 * Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit);
-
-    private void StoreImage(Raster raster, (SKImage Image, Silhouette? Silhouette) rendered, float scale, float windowScale)
-    {
-        DiscardImage(raster);
-        raster.SetImage(rendered);
-        raster.PixelsPerUnit = scale;
-        raster.WindowScale = windowScale;
-        MemoryBytes += GetByteCount(rendered.Image);
-        if (MemoryBytes > MaxBytes)
-        {
-            FreeMemory();
-        }
-    }
-
-    private void DiscardImage(Raster raster)
-    {
-        if (raster.Image is { } image)
-        {
-            MemoryBytes -= GetByteCount(image);
-            raster.SetImage(default);
-        }
-    }
-
-    private static long GetByteCount(SKImage image) => 4L * image.Width * image.Height;
 
     // The tolerance prevents a rounding error from adding a pixel.
     private static int RoundUpToPixels(float length) => Math.Clamp((int)MathF.Ceiling(length - 0.02f), 1, 8192);
 
     private (SKImage, Silhouette?) Render(Raster raster, Drawing drawing, float scale)
     {
+        RasterSize size = raster.Size;
         float margin = raster.Margin;
-        int width = RoundUpToPixels((raster.Width + 2 * margin) * scale);
-        int height = RoundUpToPixels((raster.Height + 2 * margin) * scale);
+        int width = RoundUpToPixels((size.Width + 2 * margin) * scale);
+        int height = RoundUpToPixels((size.Height + 2 * margin) * scale);
         using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         SKCanvas canvas = surface.Canvas;
-        canvas.Scale(width / (raster.Width + 2 * margin), height / (raster.Height + 2 * margin));
+        canvas.Scale(width / (size.Width + 2 * margin), height / (size.Height + 2 * margin));
         canvas.Translate(margin, margin);
-        drawing.Paint(canvas, raster.Width, raster.Height, tools);
+        drawing.Paint(canvas, size.Width, size.Height, tools);
         SKImage image = surface.Snapshot();
         return (image, Silhouette.FromImage(image));
     }
 
     internal void BeginFrame(float scale)
     {
-        frameNumber++;
+        store.BeginFrame(scale);
         pixelBudget = MaxPixelsPerFrame;
+        framesSinceResize++;
         if (scale != pixelsPerUnit)
         {
             pixelsPerUnit = scale;
-            resizeFrameNumber = frameNumber;
+            framesSinceResize = 0;
         }
 
-        if (renderedWindowScale == 0)
+        if (renderedWindowScale == null)
         {
             renderedWindowScale = scale;
-            foreach (Raster preloaded in rasters.Values)
-            {
-                preloaded.WindowScale = scale;
-            }
+            store.SetWindowScaleOfAll(scale);
         }
-        else if (renderedWindowScale != scale && frameNumber - resizeFrameNumber >= ResizeDelayFrames)
+        else if (renderedWindowScale != scale && framesSinceResize >= ResizeDelayFrames)
         {
             // From now on, visible pictures are rendered again. The old pictures are shown until the new ones are ready.
             renderedWindowScale = scale;
-            resizeFrameNumber = frameNumber;
+            framesSinceResize = 0;
             hasOutdatedPictures = true;
         }
 
-        if (hasOutdatedPictures && frameNumber > resizeFrameNumber + 1 && PendingCount == 0)
+        if (hasOutdatedPictures && framesSinceResize > 1 && PendingCount == 0)
         {
             hasOutdatedPictures = false;
-            DiscardWhere(raster => raster.WindowScale != renderedWindowScale);
-        }
-    }
-
-    // Discards the pictures that have been unused for longest, until a quarter of the memory limit is free.
-    private void FreeMemory() => DiscardWhere(raster => MemoryBytes > MaxBytes * 3 / 4 && raster.LastUsedFrame < frameNumber - 1);
-
-    private void DiscardWhere(Func<Raster, bool> condition)
-    {
-        foreach (((Drawing, int, int, int) key, Raster raster) in rasters.OrderBy(entry => entry.Value.LastUsedFrame).ToArray())
-        {
-            if (!raster.IsBeingRendered && raster.IsReady && condition(raster))
-            {
-                DiscardImage(raster);
-                rasters.Remove(key);
-            }
+            store.DiscardOutdated(renderedWindowScale);
         }
     }
 
@@ -319,11 +237,6 @@ public sealed class PictureCache : IDisposable
     public void Dispose()
     {
         renderCancellation.Cancel();
-        foreach (Raster raster in rasters.Values)
-        {
-            raster.SetImage(default);
-        }
-
-        rasters.Clear();
+        store.Clear();
     }
 }

@@ -3,33 +3,47 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>The stored picture of a drawing at one size. It has no image until the drawing has been rendered.</summary>
-public sealed class Raster(Drawing drawing, float width, float height, int sizeClass, float fixedSideWidth)
+public sealed class Raster
 {
-    internal Drawing Drawing { get; } = drawing;
-    internal float Width { get; } = width;
-    internal float Height { get; } = height;
-    internal float Margin { get; } = drawing.Margin;
-    /// <summary>The number of a range of sizes that share this picture; 0 if the picture is used for one size only.</summary>
-    internal int SizeClass { get; } = sizeClass;
+    internal Raster(Drawing drawing, RasterSize size)
+    {
+        Drawing = drawing;
+        Size = size;
+        Margin = drawing.Margin;
+    }
 
-    /// <summary>The width of the left and right sides that are not stretched; 0 if the picture is scaled as a whole.</summary>
-    internal float FixedSideWidth { get; } = fixedSideWidth;
-    internal float PixelsPerUnit { get; set; }
+    internal Drawing Drawing { get; }
+    internal RasterSize Size { get; }
+    internal float Margin { get; }
+
     internal SKImage? Image { get; private set; }
     internal Silhouette? Silhouette { get; private set; }
+    internal float PixelsPerUnit { get; private set; }
 
-    internal long LastUsedFrame { get; set; }
+    /// <summary>The window's scale for which the image was rendered; null if the window did not have a size yet.</summary>
+    internal float? WindowScale { get; set; }
 
-    /// <summary>The window's scale for which the image was rendered.</summary>
-    internal float WindowScale { get; set; }
+    /// <summary>Whether another thread is rendering the drawing. Stays true if that fails, so that it is not tried again.</summary>
     internal bool IsBeingRendered { get; set; }
+    internal long LastUsedFrame { get; set; }
 
     public bool IsReady => Image != null;
 
-    internal void SetImage((SKImage? Image, Silhouette? Silhouette) rendered)
+    internal long MemoryBytes => Image == null ? 0 : 4L * Image.Width * Image.Height;
+
+    internal void SetImage((SKImage Image, Silhouette? Silhouette) rendered, float pixelsPerUnit, float? windowScale)
+    {
+        DiscardImage();
+        (Image, Silhouette) = rendered;
+        PixelsPerUnit = pixelsPerUnit;
+        WindowScale = windowScale;
+    }
+
+    internal void DiscardImage()
     {
         Image?.Dispose();
         Silhouette?.Dispose();
-        (Image, Silhouette) = rendered;
+        Image = null;
+        Silhouette = null;
     }
 }

@@ -15,6 +15,7 @@ public abstract class Component : NodeOrComponent
     private Node? node;
     private bool enabled = true;
     private bool isCreated;
+    private bool hasDrawError;
     private Lifetime? untilDisabled;
     private Lifetime? untilDestroyed;
 
@@ -33,8 +34,7 @@ public abstract class Component : NodeOrComponent
 
     internal bool OverridesUpdate { get; }
     internal bool OverridesDraw { get; }
-    internal bool HasStarted { get; set; }
-    internal bool HasDrawError { get; set; }
+    internal bool HasStarted { get; private set; }
     internal bool HasHitTestError { get; set; }
 
     /// <summary>The index of this component's item in the display list of the last frame.</summary>
@@ -176,6 +176,26 @@ public abstract class Component : NodeOrComponent
             {
                 Node.HostOrNull?.ReportError(Node, fault);
             }
+        }
+    }
+
+    /// <summary>Draws this component. If that fails, returns false. The error is logged only once, and not in every frame.</summary>
+    internal bool TryDraw(Painter painter, SKRect box, float alpha)
+    {
+        try
+        {
+            Draw(painter, box, alpha);
+            return true;
+        }
+        catch (Exception fault)
+        {
+            if (!hasDrawError)
+            {
+                hasDrawError = true;
+                Host.ReportError(Node, fault);
+            }
+
+            return false;
         }
     }
 

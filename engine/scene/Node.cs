@@ -4,16 +4,23 @@ namespace Korval.Engine;
 
 /// <summary>
 /// A rectangle in the scene tree. Positions of nodes have y pointing up; drawing inside a node starts at its top left corner,
-/// with y pointing down.
+/// with y pointing down: see <see cref="NodeCoordinates"/>.
 /// </summary>
-public sealed partial class Node : NodeOrComponent
+public sealed class Node : NodeOrComponent
 {
     private readonly List<Node> children = [];
     private readonly List<Node> displayChildren = [];
     private readonly List<Component> components = [];
-    private bool active = true, isBeingDestroyed;
+    private Host? host;
+    private bool active = true;
+    private bool isBeingDestroyed;
+    private bool isLayoutPending;
+
     // A box in canvas coordinates. It is applied when the node becomes part of a scene.
     private Box? pendingCanvasBox;
+
+    // The node's size minus the distance between its anchors. If both anchors are equal, this is the size itself.
+    private Vector2 sizeBeyondAnchors;
 
     public Node(string name = "") => Name = name;
 
@@ -27,9 +34,6 @@ public sealed partial class Node : NodeOrComponent
     public Node? Parent { get; private set; }
     public IReadOnlyList<Node> Children => children;
     public IReadOnlyList<Component> Components => components;
-
-    /// <summary>The opacity of this node and its descendants.</summary>
-    public float Alpha { get; set; } = 1;
 
     /// <summary>Whether this node and its descendants can be hit by a pointer. If false, presses reach what lies behind them.</summary>
     public bool AcceptsPointer { get; set; } = true;
@@ -47,8 +51,6 @@ public sealed partial class Node : NodeOrComponent
 
     /// <summary>Whether this node and all its ancestors are active and part of a scene.</summary>
     public bool ActiveInTree { get; private set; }
-
-    private Host? host;
 
     public Host Host => host ?? throw new InvalidOperationException(
         Destroyed ? $"Node '{Name}' has been destroyed." : $"Node '{Name}' is not part of a scene yet.");
@@ -82,6 +84,31 @@ public sealed partial class Node : NodeOrComponent
     }
 
     public string Path => Parent == null ? Name : $"{Parent.Path}/{Name}";
+
+    /// <summary>
+    /// Returns the component of the given type on the node at a path; an empty path is this node. Throws an exception that lists
+    /// the available names if the node or component does not exist.
+    /// </summary>
+    public T Get<T>(string path = "") where T : class
+    {
+        Node node = (path.Length == 0 ? this : this.Find(path)) ?? throw new InvalidOperationException(
+            $"'{Path}' has no node '{path}'. Its children are: {string.Join(", ", children.Select(child => child.Name))}.");
+        return node.TryGet<T>() ?? throw new InvalidOperationException(
+            $"'{node.Path}' has no {typeof(T).Name}. Its components are: {string.Join(", ", node.components.Select(c => c.GetType().Name))}.");
+    }
+
+    public T? TryGet<T>() where T : class
+    {
+        foreach (Component component in components)
+        {
+            if (component is T found)
+            {
+                return found;
+            }
+        }
+
+        return null;
+    }
 
     // ---- scene tree
 
@@ -146,8 +173,8 @@ public sealed partial class Node : NodeOrComponent
         }
 
         bool keepsTransform = keepCanvasPosition && Parent != null && parent.host != null && host != null;
-        Matrix3x2 oldLocalToCanvas = keepsTransform ? LocalToCanvas : default;
-        Vector2 oldCanvasPosition = keepsTransform ? CanvasPosition : default;
+        Matrix3x2 oldLocalToCanvas = keepsTransform ? this.LocalToCanvas : default;
+        Vector2 oldCanvasPosition = keepsTransform ? this.CanvasPosition : default;
 
         if (Parent != null)
         {
@@ -171,14 +198,7 @@ public sealed partial class Node : NodeOrComponent
 
         if (keepsTransform)
         {
-            Matrix3x2.Invert(parent.LocalToCanvas, out Matrix3x2 canvasToParent);
-            Matrix3x2 newLocalToParent = oldLocalToCanvas * canvasToParent;
-            float angle = MathF.Atan2(newLocalToParent.M12, newLocalToParent.M11);
-            float scaleX = MathF.Sqrt(newLocalToParent.M11 * newLocalToParent.M11 + newLocalToParent.M12 * newLocalToParent.M12);
-            float scaleY = newLocalToParent.GetDeterminant() / Math.Max(scaleX, 1e-6f);
-            Rotation = -angle * 180 / MathF.PI;
-            Scale = new(scaleX, scaleY);
-            CanvasPosition = oldCanvasPosition;
+            this.RestoreOnCanvas(oldLocalToCanvas, oldCanvasPosition);
         }
 
         if (host != null && active && parent.ActiveInTree && !ActiveInTree)
@@ -212,15 +232,6 @@ public sealed partial class Node : NodeOrComponent
 
     public void SendToBack() => SiblingIndex = 0;
 
-    /// <summary>Whether this node is the other node or one of its descendants.</summary>
-    public bool IsInSubtreeOf(Node other) => this == other || Parent?.IsInSubtreeOf(other) == true;
-
-    /// <summary>
-    /// Whether this node is drawn before the other node, so that the other node can cover it. Always false if the other node is
-    /// not a sibling of this node or of one of its ancestors.
-    /// </summary>
-    public bool IsBehind(Node other) => Parent == other.Parent ? SiblingIndex < other.SiblingIndex : Parent?.IsBehind(other) == true;
-
     /// <summary>
     /// If set, this node is drawn, and receives presses, as if it were a child of the given node, behind that node's real children.
     /// Its lifetime still depends on <see cref="Parent"/>. Both parents must fill the canvas, because positions are not converted.
@@ -238,103 +249,338 @@ public sealed partial class Node : NodeOrComponent
 
     internal IReadOnlyList<Node> DisplayChildren => displayChildren;
 
-    /// <summary>
-    /// Returns the descendant at a path of names separated by '/'; null if there is none. A path can leave out the nodes between
-    /// two names.
-    /// </summary>
-    public Node? Find(string path)
+    // ---- lifecycle
+
+    // The callbacks of components can reorder or destroy nodes while a method iterates over them. The loops below therefore use copies of
+    // the child list or check their index.
+
+    internal void AttachToHost(Host newHost)
     {
-        Node? node = this;
-        foreach (Range nameRange in path.AsSpan().Split('/'))
+        host = newHost;
+        if (pendingCanvasBox is { } box)
         {
-            node = node?.FindDescendant(path.AsSpan()[nameRange]);
+            PlaceOnCanvas(box);
         }
 
-        return node;
-    }
-
-    private Node? FindDescendant(ReadOnlySpan<char> name)
-    {
-        foreach (Node child in children)
+        for (int i = 0; i < components.Count; i++)
         {
-            if (name.SequenceEqual(child.Name))
+            components[i].CallOnCreated();
+        }
+
+        foreach (Node child in children.ToArray())
+        {
+            if (child.host == null && child.Parent == this)
             {
-                return child;
+                child.AttachToHost(newHost);
             }
         }
 
-        foreach (Node child in children)
+        ArrangeChildrenLater();
+    }
+
+    internal void Enable()
+    {
+        ActiveInTree = true;
+        for (int i = 0; i < components.Count && ActiveInTree; i++)
         {
-            if (child.FindDescendant(name) is { } found)
-            {
-                return found;
-            }
+            components[i].Activate();
         }
 
-        return null;
-    }
-
-    /// <summary>
-    /// Returns the component of the given type on the node at a path; an empty path is this node. Throws an exception that lists
-    /// the available names if the node or component does not exist.
-    /// </summary>
-    public T Get<T>(string path = "") where T : class
-    {
-        Node node = (path.Length == 0 ? this : Find(path)) ?? throw new InvalidOperationException(
-            $"'{Path}' has no node '{path}'. Its children are: {string.Join(", ", children.Select(child => child.Name))}.");
-        return node.TryGet<T>() ?? throw new InvalidOperationException(
-            $"'{node.Path}' has no {typeof(T).Name}. Its components are: {string.Join(", ", node.components.Select(c => c.GetType().Name))}.");
-    }
-
-    public T? TryGet<T>() where T : class
-    {
-        foreach (Component component in components)
+        foreach (Node child in children.ToArray())
         {
-            if (component is T found)
+            if (ActiveInTree && child is { active: true, ActiveInTree: false } && child.Parent == this)
             {
-                return found;
+                child.Enable();
             }
         }
-
-        return null;
     }
 
-    /// <summary>Returns the component of the given type on this node or its nearest ancestor; null if there is none.</summary>
-    public T? FindUpwards<T>() where T : class
-    {
-        for (Node? node = this; node != null; node = node.Parent)
-        {
-            if (node.TryGet<T>() is { } found)
-            {
-                return found;
-            }
-        }
-
-        return null;
-    }
-
-    /// <summary>Returns all components of the given type on this node and its descendants, in drawing order.</summary>
-    public IEnumerable<T> FindAll<T>(bool includeHidden = false) where T : class
+    /// <summary>Adds to a list all active components that must be started or updated in this frame, parents before children.</summary>
+    internal void CollectComponentsToUpdate(List<Component> componentsToUpdate)
     {
         foreach (Component component in components)
         {
-            if (component is T found)
+            if (component.IsActive && (component.OverridesUpdate || !component.HasStarted))
             {
-                yield return found;
+                componentsToUpdate.Add(component);
             }
         }
 
         foreach (Node child in children)
         {
-            if (includeHidden || child.active)
+            if (child.ActiveInTree)
             {
-                foreach (T found in child.FindAll<T>(includeHidden))
-                {
-                    yield return found;
-                }
+                child.CollectComponentsToUpdate(componentsToUpdate);
             }
         }
     }
+
+    private void Disable()
+    {
+        ActiveInTree = false;
+        Node[] childrenBefore = [.. children];
+        for (int i = childrenBefore.Length - 1; i >= 0; i--)
+        {
+            if (childrenBefore[i].ActiveInTree && childrenBefore[i].Parent == this)
+            {
+                childrenBefore[i].Disable();
+            }
+        }
+
+        for (int i = components.Count - 1; i >= 0; i--)
+        {
+            components[i].Deactivate();
+        }
+    }
+
+    /// <summary>Destroys this node and its descendants immediately: children before parents, the last child first.</summary>
+    public void Destroy()
+    {
+        if (Destroyed)
+        {
+            return;
+        }
+
+        if (ActiveInTree)
+        {
+            Disable();
+        }
+
+        DestroySubtree();
+        Parent?.children.Remove(this);
+        Parent?.ArrangeChildrenLater();
+        Parent = null;
+    }
+
+    private void DestroySubtree()
+    {
+        if (isBeingDestroyed)
+        {
+            return;
+        }
+
+        isBeingDestroyed = true;
+        for (int i = children.Count - 1; i >= 0; i--)
+        {
+            if (i < children.Count)
+            {
+                children[i].DestroySubtree();
+            }
+        }
+
+        for (int i = components.Count - 1; i >= 0; i--)
+        {
+            components[i].Destroy();
+        }
+
+        DisplayParent = null;
+        Destroyed = true;
+        host?.Tweens.StopAll(this);
+        host = null;
+    }
+
+    /// <summary>Destroys this node at the end of the current frame or, if a delay is given, after this number of seconds.</summary>
+    public void DestroyLater(double seconds = 0) => Host.DestroyLater(this, seconds);
+
+    public void DestroyChildren()
+    {
+        for (int i = children.Count - 1; i >= 0; i = Math.Min(i, children.Count) - 1)
+        {
+            children[i].Destroy();
+        }
+    }
+
+    // ---- position and size
+
+    /// <summary>
+    /// The lower left anchor, as a fraction of the parent's size. Changing an anchor keeps the value of <see cref="Position"/>,
+    /// so the node moves.
+    /// </summary>
+    public Vector2 AnchorMin { get; set; } = new(0.5f);
+
+    /// <summary>The upper right anchor. If it differs from <see cref="AnchorMin"/>, the node is resized with its parent.</summary>
+    public Vector2 AnchorMax { get; set; } = new(0.5f);
+
+    /// <summary>
+    /// The point of the node that lies at <see cref="Position"/>, as a fraction of the node's size. The node turns and scales
+    /// about this point.
+    /// </summary>
+    public Vector2 Pivot { get; set; } = new(0.5f);
+
+    /// <summary>The offset of the pivot from the anchors, with y pointing up.</summary>
+    public Vector2 Position { get; set; }
+
+    public float X
+    {
+        get => Position.X;
+        set => Position = new(value, Position.Y);
+    }
+
+    public float Y
+    {
+        get => Position.Y;
+        set => Position = new(Position.X, value);
+    }
+
+    public Vector2 Scale { get; set; } = Vector2.One;
+
+    /// <summary>In degrees, counter-clockwise.</summary>
+    public float Rotation { get; set; }
+
+    /// <summary>Rotation about the vertical axis, in degrees. Between 90 and 270 the back is visible.</summary>
+    public float FlipAngle { get; set; }
+
+    public bool ShowsBack => MathF.Cos(FlipAngle * MathF.PI / 180) < 0;
+
+    public Vector2 Size
+    {
+        get => new(Width, Height);
+        set
+        {
+            Width = value.X;
+            Height = value.Y;
+        }
+    }
+
+    public float Width
+    {
+        get => AnchorMin.X == AnchorMax.X ? sizeBeyondAnchors.X : sizeBeyondAnchors.X + (AnchorMax.X - AnchorMin.X) * (Parent?.Width ?? 0);
+        set => ResizeBy(value - Width, 0);
+    }
+
+    public float Height
+    {
+        get => AnchorMin.Y == AnchorMax.Y ? sizeBeyondAnchors.Y : sizeBeyondAnchors.Y + (AnchorMax.Y - AnchorMin.Y) * (Parent?.Height ?? 0);
+        set => ResizeBy(0, value - Height);
+    }
+
+    private void ResizeBy(float widthChange, float heightChange)
+    {
+        if (widthChange != 0 || heightChange != 0)
+        {
+            sizeBeyondAnchors += new Vector2(widthChange, heightChange);
+            Parent?.ArrangeChildrenLater();
+            OnResized();
+        }
+    }
+
+    // Children whose anchors differ are resized together with this node.
+    private void OnResized()
+    {
+        ArrangeChildrenLater();
+        foreach (Node child in children)
+        {
+            if (child.AnchorMin != child.AnchorMax)
+            {
+                child.OnResized();
+            }
+        }
+    }
+
+    /// <summary>The node's rectangle in its parent, without rotation and scale.</summary>
+    public Box Box
+    {
+        get
+        {
+            Vector2 pivot = this.PivotInParent;
+            float width = Width, height = Height;
+            return new(pivot.X - Pivot.X * width, pivot.Y - (1 - Pivot.Y) * height, width, height);
+        }
+        set
+        {
+            if (value.Kind == BoxKind.FillParent)
+            {
+                AnchorMin = Vector2.Zero;
+                AnchorMax = Vector2.One;
+                Position = Vector2.Zero;
+                sizeBeyondAnchors = Vector2.Zero;
+                return;
+            }
+
+            AnchorMin = AnchorMax = new(0, 1);
+            Size = new(value.Width, value.Height);
+            if (value.Kind == BoxKind.InParent)
+            {
+                Position = new(value.X + Pivot.X * value.Width, -value.Y - (1 - Pivot.Y) * value.Height);
+            }
+            else if (host != null)
+            {
+                PlaceOnCanvas(value);
+            }
+            else
+            {
+                pendingCanvasBox = value;
+            }
+        }
+    }
+
+    private void PlaceOnCanvas(Box box)
+    {
+        pendingCanvasBox = null;
+        Vector2 parentCorner = Parent?.CanvasTopLeft ?? Vector2.Zero;
+        Box = Box.InParent(box.X - parentCorner.X, box.Y - parentCorner.Y, box.Width, box.Height);
+    }
+
+    // ---- layout
+
+    /// <summary>
+    /// Schedules the layout of this node's children. The layout runs once before the next frame is drawn, even if this method is
+    /// called several times.
+    /// </summary>
+    public void ArrangeChildrenLater()
+    {
+        if (host != null && !isLayoutPending)
+        {
+            isLayoutPending = true;
+            host.QueueLayout(this);
+        }
+    }
+
+    /// <summary>Called by the host when the scheduled layout is due.</summary>
+    internal void RunScheduledLayout()
+    {
+        if (IsInScene)
+        {
+            ArrangeChildrenNow();
+        }
+
+        isLayoutPending = false;
+    }
+
+    /// <summary>Lays out this node's children immediately, for callers that need their positions.</summary>
+    public void ArrangeChildrenNow()
+    {
+        isLayoutPending = false;
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is LayoutComponent { Enabled: true } layout)
+            {
+                layout.RunSafely(layout.ArrangeChildren);
+            }
+        }
+    }
+
+    // ---- visual effects
+
+    /// <summary>The opacity of this node and its descendants.</summary>
+    public float Alpha { get; set; } = 1;
+
+    /// <summary>
+    /// How far from its position the node is drawn, with y pointing up. Like <see cref="Zoom"/>, it does not affect hit testing: a button
+    /// that is drawn higher while the pointer is over it still reacts at its original position.
+    /// </summary>
+    public Vector2 DrawOffset { get; set; }
+
+    /// <summary>The factor by which the node is drawn larger. Its centre stays in place.</summary>
+    public float Zoom { get; set; } = 1;
+
+    /// <summary>
+    /// How transparent the node and its descendants are drawn, in addition to <see cref="Alpha"/>: 0 is opaque, 1 invisible.
+    /// </summary>
+    public float Transparency { get; set; }
+
+    /// <summary>The opacity with which the node is drawn, including the effects of all ancestors: 0 is invisible.</summary>
+    public float EffectiveOpacity => Alpha * (1 - Transparency) * (Zoom == 0 ? 0 : 1) * (Parent?.EffectiveOpacity ?? 1);
 
     public override string ToString() => Path;
 }

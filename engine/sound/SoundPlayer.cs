@@ -1,28 +1,29 @@
-using System.Collections.Concurrent;
-
 namespace Korval.Engine;
 
 public enum SoundChannel { Interface, Effects, Game, Ambience, Music }
 
-/// <summary>
-/// Plays sounds by file name. An empty name plays nothing; an unknown name is also logged. Files are decoded on other threads and
-/// cached. Music is only decoded when it is played, and is cached until other music starts. If the same music is played again, it
-/// continues from the position at which it was stopped.
-/// </summary>
+/// <summary>Plays sounds by file name. An empty name plays nothing; an unknown name is also logged.</summary>
 public sealed class SoundPlayer : IDisposable
 {
     private const int MaxPlayingSounds = 8;
 
-    // Files of at least this size are music, which is only loaded when it is played.
-    private const long MaxShortFileBytes = 1 << 18;
-    private readonly Host host;
-    private readonly ConcurrentDictionary<string, Task<SoundClip?>> clips = new();
-    private readonly Dictionary<string, double> lastPlayTimes = [], musicPositions = [];
-    private double lastWinningLineSoundTime = double.NegativeInfinity;
-    private string lastMusicName = ""; // kept after the music has stopped, because the same music usually returns
-    private Voice? musicVoice;
+    // A sound is not repeated within MinRepeatSeconds, and is quieter if it is repeated within QuietRepeatSeconds.
+    private const double MinRepeatSeconds = 0.04, QuietRepeatSeconds = 0.15;
+    private const float QuietRepeatGain = 0.7f;
+    private const double ReplacedResultFadeSeconds = 0.12, WinningLineSeconds = 0.25;
 
-    internal SoundPlayer(Host host) => this.host = host;
+    private readonly Host host;
+    private readonly SoundLibrary library;
+    private readonly MusicPlayer music;
+    private readonly Dictionary<string, double> lastPlayTimes = [];
+    private double nextWinningLineTime;
+
+    internal SoundPlayer(Host host)
+    {
+        this.host = host;
+        library = new(host);
+        music = new(library);
+    }
 
     public Mixer Mixer { get; } = new();
 
@@ -36,7 +37,7 @@ public sealed class SoundPlayer : IDisposable
             StartMusic();
             if (value)
             {
-                LoadingTask = Task.Run(LoadShortClips); // otherwise the first click would be heard a tenth of a second late
+                LoadingTask = Task.Run(library.LoadShortClips); // otherwise the first click would be heard a tenth of a second late
             }
         }
     }
@@ -46,42 +47,11 @@ public sealed class SoundPlayer : IDisposable
     /// <summary>Called with the name of a sound. Returns the rule that decides how the sound affects other sounds.</summary>
     public Func<string, SoundRule> GetRule { get; set; } = static _ => default;
 
-    public string MusicName { get; private set; } = "";
-
-    /// <summary>Whether the music is paused. When resumed, it continues from the same position.</summary>
-    public bool IsMusicPaused
-    {
-        get => Mixer.IsMusicPaused;
-        set => Mixer.IsMusicPaused = value;
-    }
-
     /// <summary>The names of all sound files, in alphabetical order.</summary>
-    public IReadOnlyList<string> Names => field ??=
-        [
-            .. Directory.EnumerateFiles(Folder, "*.ogg")
-                .Select(static file => Path.GetFileNameWithoutExtension(file))
-                .Order(StringComparer.OrdinalIgnoreCase),
-        ];
+    public IReadOnlyList<string> Names => library.Names;
 
     /// <summary>Raised with the name and channel of each sound that starts.</summary>
     public event Action<string, SoundChannel>? Played;
-
-    public bool Has(string name) => File.Exists(GetPath(name));
-
-    private bool ExistsOrLogError(string name)
-    {
-        bool exists = name.Length > 0 && Has(name);
-        if (!exists && name.Length > 0)
-        {
-            host.Log.Error($"The sound '{name}' does not exist.");
-        }
-
-        return exists;
-    }
-
-    private string Folder => Path.Combine(host.Options.AssetFolder, "sounds");
-
-    private string GetPath(string name) => Path.Combine(Folder, Path.GetFileName(name) + ".ogg");
 
     public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
 
@@ -101,6 +71,26 @@ public sealed class SoundPlayer : IDisposable
 
     public bool IsMuted(SoundChannel channel) => Mixer.IsMuted(channel);
 
+    private bool ExistsOrLogError(string name)
+    {
+        bool exists = name.Length > 0 && library.Has(name);
+        if (!exists && name.Length > 0)
+        {
+            host.Log.Error($"The sound '{name}' does not exist.");
+        }
+
+        return exists;
+    }
+
+    private void Start(Voice voice)
+    {
+        voice.VaryPitch(host.Random);
+        Mixer.Add(voice); // added before its file is loaded, so that it counts in the rules for other sounds
+        library.Load(voice.Name, voice.SetClip);
+    }
+
+    // ---- sounds
+
     /// <summary>Plays a sound, if its rule and the other sounds allow it.</summary>
     /// <param name="sourceNode">
     /// The node that causes the sound. The sound stops when the window around this node closes or, without a window, when the screen
@@ -111,24 +101,78 @@ public sealed class SoundPlayer : IDisposable
     /// <param name="gain">The volume factor. If it is below 1, the sound does not lower the music or stop other sounds.</param>
     public Voice Play(Node? sourceNode, string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
     {
-        Voice voice = new(Mixer)
+        double secondsSincePlayed = GetSecondsSincePlayed(name);
+        if (!ExistsOrLogError(name) || Mixer.IsMuted(channel) || secondsSincePlayed < MinRepeatSeconds)
         {
-            Name = name,
-            Owner = PaneManager.GetPane(sourceNode)?.Node ?? host.Scenes.Current,
-            Channel = channel,
-            Gain = gain,
-            TargetGain = gain,
-        };
-        if (!ExistsOrLogError(name) || Mixer.IsMuted(channel) || !TryApplyRule(voice))
+            return Voice.Silent;
+        }
+
+        SoundRule rule = GetRule(name);
+        if (gain < 1)
         {
-            voice.Done = true;
-            return voice;
+            rule = rule with { Priority = 0, MusicReduction = 0 };
+        }
+
+        if (!TryReplaceSounds(name, rule))
+        {
+            return Voice.Silent;
+        }
+
+        double delaySeconds = rule.Kind == SoundKind.WinningLine ? ReserveWinningLineTime() - host.Now : 0;
+        if (Mixer.FindPlaying(static voice => voice.Channel != SoundChannel.Music && !voice.IsStopping).Count >= MaxPlayingSounds)
+        {
+            return Voice.Silent;
         }
 
         lastPlayTimes[name] = host.Now;
         Played?.Invoke(name, channel);
+        if (!HasDevice)
+        {
+            return Voice.Silent;
+        }
+
+        Voice voice = new()
+        {
+            Name = name,
+            Owner = PaneManager.GetPane(sourceNode)?.Node ?? host.Scenes.Current,
+            Channel = channel,
+            Rule = rule,
+            Gain = secondsSincePlayed < QuietRepeatSeconds ? gain * QuietRepeatGain : gain,
+            DelaySeconds = delaySeconds,
+        };
         Start(voice);
         return voice;
+    }
+
+    // Stops the sounds that a new sound replaces. Returns false if a more important sound is playing.
+    private bool TryReplaceSounds(string name, SoundRule rule)
+    {
+        if (rule.Kind == SoundKind.Single)
+        {
+            Mixer.FindPlaying(voice => voice.Name == name).ForEach(static voice => voice.Stop());
+        }
+
+        if (rule.Kind is SoundKind.Result or SoundKind.WinningLine)
+        {
+            List<Voice> results = Mixer.FindPlaying(static voice => voice.Rule.Priority > 0 && !voice.IsStopping);
+            if (results.Exists(voice => voice.Rule.Priority > rule.Priority))
+            {
+                return false;
+            }
+
+            results.RemoveAll(voice => rule.Kind == SoundKind.WinningLine && voice.Rule.Priority == rule.Priority);
+            results.ForEach(static voice => voice.Stop(ReplacedResultFadeSeconds));
+        }
+
+        return true;
+    }
+
+    // The sounds of several winning lines start one after another. Returns the time at which the next one can start.
+    private double ReserveWinningLineTime()
+    {
+        double startTime = Math.Max(host.Now, nextWinningLineTime);
+        nextWinningLineTime = startTime + WinningLineSeconds;
+        return startTime;
     }
 
     /// <summary>Fades out all sounds that belong to a window or screen, or to a window inside it.</summary>
@@ -138,113 +182,16 @@ public sealed class SoundPlayer : IDisposable
     /// <summary>Returns the time since a sound was last started, or infinity if it has not been played.</summary>
     public double GetSecondsSincePlayed(string name) => host.Now - lastPlayTimes.GetValueOrDefault(name, double.NegativeInfinity);
 
-    private bool TryApplyRule(Voice voice)
+    // ---- music
+
+    public string MusicName { get; private set; } = "";
+
+    /// <summary>Whether the music is paused. When resumed, it continues from the same position.</summary>
+    public bool IsMusicPaused
     {
-        SoundRule rule = GetRule(voice.Name);
-        voice.Rule = voice.Gain < 1 ? rule with { Priority = 0, MusicReduction = 0 } : rule;
-        double secondsSincePlayed = GetSecondsSincePlayed(voice.Name);
-        if (secondsSincePlayed < 0.04)
-        {
-            return false;
-        }
-
-        if (secondsSincePlayed < 0.15)
-        {
-            voice.Gain *= 0.7f;
-            voice.TargetGain = voice.Gain;
-        }
-
-        (SoundKind kind, int priority, _, _) = voice.Rule;
-        List<Voice> playing = Mixer.FindPlaying(other => other.Channel != SoundChannel.Music);
-        if (kind == SoundKind.Single)
-        {
-            foreach (Voice previousVoice in playing.Where(other => other.Name == voice.Name))
-            {
-                previousVoice.Stop();
-            }
-        }
-
-        if (kind is SoundKind.Result or SoundKind.WinningLine)
-        {
-            foreach (Voice other in playing.Where(static other => other.Rule.Priority > 0 && !other.IsStopping))
-            {
-                if (other.Rule.Priority > priority)
-                {
-                    return false;
-                }
-
-                if (other.Rule.Priority < priority || kind != SoundKind.WinningLine)
-                {
-                    other.Stop(0.12);
-                }
-            }
-        }
-
-        if (kind == SoundKind.WinningLine)
-        {
-            double startTime = Math.Max(host.Now, lastWinningLineSoundTime + 0.25);
-            lastWinningLineSoundTime = startTime;
-            voice.DelaySamples = (int)((startTime - host.Now) * Mixer.SampleRate);
-        }
-
-        return playing.Count(other => !other.IsStopping) < MaxPlayingSounds;
+        get => Mixer.IsMusicPaused;
+        set => Mixer.IsMusicPaused = value;
     }
-
-    private void Start(Voice voice)
-    {
-        if (!HasDevice)
-        {
-            voice.Done = true;
-            return;
-        }
-
-        voice.Speed = 1 + voice.Rule.PitchVariation * (host.Random.NextDouble() - 0.5);
-        Mixer.Add(voice); // added before its file is loaded, so that it counts in the rules for other sounds
-        Task<SoundClip?> loading = clips.GetOrAdd(voice.Name, LoadClip);
-        if (loading.IsCompletedSuccessfully)
-        {
-            SetClip(loading.Result);
-        }
-        else
-        {
-            loading.ContinueWith(task => host.Post(() => SetClip(task.Result)), TaskScheduler.Default);
-        }
-
-        void SetClip(SoundClip? clip)
-        {
-            voice.Clip = clip;
-            if (clip == null)
-            {
-                voice.Done = true;
-            }
-        }
-    }
-
-    // Loads the files one after another, so that other processors stay free for building the lobby. The shortest files come first.
-    private async Task LoadShortClips()
-    {
-        IEnumerable<FileInfo> shortFiles = new DirectoryInfo(Folder)
-            .EnumerateFiles("*.ogg")
-            .Where(static file => file.Length < MaxShortFileBytes)
-            .OrderBy(static file => file.Length);
-        foreach (FileInfo file in shortFiles)
-        {
-            await clips.GetOrAdd(Path.GetFileNameWithoutExtension(file.Name), LoadClip).ConfigureAwait(false);
-        }
-    }
-
-    private Task<SoundClip?> LoadClip(string name) => Task.Run(() =>
-    {
-        try
-        {
-            return SoundClip.Read(File.OpenRead(GetPath(name)));
-        }
-        catch (Exception fault) when (fault is IOException or InvalidDataException or ArgumentException)
-        {
-            host.Log.Error($"The sound '{name}' cannot be read.", fault);
-            return null;
-        }
-    });
 
     /// <summary>Fades from the current music to another piece, which is repeated endlessly. An empty name stops the music.</summary>
     public void PlayMusic(string name)
@@ -254,53 +201,28 @@ public sealed class SoundPlayer : IDisposable
             return;
         }
 
-        bool startsFromSilence = musicVoice == null;
-        if (musicVoice != null)
-        {
-            musicPositions[musicVoice.Name] = musicVoice.SamplePosition;
-            musicVoice.Stop(1.2);
-        }
-
         MusicName = name;
-        musicVoice = null;
-        if (!ExistsOrLogError(name))
+        if (ExistsOrLogError(name))
         {
-            return;
+            Played?.Invoke(name, SoundChannel.Music);
+            music.ChangeTo(name);
+            StartMusic();
         }
-
-        if (name != lastMusicName)
+        else
         {
-            clips.TryRemove(lastMusicName, out _);
-            lastMusicName = name;
+            music.Stop();
         }
-
-        Played?.Invoke(name, SoundChannel.Music);
-        musicVoice = new(Mixer)
-        {
-            Name = name,
-            Channel = SoundChannel.Music,
-            Loops = true,
-            Gain = 0,
-            SamplePosition = musicPositions.GetValueOrDefault(name),
-        };
-        musicVoice.FadeTo(1, startsFromSilence ? 0.8 : 1.2);
-        StartMusic();
     }
 
+    // Does nothing if the music is already playing.
     private void StartMusic()
     {
-        if (HasDevice && musicVoice is { Done: false } && !Mixer.IsMuted(SoundChannel.Music)
-            && Mixer.FindPlaying(voice => voice == musicVoice).Count == 0)
+        bool canPlay = HasDevice && !IsMuted(SoundChannel.Music);
+        if (canPlay && music.Voice is { Done: false } voice && Mixer.FindPlaying(other => other == voice).Count == 0)
         {
-            Start(musicVoice);
+            Start(voice);
         }
     }
 
-    public void Dispose()
-    {
-        foreach (Voice voice in Mixer.FindPlaying(static _ => true))
-        {
-            voice.Done = true;
-        }
-    }
+    public void Dispose() => Mixer.Clear();
 }

@@ -215,7 +215,7 @@ internal sealed class TextLayout : IDisposable
         return from;
     }
 
-    // Stops counting after MaxShortParagraphLines + 1, because the exact number of a longer paragraph does not matter.
+    // Stops counting after MaxShortParagraphLines + 1, because the exact number of lines in a longer paragraph does not matter.
     private int CountLines(int from, int end)
     {
         int lines = 0;

@@ -74,7 +74,7 @@ public sealed class TextFill : IEquatable<TextFill>
     }
 }
 
-/// <summary>The look of a text: font size and weight, colours, outline and shadow.</summary>
+/// <summary>How a text looks: font size and weight, colours, outline and shadow.</summary>
 public sealed record TextStyle(float Size, FontWeight Weight, TextFill Fill)
 {
     /// <summary>The width of the stroke that is drawn behind the text. Half of it is visible outside the characters.</summary>

@@ -11,18 +11,13 @@ public sealed class AnimationPlayer : Component
 
     private readonly List<NamedAnimation> animations = [];
     private readonly HashSet<string> flags = [];
-    private readonly List<Tween> tweens = [];
-    private Routine? currentRoutine;
-    // The number of calls of Stop. An animation ends when the number has changed since it started.
-    private int stopCount;
-    // The number of tweens that had been started before the current step; -1 while no step is running.
-    private long tweenCountBeforeStep = -1;
+    private RunningAnimation? lastStarted;
 
     /// <summary>
     /// The name of the last animation that was started, even if it has ended. Empty before the first one and after
     /// <see cref="Stop"/>.
     /// </summary>
-    public string Current { get; private set; } = "";
+    public string Current => lastStarted?.Name ?? "";
 
     /// <summary>Adds an animation.</summary>
     /// <param name="name">The name for <see cref="Play"/>.</param>
@@ -40,24 +35,15 @@ public sealed class AnimationPlayer : Component
         NamedAnimation entry = animations.Find(entry => entry.Name == name) ?? throw new InvalidOperationException(
             $"'{Node.Path}' has no animation '{name}'. Its animations are: {string.Join(", ", animations.Select(entry => entry.Name))}.");
         Stop();
-        Current = name;
-        int stopCountAtStart = stopCount;
-        Routine routine = UntilDestroyed.Run(RunUntilStopped(entry.Steps(Node), stopCountAtStart));
-        if (stopCountAtStart == stopCount) // the first step can already have started another animation
-        {
-            currentRoutine = routine;
-        }
+        lastStarted = new(name, Host.Tweens);
+        lastStarted.Start(UntilDestroyed, entry.Steps(Node)); // the first step can already start another animation
     }
 
     /// <summary>Stops the current animation. The node keeps its current state.</summary>
     public void Stop()
     {
-        stopCount++;
-        RecordNewTweens();
-        currentRoutine?.Stop();
-        tweens.ForEach(static tween => tween.Cancel());
-        tweens.Clear();
-        Current = "";
+        lastStarted?.Stop();
+        lastStarted = null;
     }
 
     /// <summary>Whether a flag is set. Changing a flag starts the animation that is now selected, unless it is already playing.</summary>
@@ -82,38 +68,60 @@ public sealed class AnimationPlayer : Component
         }
     }
 
-    private IEnumerator<Wait> RunUntilStopped(IEnumerator<Wait> steps, int stopCountAtStart)
+    private sealed class RunningAnimation(string name, TweenList allTweens)
     {
-        using (steps)
+        private readonly List<Tween> tweens = [];
+        private Routine? routine;
+        private bool isStopped;
+
+        // The number of tweens that had been started before the current step; null while no step is running.
+        private long? tweenCountBeforeStep;
+
+        public string Name => name;
+
+        public void Start(Lifetime lifetime, IEnumerator<Wait> steps) => routine = lifetime.Run(RunUntilStopped(steps));
+
+        /// <summary>Ends the animation and the tweens that it has started. Can be called by one of its own steps.</summary>
+        public void Stop()
         {
-            while (RunNextStep(steps) && stopCountAtStart == stopCount)
+            isStopped = true;
+            RecordNewTweens();
+            routine?.Stop();
+            tweens.ForEach(static tween => tween.Cancel());
+        }
+
+        private IEnumerator<Wait> RunUntilStopped(IEnumerator<Wait> steps)
+        {
+            using (steps)
             {
-                yield return steps.Current;
+                while (RunNextStep(steps) && !isStopped)
+                {
+                    yield return steps.Current;
+                }
             }
         }
-    }
 
-    private bool RunNextStep(IEnumerator<Wait> steps)
-    {
-        tweenCountBeforeStep = Host.Tweens.StartedCount;
-        try
+        private bool RunNextStep(IEnumerator<Wait> steps)
         {
-            return steps.MoveNext();
+            tweenCountBeforeStep = allTweens.StartedCount;
+            try
+            {
+                return steps.MoveNext();
+            }
+            finally
+            {
+                RecordNewTweens();
+            }
         }
-        finally
-        {
-            RecordNewTweens();
-        }
-    }
 
-    // Stores the tweens that the running step has started, so that Stop can cancel them.
-    private void RecordNewTweens()
-    {
-        if (tweenCountBeforeStep >= 0)
+        private void RecordNewTweens()
         {
-            tweens.RemoveAll(static tween => tween.Done);
-            tweens.AddRange(Host.Tweens.GetStartedSince(tweenCountBeforeStep));
-            tweenCountBeforeStep = -1;
+            if (tweenCountBeforeStep is { } startedCount)
+            {
+                tweens.RemoveAll(static tween => tween.Done);
+                tweens.AddRange(allTweens.GetStartedSince(startedCount));
+                tweenCountBeforeStep = null;
+            }
         }
     }
 }

@@ -70,7 +70,7 @@ public static class Tweens
         node.Alpha = 1;
     }
 
-    // ---- visual effects: see Node.Look.cs
+    // ---- visual effects
 
     public static Tween AnimateDrawOffset(this Node node, Vector2 to, double seconds) =>
         AnimateVector(node, "lift", () => node.DrawOffset, to, seconds, offset => node.DrawOffset = offset);

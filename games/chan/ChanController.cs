@@ -299,9 +299,14 @@ internal sealed class ChanController()
 
     private const string WinText = "Ù";
 
-    protected override (string, TagColour) GetResultStatus(MatchResult result) => announcedWin switch
+    protected override ResultLook GetResultLook(MatchResult result)
     {
-        { } win => win.Slot == result.Slot ? (WinText, TagColour.Gold) : (win.OtherPlayersStatusText, TagColour.Red),
-        null => result.Money == 0 ? ("", TagColour.Soft) : base.GetResultStatus(result),
-    };
+        ResultLook look = base.GetResultLook(result);
+        return announcedWin switch
+        {
+            { } win when win.Slot == result.Slot => look with { Status = WinText, Colour = TagColour.Gold },
+            { } win => look with { Status = win.OtherPlayersStatusText, Colour = TagColour.Red },
+            null => result.Money == 0 ? look with { Status = "" } : look,
+        };
+    }
 }

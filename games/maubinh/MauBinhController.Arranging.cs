@@ -139,7 +139,7 @@ internal sealed partial class MauBinhController
     }
 
     protected override bool HasClock(int slot) =>
-        CurrentTurnSlot == -1 && (slot == MySlot ? hand.Cards.Count > 0 : HandOf(slot) is { IsEmpty: false });
+        Turns.Slot == -1 && (slot == MySlot ? hand.Cards.Count > 0 : HandOf(slot) is { IsEmpty: false });
 
     // If the player runs out of time, the hand is sent automatically, unless it is invalid.
     protected override void ShowTurn(Turn newTurn)

@@ -162,14 +162,9 @@ internal sealed partial class MauBinhController
         }
     }
 
-    protected override (string, TagColour) GetResultStatus(MatchResult result)
+    protected override ResultLook GetResultLook(MatchResult result)
     {
-        if (result.Money == 0)
-        {
-            return ("HÒA", TagColour.Soft);
-        }
-
-        string text = result.Grade switch { 1 => "NHẤT", 2 => "NHÌ", 3 => "BA", 4 => "BÉT", _ => "" };
-        return (text, result.Money > 0 ? TagColour.Gold : TagColour.Red);
+        string rank = result.Grade switch { 1 => "NHẤT", 2 => "NHÌ", 3 => "BA", 4 => "BÉT", _ => "" };
+        return base.GetResultLook(result) with { Status = result.Money == 0 ? "HÒA" : rank };
     }
 }

@@ -25,7 +25,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     internal Button send = null!;
 
     public MauBinhController()
-        : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win" })
+        : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win", CanOwnerRemovePlayers = true })
     {
         sweepEffect = new(this);
     }
@@ -37,8 +37,6 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     protected override bool IsDealtIn => hand.Cards.Count > 0;
 
     float ICardTable.ToastTop => 482; // between the other players' hands and the player's own hand
-
-    protected override string OtherPlayerProfileMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 
     protected override void ListenToGameEvents()
     {
@@ -59,7 +57,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         ArrangeStep step = Step;
         return () =>
         {
-            LayOutBoard(AddHiddenHands(board, HandRows.CardCount), immediately, ownCardOrder);
+            LayOutBoard(isMatchRunning ? CardGroup.AddHiddenHands(board, Seating, HandRows.CardCount) : board, immediately, ownCardOrder);
             if (immediately && ownCardOrder.Length > 0 && OwnCards.SequenceEqual(ownCardOrder))
             {
                 Queue.Add(() => RestoreArrangeStep(step));

@@ -66,7 +66,7 @@ internal sealed partial class PhomController
     {
         if (!buttons[0].Waiting)
         {
-            SendAction(request, onRefused, buttons);
+            Actions.SendAction(request, onRefused, buttons);
         }
     }
 
@@ -84,7 +84,7 @@ internal sealed partial class PhomController
     protected override void ShowTurn(Turn newTurn)
     {
         const double AutoDrawMarginSeconds = 1;
-        bool isOwnTurnStarting = IsOwnSlot(newTurn.Slot) && CurrentTurnSlot != MySlot;
+        bool isOwnTurnStarting = IsOwnSlot(newTurn.Slot) && Turns.Slot != MySlot;
         base.ShowTurn(newTurn);
         autoDrawRoutine?.Stop();
         if (IsOwnSlot(newTurn.Slot))
@@ -101,7 +101,7 @@ internal sealed partial class PhomController
 
         if (isOwnTurnStarting)
         {
-            AnnounceOwnTurn();
+            Turns.AnnounceOwnTurn();
         }
     }
 
@@ -110,7 +110,7 @@ internal sealed partial class PhomController
         const double LatePressSeconds = 0.4;
         if (state.name is not ("take" or "eat" or "remove" or "drop"))
         {
-            HideOwnTurn();
+            Turns.HideOwnTurn();
         }
 
         if (state.name is "remove" or "drop" && isAutomaticDraw)

@@ -25,7 +25,7 @@ internal sealed partial class PhomController
 
             if (IsOwnSlot(fromSlot) || IsOwnSlot(toSlot))
             {
-                EnableWaitingButtons();
+                Actions.EnableButtons();
                 Queue.Add(GroupMeldsInHand);
                 if (CurrentState is { name: "drop" } state)
                 {

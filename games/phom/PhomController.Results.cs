@@ -119,10 +119,6 @@ internal sealed partial class PhomController
         }
     }
 
-    // After a win with a full hand (all cards in melds), the amounts that the losers pay move more slowly.
-    protected override double GetGoldChangeSeconds(MatchResult result) =>
-        hasFullHandWinner && result.Money < 0 ? 1 : base.GetGoldChangeSeconds(result);
-
     // Plays a sound while the winner's balance counts up.
     private IEnumerator<Wait> PlayCountUpSound()
     {
@@ -204,14 +200,21 @@ internal sealed partial class PhomController
         }
     }
 
-    protected override (string, TagColour) GetResultStatus(MatchResult result) => result.Grade switch
+    protected override ResultLook GetResultLook(MatchResult result)
     {
-        0 => ("MÓM", TagColour.Red),
-        1 => ("NHẤT", TagColour.Gold),
-        2 => ("NHÌ", TagColour.Soft),
-        3 => ("BA", TagColour.Soft),
-        4 => ("BÉT", TagColour.Soft),
-        FullHandGrade => ("Ù", TagColour.Gold),
-        _ => ("", TagColour.Soft),
-    };
+        (string status, TagColour colour) = result.Grade switch
+        {
+            0 => ("MÓM", TagColour.Red),
+            1 => ("NHẤT", TagColour.Gold),
+            2 => ("NHÌ", TagColour.Soft),
+            3 => ("BA", TagColour.Soft),
+            4 => ("BÉT", TagColour.Soft),
+            FullHandGrade => ("Ù", TagColour.Gold),
+            _ => ("", TagColour.Soft),
+        };
+        ResultLook look = base.GetResultLook(result) with { Status = status, Colour = colour };
+
+        // After a win with a full hand (all cards in melds), the amounts that the losers pay move more slowly.
+        return hasFullHandWinner && result.Money < 0 ? look with { RiseSeconds = 1 } : look;
+    }
 }

@@ -53,7 +53,7 @@ internal sealed partial class PhomController()
     protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
         IReadOnlyList<CardGroup> board = isMatchRunning ? CardGroup.ReadBoard(message) : [];
-        return () => LayOutBoard(AddHiddenHands(board, HandSize), immediately);
+        return () => LayOutBoard(isMatchRunning ? CardGroup.AddHiddenHands(board, Seating, HandSize) : board, immediately);
     }
 
     private void LayOutBoard(IReadOnlyList<CardGroup> board, bool immediately)

@@ -4,7 +4,12 @@ using Korval.CardTable;
 namespace Korval.Games.Poker;
 
 /// <summary>The Poker table: each player has two cards, and the five cards on the board belong to all players.</summary>
-internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74], CanWatchWithoutGold = true })
+internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
+{
+    CardWidths = [146, 120, 74],
+    CanWatchWithoutGold = true,
+    RoomPicture = "places/table-round",
+})
 {
     private static readonly string[] badgePictures = ["badges/dealer", "badges/small-blind", "badges/big-blind"];
 
@@ -25,7 +30,6 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     protected override (Vector2 Position, float Scale) GetPrizePosition(int slot) =>
         (PokerLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
 
-    protected override string GetRoomPicture() => "places/table-round";
     protected override bool HasBoard => true;
 
     /// <summary>The table's limit for a raise, or the Gold that the player has left after a call, whichever is less.</summary>
@@ -90,7 +94,15 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         SeatOf(slot)!.Node.Find("mark")!.Active = false; // a new player in this seat is neither the dealer nor a blind
         if (slot == MySlot)
         {
-            LeaveAfterLosingSeat();
+            // If the player only changes seats, the server reports the new seat within this time.
+            const double SeatChangeSeconds = 0.1;
+            UntilDestroyed.After(SeatChangeSeconds, () =>
+            {
+                if (Seating.IsWatching)
+                {
+                    Exit.LeaveAfterLosingSeat();
+                }
+            });
         }
     }
 

@@ -83,7 +83,7 @@ internal static class PokerLook
                 CardRow.MakeNode("cards0", new() { Layout = GetOwnCardPosition }).AssignTo(out table.rows[0]),
                 TextTag.MakeNode("own hand", 1120, 800, 48, textSize: 24, minWidth: 200).AssignTo(out table.ownHandNameTag),
             ],
-            Buttons = BettingLook.MakeActionButtons(table, 850, "checkTurn", "callTurn", "limitedTurn"),
+            Buttons = BettingButtons.MakeNodes(table, 850, "checkTurn", "callTurn", "limitedTurn"),
             Panels = [BetPanel.MakeCompactNode("raise panel", "Tố thêm").AssignTo(out table.panel)],
             ShadeTop = 720,
             HelpWindow = PokerRules.MakeNode(),

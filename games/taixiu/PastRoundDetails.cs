@@ -36,7 +36,7 @@ internal sealed class PastRoundDetails
         }
 
         result.Text = $"{(winningSide == TaiXiuRound.TaiSide ? "TÀI" : "XỈU")} {dice.Sum()}";
-        rays.Colour = winningSide == TaiXiuRound.TaiSide ? SKColor.Parse("#FF9A7A") : SKColor.Parse("#8FB0FF");
+        rays.SetColour(winningSide == TaiXiuRound.TaiSide ? SKColor.Parse("#FF9A7A") : SKColor.Parse("#8FB0FF"));
         Panel.Open();
     }
 }

@@ -20,7 +20,7 @@ internal partial class TLMNControler
             case "pass" or "fire" when passButton.Waiting || playButton.Waiting:
                 break; // the server has not replied to the previous action yet
             case "pass":
-                SendAction(new("PASS_TURN"), null, passButton);
+                Actions.SendAction(new("PASS_TURN"), null, passButton);
                 break;
             case "fire" when hand.SelectedCodes is not { Count: > 0 }:
                 Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
@@ -36,7 +36,7 @@ internal partial class TLMNControler
                     request.WriteByteList(hand.SelectedCodes);
                 }
 
-                SendAction(request, hand.ShakeSelected, playButton);
+                Actions.SendAction(request, hand.ShakeSelected, playButton);
                 break;
         }
     }
@@ -57,11 +57,11 @@ internal partial class TLMNControler
         if (state.name == "turn")
         {
             CancelPendingPass(MySlot);
-            AnnounceOwnTurn();
+            Turns.AnnounceOwnTurn();
         }
         else
         {
-            HideOwnTurn();
+            Turns.HideOwnTurn();
         }
     }
 
@@ -71,15 +71,15 @@ internal partial class TLMNControler
     {
         const double LatePlaySeconds = 0.3;
         base.ShowTurn(newTurn);
-        if (slotYetToAct >= 0 && slotYetToAct != CurrentTurnSlot)
+        if (slotYetToAct >= 0 && slotYetToAct != Turns.Slot)
         {
             ShowPendingPass();
             slotWithPendingPass = slotYetToAct;
             passRoutine = UntilDestroyed.After(LatePlaySeconds, ShowPendingPass);
         }
 
-        slotYetToAct = CurrentTurnSlot;
-        CancelPendingPass(CurrentTurnSlot);
+        slotYetToAct = Turns.Slot;
+        CancelPendingPass(Turns.Slot);
     }
 
     // No pass is shown for a player who has acted after all or is on turn again.
@@ -119,16 +119,16 @@ internal partial class TLMNControler
         int slot = message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // the cards leave the hand; the same sound is louder when they land
         OnPlayerActed(slot);
-        if (slot == CurrentTurnSlot)
+        if (slot == Turns.Slot)
         {
-            StopTurn(); // the server may announce the next turn much later
+            Turns.Stop(); // the server may announce the next turn much later
         }
 
         Queue.Add(() =>
         {
             if (slot == MySlot && !Seating.IsWatching)
             {
-                EnableWaitingButtons();
+                Actions.EnableButtons();
                 playArea.Play(cards, hand.RemoveCards(cards), turnsFaceUp: false);
             }
             else if (PileOf(slot) is { } pile)

@@ -114,12 +114,12 @@ internal partial class TLMNControler
     /// <summary>Called when the player has won, to show an additional effect.</summary>
     protected virtual void ShowOwnWin() { }
 
-    protected override (string, TagColour) GetResultStatus(MatchResult result)
+    protected override ResultLook GetResultLook(MatchResult result)
     {
         TagColour colour = result.Money > 0 ? TagColour.Gold : TagColour.Soft;
         // "CÓNG" (the player has not played a single card) says more than the grade.
         string text = slotsWithoutPlayedCards.Contains(result.Slot) ? specialHandLabel("freeze") : GetResultText(result);
-        return (text, colour);
+        return base.GetResultLook(result) with { Status = text, Colour = colour };
     }
 
     protected virtual string GetResultText(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };

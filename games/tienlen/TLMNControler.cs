@@ -53,7 +53,7 @@ internal partial class TLMNControler(TableKind kind) : TableController(kind)
         if (!immediately)
         {
             PlaySound("card_start", SoundChannel.Interface);
-            board = AddHiddenHands(board, FullHandSize);
+            board = CardGroup.AddHiddenHands(board, Seating, FullHandSize);
         }
 
         foreach (CardGroup group in board)

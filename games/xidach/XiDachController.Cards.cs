@@ -13,7 +13,7 @@ internal sealed partial class XiDachController
     /// <summary>
     /// Whether the running clock applies to a player: to the dealer if the server names a slot, otherwise to all other players.
     /// </summary>
-    protected override bool HasClock(int slot) => CurrentTurnSlot < 0
+    protected override bool HasClock(int slot) => Turns.Slot < 0
         ? slot != OwnerSlot && (isBettingForNextMatch || HasCards(slot) || !rows.Any(row => row.Count > 0))
         : slot == OwnerSlot;
 
@@ -23,7 +23,7 @@ internal sealed partial class XiDachController
     {
         if (newTurn is { Slot: >= -1, Seconds: < 0 })
         {
-            PauseClocks();
+            Turns.Pause();
             return;
         }
 
@@ -36,7 +36,7 @@ internal sealed partial class XiDachController
     // While the dealer draws, a spotlight shows their cards and darkens the rest of the table.
     private void UpdateDealerSpotlight()
     {
-        if (!isClockRunning || CurrentTurnSlot < 0 || SeatOf(OwnerSlot) is not { } dealer)
+        if (!isClockRunning || Turns.Slot < 0 || SeatOf(OwnerSlot) is not { } dealer)
         {
             dealerSpotlight.Hide();
         }
@@ -62,7 +62,7 @@ internal sealed partial class XiDachController
     /// </summary>
     internal bool CanStopDrawing()
     {
-        bool canActNow = !isClockRunning || CurrentTurnSlot == MySlot || (CurrentTurnSlot >= 0) == IsDealer;
+        bool canActNow = !isClockRunning || Turns.Slot == MySlot || (Turns.Slot >= 0) == IsDealer;
         return HasOwnCards && !finishedSlots.Contains(MySlot) && canActNow;
     }
 
@@ -108,11 +108,11 @@ internal sealed partial class XiDachController
     // Players can bet on the next match while the results of the previous match are still shown.
     protected override void ShowState(TableState state)
     {
-        if (state.name == "bet" && HasResults && !isBettingForNextMatch)
+        if (state.name == "bet" && Match.HasResults && !isBettingForNextMatch)
         {
             ClearBets();
             isBettingForNextMatch = true;
-            ShowClocks();
+            Turns.ShowClocks();
         }
     }
 
@@ -165,8 +165,8 @@ internal sealed partial class XiDachController
         int seat = Seating.SeatOfSlot(slot);
         CardRow row = rows[seat];
         row.Add(card, deckPosition, turnsFaceUp: true);
-        ShowClocks();
-        if (slot == OwnerSlot && isClockRunning && CurrentTurnSlot >= 0)
+        Turns.ShowClocks();
+        if (slot == OwnerSlot && isClockRunning && Turns.Slot >= 0)
         {
             UntilDestroyed.Run(RevealSlowly(row.Cards[^1], row.Layout(row.Count - 1, row.Count), GetSuspenseSeconds(points[seat].Total)));
         }

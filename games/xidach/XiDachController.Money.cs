@@ -48,7 +48,7 @@ internal sealed partial class XiDachController
     internal bool ShouldShowHint()
     {
         hintLabel.Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
-        bool isShowingResults = HasResults && !isBettingForNextMatch;
+        bool isShowingResults = Match.HasResults && !isBettingForNextMatch;
         bool isWaiting = !isShowingResults && (IsDealer ? isClockRunning : isPlaying && bets[0].Amount == 0);
         return !HasOwnCards && TakesPartInMatch(MySlot) && !HasActions(CurrentState!) && isWaiting;
     }
@@ -144,7 +144,7 @@ internal sealed partial class XiDachController
         finishedSlots.Add(MySlot);
         if (results.Exists(result => result.Slot == MySlot && result.Money == 0))
         {
-            ExpectStakeReturn(MySlot, bets[0].Amount);
+            Players.ExpectStakeReturn(MySlot, bets[0].Amount);
         }
 
         AddResults(results, () =>
@@ -180,12 +180,10 @@ internal sealed partial class XiDachController
 
     private const int TieGrade = 10, WinGrade = 11;
 
-    protected override string GetResultSound(MatchResult result) => result.Grade == WinGrade ? "phom_win" : "lost";
-
-    protected override (string, TagColour) GetResultStatus(MatchResult result) => result.Grade switch
+    protected override ResultLook GetResultLook(MatchResult result) => result.Grade switch
     {
-        WinGrade => ("Thắng", TagColour.Gold),
-        TieGrade => ("Hòa", TagColour.Soft),
-        _ => ("Thua", TagColour.Red),
+        WinGrade => new("Thắng", TagColour.Gold, "phom_win"),
+        TieGrade => new("Hòa", TagColour.Soft, "lost"),
+        _ => new("Thua", TagColour.Red, "lost"),
     };
 }

@@ -29,7 +29,7 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
 
     /// <summary>Whether the player can lose Gold: after placing a bet or, as the dealer, while the clock runs for bets or cards.</summary>
     protected override bool HasPlacedBet =>
-        MySlot >= 0 && (isBettingForNextMatch || !HasResults) && (IsDealer ? isClockRunning : BetOf(MySlot).Amount > 0);
+        MySlot >= 0 && (isBettingForNextMatch || !Match.HasResults) && (IsDealer ? isClockRunning : BetOf(MySlot).Amount > 0);
 
     protected override void ListenToGameEvents()
     {

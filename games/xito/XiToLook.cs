@@ -55,7 +55,7 @@ internal static class XiToLook
                 CardRow.MakeNode("cards0", new() { Layout = OwnHandLayout }).AssignTo(out table.rows[0]),
                 TextTag.MakeNode("name0", 680, 696, 44, textSize: 22, minWidth: 180).AssignTo(out table.handNameTags[0]),
             ],
-            Buttons = BettingLook.MakeActionButtons(table, 578, "checkTurn", "callTurn"),
+            Buttons = BettingButtons.MakeNodes(table, 578, "checkTurn", "callTurn"),
             Panels = [BetPanel.MakeNode("raise panel", "Tố thêm").AssignTo(out table.panel)],
             HelpWindow = XiToRules.MakeNode(),
         });

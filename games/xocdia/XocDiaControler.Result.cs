@@ -22,16 +22,17 @@ internal sealed partial class XocDiaControler
         List<GoldChange> changes = message.ReadList(static row => new GoldChange(row.ReadByte(), row.ReadInt()));
         StopResultAnimation();
         hasResult = true;
-        UnreadResults =
+        MatchResult[] results =
         [
             .. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold)),
         ];
+        Match.SetUnreadResults(results);
         Queue.Delay(ResultAnimationSeconds);
-        ExpectPrize(UnreadResults);
+        Players.ExpectPrize(results);
         if (changes.Find(change => change.Slot == MySlot) is { Gold: <= 0 } ownChange)
         {
             // The player gets back the part of the bets that they have not lost.
-            ExpectStakeReturn(MySlot, gates.Sum(static gate => gate.OwnBet) + ownChange.Gold);
+            Players.ExpectStakeReturn(MySlot, gates.Sum(static gate => gate.OwnBet) + ownChange.Gold);
         }
 
         EnterState(0); // betting is over
@@ -187,7 +188,7 @@ internal sealed partial class XocDiaControler
         }
 
         yield return ReadingSeconds;
-        MarkResultsAsRead();
+        Match.MarkResultsAsRead();
     }
 
     private void HideResults()
@@ -208,7 +209,7 @@ internal sealed partial class XocDiaControler
 
     private void onGameOver(IncomingMessage message)
     {
-        isPlaying = false;
+        Match.End();
         bets.SaveLastBets();
         EnterState(0);
         Queue.Add(ClearGates); // after the result animation

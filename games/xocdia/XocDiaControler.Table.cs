@@ -110,7 +110,7 @@ internal sealed partial class XocDiaControler
             balance.ApplyBetOrRefund(refund);
         }
 
-        ExpectStakeReturn(slot, refund);
+        Players.ExpectStakeReturn(slot, refund);
     }
 
     /// <summary>Lets each chip fly to the seat of its owner.</summary>
@@ -133,7 +133,7 @@ internal sealed partial class XocDiaControler
             gates[sideGate].OwnBet = 0;
         }
 
-        ExpectStakeReturn(MySlot, refund);
+        Players.ExpectStakeReturn(MySlot, refund);
         long otherPlayersBets = gates[gate].TotalBet - gates[gate].OwnBet;
         priceLabel.Text = $"Giữ cửa <color=gold>{Gate.NameOf(gate)}</color> thay nhà cái: "
             + $"ăn hoặc đền <color=gold>{AppUtil.FormatThousands(otherPlayersBets)} Gold</color>";

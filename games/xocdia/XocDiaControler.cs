@@ -37,9 +37,17 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal readonly Label[] resultLabels = new Label[XocDiaGame.Info.Seats];
 
     public XocDiaControler()
-        : base(new(XocDiaGame.Info) { Deck = null, IsOwnerBanker = true, PlaysGongOnMatchStart = true, HasCountdownInTableData = true })
+        : base(new(XocDiaGame.Info)
+        {
+            Deck = null,
+            RoomPicture = "xocdia/background",
+            FixedOwnerSeat = DealerSeat,
+            IsOwnerBanker = true,
+            CanOwnerRemovePlayers = true,
+            PlaysGongOnMatchStart = true,
+            HasCountdownInTableData = true,
+        })
     {
-        Seating = new(Game.Seats) { FixedOwnerSeat = DealerSeat };
         bets = new(this);
         sideBets = new(this, Seating);
     }
@@ -47,7 +55,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     float ICardTable.MaxWindowBottom => 466; // top of the gates, which windows should not cover
 
     /// <summary>Whether the player is the dealer, who shakes the dish and pays the winners.</summary>
-    internal bool IsDealer => !Seating.IsWatching && OwnerSlot == MySlot;
+    internal bool IsDealer => Seating.IsOwner;
 
     /// <summary>The table's bet in Gold, of which all chips and bets are multiples; 0 while it is unknown.</summary>
     internal long BaseBet => Table.Bet;
@@ -71,10 +79,6 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             return !hasResult && (IsDealer || hasBet || gateForSale?.BuyerSlot == MySlot);
         }
     }
-
-    protected override string OtherPlayerProfileMode => IsDealer ? "kick" : "";
-
-    protected override string GetRoomPicture() => "xocdia/background";
 
     protected override void ListenToGameEvents()
     {
@@ -127,7 +131,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     public override void balanceChanged(int slot, long chip, long man)
     {
         base.balanceChanged(slot, chip, man);
-        ApplyOrQueueSeatChange(movesSeats: false, () =>
+        Match.ApplySeatChange(movesSeats: false, () =>
         {
             if (slot < 0 || slot == MySlot)
             {
@@ -275,7 +279,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         {
             if (regQuit)
             {
-                LeaveBeforeMatch();
+                Exit.LeaveBeforeMatch();
                 return;
             }
 

@@ -91,8 +91,8 @@ public static class ComponentSheet
 
     private static Node MakeFields() => Ui.Group("fields", FillParent,
         Ui.Text("l1", Left(34, 648), "Thông báo nổi", TextStyles.Label),
-        Toasts.MakeNode(ToastKind.Success, "Đã nhận quà nhiệm vụ", OnCanvas(34, 660, 0, 58)),
-        Toasts.MakeNode(ToastKind.Error, "Mất kết nối, đang thử lại", OnCanvas(34, 730, 0, 58)),
+        Toasts.MakeNode(ToastKind.Success, "Đã nhận quà nhiệm vụ", left: 34, top: 660),
+        Toasts.MakeNode(ToastKind.Error, "Mất kết nối, đang thử lại", left: 34, top: 730),
         Ui.Text("l2", Left(34, 828), "Chú thích", TextStyles.Label),
         Ui.Surface("tip", OnCanvas(47, 844, 198, 44), new TooltipShape(),
             new Node("text", FillParent, new Label("Mức cược tối thiểu", TextStyles.Body.WithSize(18)))),

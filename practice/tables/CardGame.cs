@@ -10,6 +10,29 @@ namespace Korval.Practice;
 /// <param name="CreateTable">Creates a table for this game.</param>
 public sealed record CardGame(string Code, string Name, int MaxSeats, int MinBalanceInBets, Func<TableSettings, CardTable> CreateTable)
 {
+    /// <summary>The states that only this game has. Their ids begin at 2; ids 0 and 1 are the same in all games.</summary>
+    public required IReadOnlyList<TableState> States { get; init; }
+
+    /// <summary>The state in which a match begins. Only the clients of some games use it.</summary>
+    public TableState FirstState { get; init; } = TableState.Waiting;
+
+    public int MinPlayers { get; init; } = 2;
+
+    /// <summary>The Gold that a player typically risks in a match, as a multiple of the bet. Bots bring Gold in proportion to it.</summary>
+    public int UsualStakeInBets { get; init; } = 1;
+
+    /// <summary>The time between the results and the next countdown. Clients clear the table five seconds after the results.</summary>
+    public double PauseSeconds { get; init; } = 5.5;
+
+    /// <summary>The length of an idle player's turn.</summary>
+    public double IdleTurnSeconds { get; init; } = 5;
+
+    /// <summary>
+    /// Whether turn messages contain only the remaining time. Otherwise they contain the full length of the turn and the elapsed
+    /// time.
+    /// </summary>
+    public bool SendsRemainingTime { get; init; }
+
     /// <summary>The <see cref="TableSettings.Rules"/> of tables that the server opens by itself.</summary>
     public IReadOnlyDictionary<string, string> DefaultRules { get; init; } = new Dictionary<string, string>();
 

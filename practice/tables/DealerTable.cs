@@ -13,7 +13,9 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// mention this number.
     /// </summary>
     private const long MaxPayoutInBets = 100;
+
     private int matchesDealt;
+    private bool hasDealerTimedOut;
 
     /// <summary>The dealer of the running match, or of the last one.</summary>
     protected Seat Dealer { get; private set; } = null!; // set when the first match begins
@@ -21,14 +23,14 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// <summary>The Gold that a player needs to become the dealer, as a multiple of the bet.</summary>
     protected abstract int MinDealerGoldInBets { get; }
 
-    /// <summary>Whether the dealer missed a turn. If so, another player deals the next match, unless the dealer is a bot.</summary>
-    protected bool HasDealerTimedOut { get; set; }
+    /// <summary>Called if the dealer misses a turn. Another player then deals the next match, unless the dealer is a bot.</summary>
+    protected void RecordDealerTimeout() => hasDealerTimedOut = true;
 
     protected sealed override void Deal()
     {
-        matchesDealt = Dealer == Owner ? matchesDealt + 1 : 1;
-        Dealer = Owner!;
-        HasDealerTimedOut = false;
+        matchesDealt = Dealer == Seats.Owner ? matchesDealt + 1 : 1;
+        Dealer = Seats.Owner!;
+        hasDealerTimedOut = false;
         ReservePayout(0);
         StartMatch();
     }
@@ -39,7 +41,7 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// </summary>
     /// <param name="areBetsFinal">Whether all bets have been placed.</param>
     protected void ReservePayout(long maxPayout, bool areBetsFinal = false) =>
-        SetReserved(Dealer, areBetsFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
+        Gold.Reserve(Dealer, areBetsFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
 
     protected long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
 
@@ -48,36 +50,37 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     /// a limit.
     /// </summary>
     protected long DealerPayoutLimit => Dealer.IsBot || Dealer.Player == Settings.Creator
-        ? GetAvailableGold(Dealer)
-        : Math.Min(GetAvailableGold(Dealer), MaxPayoutInBets * Settings.Bet);
+        ? Gold.GetAvailable(Dealer)
+        : Math.Min(Gold.GetAvailable(Dealer), MaxPayoutInBets * Settings.Bet);
 
     /// <summary>Starts the match. Games with a dealer override this method instead of <see cref="Deal"/>.</summary>
     protected abstract void StartMatch();
 
-    protected sealed override void SelectOwner()
+    protected internal sealed override void SelectOwner()
     {
-        bool wantsToBeDealer = Owner == Dealer
-            ? matchesDealt < MatchesPerDealer && (Dealer.IsBot || !HasDealerTimedOut)
-            : WantsToBeDealer(Owner!);
-        if (!(wantsToBeDealer && CanBeDealer(Owner!)) && NextOwner is { } next && next != Owner)
+        Seat owner = Seats.Owner!;
+        bool wantsToBeDealer = owner == Dealer
+            ? matchesDealt < MatchesPerDealer && (Dealer.IsBot || !hasDealerTimedOut)
+            : WantsToBeDealer(owner);
+        if (!(wantsToBeDealer && CanBeDealer(owner)) && FindNextOwner(owner) is { } next && next != owner)
         {
             if (wantsToBeDealer)
             {
-                Owner!.Session?.SendEvent("ALERT", message =>
+                owner.Session?.SendEvent("ALERT", message =>
                     message.WriteString($"Bạn cần {MinDealerGoldInBets} lần mức cược để làm cái."));
             }
 
-            SetOwner(next);
+            Seats.SetOwner(next);
         }
     }
 
-    private static bool WantsToBeDealer(Seat seat) => seat.IsBot || seat.HasActed;
+    private static bool WantsToBeDealer(Seat seat) => seat.IsBot || seat.Activity.HasActed;
 
-    private bool CanBeDealer(Seat seat) => !seat.IsAbsent && GetAvailableGold(seat) >= MinDealerGold;
+    private bool CanBeDealer(Seat seat) => !seat.IsAbsent && Gold.GetAvailable(seat) >= MinDealerGold;
 
     // The next player in playing order who can and wants to deal. If there is none, the richest bot.
-    protected sealed override Seat? NextOwner => Seats
-        .OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount)
+    protected sealed override Seat? FindNextOwner(Seat previousOwner) => Seats
+        .OrderBy(seat => (seat.Slot - previousOwner.Slot - 1 + Seats.Capacity) % Seats.Capacity)
         .FirstOrDefault(seat => CanBeDealer(seat) && WantsToBeDealer(seat))
         ?? Seats.OrderByDescending(static seat => seat.IsBot).ThenByDescending(static seat => seat.Player.Gold).FirstOrDefault();
 }

@@ -13,14 +13,12 @@ internal static class Invitations
     }
 
     /// <summary>Returns the players who are looking for a table of the host's game. Other clients could not show the invitation.</summary>
-    private static IEnumerable<Session> FindPlayersToInvite(Session host) => host.Server.Sessions.Where(session =>
-        session.Account != null
-        && session != host
-        && host.LocationPath.StartsWith(GamePathPrefixOf(session), StringComparison.Ordinal)
-        && IsInRoom(session));
-
-    private static bool IsInRoom(Session session) => session.LocationPath.Count(character => character == '.') == 2;
-    private static string GamePathPrefixOf(Session session) => string.Join('.', session.LocationPath.Split('.').Take(2)) + ".";
+    private static IEnumerable<Session> FindPlayersToInvite(Session host)
+    {
+        string? gameCode = Place.Of(host).GameCode;
+        return host.Server.Sessions.Where(session =>
+            session.Account != null && session != host && Place.Of(session) is { IsRoom: true } room && room.GameCode == gameCode);
+    }
 
     private static void SendPlayersToInvite(Session session, IncomingMessage request)
     {
@@ -44,7 +42,7 @@ internal static class Invitations
     private static void Invite(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString();
-        CardTable table = session.Server.TableManager.TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
+        TableHost table = session.Server.TableManager.RequireHost(session);
         Session? guest = FindPlayersToInvite(session).FirstOrDefault(other => other.Account!.Name == name);
         table.RefuseIfFull(guest);
         if (guest != null && !table.Settings.Game.IsEnoughGold(guest.Server.Cashier.GetFreeGold(guest.Player), table.Settings.Bet))
@@ -56,10 +54,10 @@ internal static class Invitations
         session.Reply("INVITE");
         if (guest != null)
         {
-            SendInvitation(guest, session.Account!, table);
+            SendInvitation(guest, session.Account!, table.Settings);
             // A bot's invitation would replace this one on the guest's screen, so the bots wait again before they invite the guest.
             guest.GetState<TableSearch>().StartTime = guest.Server.Clock.Now;
-            table.WaitForGuest(guest.Player, session.Player);
+            table.OnGuestInvited(guest.Player, session.Player);
         }
         else
         {
@@ -67,16 +65,16 @@ internal static class Invitations
         }
     }
 
-    private static void SendInvitation(Session guest, Account host, CardTable table) => guest.SendEvent("INVITE", message => message
-        .WriteAsciiString(host.Name).WriteByte(table.Settings.RoomIndex).WriteShort(table.Settings.Id).WriteString(table.Settings.Password)
-        .WriteByte(0).WriteByte(table.Settings.BetIndex));
+    private static void SendInvitation(Session guest, Account host, TableSettings table) => guest.SendEvent("INVITE", message => message
+        .WriteAsciiString(host.Name).WriteByte(table.RoomIndex).WriteShort(table.Id).WriteString(table.Password)
+        .WriteByte(0).WriteByte(table.BetIndex));
 
     // ---- invitations by bots
 
     /// <summary>The room in which a player is looking for a table, and since when.</summary>
     private sealed class TableSearch
     {
-        public string RoomPath { get; set; } = "";
+        public Place? Room { get; set; }
         public double StartTime { get; set; }
         public bool IsInvitedByBot { get; set; }
     }
@@ -88,33 +86,33 @@ internal static class Invitations
         foreach (Session guest in server.Sessions.Where(static session => session.Account != null).ToArray())
         {
             TableSearch search = guest.GetState<TableSearch>();
-            string room = IsInRoom(guest) ? guest.LocationPath : "";
-            if (search.RoomPath != room)
+            Place? room = Place.Of(guest) is { IsRoom: true } place ? place : null;
+            if (search.Room != room)
             {
-                search.RoomPath = room;
+                search.Room = room;
                 search.StartTime = server.Clock.Now;
                 search.IsInvitedByBot = false;
             }
-            else if (room.Length > 0 && !search.IsInvitedByBot && server.Clock.Now - search.StartTime >= SecondsUntilInvitation)
+            else if (room != null && !search.IsInvitedByBot && server.Clock.Now - search.StartTime >= SecondsUntilInvitation)
             {
                 search.IsInvitedByBot = true;
-                InviteAsBot(guest, TableManager.GameOf(guest)!);
+                InviteAsBot(guest, TableManager.GameOf(guest)!, room.Room!.Value);
             }
         }
     }
 
     // Invites the player to a table with the bet that they last played for, or with the lowest bet of this room.
-    private static void InviteAsBot(Session guest, CardGame game)
+    private static void InviteAsBot(Session guest, CardGame game, int room)
     {
         PracticeServer server = guest.Server;
         long? lastBet = server.History.GetEntries(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
-        int lowestBetIndex = int.Parse(guest.LocationPath.Split('.')[2]) * CardGame.BetLevelsPerRoom;
+        int lowestBetIndex = room * CardGame.BetLevelsPerRoom;
         int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
         if (game.IsEnoughGold(server.Cashier.GetFreeGold(guest.Player), CardGame.Bets[betIndex])
-            && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player) is { } table
+            && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player).Table is var table
             && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
         {
-            SendInvitation(guest, host.Player, table);
+            SendInvitation(guest, host.Player, table.Settings);
         }
     }
 }

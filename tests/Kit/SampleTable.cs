@@ -19,7 +19,7 @@ public sealed class SampleTable : TableController
     private const long BetUnit = 100_000;
     private readonly HashSet<int> slotsThatHaveActed = [];
 
-    private SampleTable(bool hasFixedDealerSeat) : base(new(Info)) => Seating = new(6) { FixedOwnerSeat = hasFixedDealerSeat ? 3 : null };
+    private SampleTable(bool hasFixedDealerSeat) : base(new(Info) { FixedOwnerSeat = hasFixedDealerSeat ? 3 : null }) { }
 
     public OwnHand Hand => Node.Get<OwnHand>("hand");
     public Pot Pot => Node.Get<Pot>("pot");
@@ -68,7 +68,7 @@ public sealed class SampleTable : TableController
 
     private void OpenBetPanel() => Panel.Open(BetUnit, 8 * BetUnit + 50_000, BetUnit, 3 * BetUnit);
 
-    protected override bool HasClock(int slot) => CurrentTurnSlot < 0 ? slot != OwnerSlot : slot == CurrentTurnSlot;
+    protected override bool HasClock(int slot) => Turns.Slot < 0 ? slot != OwnerSlot : slot == Turns.Slot;
 
     protected override void ListenToGameEvents()
     {

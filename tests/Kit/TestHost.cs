@@ -42,7 +42,7 @@ public sealed class TestHost : IDisposable
 
     private sealed class TestDownloader(TestHost host) : Downloader
     {
-        public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) => new(host.GetWebPage(address), file);
+        public override Download Get(string address, double? timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) => Download.FromResponse(host.GetWebPage(address), file);
     }
 
     /// <summary>Whether logged errors are thrown as exceptions. If false, they are only collected in <see cref="Errors"/>.</summary>

@@ -288,7 +288,7 @@ internal sealed class FeaturePairTest : IDisposable
         }
 
         checker.RecordUnrequestedEvent();
-        Practice.CardTable? table = client.Server.TableManager.TableOf(session);
+        Practice.TableHost? table = client.Server.TableManager.HostOf(session);
         switch (random.Next(table != null ? 6 : 5))
         {
             case 0:

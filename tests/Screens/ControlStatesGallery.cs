@@ -36,8 +36,8 @@ internal static class ControlStatesGallery
             TestHost host = client.Host;
             ShowBackdrop(host);
             DateOnly today = DateOnly.FromDateTime(host.Engine.LocalTime.DateTime);
-            host.Show(Ui.DayField("day", OnCanvas(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().LatestDay = today;
-            host.Show(Ui.Calendar("open", 900, 262));
+            host.Show(DayField.MakeNode("day", OnCanvas(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().LatestDay = today;
+            host.Show(Calendar.MakeNode("open", 900, 262));
             host.Click("day");
             host.Advance(0.5);
         }),
@@ -50,7 +50,7 @@ internal static class ControlStatesGallery
                 Node history = host.Show(Ui.Window("history", OnCanvas(40 + i * 556, 200, 516, 420), "Lịch sử", static () => { },
                     Ui.Rows("rows", InParent(30, 46, 456, 290), 8, static () => Ui.Surface("row", InParent(0, 0, 456, 48), new Surface("#13FFFFFF", 12), Ui.Text("text", Left(20, 31).InParent, "", TextStyles.Body)), out RowList<int> rows,
                         Ui.EmptyListMessage(456, 290, "Chưa có ván nào trong ngày này.", i == 0 ? null : "menu/history")),
-                    Ui.Pager("pager", 258, 376)));
+                    Pager.MakeNode("pager", 258, 376)));
                 rows.Show([.. Enumerable.Range(1, i == 2 ? 5 : 0)], static number => number, static (row, number) => row.SetText($"Ván {number}"));
                 history.Get<Pager>("pager").Show(i + 1, hasNext: i > 0);
             }
@@ -62,7 +62,7 @@ internal static class ControlStatesGallery
         {
             TestHost host = client.Host;
             ShowBackdrop(host);
-            host.Show(Ui.SmsDialog("message")).Get<SmsDialog>().Open("8098", "KVL 20 maytrang");
+            host.Show(SmsDialog.MakeNode("message")).Get<SmsDialog>().Open("8098", "KVL 20 maytrang");
             host.Click("copy text");
             host.Advance(0.5);
         }),
@@ -87,7 +87,7 @@ internal static class ControlStatesGallery
     {
         ShowBackdrop(host);
         host.Engine.Add(browser);
-        host.Show(Ui.WebPageDialog("page", "Xác thực")).Get<WebPageDialog>().Open("https://id.korval.example/verify?token=1");
+        host.Show(WebPageDialog.MakeNode("page", "Xác thực")).Get<WebPageDialog>().Open("https://id.korval.example/verify?token=1");
         host.Advance(0.5);
     }
 

@@ -1,3 +1,4 @@
+using Korval.Engine;
 using Korval.Kit;
 using Korval.Practice;
 

@@ -1,3 +1,4 @@
+using Korval.Engine;
 using Korval.Games.XiTo;
 using Korval.Kit;
 

@@ -28,7 +28,7 @@ internal sealed class InboxLists : Component
     public static Node MakeNode(InboxLists lists) => Ui.Group("lists", FillParent,
         Ui.Rows("letters", OnCanvas(481, 170, 1024, 664), 12, MakeConversationRow, out lists.conversations, MakeEmptyMessage()),
         Ui.Rows("news", OnCanvas(481, 170, 1024, 626), 12, MakeSystemMessageRow, out lists.systemMessages, MakeEmptyMessage()),
-        Ui.Pager("pager", 850, 718,
+        Pager.MakeNode("pager", 850, 718,
             page => lists.RequestSystemMessages(page > lists.pager.Page ? lists.adjacentPages.Next : lists.adjacentPages.Previous))
             .Hidden().AssignTo(out lists.pager),
         LoadingIndicator.MakeNode(AroundPointOnCanvas(993, 500, 30)).AssignTo(out lists.loadingIndicator),

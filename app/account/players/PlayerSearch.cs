@@ -40,7 +40,7 @@ internal sealed class PlayerSearch : Component
         Ui.Button("search", OnCanvas(1309, 170, 196, 58), "Tìm", clicked: search.Search),
         Ui.Rows("players", OnCanvas(481, 252, 1024, ListHeight), 8, MakeRow, out search.rows, MakeEmptyMessage(out search.emptyText)),
         LoadingIndicator.MakeNode(AroundPointOnCanvas(993, 470, 30)).AssignTo(out search.loadingIndicator),
-        Ui.Pager("pager", 850, 688,
+        Pager.MakeNode("pager", 850, 688,
             page => search.RequestPage(
                 search.searchedName, page > search.pager.Page ? search.adjacentPages.Next : search.adjacentPages.Previous))
             .Hidden().AssignTo(out search.pager),

@@ -44,7 +44,7 @@ internal sealed class MatchHistoryTable : Component
         Ui.Rows("rows", InParent(0, 36, 1024, 456), 8, MakeRow, out table.rows, Ui.EmptyListMessage(1024, 430, "", "menu/history"))
             .AssignTo(out table.scroll),
         LoadingIndicator.MakeNode(AroundPointInParent(512, 264, 30)).AssignTo(out table.loadingIndicator),
-        Ui.Pager("pager", 512, 542, table.OnPageRequested).Hidden().AssignTo(out table.pager))
+        Pager.MakeNode("pager", 512, 542, table.OnPageRequested).Hidden().AssignTo(out table.pager))
         .With(table);
 
     private static Node MakeHeader(string text, TextPosition position) =>

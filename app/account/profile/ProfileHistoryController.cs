@@ -33,7 +33,7 @@ internal sealed class ProfileHistoryController : Component
             Ui.Dropdown("game", OnCanvas(481, 190, 300, 58), 0, index => history.Filters.Selected = history.Filters.Games[index])
                 .AssignTo(out history.dropdownGame),
             Ui.Text("label", Left(801, 180), "Ngày", TextStyles.Label),
-            Ui.DayField("day", OnCanvas(797, 190, 300, 58)).AssignTo(out history.inputDate),
+            DayField.MakeNode("day", OnCanvas(797, 190, 300, 58)).AssignTo(out history.inputDate),
             Ui.Button("search", OnCanvas(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search")
                 .AssignTo(out history.searchButton),
             MatchHistoryTable.MakeNode(481, 270, history.table),

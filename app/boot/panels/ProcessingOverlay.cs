@@ -19,7 +19,7 @@ internal sealed class ProcessingOverlay : Component
                 new ColourFill(Palette.Ink.Fade(0.45f)),
                 Ui.Surface("box", InParent(748, 390, 210, 180),
                     new Surface(Palette.Panel, 24) { Line = Palette.GoldLeafFrame, LineWidth = 3, Shadow = (10, 12, 0.5f) },
-                    Ui.Group("ring", AroundPointInParent(105, 72, 36), new ProgressRing { IsSpinner = true }),
+                    Ui.Group("ring", AroundPointInParent(105, 72, 36), new Spinner()),
                     Ui.Text("text", TextPosition.Centre(105, 148).InParent, "Đang xử lý", TextStyles.Secondary)))
                 .AssignTo(out overlay.indicator))
             .Hidden();

@@ -35,9 +35,7 @@ public sealed class Bet : Component
 
     public long Amount { get; private set; }
 
-    /// <summary>
-    /// The centre of the bet on the canvas, counted from the lower left corner. It is also valid while there is no bet.
-    /// </summary>
+    /// <summary>The centre of the bet on the canvas, counted from the lower left corner. It is also valid while there is no bet.</summary>
     public Vector2 Centre
     {
         get
@@ -123,9 +121,7 @@ public sealed class Bet : Component
         }
     }
 
-    /// <summary>
-    /// Shows an amount flying over the table, such as a payment between two players. The bet itself does not change.
-    /// </summary>
+    /// <summary>Shows an amount flying over the table, such as a payment between two players. The bet itself does not change.</summary>
     public void ShowFlyingAmount(long amount, Vector2 from, Vector2 to, Action? onLanded = null)
     {
         Node capsule = MakeAmountCapsule(Layout with { Align = Align.Centre }, amount);

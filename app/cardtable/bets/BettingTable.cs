@@ -1,32 +1,17 @@
+using System.Numerics;
+
 namespace Korval.CardTable;
 
-/// <summary>A player's cards and bets in the running match.</summary>
-/// <param name="Slot">The player's seat number on the server; negative for the cards that belong to the table.</param>
-/// <param name="MaxLoss">The maximum that the player can lose in the match.</param>
-/// <param name="Bet">The player's whole bet in this match.</param>
-/// <param name="AmountInPot">The part of the bet that is already in the pot.</param>
-public sealed record PlayerMatchData(int Slot, IReadOnlyList<CardGroup> CardGroups, long MaxLoss, long Bet, long AmountInPot)
+/// <summary>The base of card tables at which players bet in rounds. Actions are shown after the server has confirmed them.</summary>
+public abstract class BettingTable(TableKind kind) : TableController(kind with { HasOneActionPerTurn = true })
 {
-    /// <param name="message">The message. Its next value is the player's seat number.</param>
-    /// <param name="hasBoard">Whether the list can contain the cards in the centre of the table, which have no bets.</param>
-    public static PlayerMatchData Read(IncomingMessage message, bool hasBoard)
-    {
-        int slot = message.ReadByte();
-        List<CardGroup> groups = CardGroup.ReadGroups(message, slot);
-        return hasBoard && slot < 0
-            ? new(slot, groups, MaxLoss: 0, Bet: 0, AmountInPot: 0)
-            : new(slot, groups, MaxLoss: message.ReadInt(), Bet: message.ReadInt(), AmountInPot: message.ReadInt());
-    }
-}
+    /// <summary>The <see cref="MatchResult.Grade"/> of players who share the pot.</summary>
+    protected const int TieGrade = 10;
 
-/// <summary>
-/// The base of card tables at which players bet in rounds. An action of the local player is shown only after the server has
-/// confirmed it. Each game adds its own cards.
-/// </summary>
-public abstract partial class BettingTable(TableKind kind) : TableController(kind with { HasOneActionPerTurn = true })
-{
-    // The parts of the table. The class that builds the game's look assigns them. Bets and rows are indexed by the seat on the
-    // screen.
+    private const string FoldedText = "ÚP", CheckedText = "Xem";
+
+    // The parts of the table. The game's look class, such as PokerLook, assigns them. Bets and rows are indexed by the position of the seat
+    // on the screen.
     public readonly Bet[] bets = new Bet[kind.Game.Seats];
     public readonly CardRow[] rows = new CardRow[kind.Game.Seats];
     public CardRow foldedCards = null!;
@@ -36,61 +21,103 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     public Node rays = null!;
     public HandNameRibbon ribbon = null!;
 
-    // Each player's whole bet in this match, indexed by the seat number on the server.
-    private readonly long[] totalBets = new long[kind.Game.Seats];
-
-    private readonly HashSet<int> activeSlots = [];
+    internal readonly BettingButtons actionButtons = new();
+    private readonly MatchBets matchBets = new(kind.Game.Seats);
+    private PotDivision potDivision = null!;
     private bool inMatch, canLoseAllGold;
-    private long baseBet;
+    private long ante;
 
-    /// <summary>The amount by which one step of the bet panel changes the bet. It equals the table's bet.</summary>
-    protected long RaiseUnit => Table.Bet;
+    // ---- what a game defines
 
-    /// <summary>The highest bet of all players. Everybody has to bet the same amount to stay in the match.</summary>
-    protected long HighestBet { get; private set; }
-
-    /// <summary>The maximum that the local player can lose in the match.</summary>
-    protected long MaxLoss { get; private set; }
-
-    /// <summary>The amount that the local player has to add to reach the highest bet.</summary>
-    protected long AmountToCall => HighestBet - totalBets.ElementAtOrDefault(MySlot);
-
-    protected override bool HasOwnCards => inMatch;
-
-    // A player with a bet has received cards in this match, even if they have folded since.
-    protected override bool IsDealtIn => inMatch || totalBets.ElementAtOrDefault(MySlot) > 0;
-
-    protected override bool HasGoldAtStake => activeSlots.Contains(MySlot);
-
-    /// <summary>
-    /// Whether all players pay a forced bet (ante) before the first card. A status tag shows only what a player has decided, so it
-    /// does not show the ante.
-    /// </summary>
+    /// <summary>Whether all players pay a forced bet (ante) before the first card. Status tags do not show it.</summary>
     protected virtual bool HasAnte => false;
 
     /// <summary>Whether some cards lie in the centre and belong to all players.</summary>
     protected virtual bool HasBoard => false;
 
+    /// <summary>The position of the pile from which cards are dealt.</summary>
+    protected abstract CardPosition DeckPosition { get; }
+
+    /// <summary>Returns the layout of the cards at seat 0: the local player's hand or, for a spectator, another player's.</summary>
+    protected abstract CardLayout GetOwnHandLayout(bool isWatching);
+
+    /// <summary>The maximum amount by which the player can exceed the highest bet.</summary>
+    protected abstract long MaxRaise { get; }
+
+    /// <summary>The raise that is selected when the bet panel opens; 0 for the minimum.</summary>
+    protected virtual long DefaultRaise => 0;
+
+    /// <summary>The position to which the local player's prize flies, counted from the lower left corner of the canvas.</summary>
+    protected virtual Vector2 OwnPrizePosition => new(390, 160);
+
+    /// <summary>Returns the position to which another player's prize flies, and the scale of its chips there.</summary>
+    protected virtual (Vector2 Position, float Scale) GetPrizePosition(int slot) => (BetOf(slot).Centre, 1);
+
+    /// <summary>Reads the game's own data, which follow the players' cards and bets. Returns the action that shows them.</summary>
+    protected virtual Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerMatchData> players) => static () => { };
+
+    /// <summary>Called when a player has received cards.</summary>
+    protected virtual void OnCardsAdded(int slot) { }
+
+    /// <summary>Moves a player's cards to the folded cards.</summary>
+    protected virtual void Fold(int slot) => RowOf(slot).MoveCardsTo(foldedCards);
+
+    /// <summary>Called before the pot goes to the winners. By default the pot stays where it is for a moment.</summary>
+    protected virtual void OnWinnersKnown(IReadOnlyList<int> slots) => Queue.Delay(0.5);
+
+    // ---- state of a match
+
+    /// <summary>The amount by which one step of the bet panel changes the bet. It equals the table's bet.</summary>
+    protected long RaiseUnit => Table.Bet;
+
+    /// <summary>The amount of the player's last raise at this table.</summary>
+    protected long LastRaise { get; private set; }
+
+    protected long HighestBet => matchBets.Highest;
+
+    /// <summary>The maximum that the local player can lose in the match.</summary>
+    protected long MaxLoss { get; private set; }
+
+    /// <summary>The amount that the local player has to add to reach the highest bet.</summary>
+    protected long AmountToCall => matchBets.GetAmountToCall(MySlot);
+
     /// <summary>The seat numbers of the players who have neither folded nor left.</summary>
-    protected IEnumerable<int> ActiveSlots => activeSlots;
+    protected IReadOnlyCollection<int> ActiveSlots => matchBets.ActiveSlots;
 
     /// <summary>Whether several players remain in the match, but at most one of them still has Gold to bet.</summary>
-    protected bool IsBettingOver => activeSlots.Count > 1 && activeSlots.Count(slot => Seating.FindBySlot(slot)?.chips > 0) < 2;
+    protected bool IsBettingOver => ActiveSlots.Count > 1 && ActiveSlots.Count(slot => Seating.FindBySlot(slot)?.chips > 0) < 2;
+
+    protected override bool HasOwnCards => inMatch;
+
+    // A player with a bet has received cards in this match, even if they have folded since.
+    protected override bool IsDealtIn => inMatch || matchBets.TotalOf(MySlot) > 0;
+
+    protected override bool HasGoldAtStake => ActiveSlots.Contains(MySlot);
 
     /// <summary>Returns the bet of the player with this seat number. Throws an exception if the table has no such seat.</summary>
     protected Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
 
+    /// <summary>Returns the cards of the player with this seat number. Throws an exception if the table has no such seat.</summary>
+    protected CardRow RowOf(int slot) => rows[Seating.SeatOfSlot(slot)];
+
     protected override void ListenToGameEvents()
     {
+        potDivision = new() { Completed = DividePot };
+        Node.Add(potDivision);
+        buttons.Add(actionButtons);
+        panel.Toggled = () => actionButtons.OnBetPanelToggled(panel.IsOpen);
+        panel.GetSendButtonText = amount => AmountToCall > 0 ? "Tố" + FormatBetCost(AmountToCall + amount) : null;
+        panel.Sent = amount =>
+        {
+            LastRaise = amount;
+            actionButtons.SendRaise(amount);
+        };
         this.Listen("RAISE", onRaise);
         this.Listen("CHECK", onCheck);
         this.Listen("FOLD", onFold);
         this.Listen("DIVIDE_CHIP", onDivideChip);
         this.Listen("GAMEOVER", onGameOver);
-        SetUpActions();
     }
-
-    // ---- cards and bets
 
     protected sealed override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
@@ -109,11 +136,11 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
                 PlaySound("card_start", SoundChannel.Interface);
             }
 
-            baseBet = HasAnte ? minBet : 0;
-            HighestBet = baseBet;
-            foreach (PlayerMatchData player in players)
+            ante = HasAnte ? minBet : 0;
+            matchBets.Begin(ante);
+            foreach (PlayerMatchData player in players.Where(player => SeatOf(player.Slot) != null))
             {
-                ApplyPlayerData(player, immediately);
+                ShowPlayer(player, showsFolded: immediately);
             }
 
             pot.IsBettingOver = IsBettingOver;
@@ -125,24 +152,15 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         };
     }
 
-    /// <summary>Reads the game's own data, which follow the players' cards and bets. Returns the action that shows them.</summary>
-    protected virtual Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerMatchData> players) => static () => { };
-
-    private void ApplyPlayerData(PlayerMatchData player, bool isMatchRunning)
+    private void ShowPlayer(PlayerMatchData player, bool showsFolded)
     {
-        HighestBet = Math.Max(HighestBet, player.Bet);
-        if (SeatOf(player.Slot) == null)
-        {
-            return;
-        }
-
-        totalBets[player.Slot] = player.Bet;
+        matchBets.Place(player.Slot, player.Bet);
         BetOf(player.Slot).Show(player.Bet - player.AmountInPot);
         if (player.CardGroups.Any(static group => group.Count > 0))
         {
-            activeSlots.Add(player.Slot);
+            matchBets.AddActive(player.Slot);
         }
-        else if (isMatchRunning && player.Bet > 0)
+        else if (showsFolded && player.Bet > 0)
         {
             SeatOf(player.Slot)!.StatusTag.Show(FoldedText, TagColour.Red);
         }
@@ -151,19 +169,16 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         {
             MaxLoss = player.MaxLoss;
             canLoseAllGold = !(Seating.FindBySlot(MySlot)?.chips > MaxLoss); // the server limits the loss of players with much Gold
-            inMatch = activeSlots.Contains(MySlot);
+            inMatch = ActiveSlots.Contains(MySlot);
         }
     }
 
     protected override void ClearMatch()
     {
-        celebrationRoutine?.Stop();
-        ClearPotShares();
+        potDivision.Clear();
         HighlightSeats();
         inMatch = false;
-        activeSlots.Clear();
-        actedSlots.Clear();
-        Array.Clear(totalBets);
+        matchBets.Clear();
         panel.Close();
         spotlight.Hide();
         rays.FadeTo(0, AnimationSeconds.ClearTable);
@@ -185,13 +200,11 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     protected override void OnPlayerLeft(int slot)
     {
         inMatch &= slot != MySlot;
-        if (activeSlots.Remove(slot))
+        if (matchBets.RemoveActive(slot))
         {
             Queue.Add(() => Fold(slot));
         }
     }
-
-    // ---- Gold
 
     public override void balanceChanged(int slot, long chip, long man)
     {
@@ -204,7 +217,209 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     {
         foreach (SeatPlayer player in Seating.Players)
         {
-            SeatOf(player.slotId)!.IsAllIn = player.chips == 0 && activeSlots.Contains(player.slotId);
+            SeatOf(player.slotId)!.IsAllIn = player.chips == 0 && ActiveSlots.Contains(player.slotId);
+        }
+    }
+
+    // ---- cards
+
+    private void LayOutHands(IReadOnlyList<PlayerMatchData> players, bool immediately)
+    {
+        const int HandKind = 1;
+        rows[0].Layout = GetOwnHandLayout(Seating.IsWatching);
+        (int Slot, int[] Cards)[] hands =
+        [
+            .. players.Where(player => SeatOf(player.Slot) != null)
+                .Select(player => (player.Slot, player.CardGroups
+                    .Where(group => group.Kind == HandKind || player.Slot != MySlot)
+                    .SelectMany(static group => group.Cards ?? [])
+                    .ToArray())),
+        ];
+        if (immediately)
+        {
+            foreach ((int slot, int[] cards) in hands.Where(static hand => hand.Cards.Length > 0))
+            {
+                RowOf(slot).PlaceCards(cards);
+                OnCardsAdded(slot);
+            }
+
+            return;
+        }
+
+        // Each player gets one card, then each gets a second one, and so on.
+        for (int i = 0; hands.Any(hand => hand.Cards.Length > i); i++)
+        {
+            foreach ((int slot, int[] cards) in hands.Where(hand => hand.Cards.Length > i))
+            {
+                int card = cards[i];
+                Queue.Add(() => DealCard(slot, card, "card_start"));
+            }
+        }
+    }
+
+    /// <summary>Deals one card to a player and delays the next step of the queue.</summary>
+    protected void DealCard(int slot, int card, string sound)
+    {
+        const double IntervalSeconds = 0.09, FlySeconds = 0.32;
+        RowOf(slot).Add([card], _ => DeckPosition, turnsFaceUp: true, FlySeconds);
+        PlaySound(sound, SoundChannel.Interface);
+        Queue.Delay(IntervalSeconds);
+        OnCardsAdded(slot);
+    }
+
+    // ---- the player's actions
+
+    /// <summary>Sends "fold", "call", "check" or "open".</summary>
+    public void stateBtnAct(string action)
+    {
+        panel.Close();
+        actionButtons.Send(action, onGranted: () =>
+        {
+            // The server may send only the reply or only the event for all players, so the first of the two already shows the action.
+            if (action == "fold")
+            {
+                ShowFold(MySlot);
+            }
+            else if (action == "check")
+            {
+                ShowCheck(MySlot);
+            }
+        });
+    }
+
+    /// <summary>Opens or closes the panel in which the player selects the amount of a raise.</summary>
+    public void showToPanel(bool show)
+    {
+        if (show)
+        {
+            long unit = Math.Max(1, RaiseUnit);
+            long limit = RaiseUnit > 0 ? Math.Max(0, MaxRaise) : 0;
+            limit = canLoseAllGold ? limit : RoundDownToUnit(limit);
+            panel.Open(Math.Min(unit, limit), limit, unit, RoundDownToUnit(Math.Min(DefaultRaise, limit)));
+
+            long RoundDownToUnit(long amount) => amount - amount % unit;
+        }
+        else
+        {
+            panel.Close();
+        }
+    }
+
+    private void ShowCallAmount() => actionButtons.ShowCost(FormatBetCost(AmountToCall));
+
+    // A player with less Gold than the bet can stay in the match by betting all of it.
+    private string FormatBetCost(long bet)
+    {
+        long cost = Math.Min(bet, Seating.FindBySlot(MySlot)?.chips ?? 0);
+        return cost <= 0 ? "" : " " + AppUtil.FormatExactMoney(cost);
+    }
+
+    protected override void OnStateEntered(TableState state)
+    {
+        actionButtons.Unlock();
+        ShowCallAmount();
+        if (HasActions(state))
+        {
+            PlaySound("set_turn", SoundChannel.Interface);
+            actionButtons.PreventAccidentalCall();
+        }
+        else
+        {
+            panel.Close();
+            Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().PresumeGranted);
+        }
+    }
+
+    // ---- actions of all players
+
+    private void onRaise(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        string type = message.ReadAsciiString();
+        long total = message.ReadInt();
+        long amountInPot = message.ReadInt();
+        panel.Close();
+        if (SeatOf(slot) == null)
+        {
+            return;
+        }
+
+        long returnedAmount = matchBets.TotalOf(slot) - total;
+        if (returnedAmount > 0)
+        {
+            matchBets.Place(slot, total);
+            ReturnUnmatchedBet(slot, returnedAmount, total - amountInPot);
+        }
+        else
+        {
+            // A forced bet, such as a blind, shows no status tag, unless the tag still shows an earlier action of the player.
+            bool isDecision = HasAnte ? total > ante : type is "call" or "raise" || matchBets.HasActed(slot);
+            ShowRaise(slot, total, total - amountInPot, isDecision);
+        }
+    }
+
+    private void ReturnUnmatchedBet(int slot, long returnedAmount, long amountOnTable)
+    {
+        Seat seat = SeatOf(slot)!;
+        Bet bet = BetOf(slot);
+        Players.ExpectStakeReturn(slot, returnedAmount);
+        Queue.Add(() =>
+        {
+            bet.ShowFlyingAmount(returnedAmount, bet.Centre, seat.Centre);
+            bet.Show(amountOnTable);
+        });
+    }
+
+    private void ShowRaise(int slot, long total, long amountOnTable, bool showsStatus)
+    {
+        Seat seat = SeatOf(slot)!;
+        Bet bet = BetOf(slot);
+        if (showsStatus)
+        {
+            matchBets.MarkAsActed(slot);
+            bool isRaise = total > HighestBet;
+            seat.StatusTag.Show(isRaise ? "TỐ" : "THEO", isRaise ? TagColour.Gold : TagColour.Jade);
+        }
+
+        matchBets.Place(slot, total);
+        ShowCallAmount();
+        PlaySound("raise", SoundChannel.Interface);
+
+        // The step is queued because the bets of the last round may still have to move to the pot.
+        Queue.Add(() => bet.Show(amountOnTable, from: seat.Centre));
+    }
+
+    private void onCheck(IncomingMessage message) => ShowCheck(message.ReadByte());
+
+    private void ShowCheck(int slot)
+    {
+        panel.Close();
+        matchBets.MarkAsActed(slot);
+        if (SeatOf(slot)?.StatusTag is { Text: not CheckedText } statusTag)
+        {
+            statusTag.Show(CheckedText, TagColour.Soft);
+        }
+    }
+
+    private void onFold(IncomingMessage message) => ShowFold(message.ReadByte());
+
+    private void ShowFold(int slot)
+    {
+        panel.Close();
+        matchBets.RemoveActive(slot);
+        if (SeatOf(slot) is { StatusTag.Text: not FoldedText } seat)
+        {
+            seat.StatusTag.Show(FoldedText, TagColour.Red);
+            Queue.Add(() => Fold(slot));
+        }
+    }
+
+    /// <summary>Hides the status tags at the start of a betting round, except those of players who have folded.</summary>
+    protected void HideStatusTagsExceptFolded()
+    {
+        foreach (Seat seat in Seats.Where(static seat => seat.StatusTag.Text != FoldedText))
+        {
+            seat.StatusTag.Hide();
         }
     }
 
@@ -219,4 +434,96 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         });
         Queue.Add(() => pot.IsBettingOver |= IsBettingOver);
     }
+
+    // ---- showdown
+
+    /// <summary>Darkens all cards on the table. Afterwards the game highlights the cards that decide the match.</summary>
+    protected void ShadeAllCards()
+    {
+        foreach (CardRow row in (CardRow[])[.. rows, foldedCards])
+        {
+            row.RemoveHighlight(shadesCards: true);
+        }
+    }
+
+    /// <summary>Darkens the table except for a circle, and shows turning rays. See <see cref="Spotlight.Show"/>.</summary>
+    protected void ShowSpotlight(float x, float y, float clearRadius, float darkRadius, float darkness, float raysAlpha)
+    {
+        spotlight.Show(x, y, clearRadius, darkRadius, darkness);
+        rays.FadeTo(raysAlpha, 0.4);
+        rays.RotateBy(-360, 60).With(Ease.Linear);
+    }
+
+    /// <summary>Highlights the winning cards one after the other, then shows the name of the hand. The queue waits meanwhile.</summary>
+    protected void ShowBestHand(int slot, string name, IReadOnlyCollection<int> bestCards, params ReadOnlySpan<CardRow> rows)
+    {
+        ribbon.ShowHand(name, bestCards, rows, volume: slot == MySlot ? 1 : OtherPlayersVolume);
+        Queue.Delay(HandNameRibbon.ReadableAfterSeconds);
+    }
+
+    private void onDivideChip(IncomingMessage message)
+    {
+        List<PotShare> shares = message.ReadList(static row =>
+        {
+            int slot = row.ReadByte();
+            row.ReadInt(); // the player's whole bet
+            return new PotShare(slot, row.ReadInt());
+        });
+        long total = message.ReadInt();
+        shares.RemoveAll(share => share.Amount <= 0 || SeatOf(share.Slot) == null);
+        if (shares.Count > 0)
+        {
+            potDivision.Add(shares, total);
+        }
+    }
+
+    private void DividePot(PotShare[] winners, long totalAmount)
+    {
+        updatePot();
+        Queue.Add(() => OnWinnersKnown([.. winners.Select(static winner => winner.Slot)]));
+        Queue.Add(() => flyPotToWinner(winners, totalAmount));
+    }
+
+    // A single winner gets the whole pot. Several winners get the shares from the server, which can add up to less than the pot.
+    private void flyPotToWinner(PotShare[] winners, long totalAmount)
+    {
+        const double LandSeconds = 0.55;
+        pot.Show(totalAmount);
+        foreach ((int slot, long amount) in winners)
+        {
+            bool isOwn = slot == MySlot;
+            (Vector2 position, float scale) = isOwn ? (OwnPrizePosition, 1) : GetPrizePosition(slot);
+            pot.PayWinner(winners.Length == 1 ? totalAmount : amount, position, avoidOwnCards: isOwn, scale);
+            SeatOf(slot)!.DelayBalance(LandSeconds);
+        }
+
+        pot.Show(0);
+        Queue.Delay(LandSeconds);
+    }
+
+    private void onGameOver(IncomingMessage message)
+    {
+        List<MatchResult> results = MatchResult.ReadAll(message);
+        AddResults(results, () =>
+        {
+            HighlightSeats();
+            EndMatch(results);
+        });
+    }
+
+    /// <summary>Darkens the seats of all players except those with these seat numbers; no seat without seat numbers.</summary>
+    protected void HighlightSeats(IEnumerable<int>? slots = null)
+    {
+        foreach (Seat seat in Seats)
+        {
+            seat.IsShaded = slots != null && seat.Player is { } player && !slots.Contains(player.slotId);
+        }
+    }
+
+    protected override ResultLook GetResultLook(MatchResult result) => result.Grade switch
+    {
+        1 => base.GetResultLook(result) with { Status = "Thắng", Colour = TagColour.Gold },
+        TieGrade => new("Hòa", TagColour.Soft, Sound: ""), // sharing a pot is neither a win nor a loss
+        _ => base.GetResultLook(result) with { Status = "Thua", Colour = TagColour.Red },
+    };
 }

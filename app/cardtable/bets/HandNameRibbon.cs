@@ -5,6 +5,11 @@ namespace Korval.CardTable;
 /// <summary>The ribbon with the name of the winning hand.</summary>
 public sealed class HandNameRibbon : Component
 {
+    /// <summary>After this time, players have been able to read the name of the hand.</summary>
+    public const double ReadableAfterSeconds = NameDelaySeconds + 0.5;
+
+    private const double CardIntervalSeconds = 0.25, NameDelaySeconds = 1.2;
+    private Routine? showRoutine;
     private Node ribbon = null!;
     private Label title = null!;
 
@@ -20,8 +25,39 @@ public sealed class HandNameRibbon : Component
 
     protected override void OnCreated() => Host.Pictures.Preload(ribbon);
 
-    /// <summary>Shows the name of a hand. The ribbon starts larger and shrinks, as if it dropped onto the table.</summary>
-    public void Show(string handName)
+    /// <summary>Highlights the winning cards one after the other, then shows the name of the hand.</summary>
+    /// <param name="name">The name of the hand; empty to show none.</param>
+    /// <param name="rows">The rows that contain these cards, in the order in which they light up.</param>
+    public void ShowHand(string name, IReadOnlyCollection<int> bestCards, ReadOnlySpan<CardRow> rows, float volume)
+    {
+        int litCount = 0;
+        foreach (CardRow row in rows)
+        {
+            row.Highlight(bestCards, litCount * CardIntervalSeconds, CardIntervalSeconds);
+            litCount += row.Codes.Count(bestCards.Contains);
+        }
+
+        showRoutine?.Stop();
+        showRoutine = UntilDestroyed.Run(PlaySoundsAndShowName(name, litCount, volume));
+    }
+
+    private IEnumerator<Wait> PlaySoundsAndShowName(string name, int cardCount, float volume)
+    {
+        for (int i = 1; i <= Math.Min(5, cardCount); i++)
+        {
+            PlaySound("win_line_" + i, gain: volume);
+            yield return CardIntervalSeconds;
+        }
+
+        yield return Math.Max(0, NameDelaySeconds - cardCount * CardIntervalSeconds);
+        if (name.Length > 0)
+        {
+            Drop(name);
+        }
+    }
+
+    // The ribbon starts larger and shrinks, as if it dropped onto the table.
+    private void Drop(string handName)
     {
         title.Text = handName;
         Node.Active = true;
@@ -31,5 +67,9 @@ public sealed class HandNameRibbon : Component
         Node.FadeTo(1, 0.12);
     }
 
-    public void Hide() => Node.FadeFromTable();
+    public void Hide()
+    {
+        showRoutine?.Stop();
+        Node.FadeFromTable();
+    }
 }

@@ -1,9 +1,6 @@
 namespace Korval.CardTable;
 
-/// <summary>
-/// Texts for the rules window that all tables with betting rounds share: the actions of a turn, and the hands from the strongest to
-/// the weakest.
-/// </summary>
+/// <summary>Texts about the actions of a turn and the order of the hands, for all tables with betting rounds.</summary>
 public static class HandRules
 {
     public static readonly Rule TurnRule = new("Đến lượt bạn",

@@ -3,10 +3,7 @@ using SkiaSharp;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// The trail of light behind flying money. The trail starts as a point, gets wider towards the money, and fades soon after the
-/// money has landed.
-/// </summary>
+/// <summary>The trail of light behind flying money. It gets wider towards the money, and fades soon after it has landed.</summary>
 internal sealed class LightTrail : Component
 {
     private const double FadeSeconds = 0.2;
@@ -22,8 +19,6 @@ internal sealed class LightTrail : Component
 
     /// <summary>Adds a trail of light to a series of flying coins. The trail follows the first coin.</summary>
     /// <param name="layer">The node to which the trail is added, behind its other children.</param>
-    /// <param name="from">Where the coins start, on the canvas.</param>
-    /// <param name="to">Where the coins land, on the canvas.</param>
     public static void AddBehindCoins(Node layer, Vector2 from, Vector2 to)
     {
         const double CoinFlySeconds = 0.5;

@@ -3,10 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// The pot in the centre of the table. As with a <see cref="Bet"/>, the amount changes immediately; the flying chips only
-/// illustrate the change.
-/// </summary>
+/// <summary>The pot in the centre of the table. The amount changes immediately; the flying chips only illustrate the change.</summary>
 public sealed class Pot : Component
 {
     private const double FlySeconds = 0.5, GrowSeconds = 0.08;
@@ -100,7 +97,6 @@ public sealed class Pot : Component
     }
 
     /// <summary>Moves all bets of a round into the pot at the same time.</summary>
-    /// <param name="bets">The players' bets; empty ones are ignored.</param>
     /// <param name="total">The amount in the pot afterwards, if the server has sent it.</param>
     public void CollectBets(IEnumerable<Bet> bets, long? total = null)
     {
@@ -127,7 +123,6 @@ public sealed class Pot : Component
     /// <summary>Moves the pot or a part of it to a winner. The chips stay at the winner's seat until the table is cleared.</summary>
     /// <param name="to">The destination on the canvas, counted from the lower left corner.</param>
     /// <param name="avoidOwnCards">Whether the chips first fly sideways, so that they do not cover the local player's cards.</param>
-    /// <param name="scale">The scale of the chips at the destination.</param>
     public void PayWinner(long amount, Vector2 to, bool avoidOwnCards = false, float scale = 1)
     {
         ThrowLooseChips(to, avoidOwnCards);

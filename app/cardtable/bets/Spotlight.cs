@@ -3,10 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// Darkens the screen except for a circle. Place this node in front of everything that should get dark, and behind everything
-/// that should stay bright.
-/// </summary>
+/// <summary>Darkens everything behind this node except for a circle.</summary>
 public sealed class Spotlight : DrawingView
 {
     private const double FadeSeconds = 0.25;

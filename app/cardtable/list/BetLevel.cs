@@ -11,10 +11,7 @@ internal sealed record BetLevel(int Index, long Amount, bool IsOpen)
 /// <summary>Selects the bet that suits a player's Gold.</summary>
 internal static class BetChoice
 {
-    /// <summary>
-    /// Returns the index of the highest bet that suits a player's balance, or 0 if no bet does. Each game defines how many times
-    /// the balance should cover the bet.
-    /// </summary>
+    /// <summary>Returns the index of the highest bet that suits the balance by the rule of the game; 0 if there is none.</summary>
     public static int FindSuitableLevel(this CardGameInfo game, long gold, IReadOnlyList<BetLevel> levels)
     {
         long limit = game.RecommendedBalanceInBets == 0 ? 0 : gold / game.RecommendedBalanceInBets;
@@ -27,9 +24,7 @@ internal static class BetChoice
         return level;
     }
 
-    /// <summary>
-    /// Returns the index of the highest bet that the player can pay 200 times, which is enough for an evening; 0 if there is none.
-    /// </summary>
+    /// <summary>Returns the index of the highest bet that the player can pay 200 times, enough for an evening; 0 if none.</summary>
     public static int FindLevelForManyMatches(long gold, IReadOnlyList<BetLevel> levels)
     {
         const int BetsInAnEvening = 200;
@@ -40,5 +35,21 @@ internal static class BetChoice
         }
 
         return level;
+    }
+
+    /// <summary>
+    /// Returns the available bet that is closest to the suitable one; null if none is available. If the server offers only one bet, the
+    /// player's match may still be running there, so this bet may exceed their balance.
+    /// </summary>
+    /// <param name="levels">All bets of the game.</param>
+    /// <param name="shownLevels">The bets that the player can select.</param>
+    public static BetLevel? FindOpenBet(
+        this CardGameInfo game, long gold, IReadOnlyList<BetLevel> levels, IReadOnlyList<BetLevel> shownLevels)
+    {
+        int suitableLevel = FindLevelForManyMatches(gold, levels);
+        BetLevel[] openBets = [.. shownLevels.Where(static bet => bet.IsOpen)];
+        return openBets
+            .Where(bet => bet.Amount <= gold || openBets.Length == 1 || game.RecommendedBalanceInBets == 0)
+            .MinBy(bet => Math.Abs(bet.Index - suitableLevel));
     }
 }

@@ -37,9 +37,7 @@ internal sealed class BetTableTile : ControlLook
         }
     }
 
-    /// <summary>
-    /// Shows a ring instead of the chip while the client looks for a free seat at a table with this bet. Null shows the chip again.
-    /// </summary>
+    /// <summary>Shows a ring instead of the chip while the client looks for a free seat with this bet. Null shows the chip.</summary>
     public void ShowSearchRing(Node? ring)
     {
         ChipPicture.Node.Alpha = ring == null ? 1 : 0;
@@ -58,9 +56,7 @@ internal sealed class BetTableTile : ControlLook
         Node.Get<Button>().LooksDisabled = !bet.IsOpen;
     }
 
-    /// <summary>
-    /// Returns the picture for an amount: a chip of the highest value that does not exceed the amount, or a stack of such chips.
-    /// </summary>
+    /// <summary>Returns the picture for an amount: a chip of the highest value below it, or a stack of such chips.</summary>
     private static string GetChipPicture(long amount)
     {
         (string name, long value) = amount switch

@@ -107,9 +107,7 @@ internal sealed record SuggestedBetOutline : Drawing
     }
 }
 
-/// <summary>
-/// The sign beside a zone, which is a group of bets: a plaque in the colours of the zone's tables, with a light behind its picture.
-/// </summary>
+/// <summary>The sign beside a zone (a group of bets): a plaque in the colours of its tables, with a light behind the picture.</summary>
 internal sealed record BetZoneSignDrawing(FeltColour Felt) : Drawing
 {
     public override float Margin => 20;

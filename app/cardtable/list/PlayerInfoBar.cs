@@ -1,8 +1,6 @@
 namespace Korval.CardTable.List;
 
-/// <summary>
-/// The player's avatar, name and balances at the top of the screen, and the buttons for buying Gold and for the settings.
-/// </summary>
+/// <summary>The player's avatar, name and balances at the top of the screen, and the buttons for Gold and settings.</summary>
 internal sealed class PlayerInfoBar : Component
 {
     private const int MaxNameLength = 9;

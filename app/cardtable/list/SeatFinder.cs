@@ -3,10 +3,22 @@ using System.Runtime.InteropServices;
 
 namespace Korval.CardTable.List;
 
-/// <summary>
-/// Finds a seat after the player has selected a bet, accepted an invitation or set the options of a new table. Enters the zone of
-/// the bet, joins or creates a table, and loads the screen of the game.
-/// </summary>
+/// <summary>A table with the bets of a zone, as listed by the server.</summary>
+internal sealed record ZoneTable(string Number, int BetIndex, int PlayerCount, bool IsClosed)
+{
+    public static ZoneTable Read(IncomingMessage message)
+    {
+        int number = message.ReadShort();
+        message.ReadString();
+        message.ReadByte();
+        int betIndex = message.ReadByte();
+        int playerCount = message.ReadByte();
+        message.ReadByte();
+        return new(number.ToString(CultureInfo.InvariantCulture), betIndex, playerCount, IsClosed: message.ReadBool());
+    }
+}
+
+/// <summary>Finds a seat: enters the zone of the bet, joins or creates a table, and loads the screen of the game.</summary>
 internal sealed class SeatFinder : Component
 {
     /// <summary>The mode for entering a table as a player, not as a spectator.</summary>
@@ -18,27 +30,20 @@ internal sealed class SeatFinder : Component
     /// <summary>How many tables are tried before a new one is created.</summary>
     private const int MaxTableAttempts = 5;
 
-    // Increases with each attempt to get a seat, so that replies to earlier attempts can be ignored.
-    private int attemptNumber;
+    private enum Step { None, Searching, TakingSeat }
+
+    private Step step;
+    private int attemptNumber; // increases with each attempt to get a seat, so that replies to earlier attempts can be ignored
     private double lastRequestTime;
     private bool hasTriedToRejoin; // whether the player has already tried to rejoin the table at which they were disconnected
 
     /// <summary>Whether the server is assigning a seat to the player. Until it replies, the player cannot select another bet.</summary>
-    public bool IsSeatPending { get; private set; }
+    public bool IsSeatPending => step == Step.TakingSeat;
 
-    /// <summary>
-    /// Whether the client is looking for a seat. The search ends if the server does not reply in time, unless the server is already
-    /// assigning a seat.
-    /// </summary>
-    public bool IsSearching
-    {
-        get => field && (IsSeatPending || Host.Now - lastRequestTime < ReplyTimeoutSeconds);
-        private set;
-    }
+    /// <summary>Whether a search is running. It ends if no reply arrives in time, unless the server is already assigning a seat.</summary>
+    public bool IsSearching => IsSeatPending || (step == Step.Searching && Host.Now - lastRequestTime < ReplyTimeoutSeconds);
 
-    /// <summary>
-    /// Returns the maximum raise, as a multiple of the bet, for a table that is created because no other table has a free seat.
-    /// </summary>
+    /// <summary>Returns the maximum raise in bets for a table that is created because no other has a free seat.</summary>
     public required Func<int> DefaultMaxRaiseInBets { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
@@ -76,13 +81,11 @@ internal sealed class SeatFinder : Component
     private void BeginAttempt()
     {
         attemptNumber++;
-        IsSearching = true;
+        step = Step.Searching;
     }
 
     /// <summary>Called when the player leaves the table list. Replies that still arrive in the same frame are ignored.</summary>
     public void AbandonAttempt() => attemptNumber++;
-
-    private void EndAttempt() => IsSearching = IsSeatPending = false;
 
     private TableLocation GetTableLocation(BetLevel bet) =>
         new(Game) { ServerPlacesToEnter = 0, Room = bet.Zone, Bet = bet.Amount, BetIndex = bet.Index };
@@ -95,8 +98,6 @@ internal sealed class SeatFinder : Component
         SendEntryRequest(request, _ => onEntered());
     }
 
-    /// <param name="request">The next request that is necessary to get a seat.</param>
-    /// <param name="onReply">Called with the reply, to continue the search.</param>
     /// <param name="onFailed">Called after a refusal, to try something else. If null, a message appears and the search ends.</param>
     private void SendEntryRequest(OutgoingRequest request, Action<IncomingMessage> onReply, Action? onFailed = null)
     {
@@ -104,14 +105,14 @@ internal sealed class SeatFinder : Component
         lastRequestTime = Host.Now;
         this.Send(request, reply => RunUnlessAbandoned(() => onReply(reply)), onFailed: () => RunUnlessAbandoned(() =>
         {
-            IsSeatPending = false;
+            step = Step.Searching;
             if (onFailed != null && Host.Get<RequestSender>().Socket.IsConnected)
             {
                 onFailed();
             }
             else
             {
-                EndAttempt();
+                step = Step.None;
             }
         }), hidesErrors: onFailed != null);
 
@@ -126,41 +127,28 @@ internal sealed class SeatFinder : Component
 
     private void onZoneTableList(IncomingMessage reply, BetLevel bet)
     {
-        List<(int Table, int PlayerCount)> freeTables = [];
         string? interruptedTable = Session.FindTableNumberToRejoin(Game, bet.Index);
-        for (int remaining = reply.ReadInt(); remaining > 0; remaining--)
-        {
-            int table = reply.ReadShort();
-            reply.ReadString();
-            reply.ReadByte();
-            int level = reply.ReadByte();
-            int playerCount = reply.ReadByte();
-            reply.ReadByte();
-            bool isClosed = reply.ReadBool();
-            if (!isClosed && level == bet.Index && (playerCount < Game.Seats || FormatNumber(table) == interruptedTable))
-            {
-                freeTables.Add((table, playerCount));
-            }
-        }
-
+        List<ZoneTable> freeTables = reply.ReadList(reply.ReadInt(), ZoneTable.Read);
+        freeTables.RemoveAll(table =>
+            table.IsClosed || table.BetIndex != bet.Index || (table.PlayerCount >= Game.Seats && table.Number != interruptedTable));
         Host.Random.Shuffle(CollectionsMarshal.AsSpan(freeTables));
-        TryNextTable(bet, new(freeTables.OrderByDescending(table => FormatNumber(table.Table) == interruptedTable).Take(MaxTableAttempts)));
+        TryNextTable(bet, new(freeTables.OrderByDescending(table => table.Number == interruptedTable).Take(MaxTableAttempts)));
     }
 
     // Tries the tables one after the other, because another player may take the last free seat first, and finally creates a new table.
     // If the player's first attempt to rejoin an interrupted match fails, the search ends instead, so that they can try again.
-    private void TryNextTable(BetLevel bet, Queue<(int Table, int PlayerCount)> freeTables)
+    private void TryNextTable(BetLevel bet, Queue<ZoneTable> freeTables)
     {
         string? interruptedTable = Session.FindTableNumberToRejoin(Game, bet.Index);
-        if (freeTables.TryDequeue(out (int Table, int PlayerCount) nextTable))
+        if (freeTables.TryDequeue(out ZoneTable? nextTable))
         {
-            bool isInterruptedTable = FormatNumber(nextTable.Table) == interruptedTable;
+            bool isInterruptedTable = nextTable.Number == interruptedTable;
             bool canTryOthers = !isInterruptedTable || hasTriedToRejoin;
             hasTriedToRejoin |= isInterruptedTable;
 
             // The server may still count the disconnected player, so their table can seem full.
             int playerCount = isInterruptedTable ? 0 : nextTable.PlayerCount;
-            TableLocation table = GetTableLocation(bet) with { Number = FormatNumber(nextTable.Table) };
+            TableLocation table = GetTableLocation(bet) with { Number = nextTable.Number };
             getTableData(table, playerCount, password: "", onFailed: canTryOthers ? () => TryNextTable(bet, freeTables) : null);
         }
         else
@@ -217,7 +205,7 @@ internal sealed class SeatFinder : Component
 
     private void requestEnterPlace(TableLocation table, string password, Action? onFailed)
     {
-        IsSeatPending = true;
+        step = Step.TakingSeat;
         OutgoingRequest request = new OutgoingRequest("ENTER_PLACE")
             .WriteAsciiString(table.ServerPath).WriteString(password).WriteByte(clientMode);
         SendEntryRequest(request, _ => openGameScene(table), onFailed);
@@ -226,7 +214,7 @@ internal sealed class SeatFinder : Component
     // The player who creates a table already has a seat there, so no further request is necessary.
     private void CreateTable(BetLevel bet, TableOptions options)
     {
-        IsSeatPending = true;
+        step = Step.TakingSeat;
         OutgoingRequest request = new OutgoingRequest("CREATE_RULE").WriteByte(bet.Index);
         Game.WriteTableOptions(request, options);
         SendEntryRequest(request, reply =>
@@ -243,7 +231,7 @@ internal sealed class SeatFinder : Component
             }
             else
             {
-                EndAttempt();
+                step = Step.None;
             }
         });
     }

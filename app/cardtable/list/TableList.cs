@@ -1,17 +1,18 @@
 namespace Korval.CardTable.List;
 
-/// <summary>
-/// The screen between the lobby and the tables of a card game. The player selects a bet and gets a seat at a table, creates a
-/// table, or accepts an invitation.
-/// </summary>
+/// <summary>The screen on which the player selects a bet, creates a table or accepts an invitation to one.</summary>
 internal sealed class TableList : Component
 {
     /// <summary>For at least this time after selecting a bet, the player cannot select another one.</summary>
     private const double enterLockSeconds = 2;
 
-    private bool leaving, isInvitationOpen;
+    private enum Phase { SelectingBet, SearchingSeat, Leaving }
+
+    private Phase phase;
+    private InvitationPrompt invitationPrompt = null!;
 
     public required BetList Bets { get; init; }
+    public required RoomEntrance RoomEntrance { get; init; }
     public required SeatFinder SeatFinder { get; init; }
     public required CreateTablePanel Panel { get; init; }
 
@@ -29,6 +30,8 @@ internal sealed class TableList : Component
 
     protected override void OnCreated()
     {
+        invitationPrompt = new() { CanJoin = () => phase == Phase.SelectingBet, Accepted = AcceptInvitation };
+        Node.Add(invitationPrompt);
         Back.Clicked = back;
         QuickPlayButton.Usable = CreateTableButton.Usable = false; // until the bets have been loaded
     }
@@ -59,9 +62,7 @@ internal sealed class TableList : Component
         UntilDestroyed.After(0.7, SeatFinder.PreloadTable); // after the screen has appeared
     }
 
-    /// <summary>
-    /// Shows the message from the table that the player has left. If they had too little Gold to stay, also offers to buy Gold.
-    /// </summary>
+    /// <summary>Shows the message from the table that the player has left, and offers to buy Gold if they had too little.</summary>
     private void ShowPendingNotices()
     {
         TableLocation previousTable = Session.table!;
@@ -81,8 +82,6 @@ internal sealed class TableList : Component
     }
 
     // ---- joining a table
-
-    private bool IsSearching => transPanel.Active;
 
     // Whether the player clearly has enough Gold for this bet. If the bet is locked nevertheless, lack of Gold is not the reason.
     private bool HasAmpleGoldFor(BetLevel bet)
@@ -131,7 +130,7 @@ internal sealed class TableList : Component
 
     private void enterTable(BetLevel bet)
     {
-        if (!IsSearching && !leaving)
+        if (phase == Phase.SelectingBet)
         {
             SeatFinder.enterTable(bet);
             ShowSearch(bet);
@@ -140,7 +139,7 @@ internal sealed class TableList : Component
 
     private void createTalbe()
     {
-        if (!IsSearching && !leaving)
+        if (phase == Phase.SelectingBet)
         {
             SeatFinder.createTalbe(Panel.SelectedBet, Panel.SeatCount, Panel.SelectedMaxRaiseInBets);
             Panel.CreateButton.Waiting = true;
@@ -154,12 +153,19 @@ internal sealed class TableList : Component
 
         IEnumerator<Wait> ShowSearchProgress(BetTableTile? table)
         {
+            phase = Phase.SearchingSeat;
             transPanel.Active = true;
             UpdateButtons();
             table?.ShowSearchRing(SearchRing);
             yield return enterLockSeconds;
             yield return Wait.Until(() => !SeatFinder.IsSearching);
-            transPanel.Active = Panel.CreateButton.Waiting = false;
+            if (phase == Phase.SearchingSeat) // the player can have pressed the back button meanwhile
+            {
+                phase = Phase.SelectingBet;
+            }
+
+            transPanel.Active = false;
+            Panel.CreateButton.Waiting = false;
             Bets.SuggestBet();
             table?.ShowSearchRing(null);
         }
@@ -169,7 +175,7 @@ internal sealed class TableList : Component
     {
         foreach (Button button in (Button[])[QuickPlayButton, CreateTableButton])
         {
-            button.Usable = Bets.betAmounts.Count > 0 && !IsSearching;
+            button.Usable = Bets.betAmounts.Count > 0 && phase != Phase.SearchingSeat;
             button.LooksDisabled = Bets.SuggestedBet == null; // the button only looks disabled: a click shows the reason
         }
 
@@ -178,54 +184,33 @@ internal sealed class TableList : Component
         Ui.SetButtonColour(RechargeButton.Node, needsGold ? ButtonColour.Gold : ButtonColour.Blue);
     }
 
-    /// <summary>
-    /// Asks the player whether they accept an invitation. A new invitation replaces an earlier one that the player has not answered
-    /// yet. While the player is busy, invitations are ignored.
-    /// </summary>
+    // While the player is busy, invitations are ignored.
     private void beInvited(Invitation invitation)
     {
-        // If another question is open, the player's next click is meant for that question. If a message is open, accepting the
-        // invitation would close the message before the player has read it.
-        int openDialogCount = Host.Panes.OpenPanes
-            .Count(static pane => pane.AutoClose == AutoClose.OnScreenChange || pane.HasEnterKeyPriority);
-        bool hasOpenQuestion = openDialogCount > (isInvitationOpen ? 1 : 0);
-        bool isBusy = IsSearching || leaving || hasOpenQuestion || Panel.Popup.Node.Active;
-        if (isBusy || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
+        bool isBusy = phase != Phase.SelectingBet || Panel.Popup.Node.Active;
+        if (!isBusy && invitation.BetIndex >= 0 && invitation.BetIndex < Bets.betAmounts.Count)
         {
-            return;
+            invitationPrompt.Show(invitation, Bets.betAmounts[invitation.BetIndex]);
         }
+    }
 
-        BetLevel bet = Bets.betAmounts[invitation.BetIndex];
-        Panels.showConfirmDialog(
-            "Bạn nhận được một lời mời chơi với\n"
-                + $"mức cược <color=gold><b>{AppUtil.FormatThousands(bet.Amount)} Gold.</b></color>\nBạn có muốn tham gia không?",
-            "Tham gia",
-            () =>
-            {
-                isInvitationOpen = false;
-                if (IsInScene && !IsSearching && !leaving)
-                {
-                    SeatFinder.acceptInvitation(bet, invitation);
-                    ShowSearch(bet);
-                }
-            },
-            "Lời mời",
-            onDecline: () => isInvitationOpen = false,
-            declineText: "Từ chối");
-        isInvitationOpen = true; // set here because showing this invitation declines the previous one, which resets the flag
+    private void AcceptInvitation(BetLevel bet, Invitation invitation)
+    {
+        SeatFinder.acceptInvitation(bet, invitation);
+        ShowSearch(bet);
     }
 
     // ---- leaving
 
     private void back()
     {
-        if (leaving)
+        if (phase == Phase.Leaving)
         {
             return;
         }
 
-        leaving = true;
-        for (int steps = Bets.ServerPlacesToLeave + (SeatFinder.IsSeatPending ? 1 : 0); steps > 0; steps--)
+        phase = Phase.Leaving;
+        for (int steps = RoomEntrance.PlacesToLeave + (SeatFinder.IsSeatPending ? 1 : 0); steps > 0; steps--)
         {
             this.Send(ServerPlace.LeaveRequest);
         }

@@ -4,10 +4,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.CardTable.List;
 
-/// <summary>
-/// Builds the table list. The bets of a card game appear in three groups (zones), between a top bar with the player's data and a
-/// bottom bar with buttons.
-/// </summary>
+/// <summary>Builds the table list: the bets in three groups (zones), between a bar with balances and one with buttons.</summary>
 internal static class TableListLook
 {
     private const float ZoneTop = 112, ZoneSpacing = 232;
@@ -27,7 +24,10 @@ internal static class TableListLook
             Ui.Surface("dim", FillParent, new Surface("#660A0F38 #990A0F38@50 #F00A0F38@72 #F00A0F38", 0)),
             Ui.Group("zones", FillParent, [.. zones.Select((zone, index) => MakeZone(index, zone.Name, zone.Felt, zone.Picture, tables))]),
             LoadingIndicator.MakeNode(AroundPointOnCanvas(967, 448, 30)).AssignTo(out LoadingIndicator loadingIndicator)
-                .With(new BetList { Tables = tables, LoadingIndicator = loadingIndicator }.AssignTo(out BetList bets)),
+                .With(
+                    new RoomEntrance().AssignTo(out RoomEntrance roomEntrance),
+                    new BetList { Tables = tables, LoadingIndicator = loadingIndicator, RoomEntrance = roomEntrance }
+                        .AssignTo(out BetList bets)),
             MakeSearchCover(out Node ring).Hidden().AssignTo(out Node searchCover),
             MakeTopBar(out Label title, out Button back, out Button rechargeButton),
             MakeBottomBar(out Button quickPlayButton, out Button createTableButton),
@@ -36,6 +36,7 @@ internal static class TableListLook
             .With(new TableList
             {
                 Bets = bets,
+                RoomEntrance = roomEntrance,
                 SeatFinder = seatFinder,
                 Panel = panel,
                 transPanel = searchCover,
@@ -93,7 +94,7 @@ internal static class TableListLook
     /// <summary>Covers the bets while the client looks for a seat. The ring turns on the selected bet.</summary>
     private static Node MakeSearchCover(out Node ring) => Ui.Group("search", OnCanvas(0, 88, 1706, 724),
         new ColourFill(Palette.Ink.Fade(0.4f)), new InputBlocker(),
-        new Node("ring", AroundPointInParent(853, 362, 30), new ProgressRing { IsSpinner = true }).AssignTo(out ring));
+        new Node("ring", AroundPointInParent(853, 362, 30), new Spinner()).AssignTo(out ring));
 
     private static Node MakeTopBar(out Label title, out Button back, out Button rechargeButton) => Ui.Surface(
         "top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),

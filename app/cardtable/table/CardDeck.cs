@@ -64,10 +64,7 @@ public sealed class CardDeck
         CardView.MakeNode(Cards.FaceDownCard, CardPosition.At(left - 4, top - 6, width, this), this));
 }
 
-/// <summary>
-/// A card and its shadow in one image, because a table draws dozens of cards. A lit card has a glow and a golden edge instead
-/// of the shadow.
-/// </summary>
+/// <summary>A card and its shadow in one image, because a table draws dozens of cards. A lit card has a glow instead.</summary>
 /// <param name="CornerRadiusFraction">The radius of the corners as a fraction of the card's width.</param>
 /// <param name="IsLit">Whether the card is selected or belongs to a winning hand.</param>
 internal sealed record CardDrawing(string PictureName, float CornerRadiusFraction, bool IsLit) : Drawing

@@ -2,10 +2,7 @@ using SkiaSharp;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// A glow around a group of cards, but not between them. It follows the cards when they move. Place this node behind the node that
-/// contains the cards.
-/// </summary>
+/// <summary>A glow around a group of cards, but not between them. Place it behind the node that contains the cards.</summary>
 public sealed class CardGlow : Component
 {
     /// <summary>The pictures of the glow: gold for a winning hand, jade for a meld in a player's hand.</summary>

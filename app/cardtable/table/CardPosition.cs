@@ -2,14 +2,10 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// Where a card lies: its centre on the canvas, counted from the lower left corner, its scale and its tilt in degrees.
-/// </summary>
+/// <summary>Where a card lies: its centre on the canvas, counted from the lower left corner, its scale and its tilt in degrees.</summary>
 public readonly record struct CardPosition(Vector2 Centre, float Scale, float Tilt = 0)
 {
-    /// <summary>
-    /// Returns the position of a card, given its width and the distances of its edges from the left and the top of the canvas.
-    /// </summary>
+    /// <summary>Returns the position of a card, given its width and the distances of its edges from the left and the top.</summary>
     public static CardPosition At(float left, float top, float cardWidth, CardDeck? deck = null)
     {
         deck ??= CardDeck.Standard;
@@ -17,9 +13,7 @@ public readonly record struct CardPosition(Vector2 Centre, float Scale, float Ti
         return new(new(left + cardWidth / 2, Host.CanvasHeight - top - deck.CardHeight * scale / 2), scale);
     }
 
-    /// <summary>
-    /// Returns the position of a card in a row, given the row's centre, measured from the upper left corner of the canvas.
-    /// </summary>
+    /// <summary>Returns the position of a card in a row, given the row's centre, measured from the upper left corner.</summary>
     public static CardPosition InRow(int index, int count, float centreX, float centreY, float cardWidth, float spacing) =>
         new(new(centreX + (index - (count - 1) / 2f) * spacing, Host.CanvasHeight - centreY), cardWidth / CardDeck.Standard.CardWidth);
 }

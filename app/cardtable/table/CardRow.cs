@@ -2,10 +2,7 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// A row of cards on the table, such as a revealed hand, a meld or the discards. A new card belongs to the row immediately,
-/// even while it is still flying there.
-/// </summary>
+/// <summary>A row of cards on the table, such as a revealed hand. A new card belongs to it even while it is still flying there.</summary>
 public sealed class CardRow : Component
 {
     private const double RevealSeconds = 0.2;
@@ -44,7 +41,6 @@ public sealed class CardRow : Component
     /// <summary>Adds cards that fly in one after the other.</summary>
     /// <param name="from">Returns the position from which the card with this index comes.</param>
     /// <param name="turnsFaceUp">Whether the cards turn face up on the way. Cards with unknown codes stay face-down.</param>
-    /// <param name="flySeconds">The duration of each flight.</param>
     public void Add(IReadOnlyList<int> codes, Func<int, CardPosition> from, bool turnsFaceUp = false,
         double flySeconds = AnimationSeconds.PlayCard)
     {
@@ -116,9 +112,7 @@ public sealed class CardRow : Component
         return index == raisedCardIndex ? position with { Centre = position.Centre + new Vector2(0, HighlightOffsetY) } : position;
     }
 
-    /// <summary>
-    /// Removes a card and returns its last position; null if the row does not contain it. The other cards close the gap.
-    /// </summary>
+    /// <summary>Removes a card and returns its last position; null if the row does not contain it. The others close the gap.</summary>
     public CardPosition? RemoveCard(int code)
     {
         int index = cards.FindLastIndex(card => card.Get<CardView>().Code == code);

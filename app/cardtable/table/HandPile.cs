@@ -1,3 +1,4 @@
+using System.Globalization;
 using SkiaSharp;
 using static Korval.Engine.Box;
 
@@ -6,6 +7,9 @@ namespace Korval.CardTable;
 /// <summary>Another player's hand: three overlapping face-down cards and, if the game shows it, the number of cards.</summary>
 public sealed class HandPile : Component
 {
+    private const int VisibleCardCount = 3;
+    private readonly Node[] backs = new Node[VisibleCardCount]; // from back to front
+    private Node countPlate = null!;
     private int count, landedCardCount;
     private Routine? dealRoutine;
 
@@ -18,35 +22,35 @@ public sealed class HandPile : Component
     public CardPosition DeckPosition { get; init; } = CardPosition.InRow(0, 1, 853, 444, 80, 0);
 
     /// <summary>The position of the front card, from which played cards fly away.</summary>
-    public CardPosition FrontCardPosition => PositionOf(2);
+    public CardPosition FrontCardPosition => PositionOf(VisibleCardCount - 1);
 
-    private CardPosition PositionOf(int index) => CardPosition.At(TopLeft.X + 9 * index, TopLeft.Y - 1.5f * index, 62);
+    private CardPosition PositionOf(int index)
+    {
+        const float OffsetX = 9, OffsetY = 1.5f, CardWidth = 62;
+        return CardPosition.At(TopLeft.X + index * OffsetX, TopLeft.Y - index * OffsetY, CardWidth);
+    }
 
     public static Node MakeNode(int seat, float x, float y) => MakeNode(seat, new() { TopLeft = (x, y) });
 
     public static Node MakeNode(int seat, HandPile pile)
     {
+        for (int i = 0; i < VisibleCardCount; i++)
+        {
+            pile.backs[i] = CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(i)).Hidden();
+        }
+
         Surface countBackground = new(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) };
-        return new("pile" + seat, FillParent, pile,
-            CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(0)).Hidden(),
-            CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(1)).Hidden(),
-            CardView.MakeNode(Cards.FaceDownCard, pile.PositionOf(2)).Hidden(),
-            Ui.Surface("count", AroundPointOnCanvas(pile.TopLeft.X + 49, pile.TopLeft.Y + 43, 22), countBackground,
-                Ui.Text("number", TextPosition.Centre(22, 30).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)))
-                .Hidden());
+        pile.countPlate = Ui.Surface("count", AroundPointOnCanvas(pile.TopLeft.X + 49, pile.TopLeft.Y + 43, 22), countBackground,
+            Ui.Text("number", TextPosition.Centre(22, 30).InParent, "", new(23, FontWeight.ExtraBold, SKColors.White)))
+            .Hidden();
+        return new("pile" + seat, FillParent, [pile, .. pile.backs, pile.countPlate]);
     }
 
+    /// <summary>The number of cards in the hand, including those that are still flying there.</summary>
     public int Count
     {
         get => count;
-        set
-        {
-            dealRoutine?.Stop();
-            dealRoutine = null;
-            count = Math.Max(0, value);
-            landedCardCount = count;
-            UpdatePile();
-        }
+        set => SetCount(Math.Max(0, value), landedCards: Math.Max(0, value));
     }
 
     /// <summary>Whether the player has passed and waits for the next round. Their cards are then darker.</summary>
@@ -54,7 +58,7 @@ public sealed class HandPile : Component
     {
         set
         {
-            foreach (Node back in Node.Children.Take(3))
+            foreach (Node back in backs)
             {
                 back.Get<CardView>().ShadeTo(value ? 1 : 0);
             }
@@ -62,13 +66,12 @@ public sealed class HandPile : Component
     }
 
     /// <summary>Hides the number of cards at the end of the match.</summary>
-    public void HideCount() => Node.Children[3].Active = false;
+    public void HideCount() => countPlate.Active = false;
 
     /// <summary>Shows cards flying to the pile one by one.</summary>
     public void Deal(int cardCount)
     {
-        Count = 0;
-        count = cardCount;
+        SetCount(cardCount, landedCards: 0);
         dealRoutine = UntilDestroyed.Run(DealCards(cardCount));
     }
 
@@ -90,25 +93,33 @@ public sealed class HandPile : Component
 
     private void FlyCardIn(double seconds)
     {
-        Node back = CardView.MakeNode(Cards.FaceDownCard, DeckPosition);
-        Node.Add(back);
-        back.FlyTo(FrontCardPosition, seconds).Then(() =>
+        Node card = CardView.MakeNode(Cards.FaceDownCard, DeckPosition);
+        Node.Add(card);
+        card.FlyTo(FrontCardPosition, seconds).Then(() =>
         {
-            back.Destroy();
+            card.Destroy();
             landedCardCount = Math.Min(landedCardCount + 1, count);
             UpdatePile();
         });
     }
 
+    private void SetCount(int cardCount, int landedCards)
+    {
+        dealRoutine?.Stop();
+        count = cardCount;
+        landedCardCount = landedCards;
+        UpdatePile();
+    }
+
+    // A single card lies in front, where played cards start.
     private void UpdatePile()
     {
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < VisibleCardCount; i++)
         {
-            Node.Children[2 - i].Active = landedCardCount > i;
+            backs[VisibleCardCount - 1 - i].Active = landedCardCount > i;
         }
 
-        Node number = Node.Children[3];
-        number.Active = ShowsCount && landedCardCount > 0;
-        number.Get<Label>("number").Text = landedCardCount.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        countPlate.Active = ShowsCount && landedCardCount > 0;
+        countPlate.Get<Label>("number").Text = landedCardCount.ToString(CultureInfo.InvariantCulture);
     }
 }

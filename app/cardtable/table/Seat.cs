@@ -2,9 +2,7 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// A seat at the table and everything shown there. The table decides what a seat shows; this class contains no rules.
-/// </summary>
+/// <summary>A seat at the table and everything shown there. The table decides what a seat shows; this class contains no rules.</summary>
 public sealed class Seat : Component
 {
     private const double RaysSeconds = 3.5, RingPulseSeconds = 5;
@@ -12,8 +10,8 @@ public sealed class Seat : Component
     // The nodes and controls of the seat. SeatLook assigns them.
     internal Node namePlate = null!, rays = null!, glow = null!, shade = null!, ownerBadge = null!;
     internal Picture avatarPicture = null!, avatarFrame = null!, emoticon = null!;
-    internal Label name = null!, amount = null!, goldChange = null!;
-    internal CountUp money = null!;
+    internal Label name = null!, goldChange = null!;
+    internal SeatGold seatGold = null!;
     internal ProgressRing ring = null!;
     internal ParticleEffect confetti = null!;
     internal Button avatar = null!;
@@ -21,9 +19,7 @@ public sealed class Seat : Component
 
     private Vector2 namePlateBasePosition, goldChangeBasePosition;
     private Routine? avatarRoutine;
-    private double balanceUpdateTime, goldReceivedTime;
-    private long gold;
-    private bool isOwn, isGlowing, isWinner;
+    private bool isGlowing, isWinner;
 
     public required SeatLayout Layout { get; init; }
 
@@ -32,9 +28,7 @@ public sealed class Seat : Component
 
     public required TextTag StatusTag { get; init; }
 
-    /// <summary>
-    /// The centre of the avatar on the canvas, counted from the lower left corner. Coins fly from and to this point.
-    /// </summary>
+    /// <summary>The centre of the avatar on the canvas, counted from the lower left corner. Coins fly from and to this point.</summary>
     public Vector2 Centre => new(Layout.X, Host.CanvasHeight - Layout.Y);
 
     public Action? Pressed { set => avatar.Clicked = value; }
@@ -52,16 +46,12 @@ public sealed class Seat : Component
         Node.Active = true;
         bool isNew = (Player?.userId, Player?.userName) != (player.userId, player.userName);
         Player = player;
-        this.isOwn = isOwn;
         namePlate.Active = true;
         name.UsesMarkup = false;
         name.Text = AppUtil.TruncateText(player.userName, 10);
         if (isNew)
         {
-            gold = player.chips;
-            goldReceivedTime = Host.Now;
-            balanceUpdateTime = 0;
-            money.Show(Gold, immediately: true);
+            seatGold.Reset(player.chips, isOwn);
         }
 
         avatarFrame.Node.Active = true;
@@ -78,8 +68,6 @@ public sealed class Seat : Component
     {
         Node.Active = isFree;
         Player = null;
-        isOwn = false;
-        gold = 0;
         avatarRoutine?.Stop();
         StopTurn();
         namePlate.Active = emoticon.Node.Active = false;
@@ -105,29 +93,17 @@ public sealed class Seat : Component
     {
         Surface namePlateOutsideTurn = IsAllIn ? SeatLook.NamePlateAllIn : SeatLook.NamePlate;
         namePlate.Get<DrawingView>().Drawing = isGlowing || isWinner ? SeatLook.NamePlateDuringTurn : namePlateOutsideTurn;
-        amount.Style = IsAllIn ? SeatLook.NoMoneyStyle : TextStyles.SeatMoney;
+        seatGold.IsAllIn = IsAllIn;
     }
 
-    /// <summary>
-    /// The player's Gold. The name plate may show it a little later, when the coins have landed. The local player's amount leaves out
-    /// Gold won in other games that have not shown their result yet.
-    /// </summary>
-    public long Gold => isOwn ? gold - Host.Get<MoneyManager>().GetGoldNotShownYet(goldReceivedTime) : gold;
+    /// <inheritdoc cref="SeatGold.Amount"/>
+    public long Gold => seatGold.Amount;
 
-    /// <summary>
-    /// Sets the player's Gold. The name plate changes a moment later, because the server may send the result of the match after the
-    /// new amount.
-    /// </summary>
-    /// <param name="receivedTime">When the client received the amount. Gold won after this time is not part of it.</param>
-    public void UpdateGold(long gold, double receivedTime)
-    {
-        this.gold = gold;
-        goldReceivedTime = receivedTime;
-        balanceUpdateTime = Math.Max(balanceUpdateTime, Host.Now + MoneyManager.MaxResultDelaySeconds);
-    }
+    /// <inheritdoc cref="SeatGold.Update"/>
+    public void UpdateGold(long gold, double receivedTime) => seatGold.Update(gold, receivedTime);
 
-    /// <summary>Delays changes of the amount on the name plate, usually until coins have landed.</summary>
-    public void DelayBalance(double seconds) => balanceUpdateTime = Host.Now + seconds;
+    /// <inheritdoc cref="SeatGold.Delay"/>
+    public void DelayBalance(double seconds) => seatGold.Delay(seconds);
 
     // ---- turn
 
@@ -168,11 +144,6 @@ public sealed class Seat : Component
 
     protected override void OnUpdate(double seconds)
     {
-        if (money.Amount != Gold && Host.Now >= balanceUpdateTime)
-        {
-            money.Show(Gold);
-        }
-
         // The ring pulses once per second when little time remains.
         float remainingSeconds = (float)ring.RemainingSeconds;
         if (remainingSeconds > 0 && remainingSeconds < Layout.MinRingSeconds)
@@ -187,7 +158,6 @@ public sealed class Seat : Component
 
     /// <summary>Shows the Gold that the player has won or lost. The amount rises to its place over the avatar.</summary>
     /// <param name="isPulsing">Whether the amount keeps growing and shrinking while it is visible.</param>
-    /// <param name="riseSeconds">How long the amount rises.</param>
     public void ShowGoldChange(long gold, bool isPulsing = false, double riseSeconds = 0.5)
     {
         goldChange.Style = SeatLook.GetGoldChangeStyle(Layout, gold);
@@ -238,7 +208,7 @@ public sealed class Seat : Component
     /// <summary>Removes everything that belongs to the previous match from the seat.</summary>
     public void HideResult()
     {
-        balanceUpdateTime = 0;
+        seatGold.Delay(0);
         isWinner = false;
         IsAllIn = false; // also redraws the name plate
         HideGoldChange();

@@ -6,6 +6,9 @@ namespace Korval.CardTable;
 /// <param name="Radius">The radius of the avatar.</param>
 public sealed record SeatLayout(float X, float Y, float Radius = 52)
 {
+    /// <summary>The distance between the avatar and a status tag or chat bubble beside it.</summary>
+    public const float SideGap = 31;
+
     /// <summary>The local player's seat at most tables: in the lower left corner, next to their cards.</summary>
     public static readonly SeatLayout Own = new(134, 788, 62)
     {
@@ -30,6 +33,7 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     /// <summary>The height of the status tag.</summary>
     public float TagHeight { get; init; } = 36;
     public float TagTextSize { get; init; } = 19;
+
     /// <summary>How far the centre of the status tag is above the centre of the avatar.</summary>
     public float TagOffsetY { get; init; } = 74;
 
@@ -42,9 +46,7 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
 
     public float EmoticonSize { get; init; } = 96;
 
-    /// <summary>
-    /// Whether the status tag is beside the avatar, because there is no room above it at the upper edge of the canvas.
-    /// </summary>
+    /// <summary>Whether the status tag is beside the avatar, because there is no room above it at the upper edge of the canvas.</summary>
     public bool HasTagAtSide { get; init; }
 
     /// <summary>

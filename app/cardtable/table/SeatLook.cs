@@ -30,62 +30,86 @@ public static class SeatLook
     /// <summary>How far the name plate extends behind the avatar.</summary>
     private const float NamePlateOverlap = 4;
 
-    public static Node MakeNode(int seat, SeatLayout layout)
+    public static Node MakeNode(int index, SeatLayout layout)
     {
-        float r = layout.Radius, w = layout.NamePlateWidth, h = layout.NamePlateHeight;
-        float heightReduction = 62 - h;
-        float raysRadius = layout.RaysRadius;
-        Box pictureBox = AroundPointInParent(r, r, 1.045f * r);
+        float r = layout.Radius, raysRadius = layout.RaysRadius;
         Node statusTag = MakeStatusTag(layout).AssignTo(out TextTag tag);
-        Seat player = new() { Layout = layout, StatusTag = tag };
-        player.confetti = new() { PictureNames = ConfettiPictures, Size = 30, StartSpeed = 760, AirResistance = 4, Gravity = 160 };
-        return new Node("seat" + seat, AroundPointOnCanvas(layout.X, layout.Y, r), player,
+        Seat seat = new() { Layout = layout, StatusTag = tag };
+        return new Node("seat" + index, AroundPointOnCanvas(layout.X, layout.Y, r), seat,
             new Node("rays", AroundPointInParent(r, r, raysRadius),
                 LightRays.CreateGolden(),
                 Ui.Picture("halo", AroundPointInParent(raysRadius, raysRadius, 0.85f * raysRadius), "effects/glow-disc").WithAlpha(0.6f))
-                .Hidden().AssignTo(out player.rays),
+                .Hidden().AssignTo(out seat.rays),
 
             // The confetti is behind the name plate, so that it covers neither the name nor the amounts.
-            new Node("confetti", AroundPointInParent(r, r, r), player.confetti),
-            Ui.Surface("plate", InParent(r - w / 2, 2 * r - NamePlateOverlap, w, h), NamePlate,
-                Ui.Text("name", TextPosition.Centre(w / 2, 27 - heightReduction / 2, w - 24).InParent, "", nameText)
-                    .AssignTo(out player.name),
-                new Node("money", InParent(0, 30 - 0.7f * heightReduction, w, 28), new StackLayout { Gap = 5, Align = 0.5f },
-                    Ui.Coin(InParent(0, 0, 22, 22)),
-                    new Node("amount", InParent(0, 0, 0, 0),
-                        new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = w - 44 }.AssignTo(out player.amount),
-                        new CountUp().AssignTo(out player.money))))
-                .AssignTo(out player.namePlate),
+            new Node("confetti", AroundPointInParent(r, r, r),
+                new ParticleEffect { PictureNames = ConfettiPictures, Size = 30, StartSpeed = 760, AirResistance = 4, Gravity = 160 })
+                .AssignTo(out seat.confetti),
+            MakeNamePlate(seat),
             Ui.Surface("glow", AroundPointInParent(r, r, r + 14),
                 new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) })
-                .WithAlpha(0).AssignTo(out player.glow),
-            new Node("ring", AroundPointInParent(r, r, r + 12.5f), new ProgressRing { DotRadius = 7 }.AssignTo(out player.ring))
+                .WithAlpha(0).AssignTo(out seat.glow),
+            new Node("ring", AroundPointInParent(r, r, r + 12.5f), new ProgressRing { DotRadius = 7 }.AssignTo(out seat.ring))
                 .WithAlpha(0),
-            new Node("avatar", AroundPointInParent(r, r, r),
-                new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out player.avatar),
-                new PressableLook { PressedScale = 0.95f, Radius = r },
-                new AvatarHoverEffect(),
-                new Node("face", pictureBox, new Picture("avatars/empty-seat", isRound: true).AssignTo(out player.avatarPicture)),
-                new Node("frame", pictureBox, new Picture("avatars/frame-seat").AssignTo(out player.avatarFrame)).Hidden(),
-                new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999)))
-                    .WithAlpha(0)),
-            new Node("shadow", FillParent,
-                new Node("over plate", InParent(r - w / 2, 2 * r + 1, w, h - NamePlateOverlap - 1),
-                    new DrawingView(new Surface(shadowColour, 16))),
-                new Node("over avatar", pictureBox, new DrawingView(new Surface(shadowColour, 999))))
-                .WithAlpha(0).AssignTo(out player.shade),
+            MakeAvatar(seat),
+            MakeShade(layout).AssignTo(out seat.shade),
             Ui.Text("change", TextPosition.Centre(r, r + 0.36f * layout.GoldChangeTextSize, layout.GoldChangeWidth).InParent, "",
                 GetGoldChangeStyle(layout, 1))
-                .Hidden().AssignTo(out player.goldChange),
+                .Hidden().AssignTo(out seat.goldChange),
             statusTag,
-            new Node("emoticon", AroundPointInParent(r, r, layout.EmoticonSize / 2), new Picture().AssignTo(out player.emoticon)).Hidden(),
-            Ui.Picture("owner", AroundPointInParent(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().AssignTo(out player.ownerBadge),
+            new Node("emoticon", AroundPointInParent(r, r, layout.EmoticonSize / 2), new Picture().AssignTo(out seat.emoticon)).Hidden(),
+            Ui.Picture("owner", AroundPointInParent(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().AssignTo(out seat.ownerBadge),
             new Node("bubble", InParent(0, 0, 46, 46),
                 new DrawingView(),
-                new ChatBubble { Layout = layout, StatusTag = tag }.AssignTo(out player.chatBubble),
+                new ChatBubble { Layout = layout, StatusTag = tag }.AssignTo(out seat.chatBubble),
                 new Node("text", FillParent, new Label("", chatStyle) { UsesMarkup = false }))
                 .Hidden());
     }
+
+    private static Node MakeNamePlate(Seat seat)
+    {
+        const float NormalHeight = 62; // the height for which the positions of the texts are given
+        SeatLayout layout = seat.Layout;
+        float width = layout.NamePlateWidth;
+        float heightReduction = NormalHeight - layout.NamePlateHeight;
+        Box box = InParent(layout.Radius - width / 2, 2 * layout.Radius - NamePlateOverlap, width, layout.NamePlateHeight);
+        return Ui.Surface("plate", box, NamePlate,
+            Ui.Text("name", TextPosition.Centre(width / 2, 27 - heightReduction / 2, width - 24).InParent, "", nameText)
+                .AssignTo(out seat.name),
+            new Node("money", InParent(0, 30 - 0.7f * heightReduction, width, 28), new StackLayout { Gap = 5, Align = 0.5f },
+                Ui.Coin(InParent(0, 0, 22, 22)),
+                new Node("amount", InParent(0, 0, 0, 0),
+                    new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = width - 44 },
+                    new CountUp(),
+                    new SeatGold().AssignTo(out seat.seatGold))))
+            .AssignTo(out seat.namePlate);
+    }
+
+    private static Node MakeAvatar(Seat seat)
+    {
+        float r = seat.Layout.Radius;
+        return new("avatar", AroundPointInParent(r, r, r),
+            new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out seat.avatar),
+            new PressableLook { PressedScale = 0.95f, Radius = r },
+            new AvatarHoverEffect(),
+            new Node("face", GetPictureBox(r), new Picture("avatars/empty-seat", isRound: true).AssignTo(out seat.avatarPicture)),
+            new Node("frame", GetPictureBox(r), new Picture("avatars/frame-seat").AssignTo(out seat.avatarFrame)).Hidden(),
+            new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999)))
+                .WithAlpha(0));
+    }
+
+    // The shade darkens the avatar and the part of the name plate that the avatar does not cover.
+    private static Node MakeShade(SeatLayout layout)
+    {
+        float r = layout.Radius, width = layout.NamePlateWidth;
+        Box plateBox = InParent(r - width / 2, 2 * r + 1, width, layout.NamePlateHeight - NamePlateOverlap - 1);
+        return new Node("shadow", FillParent,
+            new Node("over plate", plateBox, new DrawingView(new Surface(shadowColour, 16))),
+            new Node("over avatar", GetPictureBox(r), new DrawingView(new Surface(shadowColour, 999))))
+            .WithAlpha(0);
+    }
+
+    private static Box GetPictureBox(float avatarRadius) => AroundPointInParent(avatarRadius, avatarRadius, 1.045f * avatarRadius);
 
     /// <summary>Returns the style for the Gold won or lost. The text becomes smaller if the amount has many digits.</summary>
     public static TextStyle GetGoldChangeStyle(SeatLayout layout, long amount)
@@ -107,7 +131,7 @@ public static class SeatLook
     {
         float r = layout.Radius, height = layout.TagHeight;
         Node statusTag = layout.HasTagAtSide
-            ? new("word") { Pivot = new(1, 0.5f), Box = InParent(-31 - 100, r - height / 2, 100, height) }
+            ? new("word") { Pivot = new(1, 0.5f), Box = InParent(-SeatLayout.SideGap - 100, r - height / 2, 100, height) }
             : new("word") { Box = InParent(r - 50, r - layout.TagOffsetY - height / 2, 100, height) };
         return statusTag.With(
             new TextTag { TextSize = layout.TagTextSize },

@@ -27,9 +27,7 @@ public sealed record SeatPlayer
         return new() { slotId = slot, userId = id, userName = name, chips = chips, man = man, isOwner = message.ReadBool() };
     }
 
-    /// <summary>
-    /// Reads the event that a player has sat down or, if the name is empty, has left. The fields are the same, but in another order.
-    /// </summary>
+    /// <summary>Reads that a player has sat down or, if the name is empty, has left. The fields have another order.</summary>
     public static SeatPlayer ReadChange(IncomingMessage message)
     {
         string name = message.ReadAsciiString();

@@ -10,13 +10,13 @@ public sealed class Seating(int count)
 
     public int Count => count;
 
-    /// <summary>
-    /// The local player's seat number on the server. Negative if they only watch, or if the table does not have the seat that the
-    /// server has named.
-    /// </summary>
+    /// <summary>The local player's seat number on the server. Negative if they only watch or if the table has no such seat.</summary>
     public int MySlot { get; set => field = value < count ? value : -1; } = -1;
     public int OwnerSlot { get; set; } = -1;
     public bool IsWatching => MySlot < 0;
+
+    /// <summary>Whether the table belongs to the local player.</summary>
+    public bool IsOwner => !IsWatching && OwnerSlot == MySlot;
 
     /// <summary>
     /// The seat on the screen for the table's owner; null if the owner has no fixed seat. The owner swaps seats with the player who would

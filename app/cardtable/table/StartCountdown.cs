@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Korval.CardTable;
 
-/// <summary>The countdown to a match, in the centre of the table. Each number is visible for the first half of its second.</summary>
+/// <summary>The countdown to a match, in the centre of the table. Each number appears for half a second.</summary>
 public sealed class StartCountdown : Component
 {
     private const double HalfSecond = 0.5, FadeSeconds = 0.12;
@@ -27,6 +27,15 @@ public sealed class StartCountdown : Component
         }
 
         countRoutine = UntilDestroyed.Run(RunCountdown(seconds - 2));
+    }
+
+    /// <summary>Hides the countdown because there will be no match.</summary>
+    public void Cancel()
+    {
+        if (IsRunning)
+        {
+            Hide();
+        }
     }
 
     public void Hide()

@@ -34,9 +34,7 @@ public sealed class TableBanner : Component
 
     protected override void OnCreated() => basePosition = Node.Position;
 
-    /// <summary>
-    /// Announces a hand. This replaces an earlier announcement, but does not extend the time for which the ribbon is visible.
-    /// </summary>
+    /// <summary>Announces a hand. This replaces an earlier announcement, but does not extend the time it is visible.</summary>
     public void Announce(string text, bool endsMatch = false)
     {
         moveRoutine?.Stop();

@@ -1,126 +1,146 @@
 namespace Korval.CardTable;
 
-/// <summary>The properties in which card tables differ, apart from the cards and bets.</summary>
-public sealed record TableKind(CardGameInfo Game)
-{
-    /// <summary>The cards of the game; null if it has none.</summary>
-    public CardDeck? Deck { get; init; } = CardDeck.Standard;
-
-    /// <summary>The widths at which the cards are drawn. If empty, the usual widths of a hand and of played cards apply.</summary>
-    public float[] CardWidths { get; init; } = [];
-
-    /// <summary>True if the gong sounds when the match begins, false if it sounds at the end of the countdown.</summary>
-    public bool PlaysGongOnMatchStart { get; init; }
-
-    /// <summary>
-    /// Whether the table's data contain the seconds until the next match. At other tables those seconds are meaningless, and the
-    /// countdown starts only when the server sends an event.
-    /// </summary>
-    public bool HasCountdownInTableData { get; init; }
-
-    /// <summary>Whether the table's owner is the banker, who plays against everybody else with their own Gold.</summary>
-    public bool IsOwnerBanker { get; init; }
-
-    /// <summary>Whether a turn without a duration is ignored. At other tables such a turn stops all clocks.</summary>
-    public bool IgnoresUntimedTurns { get; init; }
-
-    /// <summary>
-    /// Whether a player has only one action per turn, so that each new clock is for a new action. At other tables the clock
-    /// starts again after each action of the same turn.
-    /// </summary>
-    public bool HasOneActionPerTurn { get; init; }
-
-    /// <summary>The sound for a player who has won Gold in a match.</summary>
-    public string WinSound { get; init; } = "phom_win";
-
-    /// <summary>Whether all coins fly to the first winner, even if there are several.</summary>
-    public bool CoinsFlyToFirstWinner { get; init; }
-
-    /// <summary>
-    /// Whether the results stay on the table until the next match begins or the players change. At other tables they
-    /// disappear after a few seconds.
-    /// </summary>
-    public bool KeepsResultsVisible { get; init; }
-
-    /// <summary>Whether a player without enough Gold for the next match can stay and watch.</summary>
-    public bool CanWatchWithoutGold { get; init; }
-}
-
 /// <summary>
-/// The base of all card tables: seats and players, states and turns, the countdown to a match, leaving and chat. A game adds
-/// its cards and bets. Each message is read completely before anything changes, so a truncated message changes nothing.
+/// The base of all card tables. It receives what the server reports about players, matches, turns and states, and passes it on to the parts
+/// of the table. A game adds its cards and bets by overriding the members below. Each message is read completely before anything changes,
+/// so a truncated message changes nothing.
 /// </summary>
-public abstract partial class TableController(TableKind kind) : Component, ICardTable
+public abstract class TableController(TableKind kind) : Component, ICardTable
 {
-    internal const string OwnTurnText = "Đến lượt bạn";
-
     // The nodes and controls of the table. TableLook assigns them.
     internal readonly Seat[] seats = new Seat[kind.Game.Seats];
-    internal Picture room = null!, backArrow = null!;
-    internal Node watchingNotice = null!, notice = null!, paymentLayer = null!, coinLayer = null!;
-    internal Label tableSignLabel = null!, noticeText = null!;
+    internal Picture room = null!;
+    internal Node watchingNotice = null!, paymentLayer = null!;
+    internal Label tableSignLabel = null!;
     internal Badge unreadBadge = null!;
     internal Popup rules = null!;
     internal StartCountdown countdown = null!;
     internal LoadingIndicator loadingIndicator = null!;
+    internal SlidingNotice leaveNotice = null!;
     protected internal TableBanner banner = null!;
     protected internal Button back = null!;
     protected internal Node buttons = null!, flyingCardLayer = null!;
 
-    private Turn turn = new(-1, 0, 0);
-    private double turnStartTime;
+    /// <summary>The volume of sounds for wins of other players, from 0 to 1.</summary>
+    protected const float OtherPlayersVolume = 0.5f;
+
+    // The parts of the table.
+    private readonly TableStates states = new();
+    private MatchEnd matchEnd = null!;
+    private PlayerProfiles profiles = null!;
+    protected Match Match { get; } = new();
+    protected Seating Seating { get; } = new(kind.Game.Seats) { FixedOwnerSeat = kind.FixedOwnerSeat };
+    protected TablePlayers Players { get; private set; } = null!;
+    protected TurnDisplay Turns { get; private set; } = null!;
+    protected ActionSender Actions { get; private set; } = null!;
+    protected TableExit Exit { get; private set; } = null!;
+
+    /// <summary>Everything the server reports about the cards goes through this queue, so that it is shown in the right order.</summary>
+    protected CardActionQueue Queue { get; } = new();
+
     private Routine? retryRoutine;
-    private int matchCount; // counts the matches at this table, to recognise replies that belong to an earlier match
 
     public CardGameInfo Game => kind.Game;
     protected SessionData Session => Host.Get<SessionData>();
     protected TableLocation Table => Session.table!;
-    protected Seating Seating { get; init; } = new(kind.Game.Seats);
-
-    /// <summary>
-    /// Everything the server reports about the cards goes through this queue, so that it is shown in the right order.
-    /// </summary>
-    protected CardActionQueue Queue { get; } = new();
-
-    /// <summary>Whether a match is running at the table, with or without the local player.</summary>
-    public bool isPlaying { get; protected set; }
-
-    public bool IsInMatch => (isPlaying && !HasResults && HasGoldAtStake) || HasPlacedBet;
-
-    /// <summary>Whether the player can still win or lose Gold in the running match.</summary>
-    protected virtual bool HasGoldAtStake => TakesPartInMatch(MySlot);
-
-    /// <summary>The seat number of the player whose clock is running. Negative if no clock runs or if all players act at once.</summary>
-    protected int CurrentTurnSlot => turn.Slot;
-
-    /// <summary>Whether the running clock requires an action of the local player, alone or together with others.</summary>
-    protected virtual bool IsOwnTurn => CurrentTurnSlot == MySlot;
-
-    /// <summary>The local player's seat during their turn, otherwise null.</summary>
-    internal Seat? OwnSeatDuringTurn => turn.Seconds >= 1 && MySlot >= 0 && IsOwnTurn ? SeatOf(MySlot) : null;
-
-    protected int OwnerSlot => Seating.OwnerSlot;
-
     public IReadOnlyList<Seat> Seats => seats;
 
     /// <summary>The local player's seat number on the server; negative if they only watch.</summary>
     public int MySlot => Seating.MySlot;
+    protected int OwnerSlot => Seating.OwnerSlot;
+
+    // ---- what a game defines: its cards
+
+    /// <summary>Registers the handlers for the events of this game.</summary>
+    protected abstract void ListenToGameEvents();
+
+    /// <summary>Reads the game's part of the table's data or of the start of a match. Returns the action that shows it.</summary>
+    protected abstract Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately);
+
+    /// <summary>Whether to show the cards in the received data. False if only the result of the match still matters.</summary>
+    protected virtual bool ShouldShowBoard(TableSnapshot table) => true;
+
+    /// <summary>Removes what the game has put on the table. Seats, banner and queue have already been cleared.</summary>
+    protected abstract void ClearMatch();
+
+    /// <summary>Called when a player has left. The game removes their cards if necessary.</summary>
+    protected virtual void OnPlayerLeft(int slot) { }
+
+    /// <summary>Called when players appear at other seats. Their cards and bets must move, too; by default the table is reloaded.</summary>
+    protected virtual void OnSeatsMoved()
+    {
+        if (IsMatchRunning)
+        {
+            requestTableData();
+        }
+    }
+
+    /// <summary>Returns the text, colour and sound for a player's result.</summary>
+    protected virtual ResultLook GetResultLook(MatchResult result) => result.Money switch
+    {
+        > 0 => new("Thắng", TagColour.Gold, kind.WinSound),
+        < 0 => new("Thua", TagColour.Red, "lost"),
+        _ => new("Hòa", TagColour.Soft, "lost"),
+    };
+
+    // ---- what a game defines: the player's part in the match
 
     /// <summary>Whether the local player still has cards in the running match.</summary>
     protected abstract bool HasOwnCards { get; }
 
-    /// <summary>The same as <see cref="HasOwnCards"/>, for classes that do not derive from this one.</summary>
-    internal bool HasOwnHand => HasOwnCards;
+    /// <summary>Whether the player has already bet Gold on a match that has not begun.</summary>
+    protected virtual bool HasPlacedBet => false;
+
+    /// <summary>Whether the player can still win or lose Gold in the running match.</summary>
+    protected virtual bool HasGoldAtStake => TakesPartInMatch(MySlot);
 
     /// <summary>
-    /// Reads the game's own part of a message, which contains either the whole table or the start of a match. Returns the action
-    /// that shows this part.
+    /// Whether the local player's cards or bet show that they take part in the match. A player who has already played all cards is
+    /// recognised by the table's state instead.
     /// </summary>
-    protected abstract Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately);
+    protected virtual bool IsDealtIn => HasOwnCards || HasPlacedBet;
+
+    /// <summary>Whether a match is running. Some games also return true while cards or bets lie at the seats.</summary>
+    protected virtual bool IsMatchRunning => isPlaying;
+
+    // ---- what a game defines: turns and states
+
+    /// <summary>Whether the running clock requires an action of the local player, alone or together with others.</summary>
+    protected virtual bool IsOwnTurn => Turns.Slot == MySlot;
+
+    /// <summary>Whether the running clock applies to this player. If all players act at once, the seat number of the turn is -1.</summary>
+    protected virtual bool HasClock(int slot) => slot == Turns.Slot;
+
+    /// <summary>Whether the player has something to do in a state.</summary>
+    protected virtual bool HasActions(TableState state) =>
+        Node.FindAll<VisibleInStates>(includeHidden: true).Any(part => part.IsForState(state.name));
+
+    /// <summary>Shows a new state at the table. Also called for spectators.</summary>
+    protected virtual void ShowState(TableState state) { }
+
+    /// <summary>Called when a seated player has entered a state.</summary>
+    protected virtual void OnStateEntered(TableState state) { }
+
+    /// <summary>Called when the player is alone at the table, so that no match can begin.</summary>
+    protected virtual void OnPlayerAlone() => countdown.Hide();
+
+    // ---- opening the table
 
     protected override void OnCreated()
     {
-        Node.Add(Queue);
+        Players = new(Seating, seats, Queue) { SlotVacated = OnSlotVacated, PlayerLeft = OnPlayerLeft, Changed = OnSeatingChanged };
+        Turns = new(Players, Match, HasClock);
+        Actions = new(Match);
+        Exit = new(Match, back, leaveNotice)
+        {
+            IsInMatch = () => IsInMatch,
+            Refused = OnLeaveRefused,
+            StaysForNextMatch = ShowRemainingCountdown,
+        };
+        matchEnd = new(kind, Match, Exit) { ResultsRead = OnResultsRead, Ended = OnMatchEndShown };
+        profiles = new(Players, kind.CanOwnerRemovePlayers);
+        Node.Add(Queue, Players, Turns, Actions, Exit, profiles);
+        paymentLayer.Add(matchEnd);
         countdown.IsSilent = kind.PlaysGongOnMatchStart;
         countdown.Deck = Node.Find("deck");
         Host.Get<GameRegistry>().SetCurrentTable(this, UntilDestroyed);
@@ -129,10 +149,22 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     protected override void OnStart()
     {
-        room.Name = GetRoomPicture();
+        room.Name = kind.RoomPicture ?? Table.BetIndex switch
+        {
+            < 4 => "places/table-jade",
+            < 8 => "places/table-blue",
+            _ => "places/table-wine",
+        };
         kind.Deck?.PreparePictures(Host, kind.CardWidths);
-        SetUpButtons();
-        ShowBet();
+        for (int i = 0; i < seats.Length; i++)
+        {
+            int seat = i;
+            seats[seat].Pressed = () => showPlayerInfo(seat);
+        }
+
+        ShowUnreadCount(Session.unreadPrivateMessages);
+        Session.UnreadPrivateMessagesChanged.Listen(UntilDestroyed, ShowUnreadCount);
+        tableSignLabel.Text = Table.Bet > 0 ? $"{Game.TableSignText} - {AppUtil.FormatThousands(Table.Bet)} Gold" : Game.TableSignText;
 
         this.Listen("SLOT_IN_TABLE_CHANGED", onSlotChanged);
         this.Listen("OWNER_CHANGED", onOwnerChanged);
@@ -145,25 +177,10 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         requestTableData();
     }
 
-    /// <summary>Registers the handlers for the events of this game.</summary>
-    protected abstract void ListenToGameEvents();
-
-    /// <summary>Returns the picture behind the table. Its colour depends on the bet.</summary>
-    protected virtual string GetRoomPicture() => Table.BetIndex switch
-    {
-        < 4 => "places/table-jade",
-        < 8 => "places/table-blue",
-        _ => "places/table-wine",
-    };
-
-    // ---- the whole table
-
-    /// <summary>
-    /// Requests the whole table. If the request fails, it is repeated until it succeeds; only the first failure shows a message.
-    /// </summary>
+    /// <summary>Requests the whole table, and repeats this until it succeeds. Only the first failure shows a message.</summary>
     protected void requestTableData()
     {
-        loadingIndicator.Show(states.Count == 0);
+        loadingIndicator.Show(!states.AreLoaded);
         RequestTable(hidesErrors: false);
     }
 
@@ -172,9 +189,9 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         retryRoutine?.Stop();
         this.Send(TableSnapshot.Request, onTableData, hidesErrors: hidesErrors, onFailed: () =>
         {
-            if (!LeaveIfNotAtTable() && Host.Get<RequestSender>().Socket.IsConnected)
+            if (!Exit.LeaveIfNotAtTable() && Host.Get<RequestSender>().Socket.IsConnected)
             {
-                loadingIndicator.ShowRetry(states.Count == 0 ? requestTableData : null);
+                loadingIndicator.ShowRetry(states.AreLoaded ? null : requestTableData);
                 retryRoutine = UntilDestroyed.After(3, () => RequestTable(hidesErrors: true));
             }
         });
@@ -188,22 +205,13 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         // UpdateNewcomerStatus would mistake a player without cards for a newcomer.
         bool wasInMatch = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot;
 
-        states = table.States;
-        FirstStateId = table.FirstStateId;
-        isPlaying = table.IsPlaying;
+        states.Load(table);
+        Match.Load(table.IsPlaying);
         loadingIndicator.Show(false);
-        StopTurn();
+        Turns.Stop();
         ClearTable();
-        pendingSeatChanges.Clear(); // the data that have just arrived are newer
-        Seating.Clear();
-        Seating.MySlot = table.MySlot;
-        foreach (SeatPlayer player in table.Players)
-        {
-            Seating.AddPlayer(player);
-        }
-
-        ShowSeats();
-        ShowGold();
+        Players.Load(table);
+        UpdateWatchingNotice();
         if (ShouldShowBoard(table))
         {
             showBoard();
@@ -212,7 +220,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
                 UpdateNewcomerStatus(table);
             }
 
-            if (table.Turn.Slot != Turn.CountdownSlot || kind.HasCountdownInTableData)
+            if (!table.Turn.IsCountdown || kind.HasCountdownInTableData)
             {
                 OnTurnReceived(table.Turn);
             }
@@ -226,10 +234,43 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
     }
 
-    /// <summary>
-    /// Whether to show the cards in the received data. A game returns false if only the result of the match still matters.
-    /// </summary>
-    protected virtual bool ShouldShowBoard(TableSnapshot table) => true;
+    // Marks the local player as a newcomer if they took a free seat during a running match. Newcomers wait for the next match.
+    private void UpdateNewcomerStatus(TableSnapshot table)
+    {
+        if (IsMatchRunning && table is { MySlot: >= 0, CurrentStateId: 0 or 1 })
+        {
+            Match.AddNewcomer(MySlot); // IsDealtIn can depend on this
+            if (IsDealtIn)
+            {
+                Match.AcceptNewcomer(MySlot);
+            }
+
+            UpdateWatchingNotice();
+        }
+    }
+
+    // ---- matches
+
+    /// <summary>Whether a match is running at the table, with or without the local player.</summary>
+    public bool isPlaying => Match.IsPlaying;
+
+    public bool IsInMatch => (isPlaying && !Match.HasResults && HasGoldAtStake) || HasPlacedBet;
+
+    /// <summary>The same as <see cref="HasOwnCards"/>, for classes that do not derive from this one.</summary>
+    internal bool HasOwnHand => HasOwnCards;
+
+    /// <summary>Whether the player takes part in the match. Its cards and results do not apply to players who sat down later.</summary>
+    protected bool TakesPartInMatch(int slot) => SeatOf(slot) != null && !Match.IsNewcomer(slot);
+
+    /// <summary>Called when a player who sat down late has bet, which means that the server lets them join the match.</summary>
+    protected void AddToMatch(int slot)
+    {
+        if (!Match.HasResults && Match.AcceptNewcomer(slot))
+        {
+            UpdateWatchingNotice();
+            Turns.ShowClocks();
+        }
+    }
 
     private void onStartMatch(IncomingMessage message)
     {
@@ -241,43 +282,34 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected void BeginMatch(Action showBoard)
     {
         // The server may send the first turn before the start of the match.
-        bool wasOwnTurnShown = SeatOf(MySlot)?.StatusTag.Text == OwnTurnText;
-        (string? Name, long Money)[] unreadResults =
+        bool wasOwnTurnShown = Turns.IsOwnTurnShown;
+        (string? Name, long Money)[] missedResults =
         [
-            .. UnreadResults.Where(result => TakesPartInMatch(result.Slot))
-                .Select(result => (Seating.FindBySlot(result.Slot)?.userName, result.Money)),
+            .. Match.UnreadResults.Where(result => TakesPartInMatch(result.Slot))
+                .Select(result => (SeatOf(result.Slot)!.Player?.userName, result.Money)),
         ];
-        isPlaying = false; // ends the previous match, so that seat changes that have waited for its results can be applied
-        MarkResultsAsRead();
-        isPlaying = true;
-        matchCount++;
-        back.Waiting = false; // the player may now have to finish the match, and needs the button to register to leave
+        Match.End();
+        Match.MarkResultsAsRead(); // players take their new seats before the cards are dealt
+        Match.Begin();
+        Exit.OnMatchBegun();
         countdown.Hide();
         Host.Get<ICoins>().delCoins();
         ClearTable();
         if (wasOwnTurnShown)
         {
-            ShowOwnTurn();
+            Turns.ShowOwnTurn();
         }
 
         showBoard();
-        missedResultsRoutine = UntilDestroyed.Run(ShowMissedResults(unreadResults));
-        ShowClocks();
+        matchEnd.ShowMissedResults(missedResults, Players);
+        Turns.ShowClocks();
         ShowActions();
     }
 
-    /// <summary>Removes the previous match from the table and stops everything that still belongs to it.</summary>
+    // Removes the previous match from the table and stops everything that still belongs to it.
     private void ClearTable()
     {
-        matchEndRoutine?.Stop();
-        queueResultsRoutine?.Stop();
-        missedResultsRoutine?.Stop();
-        balanceDelayRoutine?.Stop();
-        matchEndRoutine = null;
-        nextMatchStartTime = null;
-        UnreadResults = [];
-        HasResults = false;
-        newcomerSlots.Clear();
+        matchEnd.Stop();
         UpdateWatchingNotice();
         Queue.Clear();
         banner.Hide();
@@ -286,31 +318,87 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             seat.HideResult();
         }
 
-        ShowGold();
+        Players.ShowGold();
         ClearMatch();
     }
 
-    /// <summary>Removes what the game has put on the table. Seats, banner and queue have already been cleared.</summary>
-    protected abstract void ClearMatch();
+    /// <summary>Records the results of a match and queues the action that shows them and calls <see cref="EndMatch"/>.</summary>
+    protected void AddResults(IReadOnlyList<MatchResult> results, Action show)
+    {
+        Match.AddResults(results);
+        Turns.Stop(); // the clock of the next match can start before these results are shown, so the clock of this match must stop now
+        Turns.HideOwnTurn();
+        EndState();
+        matchEnd.Prepare(seats, () => Queue.Add(show));
+        Players.ExpectPrize(results);
+    }
+
+    /// <summary>
+    /// Shows what each player has won or lost. Afterwards the local player leaves if they have registered to. Otherwise the table is
+    /// cleared after five seconds, unless the next match begins before.
+    /// </summary>
+    /// <param name="handComparisonSeconds">How long the game shows the players' hands before the results.</param>
+    protected void EndMatch(IReadOnlyList<MatchResult> results, double handComparisonSeconds = 0)
+    {
+        SeatResult[] seatResults =
+        [
+            .. results.Where(result => TakesPartInMatch(result.Slot))
+                .Select(result => new SeatResult(SeatOf(result.Slot)!, result, GetResultLook(result), IsOwn: result.Slot == MySlot)),
+        ];
+        matchEnd.Show(seatResults, handComparisonSeconds);
+    }
+
+    private void OnResultsRead()
+    {
+        if (regQuit)
+        {
+            backToTableList();
+        }
+
+        Match.MarkResultsAsRead();
+    }
+
+    private void OnMatchEndShown()
+    {
+        Match.OnResultsShown();
+        if (!kind.KeepsResultsVisible || Match.AreResultsOutdated)
+        {
+            RemoveResults();
+        }
+    }
+
+    private void RemoveResults()
+    {
+        Match.RemoveResults();
+        ClearTable();
+    }
 
     // ---- turns
 
+    /// <summary>The local player's seat during their turn, otherwise null.</summary>
+    internal Seat? OwnSeatDuringTurn => Turns.IsClockRunning && IsOwnTurn ? SeatOf(MySlot) : null;
+
     private void OnTurnReceived(Turn newTurn)
     {
-        if (newTurn.Slot == Turn.CountdownSlot || newTurn.Seconds >= 1 || !kind.IgnoresUntimedTurns)
+        if (newTurn is { IsCountdown: false, Seconds: < 1 } && kind.IgnoresUntimedTurns)
         {
-            bool hadOwnClock = HasOwnClock;
-            if (newTurn.Slot == Turn.CountdownSlot)
-            {
-                nextMatchStartTime = newTurn.Seconds >= 1 ? Host.Now + newTurn.Seconds : null;
-            }
+            return;
+        }
 
-            ShowTurn(newTurn);
-            EndStateAfterOwnTurn();
-            if (HasOwnClock && (!hadOwnClock || kind.HasOneActionPerTurn))
+        bool hadOwnClock = Turns.HasOwnClock;
+        if (newTurn.IsCountdown)
+        {
+            Match.AnnounceNext(newTurn.Seconds >= 1 ? Host.Now + newTurn.Seconds : null);
+        }
+
+        ShowTurn(newTurn);
+        EndStateAfterOwnTurn();
+        if (Turns.HasOwnClock && (!hadOwnClock || kind.HasOneActionPerTurn))
+        {
+            Host.Input.BlockPresses(buttons); // the player may still be clicking for their previous turn
+            if (states.Resume() && HasActions(CurrentState!))
             {
-                Host.Input.BlockPresses(buttons); // the player may still be clicking for their previous turn
-                ResumeState();
+                ShowCurrentState();
             }
         }
     }
@@ -320,112 +408,285 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         if (newTurn.Slot != MySlot)
         {
-            HideOwnTurn();
+            Turns.HideOwnTurn();
         }
 
-        if (newTurn.Slot == Turn.CountdownSlot)
+        if (!newTurn.IsCountdown)
         {
-            if (newTurn.Seconds < 1)
+            Turns.Stop();
+            if (newTurn.Seconds >= 1)
             {
-                if (countdown.IsRunning)
-                {
-                    countdown.Hide(); // the match has been called off
-                }
+                Turns.Start(newTurn);
+                countdown.Hide(); // this turn may arrive while the countdown is still running
             }
-            else if (regQuit)
-            {
-                LeaveBeforeMatch();
-            }
-            else
-            {
-                countdown.Start(newTurn.Seconds);
-            }
+        }
+        else if (newTurn.Seconds < 1)
+        {
+            countdown.Cancel();
+        }
+        else if (regQuit)
+        {
+            Exit.LeaveBeforeMatch();
         }
         else
         {
-            StopTurn();
-            if (newTurn.Seconds >= 1)
+            countdown.Start(newTurn.Seconds);
+        }
+    }
+
+    private void ShowRemainingCountdown()
+    {
+        if (Match.NextStartTime is { } startTime && Seating.Players.Count >= 2 && !countdown.IsRunning)
+        {
+            ShowTurn(new(Turn.CountdownSlot, (int)Math.Round(startTime - Host.Now), 0));
+        }
+    }
+
+    // ---- states, which define what the player can do
+
+    public TableState? CurrentState => states.Current;
+
+    /// <summary>The id of the state in which the server starts each match.</summary>
+    protected int FirstStateId => states.FirstId;
+
+    private void onEnterState(IncomingMessage message) => EnterState(message.ReadByte());
+
+    /// <summary>Enters a state from the server, or one that follows from another event. In state 0 the player waits.</summary>
+    protected void EnterState(int id)
+    {
+        if (states.Enter(id, Turns.HasOwnClock))
+        {
+            if (HasActions(CurrentState!) && Match.AcceptNewcomer(MySlot))
             {
-                turn = newTurn;
-                turnStartTime = Host.Now - newTurn.ElapsedSeconds;
-                countdown.Hide(); // this turn may arrive while the countdown is still running
-                ShowClocks();
+                Turns.ShowClocks(); // the server lets the player join this match after all
+            }
+
+            ShowCurrentState();
+        }
+    }
+
+    // The player cannot act until their next turn, even if the server does not send a new state.
+    private void EndState()
+    {
+        states.End();
+        ShowCurrentState();
+    }
+
+    // In games with one action per turn, the player can no longer act once another player's clock is running.
+    private void EndStateAfterOwnTurn()
+    {
+        bool isOtherPlayersTurn = Turns.Slot >= 0 && Turns.Slot != MySlot;
+        if (kind.HasOneActionPerTurn && isOtherPlayersTurn && CurrentState is { } state && HasActions(state))
+        {
+            EndState();
+        }
+    }
+
+    private void ShowCurrentState()
+    {
+        if (CurrentState is { } state)
+        {
+            Actions.EnableButtons();
+            ShowActions();
+            ShowState(state);
+            if (!Seating.IsWatching)
+            {
+                OnStateEntered(state);
             }
         }
     }
 
     /// <summary>
-    /// Plays a sound and shows at the player's seat that it is their turn. The text stays until somebody else's turn begins or
-    /// the player has nothing more to do.
+    /// Shows the buttons and panels for the player's current actions. A spectator sees none of them. A game calls this method when
+    /// one of its own conditions (<see cref="VisibleInStates.Condition"/>) has changed.
     /// </summary>
-    protected void AnnounceOwnTurn()
+    protected void ShowActions()
     {
-        PlaySound("set_turn", SoundChannel.Interface);
-        ShowOwnTurn();
-    }
-
-    private void ShowOwnTurn() => SeatOf(MySlot)?.StatusTag.Show(OwnTurnText, TagColour.Gold);
-
-    protected void HideOwnTurn()
-    {
-        if (SeatOf(MySlot)?.StatusTag is { Text: OwnTurnText } statusTag)
+        UpdateWatchingNotice(); // the notice must not appear together with the buttons
+        string state = Seating.IsWatching ? "" : CurrentState?.name ?? "";
+        foreach (VisibleInStates part in Node.FindAll<VisibleInStates>(includeHidden: true).ToArray())
         {
-            statusTag.Hide();
+            part.ApplyState(state);
         }
     }
 
-    /// <summary>
-    /// Whether the running clock applies to the player with this seat number. Games in which all players act at once override this
-    /// method, because the seat number of such a turn is -1.
-    /// </summary>
-    protected virtual bool HasClock(int slot) => slot == CurrentTurnSlot;
+    private void UpdateWatchingNotice() => watchingNotice.Active = Seating.IsWatching || (IsMatchRunning && Match.IsNewcomer(MySlot));
 
-    // When a match has results, the clocks belong to the next match, in which all players take part.
-    private bool IsClockRunning(int slot) => turn.Seconds >= 1 && HasClock(slot) && (HasResults || TakesPartInMatch(slot));
+    // ---- players
 
-    private bool HasOwnClock => !Seating.IsWatching && IsClockRunning(MySlot);
+    /// <summary>Returns the seat on the screen for a seat number, even if it is free; null if there is no such seat.</summary>
+    protected Seat? SeatOf(int slot) => Players.SeatOf(slot);
 
-    // Also called when a player sits down or changes seats while clocks are running. Their clock then shows the correct remaining time.
-    protected void ShowClocks()
+    private void onSlotChanged(IncomingMessage message)
     {
-        Seat[] seatsWithClock =
-        [
-            .. Seating.Players.Where(player => IsClockRunning(player.slotId)).Select(player => SeatOf(player.slotId)!),
-        ];
-        foreach (Seat seat in seats)
+        const double ReplacementSeconds = 0.1; // if another player takes the seat, the server reports it within this time
+        SeatPlayer player = SeatPlayer.ReadChange(message);
+        bool isOwn = player.userName == Session.nickname;
+        Match.ApplySeatChange(movesSeats: isOwn != (player.slotId == MySlot), () =>
         {
-            bool shouldHaveClock = seatsWithClock.Contains(seat);
-            if (shouldHaveClock && !seat.HasClock)
+            Players.ChangePlayer(player);
+            UntilDestroyed.After(ReplacementSeconds, () =>
             {
-                seat.StartTurn(turn.Seconds, Host.Now - turnStartTime, isGlowing: seatsWithClock.Length == 1);
-            }
-            else if (!shouldHaveClock && seat.HasClock)
+                if (Seating.Players.Count < 2)
+                {
+                    OnPlayerAlone();
+                }
+            });
+        });
+    }
+
+    private void onOwnerChanged(IncomingMessage message)
+    {
+        int owner = message.ReadByte();
+        Match.ApplySeatChange(movesSeats: Seating.FixedOwnerSeat != null && owner != OwnerSlot, () =>
+        {
+            bool isNewOwner = owner != OwnerSlot;
+            Players.ChangeOwner(owner);
+            if (kind.IsOwnerBanker && isNewOwner && owner == MySlot)
             {
-                seat.StopTurn();
+                Host.Get<AppUtil>().ShowMessage("Đến lượt bạn làm cái.");
+            }
+        });
+    }
+
+    // The player who leaves and everybody who takes the seat during this match do not take part in it.
+    private void OnSlotVacated(int slot)
+    {
+        if (IsMatchRunning || Match.HasResults)
+        {
+            Match.AddNewcomer(slot);
+        }
+    }
+
+    private void OnSeatingChanged(SeatingChange change)
+    {
+        if (change.HaveSeatsMoved)
+        {
+            Turns.HideClocks();
+        }
+
+        Turns.ShowClocks();
+        ShowActions();
+        if (change.HaveSeatsMoved)
+        {
+            if (Match.IsOver)
+            {
+                RemoveResults(); // they would appear at the seats of other players
+            }
+
+            OnSeatsMoved();
+        }
+
+        if (change.HasNewPlayer)
+        {
+            Match.OnPlayersChanged();
+            if (Match.AreResultsOutdated)
+            {
+                RemoveResults(); // the result of the previous player would appear at the new player's seat
             }
         }
-    }
 
-    /// <summary>Freezes the clocks until the next turn.</summary>
-    protected void PauseClocks()
-    {
-        foreach (Seat seat in seats)
+        if (change.HasSatDown && CurrentState is { } state)
         {
-            seat.PauseTurn();
+            OnStateEntered(state); // as a spectator, the player did not enter the current state of the table
         }
     }
 
-    private void StopClocks()
+    /// <summary>Called when a balance has changed. A negative seat number means the local player, if they have a seat.</summary>
+    public virtual void balanceChanged(int slot, long chip, long man) =>
+        Match.ApplySeatChange(movesSeats: false, () => Players.ChangeBalance(slot < 0 ? MySlot : slot, chip, man));
+
+    // ---- leaving
+
+    /// <summary>Whether the player leaves when the match ends.</summary>
+    public bool regQuit => Exit.IsRegistered;
+
+    /// <summary>Whether the player is bound to the running match because they have cards or a bet, and an opponent.</summary>
+    protected bool MustFinishMatch => ((isPlaying && HasOwnCards) || HasPlacedBet) && Seating.Players.Count >= 2;
+
+    /// <summary>Called when the player clicks the back button: leaves now, or toggles leaving after a match they must finish.</summary>
+    public void showNoti()
     {
-        foreach (Seat seat in seats)
+        if (MustFinishMatch || Exit.CanCancel)
         {
-            seat.StopTurn();
+            Exit.ToggleRegistration(HasPlacedBet);
+        }
+        else
+        {
+            backToTableList();
         }
     }
 
-    protected void StopTurn()
+    /// <summary>Lets the player leave the table, unless they have to finish a match and have not registered to leave.</summary>
+    public void backToTableList()
     {
-        StopClocks();
-        turn = new(-1, 0, 0);
+        if (regQuit || !MustFinishMatch)
+        {
+            Exit.Leave();
+        }
     }
+
+    public void HandleNotEnoughGold() => Exit.OnNotEnoughGold(canStay: kind.CanWatchWithoutGold);
+
+    private void OnLeaveRefused()
+    {
+        if (!states.AreLoaded)
+        {
+            Exit.LeaveWithoutRequest(); // the table has never been loaded, so the player cannot continue there
+        }
+        else if (Host.Get<RequestSender>().Socket is { IsConnected: true, LastRefusal: "" })
+        {
+            requestTableData(); // without a reply, only the table's data show whether the player still has a seat
+        }
+    }
+
+    private void onKickPlayer(IncomingMessage message)
+    {
+        const int RemovedStatus = 2, MessageOnlyStatus = -1;
+        int status = message.ReadByte();
+        string text = message.ReadString();
+        if (status == RemovedStatus)
+        {
+            Exit.LeaveWithoutRequest(text);
+        }
+        else if (status == MessageOnlyStatus)
+        {
+            Host.Get<AppUtil>().ShowMessage(text);
+        }
+    }
+
+    // ---- chat, profiles and corner buttons
+
+    /// <summary>Shows a chat message or an emoticon at the sender's seat. Senders without a seat at this table are ignored.</summary>
+    public void showChatPanels(string sender, string text, string emoticon)
+    {
+        Seat? seat = Players.SeatOf(sender);
+        if (emoticon.Length > 0)
+        {
+            seat?.ShowEmoticon(emoticon);
+        }
+        else
+        {
+            seat?.ShowChatMessage(text);
+        }
+    }
+
+    public void showPlayerInfo(int seat) => profiles.Open(seat);
+    public void showChatBox() => Host.Get<IChat>().openChatBox(ChatChannel.Table);
+    public void showSettingPanel() => Host.Get<ScreenOpener>().Open(Door.Settings);
+
+    public void showHelpPanel(bool show)
+    {
+        if (show)
+        {
+            rules.Open();
+        }
+        else
+        {
+            rules.Close();
+        }
+    }
+
+    private void ShowUnreadCount(int messageCount) =>
+        unreadBadge.Text = messageCount.ToString(System.Globalization.CultureInfo.InvariantCulture);
 }

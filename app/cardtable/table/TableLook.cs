@@ -14,9 +14,7 @@ public sealed record TableParts
     /// <summary>The player's cards and the texts about them.</summary>
     public Node[] Hand { get; init; } = [];
 
-    /// <summary>
-    /// The buttons for the player's actions. Each has a <see cref="VisibleInStates"/> with the states in which it is shown.
-    /// </summary>
+    /// <summary>The buttons for the player's actions. Each has a <see cref="VisibleInStates"/> with its states.</summary>
     public Node[] Buttons { get; init; } = [];
 
     /// <summary>Panels that open in front of everything else, such as a bet panel.</summary>
@@ -59,9 +57,7 @@ public static class TableLook
             Ui.Group("cards", FillParent, parts.Cards),
 
             // Payments are behind the texts that show how much each player has won.
-            Ui.Group("payment", FillParent,
-                new Node("coins", FillParent).AssignTo(out table.coinLayer))
-                .AssignTo(out table.paymentLayer),
+            Ui.Group("payment", FillParent, new Node("coins", FillParent)).AssignTo(out table.paymentLayer),
             Ui.Group("seats", FillParent, [.. otherSeats]),
             new Node("shade", OnCanvas(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop),
                 new DrawingView(new Surface("#0004061A #BF04061A", 0))),
@@ -78,9 +74,9 @@ public static class TableLook
             TableBanner.MakeNode().AssignTo(out table.banner),
             Ui.Group("air", FillParent).AssignTo(out table.flyingCardLayer),
             MakeTitle(table),
-            MakeNotice(table),
+            SlidingNotice.MakeNode().AssignTo(out table.leaveNotice),
             Ui.RoundButton("back", AroundPointOnCanvas(48, 46, 30), "back", clicked: table.showNoti).AsBackButton()
-                .AssignTo(out table.back).AssignTo(out table.backArrow),
+                .AssignTo(out table.back),
             Ui.RoundButton("help", AroundPointOnCanvas(1514, 46, 30), "help", clicked: () => table.showHelpPanel(true)),
             Ui.RoundButton("chat", AroundPointOnCanvas(1586, 46, 30), "chat", clicked: table.showChatBox)
                 .With(Ui.Badge("badge", new(52, 8), "").AssignTo(out table.unreadBadge)),
@@ -98,21 +94,6 @@ public static class TableLook
         {
             Y = 1,
         });
-
-    // The notice slides out from behind the back button.
-    private static Node MakeNotice(TableController table)
-    {
-        Surface background = new(SKColor.Parse("#0A0E2E"), 12) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) };
-        table.noticeText = new("", TextStyles.Body.WithSize(18));
-        Node tip = new("tip", OnCanvas(92, 22, 200, 48),
-            new DrawingView(background),
-            new TitleAutoWidth { ExtraWidth = 36, MinWidth = 0 },
-            new Node("title", FillParent, table.noticeText) { Pivot = new(0, 0.5f) })
-        {
-            Pivot = new(0, 0.5f),
-        };
-        return new Node("notice", FillParent, tip).Hidden().AssignTo(out table.notice);
-    }
 
     /// <summary>The sign with the table's name and bet, which hangs from the upper edge of the screen.</summary>
     private sealed record TableSignDrawing : Drawing

@@ -1,9 +1,6 @@
 namespace Korval.CardTable;
 
-/// <summary>
-/// The part of a table's data that is the same for all card games. In the server's message, the cards and bets come after this
-/// part. Each game reads them itself.
-/// </summary>
+/// <summary>The part of a table's data that is the same for all games. Cards and bets follow; each game reads them itself.</summary>
 public sealed record TableSnapshot
 {
     public required Dictionary<int, TableState> States { get; init; }
@@ -61,10 +58,21 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
         return board;
     }
 
-    /// <summary>
-    /// Reads the cards of one player or of the table. Used directly by games that send further data after each player's cards.
-    /// </summary>
+    /// <summary>Reads the cards of one player or of the table, for games that send further data after each player's cards.</summary>
     public static List<CardGroup> ReadGroups(IncomingMessage message, int slot) => message.ReadList(row => ReadGroup(row, slot));
+
+    /// <summary>Adds face-down hands of the same size for the other players, because the server may leave out hidden hands.</summary>
+    public static IReadOnlyList<CardGroup> AddHiddenHands(IReadOnlyList<CardGroup> board, Seating seating, int cardCount)
+    {
+        const int HandKind = 1;
+        if (board.Any(group => group.Kind == HandKind && group.Slot >= 0 && group.Slot != seating.MySlot))
+        {
+            return board;
+        }
+
+        IEnumerable<SeatPlayer> otherPlayers = seating.Players.Where(player => player.slotId != seating.MySlot);
+        return [.. board, .. otherPlayers.Select(player => new CardGroup(player.slotId, HandKind, cardCount, null))];
+    }
 
     // A negative count means that the codes of the cards follow.
     private static CardGroup ReadGroup(IncomingMessage message, int slot)

@@ -21,9 +21,7 @@ public sealed record TableState(int id, string name, int flag)
         return state;
     }
 
-    /// <summary>
-    /// Reads all states of a table by id, and adds the two that every table has. If an id is repeated, the last state applies.
-    /// </summary>
+    /// <summary>Reads all states of a table by id, and adds the two that every table has. The last one with an id applies.</summary>
     public static Dictionary<int, TableState> ReadAll(IncomingMessage message)
     {
         Dictionary<int, TableState> states = new()

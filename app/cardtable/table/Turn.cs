@@ -9,6 +9,8 @@ public readonly record struct Turn(int Slot, int Seconds, int ElapsedSeconds)
     /// <summary>The value of <see cref="Slot"/> that announces the countdown to a match.</summary>
     public const int CountdownSlot = -2;
 
+    public bool IsCountdown => Slot == CountdownSlot;
+
     public static Turn Read(IncomingMessage message)
     {
         int slot = message.ReadByte();

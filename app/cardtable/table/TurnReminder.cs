@@ -25,7 +25,7 @@ internal sealed class TurnReminder(TableController table) : Component
         {
             if (isReminderNeeded)
             {
-                tag.Show(TableController.OwnTurnText, TagColour.Gold);
+                tag.Show(TurnDisplay.OwnTurnText, TagColour.Gold);
             }
             else
             {

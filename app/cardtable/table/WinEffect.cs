@@ -2,10 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// The effect for a hand that wins immediately: the table lights up, the room gets dark, and fireworks burst. Place this node
-/// behind all cards.
-/// </summary>
+/// <summary>The effect for a hand that wins immediately: light, a dark room and fireworks. Place it behind all cards.</summary>
 public sealed class WinEffect : Component
 {
     private const double FadeSeconds = 0.3, PulseSeconds = 0.6, BurstSeconds = 0.5, ConfettiSeconds = 2;

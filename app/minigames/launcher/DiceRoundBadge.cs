@@ -167,7 +167,7 @@ internal sealed class DiceRoundBadge : Component
     {
         bool isTai = side == DiceSide.Tai;
         resultPlate.Drawing = MakeDisc(side.GetColour());
-        rays.Colour = isTai ? Palette.Gold2 : SKColor.Parse("#A8C4FF");
+        rays.SetColour(isTai ? Palette.Gold2 : SKColor.Parse("#A8C4FF"));
         winnerLabel.Text = side.GetName();
         TextFill textFill = isTai ? Palette.GoldText : "#FFFFFF #E4EBFF #A9BCF6";
         winnerLabel.Style = (winnerLabel.Style with { Fill = textFill }).WithOutline(6, isTai ? "#5E0A1C" : "#141F66");

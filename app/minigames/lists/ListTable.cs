@@ -87,7 +87,7 @@ public sealed class ListTable<T> : Component where T : class
                 "rows", InParent(SideMargin, headerY + 14, rowWidth, listHeight), RowGap, () => MakeRow(rowWidth), out rows, emptyHint)
                 .AssignTo(out scroll),
             LoadingIndicator.MakeNode(AroundPointInParent(width / 2, height / 2, 26)).AssignTo(out loadingIndicator),
-            new Node("more", AroundPointInParent(width / 2, height - 56, 16), new ProgressRing { IsSpinner = true })
+            new Node("more", AroundPointInParent(width / 2, height - 56, 16), new Spinner())
                 .Hidden().AssignTo(out nextPageIndicator));
         return node;
     }

@@ -43,8 +43,8 @@ public sealed class PrizeGuide : Component
         string gradient = $"{backgroundColours.Light} {backgroundColours.Middle} {backgroundColours.Dark}";
         Surface background = new(gradient, 20) { Line = Palette.GoldFace, LineWidth = 3 };
         return Ui.Surface("jackpot", InParent(34, 48, 860, 168), background, new ClipMask(20),
-            new Node("rays", AroundPointInParent(146, 84, 240), new LightRays(rayColour) { RotationSeconds = 0 }),
-            new Node("rays", AroundPointInParent(714, 84, 240), new LightRays(rayColour) { RotationSeconds = 0 }),
+            new Node("rays", AroundPointInParent(146, 84, 240), new LightRays(rayColour) { RotationSeconds = null }),
+            new Node("rays", AroundPointInParent(714, 84, 240), new LightRays(rayColour) { RotationSeconds = null }),
             Ui.Picture("picture", AroundPointInParent(112, 84, 78), "").AssignTo(out jackpotPicture),
             Ui.Picture("treasure", AroundPointInParent(762, 82, 75), "shop/coins-6"),
             Ui.Text("first", Left(222, 102, 300).InParent, "Nổ hũ", jackpotStyle.WithOutline(9, backgroundColours.Dark))

@@ -30,12 +30,13 @@ internal sealed class CachedDisplayItem : IDisposable
         return isSlow && totalBytes + 4 * pixels <= MaxBytes;
     }
 
-    /// <param name="item">The item to draw and store.</param>
+    /// <summary>Draws an item and stores its pixels in the item's component.</summary>
+    /// <param name="item">The item to draw.</param>
     /// <param name="scratchSurface">
     /// A surface as large as the window. The item is drawn on it at the same position as in the window, and so gets the same pixels.
     /// </param>
     /// <param name="draw">Draws the item on the scratch surface.</param>
-    public static CachedDisplayItem Create(in DisplayItem item, SKSurface scratchSurface, Action<SKCanvas> draw)
+    public static void AddToComponent(in DisplayItem item, SKSurface scratchSurface, Action<SKCanvas> draw)
     {
         SliceRenderer.Draw(scratchSurface, item.Bounds, (canvas, _) =>
         {
@@ -43,7 +44,7 @@ internal sealed class CachedDisplayItem : IDisposable
             draw(canvas);
         });
         Interlocked.Add(ref totalBytes, 4 * Rects.CountPixels(item.Bounds));
-        return new(SliceRenderer.CopyArea(scratchSurface, item.Bounds), item);
+        item.Component.CachedDrawing = new(SliceRenderer.CopyArea(scratchSurface, item.Bounds), item);
     }
 
     public static void RemoveFrom(Component component)

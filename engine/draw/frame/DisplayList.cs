@@ -42,15 +42,17 @@ internal struct DisplayItem
     /// <summary>Whether other items hide this item completely.</summary>
     public bool IsHidden;
 
-    /// <summary>The index of the component's item in the previous frame, or -1 if the component was not visible.</summary>
-    public int IndexInPreviousFrame;
+    /// <summary>The index of the component's item in the previous frame; null if the component was not visible.</summary>
+    public int? IndexInPreviousFrame;
 }
 
 /// <summary>The clip of a node with a <see cref="ClipMask"/>, combined with the clips of its ancestors.</summary>
 internal struct DisplayClip
 {
     public int OuterClipIndex;
-    public ClipMask? Clip;
+
+    /// <summary>Null for clip 0, which is the whole scene.</summary>
+    public ClipMask? Mask;
     public SKRect Box;
     public Matrix3x2 Matrix;
     public SKRect Bounds;
@@ -84,45 +86,64 @@ internal sealed class DisplayList
     /// <summary>The rounded corners of all clips. A corner is a curve, and is therefore always redrawn as a whole.</summary>
     public List<SKRectI> RoundCorners { get; } = [];
 
-    /// <summary>The scene's position in the window, in pixels.</summary>
-    public SKRect SceneBounds => Clips[0].Bounds;
+    /// <summary>Pixels of the window per unit of the canvas.</summary>
+    public float PixelsPerUnit { get; private set; } = 1;
 
-    public void Reset(SKRect sceneBounds)
+    /// <summary>The scene's position in the window, in pixels.</summary>
+    public SKRect SceneBounds { get; private set; }
+
+    /// <summary>Converts units of the canvas to pixels of the window.</summary>
+    public Matrix3x2 CanvasToWindow { get; private set; }
+
+    /// <summary>Whether there is no graphics card, so that the processor draws the list.</summary>
+    public bool IsSoftwareRendering { get; private set; }
+
+    /// <summary>Removes everything, and sets where and how the next frame will be drawn.</summary>
+    public void Reset(float pixelsPerUnit, SKPoint topLeft, bool isSoftwareRendering)
+    {
+        Clear();
+        PixelsPerUnit = pixelsPerUnit;
+        SceneBounds = SKRect.Create(topLeft.X, topLeft.Y, Host.CanvasWidth * pixelsPerUnit, Host.CanvasHeight * pixelsPerUnit);
+        CanvasToWindow = Matrix3x2.CreateScale(pixelsPerUnit) * Matrix3x2.CreateTranslation(topLeft.X, topLeft.Y);
+        IsSoftwareRendering = isSoftwareRendering;
+        Clips.Add(new() { Bounds = SceneBounds, UnclippedArea = SceneBounds });
+    }
+
+    public void Clear()
     {
         Items.Clear();
         Clips.Clear();
-        Clips.Add(new() { OuterClipIndex = -1, Bounds = sceneBounds, UnclippedArea = sceneBounds });
         RoundCorners.Clear();
         opaqueAreas.Clear();
     }
 
-    public int AddClip(int outerClipIndex, ClipMask clip, SKRect box, in Matrix3x2 matrix)
+    public int AddClip(int outerClipIndex, ClipMask mask, SKRect box, in Matrix3x2 matrix)
     {
         Fingerprint fingerprint = default;
         fingerprint.Add(Clips[outerClipIndex].Fingerprint);
         fingerprint.Add(box);
         fingerprint.Add(matrix);
-        fingerprint.Add(clip.CornerRadius);
+        fingerprint.Add(mask.CornerRadius);
         SKRect bounds = Rects.Overlap(Clips[outerClipIndex].Bounds, Rects.TransformBounds(box, matrix));
         bool isUpright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
         SKRect unclippedArea = SKRect.Empty;
         if (isUpright)
         {
-            SKRect boxWithoutCorners = SKRect.Inflate(box, -clip.CornerRadius, -clip.CornerRadius);
+            SKRect boxWithoutCorners = SKRect.Inflate(box, -mask.CornerRadius, -mask.CornerRadius);
             unclippedArea = Rects.Overlap(Clips[outerClipIndex].UnclippedArea, Rects.TransformBounds(boxWithoutCorners, matrix));
         }
 
         SKRectI roundClipBounds = Clips[outerClipIndex].RoundClipBounds;
-        if (clip.CornerRadius > 0 && !bounds.IsEmpty)
+        if (mask.CornerRadius > 0 && !bounds.IsEmpty)
         {
             roundClipBounds = roundClipBounds.IsEmpty ? Rects.RoundOutwards(bounds) : roundClipBounds;
-            AddCorners(box, isUpright ? clip.CornerRadius : MathF.Max(box.Width, box.Height), matrix);
+            AddCorners(box, isUpright ? mask.CornerRadius : MathF.Max(box.Width, box.Height), matrix);
         }
 
         Clips.Add(new()
         {
             OuterClipIndex = outerClipIndex,
-            Clip = clip,
+            Mask = mask,
             Box = box,
             Matrix = matrix,
             Bounds = bounds,
@@ -155,9 +176,10 @@ internal sealed class DisplayList
     }
 
     /// <summary>
-    /// Returns for how many frames a component has not moved, or -1 if it has just moved. A new component counts as stationary.
+    /// Returns for how many frames a component had not moved when this list was recorded; null if it has moved since then. A new component
+    /// counts as stationary.
     /// </summary>
-    public int CountStationaryFrames(Component component, in Matrix3x2 matrix)
+    public int? GetStationaryFrames(Component component, in Matrix3x2 matrix)
     {
         if (!Contains(component))
         {
@@ -165,7 +187,7 @@ internal sealed class DisplayList
         }
 
         DisplayItem item = Items[component.DisplayItemIndex];
-        return item.Matrix == matrix ? item.StationaryFrames : -1;
+        return item.Matrix == matrix ? item.StationaryFrames : null;
     }
 
     public bool Contains(Component component) =>
@@ -208,11 +230,11 @@ internal sealed class DisplayList
     public void ApplyClip(SKCanvas canvas, int clipIndex)
     {
         DisplayClip clip = Clips[clipIndex];
-        if (clip.OuterClipIndex >= 0)
+        if (clip.Mask is { } mask)
         {
             ApplyClip(canvas, clip.OuterClipIndex);
-            canvas.SetMatrix(Canvas.ToSkia(clip.Matrix));
-            clip.Clip!.Apply(canvas, clip.Box);
+            canvas.SetMatrix(SurfaceCanvas.ToSkia(clip.Matrix));
+            mask.Apply(canvas, clip.Box);
         }
         else
         {

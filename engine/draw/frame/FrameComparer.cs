@@ -37,18 +37,18 @@ internal sealed class FrameComparer
 
     private void CompareItem(DisplayList previousFrame, ref DisplayItem item)
     {
-        if (item.IndexInPreviousFrame < 0)
+        if (item.IndexInPreviousFrame is not { } previousIndex)
         {
             AddArea(item);
             return;
         }
 
-        DisplayItem previous = previousFrame.Items[item.IndexInPreviousFrame];
+        DisplayItem previous = previousFrame.Items[previousIndex];
         bool isSame = previous.Fingerprint == item.Fingerprint && previous.Bounds == item.Bounds;
         item.UnchangedFrames = isSame ? previous.UnchangedFrames + 1 : 0;
-        if (isSame && item.IndexInPreviousFrame >= maxUnchangedItemIndex)
+        if (isSame && previousIndex >= maxUnchangedItemIndex)
         {
-            maxUnchangedItemIndex = item.IndexInPreviousFrame;
+            maxUnchangedItemIndex = previousIndex;
             return;
         }
 

@@ -5,7 +5,7 @@ namespace Korval.Engine;
 
 /// <summary>
 /// Draws the scene. The window's surface still contains the previous frame, so only changes are drawn:
-/// 1. Record: every visible component draws on a canvas that only records the shapes and their positions (<see cref="DisplayList"/>).
+/// 1. Record: every visible component draws on a canvas that only records the shapes and their positions (<see cref="SceneRecorder"/>).
 /// 2. Compare: the lists of this frame and the previous one show which areas have changed (<see cref="FrameComparer"/>).
 /// 3. Cache: an item that is slow to draw, and that stays the same while its surroundings change, is stored as pixels
 /// (<see cref="CachedDisplayItem"/>).
@@ -13,34 +13,45 @@ namespace Korval.Engine;
 /// threads share the work (<see cref="SliceRenderer"/>).
 /// With a graphics card, step 3 is left out, and a single thread draws.
 /// </summary>
-internal sealed partial class Renderer(Host host)
+internal sealed class Renderer
 {
-    // The time limit for caching drawings in one frame, and the estimated time for storing one pixel.
-    private const float MaxCachingNanoseconds = 1e6f, CachingNanosecondsPerPixel = 8;
-    private readonly Painter painter = new(host.Pictures);
+    // The time that one frame can spend on caching drawings, and the estimated time for storing one pixel.
+    private const float MaxCachingNanosecondsPerFrame = 1e6f, CachingNanosecondsPerPixel = 8;
+    private readonly Host host;
+    private readonly SceneRecorder recorder;
+    private readonly SurfaceCanvas surfaceCanvas = new();
+    private readonly Painter painter;
     private readonly DisplayList fullRedrawList = new();
     private readonly FrameComparer frameComparer = new();
     private DisplayList previousFrame = new(), currentFrame = new();
     private SKSurface? lastSurface, scratchSurface;
 
-    /// <summary>Pixels of the window per unit of the canvas.</summary>
+    public Renderer(Host host)
+    {
+        this.host = host;
+        recorder = new(host);
+        painter = new(host.Pictures, surfaceCanvas);
+    }
+
+    /// <summary>The scale at which the scene was last drawn, in pixels per unit of the canvas.</summary>
     public float PixelsPerUnit { get; private set; } = 1;
 
     /// <summary>Draws what has changed since the last call with the same surface, and returns the changed areas.</summary>
     public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint topLeft)
     {
-        painter.IsSoftwareRendering = surface.Context == null;
+        PixelsPerUnit = pixelsPerUnit;
         (previousFrame, currentFrame) = (currentFrame, previousFrame);
-        RecordScene(currentFrame, pixelsPerUnit, topLeft);
+        currentFrame.Reset(pixelsPerUnit, topLeft, isSoftwareRendering: surface.Context == null);
+        recorder.RecordNextFrame(currentFrame, previousFrame);
         ChangedAreas changedAreas = FindChanges(surface);
-        if (painter.IsSoftwareRendering && changedAreas.All.Count > 0)
+        if (currentFrame.IsSoftwareRendering && changedAreas.All.Count > 0)
         {
             CacheDrawings(changedAreas, surface.Canvas.DeviceClipBounds.Size);
         }
 
         foreach (SKRectI area in changedAreas.All)
         {
-            if (painter.IsSoftwareRendering)
+            if (currentFrame.IsSoftwareRendering)
             {
                 SliceRenderer.Draw(surface, area, (sliceCanvas, slice) =>
                     DrawItems(sliceCanvas, currentFrame, slice, clearArea: true, useCachedDrawings: true));
@@ -57,9 +68,10 @@ internal sealed partial class Renderer(Host host)
     /// <summary>Draws the whole scene.</summary>
     public void DrawAll(SKCanvas canvas, float pixelsPerUnit, bool useCachedDrawings = false)
     {
-        painter.IsSoftwareRendering = canvas.Context == null;
-        RecordScene(fullRedrawList, pixelsPerUnit, default);
-        if (painter.IsSoftwareRendering)
+        PixelsPerUnit = pixelsPerUnit;
+        fullRedrawList.Reset(pixelsPerUnit, topLeft: default, isSoftwareRendering: canvas.Context == null);
+        recorder.RecordPicture(fullRedrawList, currentFrame);
+        if (fullRedrawList.IsSoftwareRendering)
         {
             SKRectI surfaceBounds = canvas.DeviceClipBounds;
             SliceRenderer.Draw(canvas, surfaceBounds, surfaceBounds.Height, (sliceCanvas, slice) =>
@@ -70,7 +82,7 @@ internal sealed partial class Renderer(Host host)
             DrawItems(canvas, fullRedrawList, null, clearArea: false, useCachedDrawings: false);
         }
 
-        fullRedrawList.Reset(default); // destroyed components must not stay in memory
+        fullRedrawList.Clear(); // destroyed components must not stay in memory
     }
 
     /// <summary>Returns a copy of the window's last frame. This is faster than drawing the scene again.</summary>
@@ -99,7 +111,7 @@ internal sealed partial class Renderer(Host host)
     // copied from the cache, and the two parts would differ slightly.
     private void CacheDrawings(ChangedAreas changedAreas, SKSizeI surfaceSize)
     {
-        float remainingNanoseconds = MaxCachingNanoseconds;
+        float remainingNanoseconds = MaxCachingNanosecondsPerFrame;
         foreach (DisplayItem item in currentFrame.Items)
         {
             bool isUnchanged = !item.IsHidden && item.UnchangedFrames >= DisplayList.FramesUntilStationary;
@@ -107,16 +119,21 @@ internal sealed partial class Renderer(Host host)
             if (remainingNanoseconds > 0 && canBeCached && changedAreas.Contains(item.Bounds) && CachedDisplayItem.IsWorthCaching(item))
             {
                 remainingNanoseconds -= item.DrawNanoseconds + CachingNanosecondsPerPixel * Rects.CountPixels(item.Bounds);
-                if (scratchSurface == null || scratchSurface.Canvas.DeviceClipBounds.Size != surfaceSize)
-                {
-                    scratchSurface?.Dispose();
-                    SKImageInfo info = new(surfaceSize.Width, surfaceSize.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
-                    scratchSurface = SKSurface.Create(info);
-                }
-
-                item.Component.CachedDrawing = CachedDisplayItem.Create(item, scratchSurface, canvas => DrawItem(canvas, item));
+                CachedDisplayItem.AddToComponent(item, GetScratchSurface(surfaceSize), canvas =>
+                    DrawItem(canvas, item, isSoftwareRendering: true));
             }
         }
+    }
+
+    private SKSurface GetScratchSurface(SKSizeI size)
+    {
+        if (scratchSurface == null || scratchSurface.Canvas.DeviceClipBounds.Size != size)
+        {
+            scratchSurface?.Dispose();
+            scratchSurface = SKSurface.Create(new SKImageInfo(size.Width, size.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        }
+
+        return scratchSurface;
     }
 
     private void DrawItems(SKCanvas canvas, DisplayList list, SKRectI? area, bool clearArea, bool useCachedDrawings)
@@ -161,38 +178,18 @@ internal sealed partial class Renderer(Host host)
             }
             else
             {
-                DrawItem(canvas, item);
+                DrawItem(canvas, item, list.IsSoftwareRendering);
             }
         }
 
         canvas.RestoreToCount(saved);
     }
 
-    private void DrawItem(SKCanvas canvas, in DisplayItem item)
+    private void DrawItem(SKCanvas canvas, in DisplayItem item, bool isSoftwareRendering)
     {
-        painter.Scale = GetScale(item.Matrix);
-        painter.Canvas.BeginDrawing(canvas, item.Matrix, item.StationaryFrames >= DisplayList.FramesUntilStationary);
-        TryDraw(item.Component, item.Box, item.Alpha);
-        painter.Canvas.EndDrawing();
-    }
-
-    // Used for recording and for drawing. A component that fails is left out, and its error is logged only once.
-    private bool TryDraw(Component component, SKRect box, float alpha)
-    {
-        try
-        {
-            component.Draw(painter, box, alpha);
-            return true;
-        }
-        catch (Exception fault)
-        {
-            if (!component.HasDrawError)
-            {
-                component.HasDrawError = true;
-                host.ReportError(component.Node, fault);
-            }
-
-            return false;
-        }
+        bool isStationary = item.StationaryFrames >= DisplayList.FramesUntilStationary;
+        surfaceCanvas.Begin(canvas, item.Matrix, isStationary, isSoftwareRendering);
+        item.Component.TryDraw(painter, item.Box, item.Alpha);
+        surfaceCanvas.End();
     }
 }

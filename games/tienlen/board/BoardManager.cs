@@ -5,13 +5,11 @@ namespace Korval.Games.TienLen.Board;
 /// <summary>
 /// The second design of the Tiến Lên table: players can sort their hand, and the owner of the table can remove other players.
 /// </summary>
-internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { WinSound = "win", KeepsResultsVisible = true })
+internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { WinSound = "win", KeepsResultsVisible = true, CanOwnerRemovePlayers = true })
 {
     internal Button sortButton = null!;
     private CardLayout defaultLayout = null!;
     private bool sortPending;
-
-    protected override string OtherPlayerProfileMode => MySlot == OwnerSlot && !Seating.IsWatching ? "kick" : "";
 
     protected override bool DoSpectatorsReceiveCards => true;
 
@@ -44,7 +42,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
     internal void sortCard()
     {
         sortPending = true;
-        SendAction(new("SORT_CARD"), () => sortPending = false, sortButton);
+        Actions.SendAction(new("SORT_CARD"), () => sortPending = false, sortButton);
     }
 
     /// <summary>Puts the hand in the order that the server sends: the cards slide together at the left end and spread out again.</summary>
@@ -59,7 +57,7 @@ internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { Win
         }
 
         sortPending = false;
-        EnableWaitingButtons();
+        Actions.EnableButtons();
         Queue.Add(() =>
         {
             hand.ClearSelection();

@@ -22,7 +22,7 @@ internal sealed class InvitePanel : Component
                     new RowList<string>(MakePlayerRow).AssignTo(out panel.list))
                 { Pivot = new(0, 1) }),
             Ui.EmptyListMessage(Width, 412, "Chưa có ai đang tìm bàn.", "menu/friends").AssignTo(out panel.emptyMessage),
-            new Node("waiting", AroundPointInParent(Width / 2, 212, 26), new ProgressRing { IsSpinner = true })
+            new Node("waiting", AroundPointInParent(Width / 2, 212, 26), new Spinner())
                 .AssignTo(out panel.loadingIndicator));
         Node node = Ui.Dialog("invite panel", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(0, -960))
             .AssignTo(out popup);

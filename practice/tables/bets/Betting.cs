@@ -1,24 +1,34 @@
 namespace Korval.Practice.Bets;
 
-/// <summary>The Gold that a player has bet in a match and can still bet.</summary>
+/// <summary>What a player has bet in a match, and the limit for further bets.</summary>
 public sealed class Stake(long initialMaxBet)
 {
-    /// <summary>The most that the player can lose in the match. It decreases if the player loses Gold elsewhere meanwhile.</summary>
-    public long Stack => Math.Min(initialMaxBet, MaxBetAfterLosses);
+    private long maxBetAfterLosses = long.MaxValue;
 
-    internal long MaxBetAfterLosses { get; set; } = long.MaxValue;
+    /// <summary>The most that the player can lose in the match. It decreases if the player loses Gold elsewhere meanwhile.</summary>
+    public long Stack => Math.Min(initialMaxBet, maxBetAfterLosses);
 
     /// <summary>Everything that the player has bet in this match.</summary>
-    public long TotalBet { get; internal set; }
+    public long TotalBet { get; private set; }
 
     /// <summary>The part of <see cref="TotalBet"/> that is already in the pot, from earlier rounds.</summary>
-    public long AmountInPot { get; internal set; }
+    public long AmountInPot { get; private set; }
 
     public long RemainingGold => Stack - TotalBet;
-    public bool HasFolded { get; internal set; }
+    public bool HasFolded { get; private set; }
 
-    /// <summary>Whether the player has acted since the start of the round and since the last raise.</summary>
-    internal bool HasActed { get; set; }
+    /// <summary>Increases the total bet to this amount, as far as the player's Gold allows. Returns what the player pays.</summary>
+    internal long PayUpTo(long total)
+    {
+        long payment = Math.Min(total, Stack) - TotalBet;
+        TotalBet += payment;
+        return payment;
+    }
+
+    internal void TakeBack(long refund) => TotalBet -= refund;
+    internal void MoveToPot() => AmountInPot = TotalBet;
+    internal void Fold() => HasFolded = true;
+    internal void LimitFurtherBets(long availableGold) => maxBetAfterLosses = TotalBet + availableGold;
 }
 
 /// <summary>
@@ -28,6 +38,9 @@ public sealed class Stake(long initialMaxBet)
 public sealed class Betting
 {
     private readonly Stake[] stakes;
+
+    /// <summary>The players who have acted since the start of the round and since the last raise.</summary>
+    private readonly HashSet<int> actedPlayers = [];
     private bool isLastRound;
 
     /// <param name="maxBets">The most that each player can lose.</param>
@@ -67,15 +80,7 @@ public sealed class Betting
     public long PostForcedBet(int player, long amount)
     {
         HighestBet = Math.Max(HighestBet, amount);
-        return PayUpTo(player, amount);
-    }
-
-    private long PayUpTo(int player, long total)
-    {
-        Stake stake = stakes[player];
-        long payment = Math.Min(total, stake.Stack) - stake.TotalBet;
-        stake.TotalBet += payment;
-        return payment;
+        return stakes[player].PayUpTo(amount);
     }
 
     /// <param name="firstPlayer">The player who acts first. If they cannot act, the next player does.</param>
@@ -84,11 +89,7 @@ public sealed class Betting
     {
         RaiseCount = 0;
         isLastRound = isLast;
-        foreach (Stake stake in stakes)
-        {
-            stake.HasActed = false;
-        }
-
+        actedPlayers.Clear();
         SelectNextPlayer(firstPlayer);
     }
 
@@ -100,7 +101,7 @@ public sealed class Betting
             int player = (firstPlayer + i) % stakes.Length;
             Stake stake = stakes[player];
             bool canAct = !stake.HasFolded && stake.RemainingGold > 0;
-            if (canAct && (stake.TotalBet < HighestBet || (!stake.HasActed && CanOthersAct(player))))
+            if (canAct && (stake.TotalBet < HighestBet || (!actedPlayers.Contains(player) && CanOthersAct(player))))
             {
                 CurrentPlayer = player;
                 return;
@@ -118,34 +119,27 @@ public sealed class Betting
         int topPlayer = Array.IndexOf(stakes, stakes.MaxBy(stake => stake.TotalBet));
         long matchedBet = stakes.Where((_, player) => player != topPlayer).Max(stake => stake.TotalBet);
         long refund = stakes[topPlayer].TotalBet - matchedBet;
-        stakes[topPlayer].TotalBet = matchedBet;
+        stakes[topPlayer].TakeBack(refund);
         HighestBet = matchedBet;
         return (topPlayer, refund);
     }
 
     /// <summary>Moves the bets of this round into the pot.</summary>
-    public void MoveBetsToPot()
-    {
-        foreach (Stake stake in stakes)
-        {
-            stake.AmountInPot = stake.TotalBet;
-        }
-    }
+    public void MoveBetsToPot() => Array.ForEach(stakes, static stake => stake.MoveToPot());
 
     // ---- possible actions
 
     /// <summary>Lowers what the current player can lose if they have lost Gold elsewhere during the match.</summary>
     /// <param name="availableGold">All that the player can still bet.</param>
-    public void UpdateMaxBet(long availableGold)
-    {
-        Stake stake = stakes[CurrentPlayer];
-        stake.MaxBetAfterLosses = stake.TotalBet + availableGold;
-    }
+    public void UpdateMaxBet(long availableGold) => stakes[CurrentPlayer].LimitFurtherBets(availableGold);
 
     public long AmountToCall => HighestBet - stakes[CurrentPlayer].TotalBet;
 
     /// <summary>Returns what the current player must pay to match the highest bet and to raise it by this amount.</summary>
     public long CostToContinue(long raise = 0) => Math.Min(stakes[CurrentPlayer].RemainingGold, AmountToCall + raise);
+
+    /// <summary>What the current player does if they stay in the match without a raise.</summary>
+    public BetAction ActionWithoutRaise => AmountToCall == 0 ? BetAction.Check : BetAction.Call;
 
     public bool CanRaise => stakes[CurrentPlayer].RemainingGold > AmountToCall && RaiseCount < MaxRaiseCount && CanOthersAct(CurrentPlayer);
 
@@ -184,33 +178,29 @@ public sealed class Betting
     /// <summary>Matches the highest bet, as far as the player's Gold allows. If the player has already matched it, they pay nothing.</summary>
     public void Call()
     {
-        PayUpTo(CurrentPlayer, HighestBet);
+        stakes[CurrentPlayer].PayUpTo(HighestBet);
         AdvanceTurn();
     }
 
     /// <summary>Raises the bet. <see cref="GetRaiseError"/> must have accepted the amount.</summary>
     public void Raise(long amount)
     {
-        foreach (Stake stake in stakes)
-        {
-            stake.HasActed = false;
-        }
-
+        actedPlayers.Clear();
         RaiseCount++;
         HighestBet += amount;
-        PayUpTo(CurrentPlayer, HighestBet);
+        stakes[CurrentPlayer].PayUpTo(HighestBet);
         AdvanceTurn();
     }
 
     public void Fold()
     {
-        stakes[CurrentPlayer].HasFolded = true;
+        stakes[CurrentPlayer].Fold();
         AdvanceTurn();
     }
 
     private void AdvanceTurn()
     {
-        stakes[CurrentPlayer].HasActed = true;
+        actedPlayers.Add(CurrentPlayer);
         SelectNextPlayer(CurrentPlayer + 1);
     }
 

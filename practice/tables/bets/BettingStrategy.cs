@@ -13,8 +13,8 @@ public sealed class BettingStrategy(Random random)
     /// <param name="betting">The bets, which all players can see.</param>
     /// <param name="winChance">The chance to beat all opponents.</param>
     /// <param name="opponentCount">The number of opponents for which the chance was calculated.</param>
-    /// <returns>Null to fold, 0 to call or check, otherwise the amount of the raise.</returns>
-    public long? SelectAction(Betting betting, double winChance, int opponentCount)
+    /// <returns>The action and, if the bot raises, by how much.</returns>
+    public (BetAction Action, long Raise) SelectAction(Betting betting, double winChance, int opponentCount)
     {
         Stake ownStake = betting.Stakes[betting.CurrentPlayer];
         long toCall = betting.CostToContinue();
@@ -33,17 +33,17 @@ public sealed class BettingStrategy(Random random)
         double handValue = winChance * courage * raiseFactor + bluff;
         if (toCall > 0 && handValue < potOdds + 0.12 * riskedFraction)
         {
-            return null;
+            return (BetAction.Fold, 0);
         }
 
         // After each raise, the bot needs a better hand to raise again. Sometimes it does not raise with a strong hand, to hide it.
         bool isStrong = handValue > averageChance * (1.3 + 0.3 * betting.RaiseCount) && random.Next(4) > 0;
         if (!isStrong || !betting.CanRaise)
         {
-            return 0;
+            return (betting.ActionWithoutRaise, 0);
         }
 
         long raiseUnits = (long)((pot + toCall) * (0.25 + 0.4 * random.NextDouble()) / betting.MinRaise);
-        return Math.Min(Math.Max(1, raiseUnits) * betting.MinRaise, maxRaise);
+        return (BetAction.Raise, Math.Min(Math.Max(1, raiseUnits) * betting.MinRaise, maxRaise));
     }
 }

@@ -13,24 +13,11 @@ public abstract class BettingTable : CardTable
 
     protected BettingTable(TableSettings settings, int seatCount) : base(settings, seatCount)
     {
-        OnTurnCommand("FOLD", betting => betting.AmountToCall == 0 ? "Bạn có thể xem, không cần úp." : null, _ => ApplyFold());
-        OnTurnCommand("CHECK", betting => betting.AmountToCall > 0 ? "Đã có người tố, bạn hãy theo, tố hoặc úp." : null, _ => ApplyCheck());
-        OnTurnCommand("CALL", betting => betting.AmountToCall == 0 ? "Chưa có ai tố, bạn hãy xem hoặc tố." : null, _ => ApplyCall());
-        OnTurnCommand("OPEN", betting => betting.AmountToCall == 0 ? "Chưa có ai tố, bạn hãy xem hoặc tố." : null, _ => ApplyCall());
-        OnCommand("RAISE", (seat, request) =>
-        {
-            RequireTurn(seat);
-            long amount = request.ReadInt();
-            if (Betting.AmountToCall + amount <= GetAvailableGold(seat))
-            {
-                amount = Math.Min(amount, Betting.AllInRaise); // the player may own more Gold than they can lose in one match
-            }
-
-            ThrowIfError(Betting.GetRaiseError(amount));
-            TakeBet(seat, amount);
-            seat.Session!.Reply("RAISE");
-            ApplyRaise(amount);
-        });
+        OnTurnCommand("FOLD", BetAction.Fold);
+        OnTurnCommand("CHECK", BetAction.Check);
+        OnTurnCommand("CALL", BetAction.Call);
+        OnTurnCommand("OPEN", BetAction.Call);
+        OnTurnCommand("RAISE", BetAction.Raise);
     }
 
     /// <summary>The players of the match in playing order. Other members identify a player by the index in this array.</summary>
@@ -38,7 +25,7 @@ public abstract class BettingTable : CardTable
 
     protected Betting Betting { get; private set; } = null!; // set when the first match begins
 
-    protected override IReadOnlyList<TableState> States { get; } =
+    protected static IReadOnlyList<TableState> BettingStates { get; } =
         [new(2, "checkTurn"), new(3, "callTurn"), new(4, "lastTurn"), new(5, "limitedTurn"), new(6, "wait")];
 
     // ---- defined by each game
@@ -46,7 +33,7 @@ public abstract class BettingTable : CardTable
     /// <summary>
     /// The most that a player can lose in a match. The pot is sent as an int, so all bets together must not exceed the largest int.
     /// </summary>
-    protected virtual long MaxStake => int.MaxValue / SeatCount;
+    protected virtual long MaxStake => int.MaxValue / Seats.Capacity;
 
     protected virtual long MaxRaise => long.MaxValue;
     protected virtual int MaxRaiseCount => int.MaxValue;
@@ -88,7 +75,7 @@ public abstract class BettingTable : CardTable
         currentRound = 0;
         areHandsShown = false;
         Players = [.. PlayingSeats];
-        IEnumerable<long> maxBets = Players.Select(seat => Math.Min(GetAvailableGold(seat), MaxStake));
+        IEnumerable<long> maxBets = Players.Select(seat => Math.Min(Gold.GetAvailable(seat), MaxStake));
         Betting = new(maxBets, Settings.Bet) { MaxRaise = MaxRaise, MaxRaiseCount = MaxRaiseCount };
         strategies = [.. Players.Select(_ => new BettingStrategy(Random))];
         DealAndPostForcedBets();
@@ -96,7 +83,7 @@ public abstract class BettingTable : CardTable
         MatchTimers.After(DealSeconds, BeginRound);
     }
 
-    protected void PostForcedBet(int player, long amount) => TakeGold(Players[player], Betting.PostForcedBet(player, amount));
+    protected void PostForcedBet(int player, long amount) => Gold.Take(Players[player], Betting.PostForcedBet(player, amount));
 
     private void BeginRound()
     {
@@ -109,12 +96,12 @@ public abstract class BettingTable : CardTable
         if (Betting.CurrentPlayer >= 0)
         {
             Seat next = Players[Betting.CurrentPlayer];
-            Betting.UpdateMaxBet(GetAvailableGold(next));
+            Betting.UpdateMaxBet(Gold.GetAvailable(next));
             GiveTurn(next, GetTurnState());
             return;
         }
 
-        SetTurn(-1, 0, static _ => "wait");
+        EndTurns();
         MatchTimers.After(pauseSeconds, EndRound);
     }
 
@@ -131,7 +118,7 @@ public abstract class BettingTable : CardTable
         (int player, long refund) = Betting.ReturnUncalledBet();
         if (refund > 0)
         {
-            PayGold(Players[player], refund);
+            Gold.Pay(Players[player], refund);
             BroadcastBet(player, "back");
         }
 
@@ -160,38 +147,30 @@ public abstract class BettingTable : CardTable
         areHandsShown = !Betting.IsDecided;
         double seconds = areHandsShown ? ShowHands(hands) : PotFlySeconds;
         long[] shares = Betting.DividePot(hands);
-        Broadcast("DIVIDE_CHIP", message =>
-        {
-            message.WriteByte(Players.Length);
-            for (int player = 0; player < Players.Length; player++)
-            {
-                message.WriteByte(Players[player].Slot).WriteInt((int)Betting.Stakes[player].TotalBet).WriteInt((int)shares[player]);
-            }
-
-            message.WriteInt((int)Betting.Pot);
-        });
-
-        int winner = Array.IndexOf(shares, shares.Max());
-        bool isDraw = !Betting.IsDecided && hands.Count(hand => hand == hands.Max()) > 1;
-        List<Result> results = [];
-        for (int player = 0; player < Players.Length; player++)
-        {
-            long bet = Betting.Stakes[player].TotalBet;
-            if (bet > 0)
-            {
-                long netWin = shares[player] - bet;
-                results.Add(new(Players[player], GradeOf(netWin, isDraw), netWin));
-            }
-        }
-
-        SettleResults(results);
+        BroadcastShares(shares);
+        bool isDraw = areHandsShown && hands.Count(hand => hand == hands.Max()) > 1;
+        Gold.PayResults(CreateResults(shares, isDraw));
         MatchTimers.After(seconds, () =>
         {
             string comment = Betting.IsDecided ? "Không ai theo à?" : "Bài đẹp ghê!";
-            ChatAsBot(Players[winner], "Hên quá!", "Cảm ơn cả nhà!", "Ván nữa nha!", comment);
+            Seat winner = Players[Array.IndexOf(shares, shares.Max())];
+            ChatAsBot(winner, "Hên quá!", "Cảm ơn cả nhà!", "Ván nữa nha!", comment);
             EndMatch();
         });
     }
+
+    private void BroadcastShares(long[] shares) => Broadcast("DIVIDE_CHIP", message => message
+        .WriteList([.. Players.Index()], (row, player) => row
+            .WriteByte(player.Item.Slot).WriteInt((int)Betting.Stakes[player.Index].TotalBet).WriteInt((int)shares[player.Index]))
+        .WriteInt((int)Betting.Pot));
+
+    private SeatResult[] CreateResults(long[] shares, bool isDraw) =>
+    [
+        .. Players
+            .Select((seat, player) => (Seat: seat, Bet: Betting.Stakes[player].TotalBet, Share: shares[player]))
+            .Where(static player => player.Bet > 0)
+            .Select(player => new SeatResult(player.Seat, GradeOf(player.Share - player.Bet, isDraw), player.Share - player.Bet)),
+    ];
 
     /// <summary>Returns the number that clients use for a result: 1 for a win, 10 for a draw, and another number for a loss.</summary>
     private static int GradeOf(long netWin, bool isDraw)
@@ -206,35 +185,21 @@ public abstract class BettingTable : CardTable
 
     // ---- turns
 
-    private void OnTurnCommand(string command, Func<Betting, string?> getError, Action<Seat> action) => OnCommand(command, (seat, _) =>
-    {
-        RequireTurn(seat);
-        ThrowIfError(getError(Betting));
-        if (command is "CALL" or "OPEN")
-        {
-            TakeBet(seat);
-        }
-
-        seat.Session!.Reply(command);
-        action(seat);
-    });
-
-    private void RequireTurn(Seat seat)
+    private void OnTurnCommand(string command, BetAction action) => OnCommand(command, (seat, request) =>
     {
         ThrowIfError(seat.HasTurn ? null : GetTurnError(seat));
-        Betting.UpdateMaxBet(GetAvailableGold(seat));
-    }
-
-    // A player without any Gold left pays nothing and stays in the match with what they have bet.
-    private void TakeBet(Seat seat, long raise = 0)
-    {
-        if (Betting.CostToContinue(raise) is > 0 and long gold)
+        Betting.UpdateMaxBet(Gold.GetAvailable(seat));
+        long raise = action == BetAction.Raise ? ReadRaise(seat, request) : 0;
+        ThrowIfError(action switch
         {
-            TakeGold(seat, gold);
-        }
-    }
-
-    protected override bool HasFolded(Seat seat) => Betting.Stakes[Array.IndexOf(Players, seat)].HasFolded;
+            BetAction.Fold when Betting.AmountToCall == 0 => "Bạn có thể xem, không cần úp.",
+            BetAction.Check when Betting.AmountToCall > 0 => "Đã có người tố, bạn hãy theo, tố hoặc úp.",
+            BetAction.Call when Betting.AmountToCall == 0 => "Chưa có ai tố, bạn hãy xem hoặc tố.",
+            BetAction.Raise => Betting.GetRaiseError(raise),
+            _ => null,
+        });
+        Act(action, raise, command);
+    });
 
     private static void ThrowIfError(string? error)
     {
@@ -244,40 +209,28 @@ public abstract class BettingTable : CardTable
         }
     }
 
+    // The player may own more Gold than they can lose in one match. If so, a raise that is too high becomes the highest possible one.
+    private long ReadRaise(Seat seat, IncomingMessage request)
+    {
+        long raise = request.ReadInt();
+        return Betting.AmountToCall + raise <= Gold.GetAvailable(seat) ? Math.Min(raise, Betting.AllInRaise) : raise;
+    }
+
+    protected override bool HasFolded(Seat seat) => Betting.Stakes[Array.IndexOf(Players, seat)].HasFolded;
+
     // A player who is late or has left bets nothing more: they check if possible, otherwise they fold.
     protected override void MakeMoveFor(Seat seat)
     {
-        int player = Betting.CurrentPlayer;
-        long? raise;
         if (seat.IsBot)
         {
+            int player = Betting.CurrentPlayer;
             (double winChance, int opponentCount) = EstimateWinChance(player);
-            raise = strategies[player].SelectAction(Betting, winChance, opponentCount);
+            (BetAction action, long raise) = strategies[player].SelectAction(Betting, winChance, opponentCount);
+            Act(action, raise);
         }
         else
         {
-            raise = Betting.CostToContinue() > 0 ? null : 0;
-        }
-
-        if (raise is not { } amount)
-        {
-            ApplyFold();
-        }
-        else if (amount == 0 && Betting.AmountToCall == 0)
-        {
-            ApplyCheck();
-        }
-        else
-        {
-            TakeBet(seat, amount);
-            if (amount == 0)
-            {
-                ApplyCall();
-            }
-            else
-            {
-                ApplyRaise(amount);
-            }
+            Act(Betting.CostToContinue() > 0 ? BetAction.Fold : Betting.ActionWithoutRaise);
         }
     }
 
@@ -290,42 +243,48 @@ public abstract class BettingTable : CardTable
         return (0.6 + 0.5 * randomness + 2.5 * relativeCost * randomness) * (isAnyPersonActive ? 1 : 0.6);
     }
 
-    // ---- actions of players and bots, after their Gold has been taken
-
-    private void ApplyFold()
+    /// <summary>Takes the Gold of the current player, carries out their action and notifies everybody.</summary>
+    /// <param name="command">The request to which the server replies; null if the server acts for the player.</param>
+    private void Act(BetAction action, long raise = 0, string? command = null)
     {
         int player = Betting.CurrentPlayer;
-        Betting.Fold();
-        SetReserved(Players[player], 0);
-        Broadcast("FOLD", message => message.WriteByte(Players[player].Slot));
-        ContinueRound();
-    }
-
-    private void ApplyCheck()
-    {
-        int player = Betting.CurrentPlayer;
-        Betting.Call();
-        Broadcast("CHECK", message => message.WriteByte(Players[player].Slot));
-        ContinueRound();
-    }
-
-    private void ApplyCall()
-    {
-        int player = Betting.CurrentPlayer;
-        Betting.Call();
-        BroadcastBet(player, "call");
-        ContinueRound();
-    }
-
-    private void ApplyRaise(long amount)
-    {
-        int player = Betting.CurrentPlayer;
-        Betting.Raise(amount);
-        ReserveGoldToCall();
-        BroadcastBet(player, "raise");
-        if (amount > Betting.Pot / 3)
+        Seat seat = Players[player];
+        // A player without any Gold left pays nothing and stays in the match with what they have bet.
+        if (action is BetAction.Call or BetAction.Raise && Betting.CostToContinue(raise) is > 0 and long gold)
         {
-            ChatAsBot(Players[player], "Tố nè!", "Theo không?", "Ai dám theo?");
+            Gold.Take(seat, gold);
+        }
+
+        if (command != null)
+        {
+            seat.Session!.Reply(command);
+        }
+
+        switch (action)
+        {
+            case BetAction.Fold:
+                Betting.Fold();
+                Gold.Reserve(seat, 0);
+                Broadcast("FOLD", message => message.WriteByte(seat.Slot));
+                break;
+            case BetAction.Check:
+                Betting.Call();
+                Broadcast("CHECK", message => message.WriteByte(seat.Slot));
+                break;
+            case BetAction.Call:
+                Betting.Call();
+                BroadcastBet(player, "call");
+                break;
+            case BetAction.Raise:
+                Betting.Raise(raise);
+                ReserveGoldToCall();
+                BroadcastBet(player, "raise");
+                if (raise > Betting.Pot / 3)
+                {
+                    ChatAsBot(seat, "Tố nè!", "Theo không?", "Ai dám theo?");
+                }
+
+                break;
         }
 
         ContinueRound();
@@ -336,7 +295,7 @@ public abstract class BettingTable : CardTable
     {
         foreach ((Seat seat, Stake stake) in Players.Zip(Betting.Stakes).Where(static player => !player.Second.HasFolded))
         {
-            SetReserved(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.TotalBet));
+            Gold.Reserve(seat, Math.Min(stake.RemainingGold, Betting.HighestBet - stake.TotalBet));
         }
     }
 

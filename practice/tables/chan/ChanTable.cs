@@ -8,7 +8,12 @@ namespace Korval.Practice.Chan;
 /// </summary>
 public sealed class ChanTable : CardTable
 {
-    public static readonly CardGame Info = new("chan", "Chắn", 4, 0, static settings => new ChanTable(settings));
+    public static readonly CardGame Info = new("chan", "Chắn", PlayerCount, 0, static settings => new ChanTable(settings))
+    {
+        States = [new(2, "play")],
+        MinPlayers = PlayerCount,
+        PauseSeconds = 6,
+    };
 
     private const int PlayerCount = 4, HandSize = 19, TurnSeconds = 20;
     // NoPlayer is also used as the seat number of the deck. The other constants are the numbers of the card groups in messages.
@@ -27,10 +32,6 @@ public sealed class ChanTable : CardTable
 
     public ChanTable(TableSettings settings) : base(settings, PlayerCount) { }
 
-    protected override IReadOnlyList<TableState> States { get; } = [new(2, "play")];
-    protected override int MinPlayers => PlayerCount;
-    protected override double PauseSeconds => 6;
-
     protected override void MakeMoveFor(Seat seat) { } // no turn at this table has a time limit
 
     // ---- the match
@@ -40,7 +41,7 @@ public sealed class ChanTable : CardTable
         players = [.. PlayingSeats];
         foreach (Seat seat in players.Where(static seat => seat.IsBot))
         {
-            SetReserved(seat, GetAvailableGold(seat));
+            Gold.Reserve(seat, Gold.GetAvailable(seat));
         }
 
         deck = new(ArrangeDeckForTests(ChanCard.CreateShuffledDeck(Random)));
@@ -75,7 +76,7 @@ public sealed class ChanTable : CardTable
 
     private void StartTurn(int player, Action action)
     {
-        SetTurn(players[player].Slot, TurnSeconds, static _ => "play");
+        ShowCountdown(players[player], TurnSeconds, "play");
         RunLater(0.7 + 0.7 * Random.NextDouble(), action);
     }
 
@@ -211,16 +212,16 @@ public sealed class ChanTable : CardTable
         EndMatch(winner.IsBot ? CreateResults(winner, (long)score.Points * Settings.Bet) : [], score.PointsText);
     }
 
-    private Result[] CreateResults(Seat winner, long amount)
+    private SeatResult[] CreateResults(Seat winner, long amount)
     {
         Seat[] payers = [.. players.Where(seat => seat.IsBot && seat != winner)];
-        return [new(winner, 1, amount * payers.Length), .. payers.Select(seat => new Result(seat, 4, -amount))];
+        return [new(winner, 1, amount * payers.Length), .. payers.Select(seat => new SeatResult(seat, 4, -amount))];
     }
 
     // ---- messages
 
     private void BroadcastMove(IReadOnlyList<ChanCard> cards, int fromSlot, int fromCardGroup, int toSlot, int toCardGroup) =>
-        Broadcast("MOVE", message => WriteMove(message, GetCodes(cards), fromSlot, fromCardGroup, toSlot, toCardGroup));
+        Broadcast("MOVE", message => message.WriteMove(GetCodes(cards), fromSlot, fromCardGroup, toSlot, toCardGroup));
 
     private static int[] GetCodes(IEnumerable<ChanCard> cards) => [.. cards.Select(static card => card.Code)];
 

@@ -21,18 +21,14 @@ public sealed class Hand
     public Hand(IEnumerable<Card> cards)
     {
         Cards = [.. cards];
-        HandRank[] rowRanks =
-        [
-            .. rowRanges.Select(row =>
-                HandRank.Of(Cards.AsSpan()[row], ignoresStraightsAndFlushes: false, countsLowStraightFlush: false)),
-        ];
+        HandRank[] rowRanks = [.. rowRanges.Select(row => HandRank.Of(Cards.AsSpan()[row], StraightRules.ThreeOrFiveCards))];
 
         // In the front row, a flush or straight counts only if both other rows are of the same kind.
         HandKind frontKind = rowRanks[2].Kind;
         bool areAllRowsOfOneKind = rowRanks[0].Kind == frontKind && rowRanks[1].Kind == frontKind;
         if (frontKind is HandKind.Flush or HandKind.Straight && !areAllRowsOfOneKind)
         {
-            rowRanks[2] = HandRank.Of(Cards.AsSpan()[rowRanges[2]], ignoresStraightsAndFlushes: true, countsLowStraightFlush: false);
+            rowRanks[2] = HandRank.Of(Cards.AsSpan()[rowRanges[2]], StraightRules.NoLowStraightFlush);
         }
 
         RowRanks = rowRanks;

@@ -48,7 +48,7 @@ public static class HandArranger
                     }
                 }
 
-                ranksByMask[mask] = HandRank.Of(rowCards[..count], ignoresStraightsAndFlushes: count == 3, countsLowStraightFlush: false);
+                ranksByMask[mask] = HandRank.Of(rowCards[..count], StraightRules.NoLowStraightFlush);
                 (count == 3 ? threeCardMasks : fiveCardMasks).Add(mask);
             }
         }

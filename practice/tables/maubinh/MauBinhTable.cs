@@ -7,7 +7,12 @@ namespace Korval.Practice.MauBinh;
 /// </summary>
 public sealed class MauBinhTable : CardTable
 {
-    public static readonly CardGame Info = new("maubinh", "Mậu Binh", 4, 10, static settings => new MauBinhTable(settings));
+    public static readonly CardGame Info = new("maubinh", "Mậu Binh", 4, 10, static settings => new MauBinhTable(settings))
+    {
+        States = [new(2, "arrange"), new(3, "wait")],
+        IdleTurnSeconds = 30,
+        SendsRemainingTime = true,
+    };
 
     private const int ArrangeSeconds = 120; // clients submit the hand by themselves five seconds earlier
     private const double DealSeconds = 1.6, ShowSpecialHandSeconds = 5;
@@ -24,8 +29,6 @@ public sealed class MauBinhTable : CardTable
     public MauBinhTable(TableSettings settings)
         : base(settings, settings.GetNumber("maxNumberOfSlot", 4, 2, 4)) => OnCommand("SUBMIT", SubmitHand);
 
-    protected override IReadOnlyList<TableState> States { get; } = [new(2, "arrange"), new(3, "wait")];
-    protected override bool SendsRemainingTime => true;
     protected override long InitialReservedGold =>
         (long)HandComparison.PointsFor(SpecialHand.FullStraightFlush) * (PlayingSeats.Count() - 1) * Settings.Bet;
 
@@ -57,7 +60,6 @@ public sealed class MauBinhTable : CardTable
     }
 
     protected override double GetThinkSeconds(Seat seat) => seat.IsBot ? 8 + 22 * Math.Pow(Random.NextDouble(), 1.5) : 3;
-    protected override double IdleTurnSeconds => 30;
     protected override bool IsSentAutomatically(string command, double remainingSeconds) => remainingSeconds < 5.6;
 
     private void SubmitHand(Seat seat, IncomingMessage request)
@@ -83,11 +85,11 @@ public sealed class MauBinhTable : CardTable
 
         if (!cards.SequenceEqual(hands[seat].Cards))
         {
-            MarkActive(seat); // the player has moved cards and is therefore present, even if the hand arrives late
+            seat.Activity.RecordPresence(); // the player has moved cards and is therefore present, even if the hand arrives late
         }
 
         seat.Session!.Reply("SUBMIT");
-        FinishHand(seat, seat.HasTimedOut ? ArrangeHand(seat) : hand);
+        FinishHand(seat, seat.Activity.HasTimedOut ? ArrangeHand(seat) : hand);
     }
 
     private void FinishHand(Seat seat, Hand hand)
@@ -106,7 +108,7 @@ public sealed class MauBinhTable : CardTable
     private void ShowHands()
     {
         areHandsShown = true;
-        SetTurn(-1, 0, static _ => "wait");
+        EndTurns();
         foreach (Seat seat in hands.Keys.OrderByDescending(seat => hands[seat].Special))
         {
             Broadcast("SHOW_PLAYER_CARD", message => WriteHand(message, seat, hands[seat].Special));
@@ -159,13 +161,13 @@ public sealed class MauBinhTable : CardTable
         {
             long netWin = hands.Keys
                 .Where(other => other != seat)
-                .Sum(other => LimitToGoldAtRisk(seat, other, (long)getPoints(hands[seat], hands[other]) * Settings.Bet));
+                .Sum(other => Gold.LimitToRisk(seat, other, (long)getPoints(hands[seat], hands[other]) * Settings.Bet));
             netWins.Add((seat, netWin));
         }
 
-        (Seat Seat, long Gold)[] results = [.. LimitWins(netWins).OrderByDescending(static result => result.Gold)];
+        (Seat Seat, long Gold)[] results = [.. Gold.LimitWins(netWins).OrderByDescending(static result => result.Gold)];
         IEnumerable<int> grades = RankResults([.. results.Select(static result => result.Gold)]);
-        SettleResults([.. results.Zip(grades, static (result, grade) => new Result(result.Seat, grade, result.Gold))]);
+        Gold.PayResults([.. results.Zip(grades, static (result, grade) => new SeatResult(result.Seat, grade, result.Gold))]);
         MatchTimers.After(showSeconds, () =>
         {
             ChatAsBot(results[0].Seat, "Xếp khéo ghê ha!", "Hên quá!", "Ván nữa nha!");

@@ -5,7 +5,11 @@ namespace Korval.Practice.Phom;
 /// <summary>A table for Phỏm with four seats.</summary>
 public sealed class PhomTable : CardTable
 {
-    public static readonly CardGame Info = new("0", "Phỏm", 4, 3, static settings => new PhomTable(settings));
+    public static readonly CardGame Info = new("0", "Phỏm", 4, 3, static settings => new PhomTable(settings))
+    {
+        States = [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")],
+        PauseSeconds = 7, // clients show the revealed hands before they show the payments
+    };
 
     private const double DealSeconds = 1.2; // clients need this time to show the dealt cards
     private const double ShowLastActionSeconds = 0.9; // clients show the last discard before the hands are revealed
@@ -26,14 +30,8 @@ public sealed class PhomTable : CardTable
         OnCommand("SEND_CARD", AddSelectedCardsToMelds);
     }
 
-    protected override IReadOnlyList<TableState> States { get; } =
-        [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")];
-
     // The highest loss: the winner has a full hand and has eaten three of the player's cards, one of them in the last round.
     protected override long InitialReservedGold => (Match.FullHandCostInBets + 1 + 2 + Match.LastDiscardCostInBets) * Settings.Bet;
-
-    // Clients show the revealed hands before they show the payments.
-    protected override double PauseSeconds => 7;
 
     // ---- the match
 
@@ -51,11 +49,11 @@ public sealed class PhomTable : CardTable
     {
         if (match.IsOver)
         {
-            SetTurn(-1, 0, _ => "wait");
-            SettleResults(
+            EndTurns();
+            Gold.PayResults(
             [
                 .. match.GetResults().Select(result =>
-                    new Result(players[result.Player], (int)result.Grade, GoldWonBy(result.Player))),
+                    new SeatResult(players[result.Player], (int)result.Grade, GoldWonBy(result.Player))),
             ]);
             MatchTimers.After(ShowLastActionSeconds, ShowHands);
             return;
@@ -74,7 +72,7 @@ public sealed class PhomTable : CardTable
     {
         switch (match.Step)
         {
-            case TurnStep.TakeCard when IsPlayedByBot(seat) && BotStrategy.WantsToEat(match):
+            case TurnStep.TakeCard when seat.IsPlayedByBot && BotStrategy.WantsToEat(match):
                 Eat();
                 break;
             case TurnStep.TakeCard:
@@ -114,11 +112,11 @@ public sealed class PhomTable : CardTable
         int player = match.CurrentPlayer;
         Card card = match.Draw();
         int index = match.Hands[player].BestSplit.SortedCards.Where(match.Hands[player].Cards.Contains).ToList().IndexOf(card);
-        foreach (Session session in Sessions.ToArray())
+        foreach (Session session in Seats.Sessions.ToArray())
         {
             bool isOwner = session == players[player].Session; // only the owner may know the card and its position
             session.SendEvent("MOVE", message =>
-                WriteMove(message, isOwner ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandCardGroup, isOwner ? index : 0));
+                message.WriteMove(isOwner ? [card.Code] : [], DeckSlot, 0, players[player].Slot, HandCardGroup, isOwner ? index : 0));
         }
 
         ContinueMatch();
@@ -168,7 +166,7 @@ public sealed class PhomTable : CardTable
 
     private void BroadcastMove(Card[] cards, int fromPlayer, int fromCardGroup, int toPlayer, int toCardGroup) =>
         Broadcast("MOVE", message =>
-            WriteMove(message, GetCodes(cards), players[fromPlayer].Slot, fromCardGroup, players[toPlayer].Slot, toCardGroup));
+            message.WriteMove(GetCodes(cards), players[fromPlayer].Slot, fromCardGroup, players[toPlayer].Slot, toCardGroup));
 
     // ---- end of the match
 
@@ -192,7 +190,7 @@ public sealed class PhomTable : CardTable
     }
 
     private long GoldWonBy(int player) => players
-        .Select((other, i) => LimitToGoldAtRisk(players[player], other, (long)match.GetNetWinInBets(player, i) * Settings.Bet))
+        .Select((other, i) => Gold.LimitToRisk(players[player], other, (long)match.GetNetWinInBets(player, i) * Settings.Bet))
         .Sum();
 
     // ---- requests

@@ -11,6 +11,7 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
 {
     public static readonly CardGame Info = new("poker", "Poker", 9, 1, static settings => new PokerTable(settings))
     {
+        States = BettingStates,
         DefaultRules = new Dictionary<string, string> { ["maxBet"] = "1000" },
     };
 

@@ -5,7 +5,10 @@ namespace Korval.Practice.TienLen;
 /// <summary>A table for Tiến Lên with two or four seats.</summary>
 public sealed class TienLenTable : CardTable
 {
-    public static readonly CardGame Info = new("1", "Tiến Lên Miền Nam", 4, 5, static settings => new TienLenTable(settings));
+    public static readonly CardGame Info = new("1", "Tiến Lên Miền Nam", 4, 5, static settings => new TienLenTable(settings))
+    {
+        States = [new(2, "turn"), new(3, "wait")],
+    };
 
     private const double DealSeconds = 1.2; // clients need this time to show the dealt cards
     private const double ShowLastPlaySeconds = 0.9; // clients show the last combo before the other hands are revealed
@@ -22,8 +25,6 @@ public sealed class TienLenTable : CardTable
         OnCommand("PASS_TURN", Pass);
         OnCommand("SORT_CARD", SortHand);
     }
-
-    protected override IReadOnlyList<TableState> States { get; } = [new(2, "turn"), new(3, "wait")];
 
     // Ten bets cover every loss, even that of a player who has played no card and holds many twos and bombs.
     protected override long InitialReservedGold => 10 * Settings.Bet;
@@ -49,9 +50,9 @@ public sealed class TienLenTable : CardTable
         }
         else
         {
-            SetTurn(-1, 0, _ => "wait");
-            IEnumerable<Result> results = players.Select((seat, i) => new Result(seat, GradeOf(i), GoldWonBy(i)));
-            SettleResults([.. results.OrderBy(static result => result.Grade)]);
+            EndTurns();
+            IEnumerable<SeatResult> results = players.Select((seat, i) => new SeatResult(seat, GradeOf(i), GoldWonBy(i)));
+            Gold.PayResults([.. results.OrderBy(static result => result.Grade)]);
             MatchTimers.After(match.WhiteWinner < 0 ? ShowLastPlaySeconds : 0, ShowHands);
         }
     }
@@ -59,7 +60,7 @@ public sealed class TienLenTable : CardTable
     protected override void MakeMoveFor(Seat seat)
     {
         int player = match.CurrentPlayer;
-        bool isLate = !IsPlayedByBot(seat); // a person who misses a turn passes or plays their lowest card
+        bool isLate = !seat.IsPlayedByBot; // a person who misses a turn passes or plays their lowest card
         if (isLate && match.CanPass(player))
         {
             Pass(player);
@@ -90,7 +91,7 @@ public sealed class TienLenTable : CardTable
     {
         int beatenPlayer = match.TopCombo == null ? -1 : match.TopComboPlayer;
         Combo combo = match.Play(player, cards);
-        Broadcast("MOVE", message => WriteMove(message, GetCodes(combo.Cards), players[player].Slot));
+        Broadcast("MOVE", message => message.WriteMove(GetCodes(combo.Cards), players[player].Slot));
         if (combo.IsBomb)
         {
             Announce(player, combo switch
@@ -158,7 +159,7 @@ public sealed class TienLenTable : CardTable
 
     private long GoldWonBy(int player) => players
         .Select((other, i) =>
-            LimitToGoldAtRisk(players[player], other, (long)match.GetNetWinInTenthsOfBet(player, i) * Settings.Bet / 10))
+            Gold.LimitToRisk(players[player], other, (long)match.GetNetWinInTenthsOfBet(player, i) * Settings.Bet / 10))
         .Sum();
 
     // Clients show grade 1 as a win, 4 as a loss, and any other grade as a draw.

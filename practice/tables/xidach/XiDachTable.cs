@@ -5,7 +5,11 @@ namespace Korval.Practice.XiDach;
 /// <summary>A table for Xì Dách. Up to five players bet against the dealer. The hand that is nearer to 21 points wins.</summary>
 public sealed class XiDachTable : DealerTable
 {
-    public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static settings => new XiDachTable(settings));
+    public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static settings => new XiDachTable(settings))
+    {
+        States = [new(2, "bet"), new(3, "prepare"), new(4, "wait")],
+        UsualStakeInBets = 8, // a bot can become the dealer, who may have to pay all other players
+    };
 
     private const int MinPlayerPoints = 16, MinDealerPoints = 15, FaceDownCard = 52, BetSeconds = 15;
     private const double StepPauseSeconds = 0.7, DealSeconds = 1.4, ShowHandsSeconds = 1.6;
@@ -24,11 +28,7 @@ public sealed class XiDachTable : DealerTable
         OnCommand("STAY", HandleStay);
     }
 
-    protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "prepare"), new(4, "wait")];
-
-    // A bot can become the dealer, who may have to pay all other players.
-    protected override int UsualStake => 8 * Settings.Bet;
-    protected override int MinDealerGoldInBets => SeatCount - 1;
+    protected override int MinDealerGoldInBets => Seats.Capacity - 1;
 
     private IEnumerable<Seat> Players => PlayingSeats.Where(seat => seat != Dealer);
 
@@ -54,8 +54,7 @@ public sealed class XiDachTable : DealerTable
     {
         if (nextStep == DealCards)
         {
-            seat.IsPlaying = true;
-            seat.State = "bet";
+            JoinMatch(seat, "bet");
             StartTurnClock(seat, BetSeconds);
         }
     }
@@ -86,7 +85,7 @@ public sealed class XiDachTable : DealerTable
 
     private void PlaceBet(Seat seat, int units)
     {
-        TakeGold(seat, (long)units * Settings.Bet);
+        Gold.Take(seat, (long)units * Settings.Bet);
         bets[seat] = (long)units * Settings.Bet;
         ReservePayout(bets.Values.Sum());
         EndTurn(seat);
@@ -95,7 +94,7 @@ public sealed class XiDachTable : DealerTable
     // The server never bets for a person: a player who is late or has left does not take part in this match.
     private void BetOrSitOut(Seat seat)
     {
-        long maxUnits = Math.Min(GetAvailableGold(seat), MaxBetFor(seat)) / Settings.Bet;
+        long maxUnits = Math.Min(Gold.GetAvailable(seat), MaxBetFor(seat)) / Settings.Bet;
         if (seat.IsBot && maxUnits > 0)
         {
             PlaceBet(seat, (int)Math.Min(maxUnits, 1 + Random.Next(3) + Random.Next(3)));
@@ -104,7 +103,7 @@ public sealed class XiDachTable : DealerTable
         else
         {
             EndTurn(seat);
-            seat.IsPlaying = false;
+            seat.SitOut();
         }
     }
 
@@ -179,11 +178,13 @@ public sealed class XiDachTable : DealerTable
         else
         {
             bool isComplete = hands[seat].IsComplete;
-            HasDealerTimedOut |= seat == Dealer && !isComplete;
-            if (!isComplete && (hands[seat].Points < MinPointsToStay(seat) || (IsPlayedByBot(seat) && ShouldDrawAnotherCard(seat))))
+            if (seat == Dealer && !isComplete)
             {
-                // Clients need time to show each card that the server draws for a late player.
-                seat.WaitEndTime = Math.Max(seat.WaitEndTime, Server.Clock.Now);
+                RecordDealerTimeout();
+            }
+
+            if (!isComplete && (hands[seat].Points < MinPointsToStay(seat) || (seat.IsPlayedByBot && ShouldDrawAnotherCard(seat))))
+            {
                 Draw(seat);
             }
             else
@@ -230,13 +231,13 @@ public sealed class XiDachTable : DealerTable
         Card card = deck.Dequeue();
         Hand hand = hands[seat];
         hand.Cards.Add(card);
-        foreach (Session session in Sessions.ToArray())
+        foreach (Session session in Seats.Sessions.ToArray())
         {
             int cardCode = CanSeeHand(session, seat) ? card.Code : FaceDownCard;
             session.SendEvent("TAKE_CARD", message => message.WriteByte(seat.Slot).WriteByte(cardCode));
         }
 
-        IEnumerable<Session> viewers = Sessions.Where(session => CanSeeHand(session, seat));
+        IEnumerable<Session> viewers = Seats.Sessions.Where(session => CanSeeHand(session, seat));
         BroadcastPlayerAttribute(seat, HandCodeOf(seat), $"{hand.Points}", recipients: viewers);
         RestartMoveTimer(seat);
     }
@@ -303,14 +304,14 @@ public sealed class XiDachTable : DealerTable
 
     private void FinishMatch()
     {
-        SetTurn(-1, 0, static _ => "wait");
+        EndTurns();
         foreach (Seat seat in PlayingSeats.ToArray())
         {
             RevealHand(seat);
         }
 
-        Result[] playerResults = [.. bets.Select(bet => ResultOf(bet.Key, hands[bet.Key].CompareTo(hands[Dealer]) * bet.Value))];
-        long[] changes = SettleResults([.. playerResults, ResultOf(Dealer, -playerResults.Sum(static player => player.NetWin))]);
+        SeatResult[] playerResults = [.. bets.Select(bet => ResultOf(bet.Key, hands[bet.Key].CompareTo(hands[Dealer]) * bet.Value))];
+        long[] changes = Gold.PayResults([.. playerResults, ResultOf(Dealer, -playerResults.Sum(static player => player.NetWin))]);
         MatchTimers.After(ShowHandsSeconds, () =>
         {
             Broadcast("DIVIDE_CHIP", message => message
@@ -321,7 +322,7 @@ public sealed class XiDachTable : DealerTable
         });
     }
 
-    private static Result ResultOf(Seat seat, long netWin)
+    private static SeatResult ResultOf(Seat seat, long netWin)
     {
         const int LossGrade = 1, DrawGrade = 10, WinGrade = 11;
         int grade = netWin switch

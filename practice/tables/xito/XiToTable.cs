@@ -8,7 +8,10 @@ namespace Korval.Practice.XiTo;
 /// </summary>
 public sealed class XiToTable(TableSettings settings) : BettingTable(settings, settings.Game.MaxSeats)
 {
-    public static readonly CardGame Info = new("xito", "Xì Tố", 5, 1, static settings => new XiToTable(settings));
+    public static readonly CardGame Info = new("xito", "Xì Tố", 5, 1, static settings => new XiToTable(settings))
+    {
+        States = BettingStates,
+    };
 
     private const int FaceDownCard = 52, HandSize = 5;
     private readonly List<Card> deck = [];
@@ -55,7 +58,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
                 Card card = Draw();
                 hands[player].Add(card);
                 int index = hands[player].Count - 1;
-                Broadcast("MOVE", message => WriteMove(message, [card.Code], -1, toSlot: Players[player].Slot, index: index)
+                Broadcast("MOVE", message => message.WriteMove([card.Code], -1, toSlot: Players[player].Slot, index: index)
                     .WriteInt((int)Betting.Pot));
             }
         }
@@ -77,7 +80,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
 
     // ---- end of the match
 
-    protected override HandRank RankOf(int player) => HandRank.Of([.. hands[player]], countsLowStraightFlush: false);
+    protected override HandRank RankOf(int player) => HandRank.Of([.. hands[player]], StraightRules.NoLowStraightFlush);
 
     protected override double ShowHands(HandRank[] hands)
     {

@@ -25,7 +25,7 @@ public sealed partial class XocDiaTable
         Stake bet = new(seat.Slot, gate, gold);
         if (!CanDealerPay(bet, DealerPayoutLimit))
         {
-            throw new RefusedException(DealerPayoutLimit < GetAvailableGold(Dealer)
+            throw new RefusedException(DealerPayoutLimit < Gold.GetAvailable(Dealer)
                 ? "Cửa này đã nhận đủ cược."
                 : "Nhà cái không đủ Gold để nhận thêm cược ở cửa này.");
         }
@@ -57,7 +57,7 @@ public sealed partial class XocDiaTable
     {
         BroadcastPlayerAttribute(seat, "bet", $"{gold}-{gate}");
         match.Bet(seat.Slot, gate, gold);
-        TakeGold(seat, gold);
+        Gold.Take(seat, gold);
         ReservePayout(match.MaxPayout);
     }
 
@@ -70,7 +70,7 @@ public sealed partial class XocDiaTable
         if (withdrawnStakes.Count > 0)
         {
             BroadcastPlayerAttribute(seat, "unbet", FormatStakes(withdrawnStakes));
-            PayGold(seat, withdrawnStakes.Sum(stake => stake.Gold));
+            Gold.Pay(seat, withdrawnStakes.Sum(stake => stake.Gold));
             ReservePayout(match.MaxPayout);
         }
     }
@@ -143,7 +143,7 @@ public sealed partial class XocDiaTable
         else
         {
             bool isOffered = sideBetOffers.TryGetValue((other, seat), out (int, int) offer) && offer == (units, gate);
-            if (!isOffered || GetAvailableGold(other) < (long)units * Settings.Bet)
+            if (!isOffered || Gold.GetAvailable(other) < (long)units * Settings.Bet)
             {
                 throw new RefusedException("Lời mời cược biên không còn nữa.");
             }
@@ -163,7 +163,7 @@ public sealed partial class XocDiaTable
             {
                 long gold = (long)units * Settings.Bet;
                 bool isStillOffered = sideBetOffers.GetValueOrDefault((from, to)) == (units, gate);
-                if (to.State == "bet" && isStillOffered && Math.Min(GetAvailableGold(from), GetAvailableGold(to)) >= gold)
+                if (to.State == "bet" && isStillOffered && Math.Min(Gold.GetAvailable(from), Gold.GetAvailable(to)) >= gold)
                 {
                     AcceptSideBet(from, to);
                 }
@@ -181,7 +181,7 @@ public sealed partial class XocDiaTable
         SendSideBet(from, SideBetAcceptMessageType, to, offer);
         long gold = (long)offer.Units * Settings.Bet;
         match.AddSideBet(new(from.Slot, to.Slot, offer.Gate, gold));
-        TakeGold(from, gold);
-        TakeGold(to, gold);
+        Gold.Take(from, gold);
+        Gold.Take(to, gold);
     }
 }

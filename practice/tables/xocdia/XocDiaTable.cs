@@ -5,7 +5,16 @@ namespace Korval.Practice.XocDia;
 /// <summary>A table for Xóc Đĩa with seven seats. The dealer shakes four coins under a bowl, and the others bet on how many are red.</summary>
 public sealed partial class XocDiaTable : DealerTable
 {
-    public static readonly CardGame Info = new("xocdia", "Xóc Đĩa", 7, 10, static settings => new XocDiaTable(settings));
+    private static readonly TableState start = new(2, "start");
+
+    public static readonly CardGame Info = new("xocdia", "Xóc Đĩa", 7, 10, static settings => new XocDiaTable(settings))
+    {
+        States = [start, new(3, "shake"), new(4, "bet"), new(5, "sellGate"), new(6, "buyGate")],
+        FirstState = start,
+        UsualStakeInBets = 100, // a bot can become the dealer, who pays all winners
+        PauseSeconds = 2.5, // clients need this time to put the bowl back
+        SendsRemainingTime = true,
+    };
 
     private const int ShakeSeconds = 5, BetSeconds = 20, SellGateSeconds = 10, BuyGateSeconds = 10;
     private const double GraceSeconds = 0.5; // a bet sent at the last moment needs time to arrive
@@ -34,14 +43,8 @@ public sealed partial class XocDiaTable : DealerTable
         }
     }
 
-    protected override IReadOnlyList<TableState> States { get; } =
-        [new(2, "start"), new(3, "shake"), new(4, "bet"), new(5, "sellGate"), new(6, "buyGate")];
-    protected override TableState FirstState => States[0];
-    protected override bool SendsRemainingTime => true;
-    protected override int UsualStake => 100 * Settings.Bet; // a bot can become the dealer, who pays all winners
     // Low enough that a player can be the dealer after creating a table with the bet that the client proposes.
     protected override int MinDealerGoldInBets => 100;
-    protected override double PauseSeconds => 2.5; // clients need this time to put the bowl back
 
     private Seat SeatAt(int slot) => PlayingSeats.First(seat => seat.Slot == slot);
 
@@ -61,8 +64,7 @@ public sealed partial class XocDiaTable : DealerTable
     {
         if (state is "shake" or "bet")
         {
-            seat.IsPlaying = true;
-            seat.State = state;
+            JoinMatch(seat, state);
         }
     }
 
@@ -105,7 +107,7 @@ public sealed partial class XocDiaTable : DealerTable
 
         foreach (IGrouping<int, Stake> refund in match.SellGate(gate).GroupBy(static stake => stake.Player))
         {
-            PayGold(SeatAt(refund.Key), refund.Sum(static stake => stake.Gold));
+            Gold.Pay(SeatAt(refund.Key), refund.Sum(static stake => stake.Gold));
         }
 
         nextStepTimer = MatchTimers.After(ShowGateSaleSeconds, () =>
@@ -119,7 +121,7 @@ public sealed partial class XocDiaTable : DealerTable
     private void BuyGate(Seat buyer)
     {
         nextStepTimer?.Stop();
-        SetReserved(buyer, MaxPayoutAsBuyer(buyer));
+        Gold.Reserve(buyer, MaxPayoutAsBuyer(buyer));
         match.BuyGate(buyer.Slot);
         BroadcastPlayerAttribute(buyer, "buy_gate");
         nextStepTimer = MatchTimers.After(ShowGateSaleSeconds, LiftBowl);
@@ -132,12 +134,12 @@ public sealed partial class XocDiaTable : DealerTable
         redCoinHistory.AddLast(redCoins, MaxHistoryLength);
         ChangeState("start");
 
-        Result[] results =
+        SeatResult[] results =
         [
             .. match.CalculateNetWins(redCoins)
-                .Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value)),
+                .Select(result => new SeatResult(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value)),
         ];
-        long[] changes = SettleResults(results);
+        long[] changes = Gold.PayResults(results);
         (Seat Seat, long Gold)[] goldChanges =
         [
             .. results.Select((result, i) => (result.Seat, Gold: changes[i])).Where(static change => change.Gold != 0),
@@ -147,19 +149,13 @@ public sealed partial class XocDiaTable : DealerTable
         match = new(match.Dealer); // the old bets are being paid out, so players who arrive now must see empty gates
         MatchTimers.After(NewBalanceDelaySeconds, () =>
         {
-            ShowPendingGold();
+            Gold.ShowBalances();
             ChatAboutResults(goldChanges);
         });
-        MatchTimers.After(MatchEndDelaySeconds, FinishMatch);
+        MatchTimers.After(MatchEndDelaySeconds, () => EndMatch([])); // the results have already been shown
     }
 
     private int ShakeAndCountRedCoins() => Enumerable.Range(0, Match.CoinCount).Sum(_ => Random.Next(2));
-
-    private void FinishMatch()
-    {
-        BroadcastMatchEnd([]);
-        PauseAfterMatch();
-    }
 
     // Players can bet at any time, so no turn has a time limit of its own.
     protected override void MakeMoveFor(Seat seat) { }
@@ -169,8 +165,8 @@ public sealed partial class XocDiaTable : DealerTable
     private void ChangeState(string newState, int seconds = 0)
     {
         state = newState;
-        SetTurn(-1, seconds, _ => newState);
-        foreach (Session spectator in Sessions.Except(Seats.Select(seat => seat.Session)).OfType<Session>().ToArray())
+        ShowCountdown(null, seconds, newState);
+        foreach (Session spectator in Seats.Spectators)
         {
             SendState(spectator);
         }
@@ -179,7 +175,7 @@ public sealed partial class XocDiaTable : DealerTable
     // Spectators must see the bowl being shaken, too.
     private void SendState(Session spectator)
     {
-        int stateId = States.Single(tableState => tableState.Name == state).Id;
+        int stateId = Info.States.Single(tableState => tableState.Name == state).Id;
         spectator.SendEvent("ENTER_STATE", message => message.WriteByte(stateId));
     }
 

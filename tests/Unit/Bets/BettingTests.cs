@@ -171,7 +171,7 @@ public sealed class BettingTests
             betting.PostForcedBet(1, 10);
             betting.BeginRound(0);
             betting.Raise(betting.AllInRaise);
-            return new BettingStrategy(new(seed)).SelectAction(betting, seed / 100.0, 1) != null;
+            return new BettingStrategy(new(seed)).SelectAction(betting, seed / 100.0, 1).Action != BetAction.Fold;
         }
     }
 
@@ -199,11 +199,11 @@ public sealed class BettingTests
                     Assert.True(steps < 500, "The round does not end.");
                     switch (bots[betting.CurrentPlayer].SelectAction(betting, strengths[betting.CurrentPlayer], 1))
                     {
-                        case null:
+                        case (BetAction.Fold, _):
                             betting.Fold();
                             foldCount++;
                             break;
-                        case > 0 and long raise:
+                        case (BetAction.Raise, var raise):
                             Assert.Null(betting.GetRaiseError(raise));
                             betting.Raise(raise);
                             raiseCount++;

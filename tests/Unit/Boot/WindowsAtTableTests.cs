@@ -109,7 +109,7 @@ public sealed class WindowsAtTableTests : IDisposable
         Host.EnterText("card form/serial", "123");
         Session server = client.Connection!.Session!;
         Korval.Practice.CardTable table = client.Server.TableManager.TableOf(server)!;
-        table.Leave(server);
+        client.Server.TableManager.HostOf(server)!.Leave(server);
         server.LocationPath = table.Settings.GamePath;
         server.SendEvent("KICK_PLAYER", static message => message.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         Host.AdvanceUntil(() => Host.Engine.Scenes.CurrentName == "TableList", conditionDescription: "the list");

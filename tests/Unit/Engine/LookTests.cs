@@ -87,7 +87,7 @@ public sealed class LookTests : IDisposable
         host.Advance(0.3);
         tile.Get<Button>().Usable = false;
         host.RunFrame();
-        Assert.Equal((Box.OnCanvas(600, 300, 200, 60) with { IsCanvasRelative = false }, 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.EffectiveOpacity));
+        Assert.Equal((Box.InParent(600, 300, 200, 60), 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.EffectiveOpacity));
         Assert.Equal(0, tile.DrawOffset.Y, 3);
     }
 
@@ -165,7 +165,7 @@ public sealed class LookTests : IDisposable
     public void The_day_field_accepts_only_days_within_its_limits()
     {
         List<DateOnly> selectedDays = [];
-        DayField field = host.Show(Ui.DayField("day", Box.OnCanvas(300, 200, 300, 58), new(2026, 8, 15), selectedDays.Add)).Get<DayField>();
+        DayField field = host.Show(DayField.MakeNode("day", Box.OnCanvas(300, 200, 300, 58), new(2026, 8, 15), selectedDays.Add)).Get<DayField>();
         field.LatestDay = new(2026, 8, 17);
         host.Click("day");
         Node calendar = host.Find("calendar");
@@ -225,7 +225,7 @@ public sealed class LookTests : IDisposable
     public void A_pager_requests_one_existing_page_at_a_time()
     {
         List<int> requestedPages = [];
-        Pager pager = host.Show(Ui.Pager("pager", 500, 500, requestedPages.Add)).Get<Pager>();
+        Pager pager = host.Show(Pager.MakeNode("pager", 500, 500, requestedPages.Add)).Get<Pager>();
         host.Click("next");
         pager.Show(1, hasNext: true);
         host.Click("back");
@@ -260,7 +260,7 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void The_copied_text_of_an_SMS_keeps_its_markup_tags()
     {
-        host.Show(Ui.SmsDialog("message")).Get<SmsDialog>().Open("8098", "NE MK <b>may");
+        host.Show(SmsDialog.MakeNode("message")).Get<SmsDialog>().Open("8098", "NE MK <b>may");
         host.Advance(0.3);
         host.Click("copy text");
         Assert.Equal("NE MK <b>may", host.Engine.Input.Clipboard.Text);
@@ -300,7 +300,7 @@ public sealed class LookTests : IDisposable
     public void A_web_page_dialog_shows_whether_a_browser_has_opened(bool hasBrowser, string buttonName, string messageName)
     {
         host.Engine.Add(hasBrowser ? new Browser() : new MissingBrowser());
-        WebPageDialog page = host.Show(Ui.WebPageDialog("page")).Get<WebPageDialog>();
+        WebPageDialog page = host.Show(WebPageDialog.MakeNode("page")).Get<WebPageDialog>();
         int closedCount = 0;
         page.Closed = () => closedCount++;
         Assert.False(page.Open("file:///etc/passwd"));

@@ -33,6 +33,33 @@ public sealed class PictureTests : IDisposable
         Assert.NotSame(first, host.Engine.Pictures.Get(first, gold, 50, 50, 1));
     }
 
+    [Theory]
+    [InlineData(70, 120, 1, true)]
+    [InlineData(120, 130, 1, false)]
+    [InlineData(700, 701, 1, false)] // large pictures are rendered at their exact size, because they then draw much faster
+    [InlineData(700, 701, 2, true)] // except while they are enlarged
+    public void Boxes_of_similar_size_share_one_picture(float width, float otherWidth, float scale, bool isShared)
+    {
+        using TestHost host = new();
+        host.Draw().Dispose();
+        ArtDrawing coin = new("effects/coin-1");
+        Raster first = host.Engine.Pictures.Get(null, coin, width, width, scale);
+        Assert.Equal(isShared, ReferenceEquals(first, host.Engine.Pictures.Get(null, coin, otherWidth, otherWidth, scale)));
+    }
+
+    [Theory]
+    [InlineData(300, 60, true)]
+    [InlineData(300, 50, false)]
+    [InlineData(20, 60, false)] // too narrow to have a centre that could be stretched
+    public void Buttons_of_equal_height_share_one_picture(float otherWidth, float otherHeight, bool isShared)
+    {
+        using TestHost host = new();
+        host.Draw().Dispose();
+        Surface surface = new(SKColors.Black, 10);
+        Raster first = host.Engine.Pictures.Get(null, surface, 200, 60, 1);
+        Assert.Equal(isShared, ReferenceEquals(first, host.Engine.Pictures.Get(null, surface, otherWidth, otherHeight, 1)));
+    }
+
     [Fact]
     public async Task Preloaded_pictures_are_visible_in_the_first_frame_of_a_screen()
     {

@@ -230,7 +230,8 @@ public sealed class ServiceTests : IDisposable
         });
         for (int i = 0; i < 50; i++)
         {
-            Voice voice = new(mixer) { Loops = true, Clip = new(new short[64], 1, Mixer.SampleRate) };
+            Voice voice = new() { Loops = true };
+            voice.SetClip(new(new short[64], 1, Mixer.SampleRate));
             mixer.Add(voice);
             voice.FadeTo(0.5f, 0.001);
             SpinWait.SpinUntil(() => voice.Gain < 0.52f); // so that the sound is stopped just as the device ends its fade

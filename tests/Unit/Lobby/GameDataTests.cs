@@ -94,10 +94,10 @@ public sealed class GameDataTests : LobbyFixture
     {
         public long MaxBytes { get; private set; }
 
-        public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0)
+        public override Download Get(string address, double? timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0)
         {
             MaxBytes = maxBytes;
-            return new((byte[]?)null);
+            return Download.FromResponse(null);
         }
     }
 
@@ -122,7 +122,7 @@ public sealed class GameDataTests : LobbyFixture
     {
         using TcpListener server = new(IPAddress.Loopback, 0);
         server.Start();
-        using Download download = new($"http://{server.LocalEndpoint}/data", timeoutSeconds: 0, idleTimeoutSeconds: 0.2);
+        using Download download = Download.Start($"http://{server.LocalEndpoint}/data", timeoutSeconds: null, idleTimeoutSeconds: 0.2);
         using TcpClient connection = server.AcceptTcpClient();
         connection.GetStream().Write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nKorval"u8);
         await download.Task;
@@ -136,7 +136,7 @@ public sealed class GameDataTests : LobbyFixture
     {
         using TcpListener server = new(IPAddress.Loopback, 0);
         server.Start();
-        using Download download = new($"http://{server.LocalEndpoint}/data");
+        using Download download = Download.Start($"http://{server.LocalEndpoint}/data");
         using TcpClient connection = server.AcceptTcpClient();
         connection.GetStream().Write(Encoding.ASCII.GetBytes($"HTTP/1.1 302 Found\r\nLocation: {redirectAddress}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n"));
         await download.Task;
@@ -184,8 +184,8 @@ public sealed class GameDataTests : LobbyFixture
 
         public Download? LastDownload { get; private set; }
 
-        public override Download Get(string address, double timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) =>
-            LastDownload = new($"http://{server.LocalEndpoint}/data", timeoutSeconds, MaxBytes, file: file, minBytes: minBytes);
+        public override Download Get(string address, double? timeoutSeconds = 20, long maxBytes = 64 << 20, string? file = null, long minBytes = 0) =>
+            LastDownload = Download.Start($"http://{server.LocalEndpoint}/data", timeoutSeconds, MaxBytes, file: file, minBytes: minBytes);
 
         public NetworkStream AcceptRequest() => new(server.AcceptSocket(), ownsSocket: true);
 

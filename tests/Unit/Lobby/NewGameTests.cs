@@ -20,7 +20,10 @@ public sealed class NewGameTests : IDisposable
     public void A_newly_added_card_game_can_be_played_from_the_lobby()
     {
         SampleTable.Add(Host.Engine);
-        client.Server.Add(new CardGame(SampleTable.Info.ServerKey, "Ba Lá", MaxSeats: 6, MinBalanceInBets: 1, static settings => new QuietTable(settings)));
+        client.Server.Add(new CardGame(SampleTable.Info.ServerKey, "Ba Lá", MaxSeats: 6, MinBalanceInBets: 1, static settings => new QuietTable(settings))
+        {
+            States = [new(2, "talk")],
+        });
 
         OpenFromLobby(SampleTable.Info);
         Host.AdvanceUntil(() => Host.Root.Find("TableList/quick") is { } quickButton && quickButton.Get<Button>().Usable, conditionDescription: "the bets");
@@ -81,7 +84,6 @@ public sealed class NewGameTests : IDisposable
     /// <summary>A table at which nothing happens during a match.</summary>
     private sealed class QuietTable(TableSettings settings) : Korval.Practice.CardTable(settings, settings.Game.MaxSeats)
     {
-        protected override IReadOnlyList<TableState> States { get; } = [new(2, "talk")];
         protected override void Deal() => BroadcastMatchStart();
         protected override void MakeMoveFor(Seat seat) { }
         protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);

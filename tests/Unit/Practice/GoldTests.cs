@@ -137,7 +137,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
 
         bool PlaceBetIfNeeded()
         {
-            if (game == "xocdia" && server.TableManager.TableOf(player.Session)!.SeatOf(player.Account) is { State: "bet", HasActed: false })
+            if (game == "xocdia" && server.TableManager.TableOf(player.Session)!.SeatOf(player.Account) is { State: "bet", Activity.HasActed: false })
             {
                 player.Request("BET", static request => request.WriteShort(5).WriteByte(0));
                 previousGold = player.Account.Gold;

@@ -14,7 +14,11 @@ public sealed class TableBaseTests : ServerFixture
 
     public TableBaseTests() : base(8)
     {
-        CardGame game = XocDiaTable.Info with { CreateTable = static settings => new DiceTable(settings) };
+        CardGame game = XocDiaTable.Info with
+        {
+            CreateTable = static settings => new DiceTable(settings),
+            States = [new(2, "bet"), new(3, "wait")],
+        };
         table = (DiceTable)server.TableManager.OpenTable(game, 0);
         (dealer, bettor) = (new(server, "maytrang"), new(server, "trangtron"));
         Array.ForEach([dealer, bettor], player => player.Request("ENTER_PLACE", request => request.WriteAsciiString(table.Settings.TablePath).WriteString("")));
@@ -50,17 +54,15 @@ public sealed class TableBaseTests : ServerFixture
 
         public string FailingStep { get; set; } = "";
         public List<string> Results { get; } = [];
-        public string Dealer => Owner!.Player.Name;
+        public string Dealer => Seats.Owner!.Player.Name;
 
-        protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "wait")];
-        protected override TableState FirstState => States[0];
         protected override long InitialReservedGold => 100 * Settings.Bet;
 
         protected override void Deal()
         {
             bets.Clear();
             BroadcastMatchStart();
-            GiveTurns(PlayingSeats.Where(seat => seat != Owner), "bet", seconds: 15);
+            GiveTurns(PlayingSeats.Where(seat => seat != Seats.Owner), "bet", seconds: 15);
         }
 
         private static void RequireTurn(Seat seat)
@@ -73,7 +75,7 @@ public sealed class TableBaseTests : ServerFixture
 
         private void Bet(Seat seat, long gold)
         {
-            TakeGold(seat, gold);
+            Gold.Take(seat, gold);
             bets[seat] = bets.GetValueOrDefault(seat) + gold;
             StartTurnClock(seat, 10);
         }
@@ -103,7 +105,7 @@ public sealed class TableBaseTests : ServerFixture
 
             int bettorSign = Results.Count % 2 == 0 ? 1 : -1;
             Results.Add(bettorSign > 0 ? "even" : "odd");
-            EndMatch([new Result(Owner!, 1, -bettorSign * bets.Values.Sum()), .. bets.Select(bet => new Result(bet.Key, bettorSign > 0 ? 1 : 4, bettorSign * bet.Value))]);
+            EndMatch([new SeatResult(Seats.Owner!, 1, -bettorSign * bets.Values.Sum()), .. bets.Select(bet => new SeatResult(bet.Key, bettorSign > 0 ? 1 : 4, bettorSign * bet.Value))]);
         }
 
         protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(bets.Count).WriteByte(Results.Count);

@@ -59,7 +59,16 @@ public sealed class EveryTableTests : IDisposable
         client.Server.Options.ArrangeDeck = null;
         long gold = client.Session.chipBalance;
         recorder.StartRecording();
-        client.Server.TableManager.TableOf(client.Connection!.Session!)!.SeatOf(client.Account!)!.MissedTurns = 2; // an idle player's turns are short
+        Korval.Practice.PlayerActivity activity = client.Server.TableManager.TableOf(client.Connection!.Session!)!.SeatOf(client.Account!)!.Activity;
+        bool hasTimedOut = activity.HasTimedOut;
+        while (!activity.IsIdle) // an idle player's turns are short
+        {
+            activity.RecordTimeout(isConnected: true, isGoldAtRisk: false);
+            activity.BeginTurn();
+        }
+
+        activity.RecordTimeout(isConnected: hasTimedOut, isGoldAtRisk: false); // does not change the turn that is running
+
         Host.AdvanceUntil(() => SecondsSinceStart < SecondsSinceEnd, maxSeconds: 60);
         Host.Advance(DealSeconds);
         List<(long Frame, ScreenSnapshot Screen)> snapshots = [];

@@ -76,7 +76,7 @@ public sealed class XiToTests : IDisposable
         for (int i = 0; i < 20_000; i++)
         {
             Card[] hand = Card.CreateShuffledDeck(random)[..5];
-            Assert.Equal(HandRank.Of(hand, countsLowStraightFlush: false).Name, XiToController.getChiByIds([.. hand.Select(card => card.Code)]));
+            Assert.Equal(HandRank.Of(hand, StraightRules.NoLowStraightFlush).Name, XiToController.getChiByIds([.. hand.Select(card => card.Code)]));
         }
     }
 

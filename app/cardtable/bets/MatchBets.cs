@@ -1,0 +1,46 @@
+namespace Korval.CardTable;
+
+/// <summary>What the players have bet in a match, and who is still in it. Players are identified by their seat numbers on the server.</summary>
+public sealed class MatchBets(int slotCount)
+{
+    private readonly long[] totals = new long[slotCount];
+    private readonly HashSet<int> activeSlots = [], actedSlots = [];
+
+    /// <summary>The highest bet of all players. Everybody has to bet the same amount to stay in the match.</summary>
+    public long Highest { get; private set; }
+
+    /// <summary>The players who have neither folded nor left.</summary>
+    public IReadOnlyCollection<int> ActiveSlots => activeSlots;
+
+    /// <summary>Returns a player's whole bet in this match; 0 for a spectator.</summary>
+    public long TotalOf(int slot) => totals.ElementAtOrDefault(slot);
+
+    /// <summary>Returns the amount that a player has to add to reach the highest bet.</summary>
+    public long GetAmountToCall(int slot) => Highest - TotalOf(slot);
+
+    public void Begin(long ante) => Highest = ante;
+
+    public void Place(int slot, long total)
+    {
+        totals[slot] = total;
+        Highest = Math.Max(Highest, total);
+    }
+
+    public void AddActive(int slot) => activeSlots.Add(slot);
+
+    /// <summary>Called when a player has folded or left. Returns false if they were not in the match any more.</summary>
+    public bool RemoveActive(int slot) => activeSlots.Remove(slot);
+
+    /// <summary>Whether the player has already taken an action in this match, such as a call.</summary>
+    public bool HasActed(int slot) => actedSlots.Contains(slot);
+
+    public void MarkAsActed(int slot) => actedSlots.Add(slot);
+
+    public void Clear()
+    {
+        Highest = 0;
+        Array.Clear(totals);
+        activeSlots.Clear();
+        actedSlots.Clear();
+    }
+}

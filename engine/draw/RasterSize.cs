@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Korval.Engine;
+
+/// <summary>The size, in units, at which a drawing is rendered and stored. Boxes of similar size can share one picture.</summary>
+/// <param name="FixedSideWidth">The width of the left and right sides, which are not stretched. Null if the picture is scaled as a whole.</param>
+/// <param name="SizeClass">Identifies the range of sizes that share this picture; null if it is only used for this size.</param>
+internal readonly record struct RasterSize(float Width, float Height, float? FixedSideWidth = null, int? SizeClass = null)
+{
+    // The game's pictures are stored with a width of SharedWidth, whatever the size of the box is. Those that are at least LargeArtWidth
+    // wide on the canvas are rendered at their exact size. If only the centre of a drawing is stretched, a strip of StretchedCentreWidth
+    // is stored for the centre.
+    private const float LargeArtWidth = 600, StretchedCentreWidth = 8, SharedWidth = 100;
+
+    /// <summary>Returns the size of the stored picture for a box, and the scale at which that picture looks sharp.</summary>
+    /// <param name="scale">The number of pixels per unit of the box.</param>
+    /// <param name="windowScale">The number of pixels per unit of the canvas.</param>
+    public static (RasterSize Size, float Scale) ForBox(Drawing drawing, float width, float height, float scale, float windowScale)
+    {
+        // A window grows slightly beyond its final size while it opens, which needs no sharper pictures.
+        scale = scale <= windowScale * 1.1f ? windowScale : Math.Min(scale, windowScale * 4);
+        if (drawing.IsSlow)
+        {
+            bool isZoomed = scale > windowScale * 1.001f;
+            float sharedScale = scale * (width / SharedWidth);
+            float pixelWidth = sharedScale * SharedWidth;
+            int sizeClass = GetSizeClass(pixelWidth, isLarge: !isZoomed && pixelWidth >= LargeArtWidth * windowScale);
+            return (new(SharedWidth, height * (SharedWidth / width), SizeClass: sizeClass), sharedScale);
+        }
+
+        float sideWidth = drawing.GetFixedSideWidth(height);
+        bool isStretched = sideWidth > 0 && width > 2 * sideWidth + StretchedCentreWidth;
+        return (isStretched ? new(2 * sideWidth + StretchedCentreWidth, height, sideWidth) : new(width, height), scale);
+    }
+
+    // A class usually covers the sizes between two powers of two. Pictures that fill much of the screen have a class for each width in
+    // pixels, because a picture that needs no scaling draws much faster.
+    private static int GetSizeClass(float pixelWidth, bool isLarge)
+    {
+        int pixels = (int)MathF.Ceiling(Math.Max(1, pixelWidth));
+        return isLarge ? pixels : BitOperations.Log2((uint)pixels);
+    }
+
+    /// <summary>Whether a picture of the other size can be used for this size.</summary>
+    public bool IsSimilarTo(RasterSize other) =>
+        SizeClass == other.SizeClass && Width == other.Width && Math.Abs(Height - other.Height) < 0.25f;
+
+    /// <summary>Returns this size in quarters of a unit. Pictures of equal drawings are shared if their rounded sizes are equal.</summary>
+    public (int Width, int Height, int? SizeClass) Round() => ((int)MathF.Round(Width * 4), (int)MathF.Round(Height * 4), SizeClass);
+}

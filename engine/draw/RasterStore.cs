@@ -1,0 +1,90 @@
+using SkiaSharp;
+
+namespace Korval.Engine;
+
+/// <summary>Stores rendered pictures. When memory runs short, the pictures that have been unused for longest are discarded.</summary>
+internal sealed class RasterStore
+{
+    // The memory limit, as a number of images that are as large as the window.
+    private const int MaxWindowSizedImages = 20;
+
+    private readonly Dictionary<(Drawing, (int Width, int Height, int? SizeClass)), Raster> rasters = [];
+    private long frameNumber;
+    private float windowScale = 1;
+
+    /// <summary>The memory that all stored pictures take.</summary>
+    public long MemoryBytes { get; private set; }
+
+    private long MaxBytes => (long)(MaxWindowSizedImages * 4 * Host.CanvasWidth * Host.CanvasHeight * windowScale * windowScale);
+
+    /// <param name="pixelsPerUnit">Pixels of the window per unit of the canvas.</param>
+    public void BeginFrame(float pixelsPerUnit)
+    {
+        frameNumber++;
+        windowScale = pixelsPerUnit;
+    }
+
+    /// <summary>Returns the stored picture of a drawing, or a new one without an image.</summary>
+    public Raster GetOrAdd(Drawing drawing, RasterSize size)
+    {
+        (Drawing, (int, int, int?)) key = (drawing, size.Round());
+        if (!rasters.TryGetValue(key, out Raster? raster))
+        {
+            raster = new(drawing, size);
+            rasters[key] = raster;
+        }
+
+        return raster;
+    }
+
+    public void MarkAsUsed(Raster raster) => raster.LastUsedFrame = frameNumber;
+
+    /// <summary>Replaces the image of a picture.</summary>
+    /// <param name="renderedWindowScale">The window's scale for which the image was rendered.</param>
+    public void SetImage(Raster raster, (SKImage, Silhouette?) rendered, float pixelsPerUnit, float? renderedWindowScale)
+    {
+        MemoryBytes -= raster.MemoryBytes;
+        raster.SetImage(rendered, pixelsPerUnit, renderedWindowScale);
+        MemoryBytes += raster.MemoryBytes;
+        if (MemoryBytes > MaxBytes)
+        {
+            // Frees a quarter of the limit, so that this does not happen in every frame.
+            DiscardWhere(unused => MemoryBytes > MaxBytes * 3 / 4 && unused.LastUsedFrame < frameNumber - 1);
+        }
+    }
+
+    /// <summary>Sets the window's scale for pictures that were rendered before the window had a size.</summary>
+    public void SetWindowScaleOfAll(float scale)
+    {
+        foreach (Raster raster in rasters.Values)
+        {
+            raster.WindowScale = scale;
+        }
+    }
+
+    /// <summary>Discards the pictures that were rendered for another scale of the window.</summary>
+    public void DiscardOutdated(float? currentWindowScale) => DiscardWhere(raster => raster.WindowScale != currentWindowScale);
+
+    private void DiscardWhere(Func<Raster, bool> condition)
+    {
+        foreach ((var key, Raster raster) in rasters.OrderBy(static entry => entry.Value.LastUsedFrame).ToArray())
+        {
+            if (!raster.IsBeingRendered && raster.IsReady && condition(raster))
+            {
+                MemoryBytes -= raster.MemoryBytes;
+                raster.DiscardImage();
+                rasters.Remove(key);
+            }
+        }
+    }
+
+    public void Clear()
+    {
+        foreach (Raster raster in rasters.Values)
+        {
+            raster.DiscardImage();
+        }
+
+        rasters.Clear();
+    }
+}
