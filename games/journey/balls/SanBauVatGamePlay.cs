@@ -21,8 +21,8 @@ internal sealed class SanBauVatGamePlay(BonusRound round, Action dropClicked, Ac
 
     private readonly TreasureRing ring = new();
     private readonly MonkeyKingFigure king = new();
-    private TreasureList treasures = null!;
-    private TreasureTotalView totalView = null!;
+    private readonly TreasureList treasures = new(round.BonusSize);
+    private readonly TreasureTotalView totalView = new(totalClosed);
     private Node prizePlate = null!, balance = null!, clock = null!;
     private Button dropButton = null!, openAllButton = null!;
     private ProgressRing timeoutRing = null!, clockRing = null!;
@@ -46,8 +46,8 @@ internal sealed class SanBauVatGamePlay(BonusRound round, Action dropClicked, Ac
                 Ui.Text("prize", Centre(200, 70, 290).InParent, "", prizeStyle))
                 .Hidden().AssignTo(out prizePlate),
             ring.MakeThrownBall(),
-            TreasureList.MakeNode(OnCanvas(1302, 128, 306, 608), round.BonusSize, out treasures),
-            TreasureTotalView.MakeNode(totalClosed, out totalView),
+            treasures.MakeNode(OnCanvas(1302, 128, 306, 608)),
+            totalView.MakeNode(),
             MakeTopBar(),
             MakeControlBar());
     }

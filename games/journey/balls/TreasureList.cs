@@ -5,7 +5,7 @@ using static Korval.Look.TextPosition;
 namespace Korval.Games.Journey;
 
 /// <summary>Lists the player's balls with the prizes that they have won.</summary>
-internal sealed class TreasureList : Component
+internal sealed class TreasureList(int ballCount) : Component
 {
     private const float RowHeight = 54, RowSpacing = 62;
     private const int FullyVisibleRows = 8;
@@ -18,19 +18,12 @@ internal sealed class TreasureList : Component
         Glow = (Palette.Gold2.Fade(0.5f), 5),
     };
 
-    private readonly Node[] rows;
+    private readonly Node[] rows = [.. Enumerable.Range(0, ballCount).Select(static _ => MakeRow())];
     private ScrollView scrollView = null!;
 
-    private TreasureList(int ballCount) => rows = [.. Enumerable.Range(0, ballCount).Select(static _ => MakeRow())];
-
-    public static Node MakeNode(Box box, int ballCount, out TreasureList treasures)
-    {
-        TreasureList list = new(ballCount);
-        treasures = list;
-        return Ui.Surface("treasures", box, new PanelBackground(), list,
-            Ui.Text("title", Centre(153, 54).InParent, "Báu vật của bạn", new(24, FontWeight.ExtraBold, Palette.GoldText)),
-            Ui.ScrollArea("list", InParent(26, 78, 260, 498), RowSpacing - RowHeight, list.rows).AssignTo(out list.scrollView));
-    }
+    public Node MakeNode(Box box) => Ui.Surface("treasures", box, new PanelBackground(), this,
+        Ui.Text("title", Centre(153, 54).InParent, "Báu vật của bạn", new(24, FontWeight.ExtraBold, Palette.GoldText)),
+        Ui.ScrollArea("list", InParent(26, 78, 260, 498), RowSpacing - RowHeight, rows).AssignTo(out scrollView));
 
     private static Node MakeRow() => new("row", InParent(0, 0, 254, RowHeight), new DrawingView(rowSurface),
         Ui.Picture("ball", AroundPointInParent(28, 27, 26), "drop/ball"),
