@@ -148,14 +148,14 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
     private void ShowLastCard(int code)
     {
         HighlightSeats(ActiveSlots);
-        spotlight.Show(1118, 434, 130, 440, 0.66f);
+        showdown.ShowSpotlight(1118, 434, clearRadius: 130, darkRadius: 440, darkness: 0.66f);
         board.Node.MoveXTo(-40, 0.25).With(Ease.CubicOut);
         Queue.Delay(LastCardEffect.TotalSeconds);
         lastCardEffect.Show(code, onFinished: cardPosition =>
         {
             board.Node.MoveXTo(0, 0.25).With(Ease.CubicOut);
             board.Add(code, cardPosition);
-            spotlight.Hide();
+            showdown.HideSpotlight();
             HighlightSeats();
         });
     }
@@ -187,7 +187,8 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
         const double RevealSeconds = 0.3;
         revealedHands = [.. hands.OrderByDescending(hand => hand.Slot == bestHandSlot)];
         PlaySound("card_drop", SoundChannel.Interface);
-        ShowSpotlight(853, 680, clearRadius: 60, darkRadius: 860, darkness: 0.74f, raysAlpha: 0.18f);
+        showdown.ShowSpotlight(853, 680, clearRadius: 60, darkRadius: 860, darkness: 0.74f);
+        showdown.ShowRays(0.18f);
         HighlightSeats([bestHandSlot]);
         foreach (RevealedHand hand in hands)
         {
@@ -216,7 +217,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
         }
 
         HighlightSeats(slots);
-        ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the Gold that flies to the winners
+        showdown.ShrinkRibbon();
         foreach (RevealedHand hand in revealedHands.Where(hand => slots.Contains(hand.Slot)).Skip(1))
         {
             RowOf(hand.Slot).Highlight(hand.BestCards);

@@ -64,7 +64,8 @@ internal sealed partial class XiToController
             return;
         }
 
-        ShowSpotlight(853, 800, clearRadius: 160, darkRadius: 900, darkness: 0.68f, raysAlpha: 0.08f);
+        showdown.ShowSpotlight(853, 800, clearRadius: 160, darkRadius: 900, darkness: 0.68f);
+        showdown.ShowRays(0.08f);
         ShadeAllCards();
         ShowBestHand(winners[0].Slot, winners[0].Name, FindCombinationCards(winners[0].Cards), RowOf(winners[0].Slot));
         foreach (RevealedHand otherWinner in winners.Skip(1))

@@ -29,8 +29,7 @@ internal static class XiToLook
             Cards =
             [
                 CardDeck.Standard.MakePile("deck", 805, 150, 97),
-                Spotlight.MakeNode().AssignTo(out table.spotlight),
-                new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out table.rays),
+                .. table.showdown.MakeLights(),
                 CardRow.MakeNode("folded", new() { Layout = GetFoldedCardPosition }).AssignTo(out table.foldedCards),
                 CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1373, 362, 97, -65), IsFirstCardInFront = true })
                     .AssignTo(out table.rows[1]),
@@ -51,11 +50,11 @@ internal static class XiToLook
             [
                 Bet.MakeNode("bet0", new(1100, 702, Align.Centre)).AssignTo(out table.bets[0]),
                 Pot.MakeNode("pot", 853, 444).AssignTo(out table.pot),
-                HandNameRibbon.MakeNode("best hand", OnCanvas(603, 378, 500, 117), 47).AssignTo(out table.ribbon),
+                table.showdown.MakeRibbon(OnCanvas(603, 378, 500, 117), 47),
                 CardRow.MakeNode("cards0", new() { Layout = OwnHandLayout }).AssignTo(out table.rows[0]),
                 TextTag.MakeNode("name0", 680, 696, 44, textSize: 22, minWidth: 180).AssignTo(out table.handNameTags[0]),
             ],
-            Buttons = BettingButtons.MakeNodes(table, 578, "checkTurn", "callTurn"),
+            Buttons = BettingButtons.MakeNodes(578, "checkTurn", "callTurn"),
             Panels = [BetPanel.MakeNode("raise panel", "Tố thêm").AssignTo(out table.panel)],
             HelpWindow = XiToRules.MakeNode(),
         });

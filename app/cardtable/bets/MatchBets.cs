@@ -6,8 +6,11 @@ public sealed class MatchBets(int slotCount)
     private readonly long[] totals = new long[slotCount];
     private readonly HashSet<int> activeSlots = [], actedSlots = [];
 
+    /// <summary>The forced bet that all players pay before the first card; 0 if there is none.</summary>
+    public long Ante { get; private set; }
+
     /// <summary>The highest bet of all players. Everybody has to bet the same amount to stay in the match.</summary>
-    public long Highest { get; private set; }
+    public long Highest => Math.Max(Ante, totals.Max());
 
     /// <summary>The players who have neither folded nor left.</summary>
     public IReadOnlyCollection<int> ActiveSlots => activeSlots;
@@ -18,13 +21,9 @@ public sealed class MatchBets(int slotCount)
     /// <summary>Returns the amount that a player has to add to reach the highest bet.</summary>
     public long GetAmountToCall(int slot) => Highest - TotalOf(slot);
 
-    public void Begin(long ante) => Highest = ante;
+    public void Begin(long ante) => Ante = ante;
 
-    public void Place(int slot, long total)
-    {
-        totals[slot] = total;
-        Highest = Math.Max(Highest, total);
-    }
+    public void Place(int slot, long total) => totals[slot] = total;
 
     public void AddActive(int slot) => activeSlots.Add(slot);
 
@@ -38,7 +37,7 @@ public sealed class MatchBets(int slotCount)
 
     public void Clear()
     {
-        Highest = 0;
+        Ante = 0;
         Array.Clear(totals);
         activeSlots.Clear();
         actedSlots.Clear();
