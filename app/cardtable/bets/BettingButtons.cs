@@ -98,6 +98,13 @@ public sealed class BettingButtons(BetPanel panel) : Component
         }
     }
 
+    /// <summary>Called when the player cannot act any more. If the server has not replied to a fold or a check, it has accepted it.</summary>
+    public void EndTurn()
+    {
+        panel.Close();
+        Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().PresumeGranted);
+    }
+
     /// <summary>Shows on the buttons how much Gold the player needs to stay in the match.</summary>
     public void ShowCost(string cost)
     {

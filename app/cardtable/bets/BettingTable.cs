@@ -22,8 +22,8 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     private readonly MatchBets matchBets = new(kind.Game.Seats);
     private BettingButtons actionButtons = null!;
     private PotDivision potDivision = null!;
-    private bool inMatch; // whether the local player had cards when the board was shown; stays true after a fold
-    private bool canLoseAllGold;
+    private bool inMatch; // whether the local player was in the match when the cards were laid out, even if they have folded since
+    private bool canLoseAllGold; // if so, the maximum raise is the whole balance instead of a multiple of the bet
 
     // ---- what a game defines
 
@@ -318,8 +318,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         }
         else
         {
-            panel.Close();
-            Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().PresumeGranted);
+            actionButtons.EndTurn();
         }
     }
 
