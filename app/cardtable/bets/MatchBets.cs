@@ -9,8 +9,11 @@ public sealed class MatchBets(int slotCount)
     /// <summary>The forced bet that all players pay before the first card; 0 if there is none.</summary>
     public long Ante { get; private set; }
 
-    /// <summary>The highest bet of all players. Everybody has to bet the same amount to stay in the match.</summary>
-    public long Highest => Math.Max(Ante, totals.Max());
+    /// <summary>
+    /// The highest bet that a player has made. Everybody has to bet the same amount to stay in the match. If the server returns a part of
+    /// this bet because nobody has matched it, this amount stays, because nobody can bet any more.
+    /// </summary>
+    public long Highest { get; private set; }
 
     /// <summary>The players who have neither folded nor left.</summary>
     public IReadOnlyCollection<int> ActiveSlots => activeSlots;
@@ -21,9 +24,17 @@ public sealed class MatchBets(int slotCount)
     /// <summary>Returns the amount that a player has to add to reach the highest bet.</summary>
     public long GetAmountToCall(int slot) => Highest - TotalOf(slot);
 
-    public void Begin(long ante) => Ante = ante;
+    public void Begin(long ante)
+    {
+        Ante = ante;
+        Highest = ante;
+    }
 
-    public void Place(int slot, long total) => totals[slot] = total;
+    public void Place(int slot, long total)
+    {
+        totals[slot] = total;
+        Highest = Math.Max(Highest, total);
+    }
 
     public void AddActive(int slot) => activeSlots.Add(slot);
 
@@ -38,6 +49,7 @@ public sealed class MatchBets(int slotCount)
     public void Clear()
     {
         Ante = 0;
+        Highest = 0;
         Array.Clear(totals);
         activeSlots.Clear();
         actedSlots.Clear();
