@@ -138,8 +138,16 @@ public abstract class Control : Component, IHitTarget
 
     protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
-        IsHovered = pointerEvent == PointerEvent.Enter || IsHovered && pointerEvent != PointerEvent.Leave;
-        IsPressed = pointerEvent == PointerEvent.Press || IsPressed && pointerEvent != PointerEvent.Release;
+        switch (pointerEvent)
+        {
+            case PointerEvent.Enter or PointerEvent.Leave:
+                IsHovered = pointerEvent == PointerEvent.Enter;
+                break;
+            case PointerEvent.Press or PointerEvent.Release:
+                IsPressed = pointerEvent == PointerEvent.Press;
+                break;
+        }
+
         RefreshState();
     }
 

@@ -52,6 +52,7 @@ internal static unsafe class WindowOpener
         if (surface == null)
         {
             SDL_DestroyWindow(window);
+            window = null;
         }
 
         return surface;
@@ -96,6 +97,7 @@ internal static unsafe class WindowOpener
 
         static int ClampPosition(int position, int min, int freeSpace) => Math.Clamp(position, min, min + Math.Max(0, freeSpace));
     }
+
     public static void SetIcon(SDL_Window* window, ArtLibrary.Artwork? art)
     {
         if (art == null)
