@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 namespace Korval.CardTable;
 
 /// <summary>What a player can do in their turn. Open means to call for the last time in the match.</summary>
-public enum BettingAction { Fold, Call, Check, Open, Raise }
+public enum BetAction { Fold, Call, Check, Open, Raise }
 
 /// <summary>
 /// Sends the player's action in a turn. A turn has only one action, so all buttons are blocked until the server has replied or the next state
@@ -12,14 +12,14 @@ public enum BettingAction { Fold, Call, Check, Open, Raise }
 /// <param name="panel">The panel in which the player selects the amount of a raise.</param>
 public sealed class BettingButtons(BetPanel panel) : Component
 {
-    private Dictionary<BettingAction, Button> buttons = [];
-    private BettingAction? lastAction; // can belong to an earlier match
+    private Dictionary<BetAction, Button> buttons = [];
+    private BetAction? lastAction; // can belong to an earlier match
 
     /// <summary>Called when the player clicks the button that opens and closes the panel.</summary>
     public required Action RaiseClicked { get; init; }
 
     /// <summary>Called when the server has accepted the player's action.</summary>
-    public required Action<BettingAction> Accepted { get; init; }
+    public required Action<BetAction> Accepted { get; init; }
 
     /// <summary>The amount of the player's last raise at this table; 0 before the first one.</summary>
     public long LastRaise { get; private set; }
@@ -29,27 +29,27 @@ public sealed class BettingButtons(BetPanel panel) : Component
     {
         return
         [
-            MakeButton(BettingAction.Fold, 1092, "Úp", ButtonColour.Blue, "callTurn", "limitedTurn", "lastTurn"),
-            MakeButton(BettingAction.Call, 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn"),
-            MakeButton(BettingAction.Check, 1292, "Xem", ButtonColour.Gold, "checkTurn"),
-            MakeButton(BettingAction.Open, 1292, "Mở", ButtonColour.Gold, "lastTurn"),
-            MakeButton(BettingAction.Raise, 1492, "Tố", ButtonColour.Blue, raiseStates),
+            MakeButton(BetAction.Fold, 1092, "Úp", ButtonColour.Blue, "callTurn", "limitedTurn", "lastTurn"),
+            MakeButton(BetAction.Call, 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn"),
+            MakeButton(BetAction.Check, 1292, "Xem", ButtonColour.Gold, "checkTurn"),
+            MakeButton(BetAction.Open, 1292, "Mở", ButtonColour.Gold, "lastTurn"),
+            MakeButton(BetAction.Raise, 1492, "Tố", ButtonColour.Blue, raiseStates),
         ];
 
-        Node MakeButton(BettingAction action, float left, string text, ButtonColour colour, params string[] states) =>
+        Node MakeButton(BetAction action, float left, string text, ButtonColour colour, params string[] states) =>
             Ui.Button(GetNodeName(action), OnCanvas(left, top, 184, 66), text, colour, fontSize: 27)
                 .With(new VisibleInStates(states))
                 .Hidden();
     }
 
-    private static string GetNodeName(BettingAction action) => action.ToString().ToLowerInvariant();
+    private static string GetNodeName(BetAction action) => action.ToString().ToLowerInvariant();
 
     protected override void OnCreated()
     {
-        buttons = Enum.GetValues<BettingAction>().ToDictionary(action => action, action => Node.Get<Button>(GetNodeName(action)));
-        foreach ((BettingAction action, Button button) in buttons)
+        buttons = Enum.GetValues<BetAction>().ToDictionary(action => action, action => Node.Get<Button>(GetNodeName(action)));
+        foreach ((BetAction action, Button button) in buttons)
         {
-            button.Clicked = action == BettingAction.Raise ? RaiseClicked : () => Send(action);
+            button.Clicked = action == BetAction.Raise ? RaiseClicked : () => Send(action);
         }
 
         panel.Toggled = OnPanelToggled;
@@ -57,7 +57,7 @@ public sealed class BettingButtons(BetPanel panel) : Component
     }
 
     /// <summary>Sends an action that needs no amount.</summary>
-    public void Send(BettingAction action)
+    public void Send(BetAction action)
     {
         panel.Close();
         Send(action, new(action.ToString().ToUpperInvariant()));
@@ -66,10 +66,10 @@ public sealed class BettingButtons(BetPanel panel) : Component
     private void SendRaise(long amount)
     {
         LastRaise = amount;
-        Send(BettingAction.Raise, new OutgoingRequest("RAISE").WriteInt((int)Math.Min(amount, int.MaxValue)));
+        Send(BetAction.Raise, new OutgoingRequest("RAISE").WriteInt((int)Math.Min(amount, int.MaxValue)));
     }
 
-    private void Send(BettingAction action, OutgoingRequest request)
+    private void Send(BetAction action, OutgoingRequest request)
     {
         if (Node.InputLocked)
         {
@@ -108,21 +108,21 @@ public sealed class BettingButtons(BetPanel panel) : Component
     /// <summary>Shows on the buttons how much Gold the player needs to stay in the match.</summary>
     public void ShowCost(string cost)
     {
-        buttons[BettingAction.Call].Node.Get<Label>("label").Text = "Theo" + cost;
-        buttons[BettingAction.Open].Node.Get<Label>("label").Text = "Mở" + cost;
+        buttons[BetAction.Call].Node.Get<Label>("label").Text = "Theo" + cost;
+        buttons[BetAction.Open].Node.Get<Label>("label").Text = "Mở" + cost;
     }
 
     // While the panel is open, its send button is the only gold button.
     private void OnPanelToggled()
     {
-        Button raise = buttons[BettingAction.Raise];
+        Button raise = buttons[BetAction.Raise];
         raise.LooksPressed = panel.IsOpen;
         if (panel.IsOpen)
         {
             Host.Input.BlockPresses(raise.Node, looksDisabled: false); // the second click of a double click would close the panel again
         }
 
-        foreach (BettingAction action in (BettingAction[])[BettingAction.Call, BettingAction.Check, BettingAction.Open])
+        foreach (BetAction action in (BetAction[])[BetAction.Call, BetAction.Check, BetAction.Open])
         {
             Ui.SetButtonColour(buttons[action].Node, panel.IsOpen ? ButtonColour.Blue : ButtonColour.Gold);
         }
@@ -132,10 +132,10 @@ public sealed class BettingButtons(BetPanel panel) : Component
     public void PreventAccidentalCall()
     {
         const double ReadingSeconds = 0.8;
-        if (lastAction == BettingAction.Check && Host.Input.IsLastPressedOrFocused(buttons[BettingAction.Check]))
+        if (lastAction == BetAction.Check && Host.Input.IsLastPressedOrFocused(buttons[BetAction.Check]))
         {
-            Host.Input.BlockPresses(buttons[BettingAction.Call].Node, ReadingSeconds);
-            Host.Input.BlockPresses(buttons[BettingAction.Open].Node, ReadingSeconds);
+            Host.Input.BlockPresses(buttons[BetAction.Call].Node, ReadingSeconds);
+            Host.Input.BlockPresses(buttons[BetAction.Open].Node, ReadingSeconds);
         }
     }
 }

@@ -19,7 +19,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     public BetPanel panel = null!;
     public readonly Showdown showdown = new();
 
-    private readonly MatchBets matchBets = new(kind.Game.Seats);
+    private MatchBets matchBets = new(kind.Game.Seats);
     private BettingButtons actionButtons = null!;
     private PotDivision potDivision = null!;
     private bool inMatch; // whether the local player was in the match when the cards were laid out, even if they have folded since
@@ -175,7 +175,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         potDivision.Clear();
         HighlightSeats();
         inMatch = false;
-        matchBets.Clear();
+        matchBets = new(kind.Game.Seats);
         panel.Close();
         showdown.Hide();
         pot.Clear();
@@ -265,16 +265,16 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     // ---- the player's actions
 
     /// <summary>Sends "fold", "call", "check" or "open".</summary>
-    public void stateBtnAct(string action) => actionButtons.Send(Enum.Parse<BettingAction>(action, ignoreCase: true));
+    public void stateBtnAct(string action) => actionButtons.Send(Enum.Parse<BetAction>(action, ignoreCase: true));
 
     // The server may send only the reply or only the event for all players, so the first of the two already shows the action.
-    private void OnActionAccepted(BettingAction action)
+    private void OnActionAccepted(BetAction action)
     {
-        if (action == BettingAction.Fold)
+        if (action == BetAction.Fold)
         {
             ShowFold(MySlot);
         }
-        else if (action == BettingAction.Check)
+        else if (action == BetAction.Check)
         {
             ShowCheck(MySlot);
         }

@@ -45,13 +45,4 @@ public sealed class MatchBets(int slotCount)
     public bool HasActed(int slot) => actedSlots.Contains(slot);
 
     public void MarkAsActed(int slot) => actedSlots.Add(slot);
-
-    public void Clear()
-    {
-        Ante = 0;
-        Highest = 0;
-        Array.Clear(totals);
-        activeSlots.Clear();
-        actedSlots.Clear();
-    }
 }

@@ -35,7 +35,7 @@ public sealed class ChanTable(TableSettings settings) : CardTable(settings, Matc
         int firstPlayer = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
         match = new(ArrangeDeckForTests(ChanCard.CreateShuffledDeck(Random)), firstPlayer);
         BroadcastMatchStart();
-        RunLater(2, () =>
+        MatchTimers.After(2, () =>
         {
             if (match.Hands[firstPlayer].IsComplete)
             {
@@ -48,16 +48,14 @@ public sealed class ChanTable(TableSettings settings) : CardTable(settings, Matc
         });
     }
 
-    // Delays a player's action, so that people can follow the match.
-    private void RunLater(double seconds, Action action) => MatchTimers.After(seconds, action);
-
     private void StartDiscard(int player) => StartAction(player, () => Discard(player));
 
+    // Shows whose turn it is. The action follows after a delay, so that people can follow the match.
     private void StartAction(int player, Action action)
     {
         const int TurnSeconds = 20;
         ShowCountdown(players[player], TurnSeconds, "play");
-        RunLater(0.7 + 0.7 * Random.NextDouble(), action);
+        MatchTimers.After(0.7 + 0.7 * Random.NextDouble(), action);
     }
 
     // The current player eats the free card or draws a card. If they have already drawn one, the next player's turn begins.
@@ -89,11 +87,11 @@ public sealed class ChanTable(TableSettings settings) : CardTable(settings, Matc
         BroadcastMove(match.Draw());
         if (match.FindWinner() is { } winner)
         {
-            RunLater(1.4, () => DeclareWinner(winner));
+            MatchTimers.After(1.4, () => DeclareWinner(winner));
         }
         else if (!TryClaimCard())
         {
-            RunLater(0.8 + 0.6 * Random.NextDouble(), ContinueTurn);
+            MatchTimers.After(0.8 + 0.6 * Random.NextDouble(), ContinueTurn);
         }
     }
 
@@ -121,7 +119,7 @@ public sealed class ChanTable(TableSettings settings) : CardTable(settings, Matc
             return false;
         }
 
-        RunLater(0.9, () =>
+        MatchTimers.After(0.9, () =>
         {
             ChatAsBot(players[player], "Chíu!", "Chíu nhé!");
             BroadcastMove(match.Claim(player));
