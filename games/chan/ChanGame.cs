@@ -20,9 +20,7 @@ public static class ChanGame
                 .SelectMany(static suit => Enumerable.Range(1, 10).Select(number => $"longcards/{suit}-{number}")),
         ]);
 
-    /// <summary>
-    /// Returns the same code for identical cards, whose codes in messages differ by a multiple of 30. Codes below 0 are face-down cards.
-    /// </summary>
+    /// <summary>Gives identical cards the same code. In messages, their codes differ by a multiple of 30.</summary>
     public static int[] NormalizeCardCodes(IEnumerable<int> codes) => [.. codes.Select(static code => code < 0 ? code : code % 30)];
 
     public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, ChanLook.MakeNode);

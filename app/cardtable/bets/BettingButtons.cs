@@ -5,10 +5,7 @@ namespace Korval.CardTable;
 /// <summary>What a player can do in their turn. Open means to call for the last time in the match.</summary>
 public enum BetAction { Fold, Call, Check, Open, Raise }
 
-/// <summary>
-/// Sends the player's action in a turn. A turn has only one action, so all buttons are blocked until the server has replied or the next state
-/// begins.
-/// </summary>
+/// <summary>Sends the player's one action in a turn. Then all buttons are blocked until the server replies or the next state begins.</summary>
 /// <param name="panel">The panel in which the player selects the amount of a raise.</param>
 public sealed class BettingButtons(BetPanel panel) : Component
 {
@@ -38,8 +35,7 @@ public sealed class BettingButtons(BetPanel panel) : Component
 
         Node MakeButton(BetAction action, float left, string text, ButtonColour colour, params string[] states) =>
             Ui.Button(GetNodeName(action), OnCanvas(left, top, 184, 66), text, colour, fontSize: 27)
-                .With(new VisibleInStates(states))
-                .Hidden();
+                .With(new VisibleInStates(states)).Hidden();
     }
 
     private static string GetNodeName(BetAction action) => action.ToString().ToLowerInvariant();

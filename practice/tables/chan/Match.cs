@@ -142,11 +142,7 @@ public sealed class Match
             hand.Cards.Add(FreeCard.Card);
         }
 
-        return HandScore.Of(
-            hand,
-            FreeCard?.Card,
-            wonPreviousMatch,
-            drewLastCard: FreeCard?.AtPlayer == winner,
-            isFirstDrawnCard: deck.Count == DeckCountAfterFirstDraw);
+        bool isFirstDrawnCard = deck.Count == DeckCountAfterFirstDraw;
+        return HandScore.Of(hand, FreeCard?.Card, wonPreviousMatch, drewLastCard: FreeCard?.AtPlayer == winner, isFirstDrawnCard);
     }
 }
