@@ -2,20 +2,15 @@ using Korval.CardTable;
 
 namespace Korval.Games.Chan;
 
-/// <summary>
-/// The Chắn table. The server plays all hands, and this client only shows them. Each player has three groups of cards: the hand,
-/// the eaten cards, and the discards, which include cards drawn from the deck. To eat a card is to take a discard and lay it down as a
-/// pair with a card from the hand.
-/// </summary>
-internal sealed class ChanController()
+/// <summary>The Chắn table. The server plays all hands, and this client only shows them.</summary>
+/// <param name="playerCards">The cards of each player, indexed by seat.</param>
+internal sealed class ChanController(PlayerCards[] playerCards)
     : TableController(new(ChanGame.Info) { Deck = ChanGame.Deck, CardWidths = [54, 43, 70], IgnoresUntimedTurns = true })
 {
     private const int DeckSlot = -1, HandCardGroup = 1, EatenCardGroup = 2, DiscardCardGroup = 3;
-    private const double FlySeconds = 0.5;
+    private const string WinText = "Ù";
 
-    // Assigned by ChanLook. The arrays hold the three card groups of each player, indexed by seat.
-    internal readonly HandStack[] stacks = new HandStack[ChanGame.Info.Seats];
-    internal readonly CardRow[] eatenCards = new CardRow[ChanGame.Info.Seats], discards = new CardRow[ChanGame.Info.Seats];
+    // Assigned by ChanLook.
     internal CardRow tableCards = null!; // face-up cards next to the deck
     internal WinningHandFan fan = null!;
     internal WinEffect winEffect = null!;
@@ -23,7 +18,7 @@ internal sealed class ChanController()
 
     // The winner, the title of the winning hand, and the text at the seats of the other players, as announced by the server.
     private (int Slot, string Title, string OtherPlayersStatusText)? announcedWin;
-    private readonly Dictionary<int, List<int>> revealedHands = []; // the cards of each revealed hand, by slot
+    private readonly Dictionary<int, int[]> revealedHands = []; // the cards of each revealed hand, by slot
 
     /// <summary>Whether the match is over and its result is shown.</summary>
     internal bool IsMatchOver { get; private set; }
@@ -33,7 +28,10 @@ internal sealed class ChanController()
     protected override bool HasGoldAtStake => false;
     protected override bool IsOwnTurn => false;
 
-    protected override bool IsDealtIn => stacks[0].Count > 0;
+    protected override bool IsDealtIn => playerCards[0].HasHand;
+
+    /// <summary>Returns the cards of the player with this seat number. Throws an exception if the table has no such seat.</summary>
+    private PlayerCards CardsOf(int slot) => playerCards[Seating.SeatOfSlot(slot)];
 
     protected override void ListenToGameEvents()
     {
@@ -44,11 +42,6 @@ internal sealed class ChanController()
     }
 
     // ---- state of a match
-
-    // Identical cards have codes that differ by a multiple of 30. Returns the same code for all of them. Codes below 0 are face-down cards.
-    private static int NormalizeCardCode(int code) => code < 0 ? code : code % 30;
-
-    private static List<int> ReadCards(IncomingMessage message) => [.. message.ReadByteList().Select(NormalizeCardCode)];
 
     protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
@@ -61,47 +54,25 @@ internal sealed class ChanController()
         {
             foreach ((int slot, List<CardGroup> cardGroups) in board)
             {
-                LayOutCards(slot, cardGroups);
+                if (slot == DeckSlot)
+                {
+                    tableCards.PlaceCards(ChanGame.NormalizeCardCodes(cardGroups.FirstOrDefault()?.Cards ?? []));
+                }
+                else if (SeatOf(slot) != null)
+                {
+                    CardsOf(slot).Place(cardGroups);
+                }
             }
 
             if (!immediately)
             {
                 PlaySound("card_start", SoundChannel.Interface);
-                foreach (HandStack stack in stacks.Where(stack => stack.Count > 0))
+                foreach (PlayerCards player in playerCards.Where(static player => player.HasHand))
                 {
-                    stack.ShowDealing(ChanLook.DeckPosition);
+                    player.ShowDealing();
                 }
             }
         };
-    }
-
-    private void LayOutCards(int slot, List<CardGroup> cardGroups)
-    {
-        if (slot == DeckSlot)
-        {
-            tableCards.PlaceCards([.. cardGroups.Take(1).SelectMany(static group => group.Cards ?? []).Select(NormalizeCardCode)]);
-        }
-        else if (SeatOf(slot) != null)
-        {
-            int seat = Seating.SeatOfSlot(slot);
-            for (int groupNumber = 1; groupNumber <= cardGroups.Count; groupNumber++)
-            {
-                int[] cards = [.. (cardGroups[groupNumber - 1].Cards ?? []).Select(NormalizeCardCode)];
-                switch (groupNumber)
-                {
-                    case EatenCardGroup:
-                        eatenCards[seat].PlaceCards(cards);
-                        break;
-                    case DiscardCardGroup:
-                        discards[seat].PlaceCards(cards);
-                        break;
-                    default:
-                        stacks[seat].AddCards(cards);
-                        stacks[seat].AddFaceDownCards(cardGroups[groupNumber - 1].Cards == null ? cardGroups[groupNumber - 1].Count : 0);
-                        break;
-                }
-            }
-        }
     }
 
     protected override void ClearMatch()
@@ -134,26 +105,16 @@ internal sealed class ChanController()
     private void ClearCards()
     {
         tableCards.Clear();
-        for (int seat = 0; seat < stacks.Length; seat++)
-        {
-            ClearSeat(seat);
-        }
+        Array.ForEach(playerCards, static player => player.Clear());
     }
 
-    private void ClearSeat(int seat)
-    {
-        stacks[seat].Clear();
-        eatenCards[seat].Clear();
-        discards[seat].Clear();
-    }
-
-    protected override void OnPlayerLeft(int slot) => ClearSeat(Seating.SeatOfSlot(slot));
+    protected override void OnPlayerLeft(int slot) => CardsOf(slot).Clear();
 
     // ---- moving cards
 
     private void onMove(IncomingMessage message)
     {
-        List<int> cards = ReadCards(message);
+        int[] cards = ChanGame.NormalizeCardCodes(message.ReadByteList());
         int fromSlot = message.ReadByte();
         int fromCardGroup = message.ReadByte();
         int toSlot = message.ReadByte();
@@ -175,56 +136,35 @@ internal sealed class ChanController()
         {
             Queue.Add(() =>
             {
-                HandStack? hand = fromSlot == DeckSlot ? null : stacks[Seating.SeatOfSlot(fromSlot)];
-                AddDiscards(Seating.SeatOfSlot(toSlot), cards, hand);
+                CardsOf(toSlot).AddDiscards(cards, owner: fromSlot == DeckSlot ? null : CardsOf(fromSlot));
+                Queue.Delay(PlayerCards.FlySeconds);
             });
         }
         else if (fromCardGroup == DiscardCardGroup && toCardGroup == EatenCardGroup && SeatOf(fromSlot) != null)
         {
-            Queue.Add(() => EatCards(Seating.SeatOfSlot(fromSlot), Seating.SeatOfSlot(toSlot), cards));
+            Queue.Add(() => EatCards(fromSlot, toSlot, cards));
         }
         else if (fromCardGroup == HandCardGroup && toCardGroup == EatenCardGroup && fromSlot == toSlot)
         {
-            Queue.Add(() => AddToEatenCards(Seating.SeatOfSlot(toSlot), cards));
+            Queue.Add(() => AddPartners(toSlot, cards));
         }
     }
 
-    // Lays cards among the discards at a seat. The cards come from a hand, or from the deck if the hand is null. The hand can belong to
-    // another seat: a player who has eaten a card out of turn discards at the seat from which that card came.
-    private void AddDiscards(int seat, List<int> cards, HandStack? hand)
+    // The first card is the discard that the player eats. Its partners follow in the same message or in a later one.
+    private void EatCards(int fromSlot, int toSlot, int[] cards)
     {
-        discards[seat].Add(cards, i => hand?.TakeCard(cards[i]) ?? ChanLook.DeckPosition, turnsFaceUp: true, FlySeconds);
-        Queue.Delay(FlySeconds);
-    }
-
-    // Moves the latest discard of one seat to the eaten cards of another seat. The cards that form a pair with the discard come from the
-    // hand at the second seat. The server sends them in the same message or in a later one.
-    private void EatCards(int fromSeat, int toSeat, List<int> cards)
-    {
-        if (discards[fromSeat].Count == 0)
+        if (CardsOf(toSlot).TryEatDiscardOf(CardsOf(fromSlot)))
         {
-            return;
+            int[] partners = [.. cards.Skip(1)];
+            AddPartners(toSlot, partners);
+            SeatOf(toSlot)!.StatusTag.Show(partners.Length > 1 ? "CHÍU" : "ĂN", TagColour.Gold, showSeconds: 1.4);
         }
-
-        int card = discards[fromSeat].Codes[^1];
-        CardPosition cardPosition = discards[fromSeat].RemoveLastCard()!.Value;
-        if (eatenCards[toSeat].Count % 2 != 0)
-        {
-            // The partner of the previous card is still unknown, so an invisible card takes its place.
-            eatenCards[toSeat].Add(Cards.FaceDownCard, cardPosition);
-            eatenCards[toSeat].Cards[^1].Active = false;
-        }
-
-        eatenCards[toSeat].Add([card], _ => cardPosition, flySeconds: FlySeconds);
-        List<int> partners = [.. cards.Skip(1)];
-        AddToEatenCards(toSeat, partners);
-        Seats[toSeat].StatusTag.Show(partners.Count > 1 ? "CHÍU" : "ĂN", TagColour.Gold, showSeconds: 1.4);
     }
 
-    private void AddToEatenCards(int seat, List<int> handCards)
+    private void AddPartners(int slot, int[] cards)
     {
-        eatenCards[seat].Add(handCards, i => stacks[seat].TakeCard(handCards[i]), turnsFaceUp: true, FlySeconds);
-        Queue.Delay(FlySeconds);
+        CardsOf(slot).AddPartners(cards);
+        Queue.Delay(PlayerCards.FlySeconds);
     }
 
     // ---- result
@@ -239,7 +179,7 @@ internal sealed class ChanController()
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        revealedHands[slot] = ReadCards(message); // the cards are stored, because the server may announce the winner later
+        revealedHands[slot] = ChanGame.NormalizeCardCodes(message.ReadByteList()); // the server may announce the winner later
     }
 
     private void onGameOver(IncomingMessage message)
@@ -273,16 +213,8 @@ internal sealed class ChanController()
 
     private void CelebrateWinner(Seat winner, string avatar, string title, string scoreText, bool hasResult)
     {
-        const int FullHandSize = 20;
-        int seat = Seating.SeatOfSlot(winner.Player!.slotId);
-        List<int> hand = revealedHands.GetValueOrDefault(winner.Player.slotId, []);
-        // A hand of 20 cards includes the eaten cards.
-        IEnumerable<Node> eatenPairs = hand.Count < FullHandSize ? eatenCards[seat].Cards.Where(static card => card.Active) : [];
-        (int, CardPosition)[] cards =
-        [
-            .. eatenPairs.Select(static card => (card.Get<CardView>().Code, card.GetCardPosition())),
-            .. hand.Select(card => (card, stacks[seat].TopCardPosition)),
-        ];
+        int slot = winner.Player!.slotId;
+        var cards = CardsOf(slot).GetWinningCards(revealedHands.GetValueOrDefault(slot, []));
         ClearCards();
         winEffect.Show();
         fan.Open(cards, avatar, title, scoreText);
@@ -296,8 +228,6 @@ internal sealed class ChanController()
             });
         }
     }
-
-    private const string WinText = "Ù";
 
     protected override ResultLook GetResultLook(MatchResult result)
     {

@@ -12,7 +12,14 @@ internal static class ChanLook
 
     public static Node MakeNode()
     {
-        ChanController table = new();
+        PlayerCards own = MakePlayerCards(0, LargeCardWidth, hand: (826, 702), discards: (904, 702, 60), eatenCards: (748, 702, -60));
+        PlayerCards[] others =
+        [
+            MakePlayerCards(1, SmallCardWidth, hand: (1424, 352), discards: (1360, 550, -48), eatenCards: (1360, 352, -48)),
+            MakePlayerCards(2, SmallCardWidth, hand: (951, 152), discards: (712, 152, -48), eatenCards: (1015, 152, 48)),
+            MakePlayerCards(3, SmallCardWidth, hand: (236, 352), discards: (300, 550, 48), eatenCards: (300, 352, 48)),
+        ];
+        ChanController table = new([own, .. others]);
         return TableLook.MakeNode(table, new()
         {
             Seats = SeatLayout.FourSeats,
@@ -25,27 +32,34 @@ internal static class ChanLook
                     .Hidden(),
                 ChanGame.Deck.MakePile("deck", 826, 420, LargeCardWidth).AssignTo(out table.deck),
                 MakeRow("table", GetRowLayout(900, 420, SmallCardWidth, 24)).AssignTo(out table.tableCards),
-                HandStack.MakeNode(1, 1424, 352, SmallCardWidth).AssignTo(out table.stacks[1]),
-                HandStack.MakeNode(2, 951, 152, SmallCardWidth).AssignTo(out table.stacks[2]),
-                HandStack.MakeNode(3, 236, 352, SmallCardWidth).AssignTo(out table.stacks[3]),
-                MakeRow("free1", GetRowLayout(1360, 550, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.discards[1]),
-                MakeRow("free2", GetRowLayout(712, 152, SmallCardWidth, -48), isFirstInFront: true).AssignTo(out table.discards[2]),
-                MakeRow("free3", GetRowLayout(300, 550, SmallCardWidth, 48)).AssignTo(out table.discards[3]),
-                MakeRow("pairs1", GetPairLayout(1360, 352, SmallCardWidth, -48, 48)).AssignTo(out table.eatenCards[1]),
-                MakeRow("pairs2", GetPairLayout(1015, 152, SmallCardWidth, 48, 48)).AssignTo(out table.eatenCards[2]),
-                MakeRow("pairs3", GetPairLayout(300, 352, SmallCardWidth, 48, 48)).AssignTo(out table.eatenCards[3]),
+                .. others.Select(static player => player.HandNode),
+                .. others.Select(static player => player.DiscardsNode),
+                .. others.Select(static player => player.EatenCardsNode),
             ],
             Hand =
             [
-                HandStack.MakeNode(0, 826, 702, LargeCardWidth).AssignTo(out table.stacks[0]),
-                MakeRow("free0", GetRowLayout(904, 702, LargeCardWidth, 60)).AssignTo(out table.discards[0]),
-                MakeRow("pairs0", GetPairLayout(748, 702, LargeCardWidth, -60, 60)).AssignTo(out table.eatenCards[0]),
+                own.HandNode,
+                own.DiscardsNode,
+                own.EatenCardsNode,
                 WinningHandFan.MakeNode().AssignTo(out table.fan),
             ],
             WatchingTextPosition = TextPosition.Centre(853, 660, CentreGapWidth),
             WatchingText = "Bạn đang xem đánh chắn",
             HelpWindow = ChanRules.MakeNode(),
         });
+    }
+
+    // Makes the cards of the player at a seat. Each position is the upper left corner of the first card. Rows with a negative spacing grow to
+    // the left.
+    private static PlayerCards MakePlayerCards(
+        int seat, float cardWidth, (float X, float Y) hand, (float X, float Y, float Spacing) discards, (float X, float Y, float Spacing) eatenCards)
+    {
+        CardLayout discardLayout = GetRowLayout(discards.X, discards.Y, cardWidth, discards.Spacing);
+        CardLayout pairLayout = GetPairLayout(eatenCards.X, eatenCards.Y, cardWidth, eatenCards.Spacing);
+        return new(
+            HandStack.MakeNode(seat, hand.X, hand.Y, cardWidth),
+            MakeRow("free" + seat, discardLayout, isFirstInFront: discards.Spacing < 0),
+            MakeRow("pairs" + seat, pairLayout));
     }
 
     private static Node MakeRow(string name, CardLayout layout, bool isFirstInFront = false) =>
@@ -56,7 +70,7 @@ internal static class ChanLook
         (index, count) => CardPosition.At(left + index * spacing * Math.Min(1, 8f / count), top, cardWidth, ChanGame.Deck);
 
     // The second card of each pair lies lower than the first and in front of it. More than five pairs move closer together.
-    private static CardLayout GetPairLayout(float left, float top, float cardWidth, float spacing, float secondCardOffsetY) =>
+    private static CardLayout GetPairLayout(float left, float top, float cardWidth, float spacing) =>
         (index, count) => CardPosition.At(
-            left + index / 2 * spacing * Math.Min(1, 10f / count), top + index % 2 * secondCardOffsetY, cardWidth, ChanGame.Deck);
+            left + index / 2 * spacing * Math.Min(1, 10f / count), top + index % 2 * Math.Abs(spacing), cardWidth, ChanGame.Deck);
 }

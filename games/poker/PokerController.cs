@@ -17,6 +17,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
     internal CardRow board = null!;
     internal LastCardEffect lastCardEffect = null!;
     internal TextTag ownHandNameTag = null!;
+    internal readonly Picture[] badges = new Picture[PokerGame.Info.Seats]; // of the dealer and the blinds, indexed by seat
 
     private RevealedHand[] revealedHands = []; // the best hand first
 
@@ -25,10 +26,10 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
     protected override CardLayout GetOwnHandLayout(bool isWatching) =>
         isWatching ? PokerLook.BottomHandLayoutForSpectators : PokerLook.GetOwnCardPosition;
 
-    protected override Vector2 OwnPrizePosition => new(390, 108); // below the name plate of the neighbouring seat
+    protected override Vector2 OwnPrizePosition => PokerLook.GetWonGoldPosition(0);
 
     protected override (Vector2 Position, float Scale) GetPrizePosition(int slot) =>
-        (PokerLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
+        (PokerLook.GetWonGoldPosition(Seating.SeatOfSlot(slot)), 0.7f);
 
     protected override bool HasBoard => true;
 
@@ -67,10 +68,11 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
     /// <param name="mark">0 for the dealer, 1 for the small blind, 2 for the big blind.</param>
     private void showSeatMark(int slot, int mark)
     {
-        if (SeatOf(slot)?.Node.Find("mark") is { } badge)
+        if (SeatOf(slot) != null)
         {
-            badge.Get<Picture>().Name = badgePictures[mark];
-            badge.Active = true;
+            Picture badge = badges[Seating.SeatOfSlot(slot)];
+            badge.Name = badgePictures[mark];
+            badge.Node.Active = true;
         }
     }
 
@@ -82,16 +84,16 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
         board.Node.X = 0;
         revealedHands = [];
         ownHandNameTag.Hide();
-        foreach (Seat seat in Seats)
+        foreach (Picture badge in badges)
         {
-            seat.Node.Find("mark")!.Active = false;
+            badge.Node.Active = false;
         }
     }
 
     protected override void OnPlayerLeft(int slot)
     {
         base.OnPlayerLeft(slot);
-        SeatOf(slot)!.Node.Find("mark")!.Active = false; // a new player in this seat is neither the dealer nor a blind
+        badges[Seating.SeatOfSlot(slot)].Node.Active = false; // a new player in this seat is neither the dealer nor a blind
         if (slot == MySlot)
         {
             // If the player only changes seats, the server reports the new seat within this time.
@@ -148,14 +150,14 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
     private void ShowLastCard(int code)
     {
         HighlightSeats(ActiveSlots);
-        spotlight.Show(1118, 434, 130, 440, 0.66f);
+        showdown.ShowSpotlight(1118, 434, clearRadius: 130, darkRadius: 440, darkness: 0.66f);
         board.Node.MoveXTo(-40, 0.25).With(Ease.CubicOut);
         Queue.Delay(LastCardEffect.TotalSeconds);
         lastCardEffect.Show(code, onFinished: cardPosition =>
         {
             board.Node.MoveXTo(0, 0.25).With(Ease.CubicOut);
             board.Add(code, cardPosition);
-            spotlight.Hide();
+            showdown.HideSpotlight();
             HighlightSeats();
         });
     }
@@ -187,7 +189,8 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
         const double RevealSeconds = 0.3;
         revealedHands = [.. hands.OrderByDescending(hand => hand.Slot == bestHandSlot)];
         PlaySound("card_drop", SoundChannel.Interface);
-        ShowSpotlight(853, 680, clearRadius: 60, darkRadius: 860, darkness: 0.74f, raysAlpha: 0.18f);
+        showdown.ShowSpotlight(853, 680, clearRadius: 60, darkRadius: 860, darkness: 0.74f);
+        showdown.ShowRays(0.18f);
         HighlightSeats([bestHandSlot]);
         foreach (RevealedHand hand in hands)
         {
@@ -216,7 +219,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
         }
 
         HighlightSeats(slots);
-        ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the Gold that flies to the winners
+        showdown.ShrinkRibbon();
         foreach (RevealedHand hand in revealedHands.Where(hand => slots.Contains(hand.Slot)).Skip(1))
         {
             RowOf(hand.Slot).Highlight(hand.BestCards);

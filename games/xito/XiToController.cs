@@ -4,15 +4,18 @@ using Korval.CardTable;
 namespace Korval.Games.XiTo;
 
 /// <summary>The Xì Tố table: each player has one face-down card and four face-up cards.</summary>
-internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info) { CardWidths = [146, 97] })
+internal sealed class XiToController() : BettingTable(new(XiToGame.Info) { CardWidths = [146, 97] })
 {
-    internal readonly TextTag[] handNameTags = new TextTag[XiToGame.Info.Seats]; // indexed by seat
+    internal readonly TextTag[] handNameTags = new TextTag[XiToGame.Info.Seats]; // indexed by seat; assigned by XiToLook
+
+    private readonly List<RevealedHand> newHands = [], shownHands = []; // in the order in which they arrived
+    private Routine? revealRoutine;
 
     protected override bool HasAnte => true;
     protected override long MaxRaise => MaxLoss - HighestBet;
 
     protected override (Vector2 Position, float Scale) GetPrizePosition(int slot) =>
-        (XiToLook.WonGoldPositions[Seating.SeatOfSlot(slot)], 0.7f);
+        (XiToLook.GetWonGoldPosition(Seating.SeatOfSlot(slot)), 0.7f);
 
     protected override CardPosition DeckPosition => XiToLook.DeckPosition;
 
@@ -27,6 +30,8 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         this.Listen("MOVE", onMove);
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
     }
+
+    // ---- cards
 
     private void onMove(IncomingMessage message)
     {
@@ -66,6 +71,8 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         }
     }
 
+    public static string getChiByIds(IReadOnlyCollection<int> cards) => XiToHand.GetName(cards);
+
     protected override void Fold(int slot)
     {
         RowOf(slot).Node.Find("closed mark")?.Destroy();
@@ -77,11 +84,82 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
     {
         base.ClearMatch();
         revealRoutine?.Stop();
-        receivedHands.Clear();
-        unrevealedHandCount = 0;
+        newHands.Clear();
+        shownHands.Clear();
         foreach (TextTag tag in handNameTags)
         {
             tag.Hide();
+        }
+    }
+
+    // ---- showdown
+
+    private sealed record RevealedHand(int Slot, IReadOnlyList<int> Cards, string Name);
+
+    private void onShowPlayerCard(IncomingMessage message)
+    {
+        const double CollectSeconds = 0.05;
+        newHands.Add(new(message.ReadByte(), message.ReadByteList(), message.ReadString()));
+        if (newHands.Count == 1)
+        {
+            updatePot();
+            Queue.Add(() => Queue.Delay(CollectSeconds)); // waits for the other hands, which arrive in separate messages
+            Queue.Add(ShowNewHands);
+        }
+    }
+
+    // Reveals the hands one after another around the table. The local player's hand comes last.
+    private void ShowNewHands()
+    {
+        const double IntervalSeconds = 0.25, ReadingSeconds = 0.6;
+        RevealedHand[] hands =
+        [
+            .. newHands.Where(hand => TakesPartInMatch(hand.Slot))
+                .OrderBy(hand => (Seating.SeatOfSlot(hand.Slot) + Seating.Count - 1) % Seating.Count),
+        ];
+        shownHands.RemoveAll(shown => newHands.Exists(hand => hand.Slot == shown.Slot)); // those hands were not complete yet
+        shownHands.AddRange(newHands);
+        newHands.Clear();
+        revealRoutine = UntilDestroyed.Run(RevealHands());
+        Queue.Delay(hands.Length * IntervalSeconds + ReadingSeconds);
+
+        IEnumerator<Wait> RevealHands()
+        {
+            foreach (RevealedHand hand in hands)
+            {
+                PlaySound("card_start", SoundChannel.Interface);
+                RowOf(hand.Slot).Reveal(hand.Cards, raisesRevealedCard: true);
+                if (hand.Name.Length > 0)
+                {
+                    HandNameTagOf(hand.Slot).Show(hand.Name, TagColour.Soft);
+                }
+
+                yield return IntervalSeconds;
+            }
+        }
+    }
+
+    protected override void OnWinnersKnown(IReadOnlyList<int> slots)
+    {
+        RevealedHand[] winners = [.. shownHands.Where(hand => slots.Contains(hand.Slot))];
+        if (winners.Length == 0)
+        {
+            base.OnWinnersKnown(slots); // no hands are shown because all other players have folded
+            return;
+        }
+
+        showdown.ShowSpotlight(853, 800, clearRadius: 160, darkRadius: 900, darkness: 0.68f);
+        showdown.ShowRays(0.08f);
+        ShadeAllCards();
+        ShowBestHand(winners[0].Slot, winners[0].Name, XiToHand.FindCombinationCards(winners[0].Cards), RowOf(winners[0].Slot));
+        foreach (RevealedHand otherWinner in winners.Skip(1))
+        {
+            RowOf(otherWinner.Slot).Highlight(XiToHand.FindCombinationCards(otherWinner.Cards), intervalSeconds: 0.25);
+        }
+
+        foreach (RevealedHand winner in winners.Where(static winner => winner.Name.Length > 0))
+        {
+            HandNameTagOf(winner.Slot).Show(winner.Name, TagColour.Gold);
         }
     }
 }

@@ -6,66 +6,84 @@ namespace Korval.Games.XiTo;
 
 internal static class XiToLook
 {
-    /// <summary>Position of the deck, from which all cards are dealt.</summary>
-    public static readonly CardPosition DeckPosition = CardPosition.At(805, 150, 97);
+    private const float DeckLeft = 805, DeckTop = 150, CardWidth = 97, OwnCardWidth = 146;
 
-    public static readonly CardLayout OwnHandLayout = CardLayouts.StartingAt(590, 740, 146, 120);
+    /// <summary>Position of the deck, from which all cards are dealt.</summary>
+    public static readonly CardPosition DeckPosition = CardPosition.At(DeckLeft, DeckTop, CardWidth);
+
+    public static readonly CardLayout OwnHandLayout = CardLayouts.StartingAt(590, 740, OwnCardWidth, 120);
 
     /// <summary>Layout of the hand at the bottom seat if the local player is a spectator.</summary>
-    public static readonly CardLayout BottomHandLayoutForSpectators = CardLayouts.StartingAt(250, 760, 97, 65);
+    public static readonly CardLayout BottomHandLayoutForSpectators = CardLayouts.StartingAt(250, 760, CardWidth, 65);
 
-    /// <summary>
-    /// Positions for the Gold that players have won, indexed by seat. Y counts up from the bottom of the canvas. The first position is
-    /// above the cards and used only if the local player is a spectator; the others are below the cards.
-    /// </summary>
-    public static readonly Vector2[] WonGoldPositions = [new(428, 256), new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];
+    // The players at seats 1 to 4. All positions are counted from the upper left corner of the canvas.
+    private static readonly PlayerArea[] otherPlayers =
+    [
+        new(new(1566, 430), CardsLeft: 1373, CardsTop: 362, WonGold: (1216, 590)),
+        new(new(1470, 190), CardsLeft: 1280, CardsTop: 172, WonGold: (1040, 358)),
+        new(new(236, 190), CardsLeft: 329, CardsTop: 172, WonGold: (666, 358)),
+        new(new(140, 430), CardsLeft: 236, CardsTop: 362, WonGold: (498, 590)),
+    ];
+
+    /// <summary>Where everything that belongs to another player lies. The name of the hand and the bet are below the cards.</summary>
+    /// <param name="CardsLeft">The left edge of the first card. Each further card lies closer to the centre of the table.</param>
+    /// <param name="WonGold">The centre of the Gold that the player has won.</param>
+    private sealed record PlayerArea(SeatLayout Seat, float CardsLeft, float CardsTop, (float X, float Y) WonGold)
+    {
+        private bool IsAtRight => Seat.X > Host.CanvasWidth / 2;
+
+        public CardRow MakeCardRow() => new()
+        {
+            Layout = CardLayouts.StartingAt(CardsLeft, CardsTop, CardWidth, IsAtRight ? -65 : 65),
+            IsFirstCardInFront = IsAtRight,
+        };
+
+        public Node MakeHandNameTag(string name) =>
+            TextTag.MakeNode(name, CardsLeft + (IsAtRight ? -82 : 178), CardsTop + 136, 40, textSize: 20, minWidth: 200);
+
+        public BetLayout Bet => IsAtRight ? new(CardsLeft - 252, CardsTop + 164) : new(CardsLeft + 357, CardsTop + 164, Align.Right);
+    }
+
+    /// <summary>Returns where the Gold lies that the player at a seat has won. Y counts up from the bottom of the canvas.</summary>
+    public static Vector2 GetWonGoldPosition(int seat)
+    {
+        (float x, float y) = seat == 0 ? (428, 704) : otherPlayers[seat - 1].WonGold; // a spectator sees another player at seat 0
+        return new(x, Host.CanvasHeight - y);
+    }
 
     public static Node MakeNode()
     {
         XiToController table = new();
         return TableLook.MakeNode(table, new()
         {
-            Seats = [SeatLayout.Own, new(1566, 430), new(1470, 190), new(236, 190), new(140, 430)],
+            Seats = [SeatLayout.Own, .. otherPlayers.Select(static player => player.Seat)],
             Cards =
             [
-                CardDeck.Standard.MakePile("deck", 805, 150, 97),
-                Spotlight.MakeNode().AssignTo(out table.spotlight),
-                new Node("felt rays", AroundPointOnCanvas(853, 590, 470), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out table.rays),
+                CardDeck.Standard.MakePile("deck", DeckLeft, DeckTop, CardWidth),
+                .. table.showdown.MakeLights(),
                 CardRow.MakeNode("folded", new() { Layout = GetFoldedCardPosition }).AssignTo(out table.foldedCards),
-                CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1373, 362, 97, -65), IsFirstCardInFront = true })
-                    .AssignTo(out table.rows[1]),
-                CardRow.MakeNode("cards2", new() { Layout = CardLayouts.StartingAt(1280, 172, 97, -65), IsFirstCardInFront = true })
-                    .AssignTo(out table.rows[2]),
-                CardRow.MakeNode("cards3", new() { Layout = CardLayouts.StartingAt(329, 172, 97, 65) }).AssignTo(out table.rows[3]),
-                CardRow.MakeNode("cards4", new() { Layout = CardLayouts.StartingAt(236, 362, 97, 65) }).AssignTo(out table.rows[4]),
-                MakeHandNameTag("name1", 1291, 498).AssignTo(out table.handNameTags[1]),
-                MakeHandNameTag("name2", 1198, 308).AssignTo(out table.handNameTags[2]),
-                MakeHandNameTag("name3", 507, 308).AssignTo(out table.handNameTags[3]),
-                MakeHandNameTag("name4", 414, 498).AssignTo(out table.handNameTags[4]),
-                Bet.MakeNode("bet1", new(1121, 526)).AssignTo(out table.bets[1]),
-                Bet.MakeNode("bet2", new(1028, 336)).AssignTo(out table.bets[2]),
-                Bet.MakeNode("bet3", new(686, 336, Align.Right)).AssignTo(out table.bets[3]),
-                Bet.MakeNode("bet4", new(593, 526, Align.Right)).AssignTo(out table.bets[4]),
+                .. otherPlayers.Select((player, i) =>
+                    CardRow.MakeNode($"cards{i + 1}", player.MakeCardRow()).AssignTo(out table.rows[i + 1])),
+                .. otherPlayers.Select((player, i) => player.MakeHandNameTag($"name{i + 1}").AssignTo(out table.handNameTags[i + 1])),
+                .. otherPlayers.Select((player, i) => Bet.MakeNode($"bet{i + 1}", player.Bet).AssignTo(out table.bets[i + 1])),
             ],
             Hand =
             [
                 Bet.MakeNode("bet0", new(1100, 702, Align.Centre)).AssignTo(out table.bets[0]),
                 Pot.MakeNode("pot", 853, 444).AssignTo(out table.pot),
-                HandNameRibbon.MakeNode("best hand", OnCanvas(603, 378, 500, 117), 47).AssignTo(out table.ribbon),
+                table.showdown.MakeRibbon(OnCanvas(603, 378, 500, 117), 47),
                 CardRow.MakeNode("cards0", new() { Layout = OwnHandLayout }).AssignTo(out table.rows[0]),
                 TextTag.MakeNode("name0", 680, 696, 44, textSize: 22, minWidth: 180).AssignTo(out table.handNameTags[0]),
             ],
-            Buttons = BettingButtons.MakeNodes(table, 578, "checkTurn", "callTurn"),
+            Buttons = BettingButtons.MakeNodes(578, "checkTurn", "callTurn"),
             Panels = [BetPanel.MakeNode("raise panel", "Tố thêm").AssignTo(out table.panel)],
             HelpWindow = XiToRules.MakeNode(),
         });
     }
 
-    private static Node MakeHandNameTag(string name, float x, float y) => TextTag.MakeNode(name, x, y, 40, textSize: 20, minWidth: 200);
-
     // Folded cards form a heap, in which each card has a slightly different position and angle.
     private static CardPosition GetFoldedCardPosition(int index, int count) =>
-        CardPosition.At(804 + index * 5 % 4 * 4, 502 - index * 3 % 4 * 4, 97) with { Tilt = 80 + index * 7 % 20 };
+        CardPosition.At(804 + index * 5 % 4 * 4, 502 - index * 3 % 4 * 4, CardWidth) with { Tilt = 80 + index * 7 % 20 };
 
     /// <summary>The eye symbol on the card that only its owner can see.</summary>
     public static Node MakeHiddenCardMark()

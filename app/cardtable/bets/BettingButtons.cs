@@ -2,60 +2,83 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>
-/// The buttons for the actions of a turn: fold, call, check, open and raise. A turn has only one action, so all buttons are blocked until
-/// the server has replied or the next state begins.
-/// </summary>
-public sealed class BettingButtons : Component
+/// <summary>What a player can do in their turn. Open means to call for the last time in the match.</summary>
+public enum BetAction { Fold, Call, Check, Open, Raise }
+
+/// <summary>Sends the player's one action in a turn. Then all buttons are blocked until the server replies or the next state begins.</summary>
+/// <param name="panel">The panel in which the player selects the amount of a raise.</param>
+public sealed class BettingButtons(BetPanel panel) : Component
 {
-    private Button fold = null!, call = null!, check = null!, open = null!, raise = null!;
-    private Label callText = null!, openText = null!;
-    private Button? lastPressedButton; // can belong to an earlier match
+    private Dictionary<BetAction, Button> buttons = [];
+    private BetAction? lastAction; // can belong to an earlier match
+
+    /// <summary>Called when the player clicks the button that opens and closes the panel.</summary>
+    public required Action RaiseClicked { get; init; }
+
+    /// <summary>Called when the server has accepted the player's action.</summary>
+    public required Action<BetAction> Accepted { get; init; }
+
+    /// <summary>The amount of the player's last raise at this table; 0 before the first one.</summary>
+    public long LastRaise { get; private set; }
 
     /// <summary>Makes the buttons. Those that are never shown together share a position.</summary>
-    public static Node[] MakeNodes(BettingTable table, float top, params string[] raiseStates)
+    public static Node[] MakeNodes(float top, params string[] raiseStates)
     {
-        BettingButtons buttons = table.actionButtons;
         return
         [
-            MakeActionButton("fold", 1092, "Úp", ButtonColour.Blue, "callTurn", "limitedTurn", "lastTurn").AssignTo(out buttons.fold),
-            MakeActionButton("call", 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn")
-                .AssignTo(out buttons.call).AssignTo(out buttons.callText),
-            MakeActionButton("check", 1292, "Xem", ButtonColour.Gold, "checkTurn").AssignTo(out buttons.check),
-            MakeActionButton("open", 1292, "Mở", ButtonColour.Gold, "lastTurn").AssignTo(out buttons.open).AssignTo(out buttons.openText),
-            MakeButton("raise", 1492, "Tố", ButtonColour.Blue, () => table.showToPanel(!table.panel.IsOpen), raiseStates)
-                .AssignTo(out buttons.raise),
+            MakeButton(BetAction.Fold, 1092, "Úp", ButtonColour.Blue, "callTurn", "limitedTurn", "lastTurn"),
+            MakeButton(BetAction.Call, 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn"),
+            MakeButton(BetAction.Check, 1292, "Xem", ButtonColour.Gold, "checkTurn"),
+            MakeButton(BetAction.Open, 1292, "Mở", ButtonColour.Gold, "lastTurn"),
+            MakeButton(BetAction.Raise, 1492, "Tố", ButtonColour.Blue, raiseStates),
         ];
 
-        Node MakeActionButton(string name, float left, string text, ButtonColour colour, params string[] states) =>
-            MakeButton(name, left, text, colour, () => table.stateBtnAct(name), states);
-
-        Node MakeButton(string name, float left, string text, ButtonColour colour, Action clicked, string[] states) =>
-            Ui.Button(name, OnCanvas(left, top, 184, 66), text, colour, clicked, fontSize: 27).With(new VisibleInStates(states)).Hidden();
+        Node MakeButton(BetAction action, float left, string text, ButtonColour colour, params string[] states) =>
+            Ui.Button(GetNodeName(action), OnCanvas(left, top, 184, 66), text, colour, fontSize: 27)
+                .With(new VisibleInStates(states)).Hidden();
     }
 
-    /// <summary>Sends "fold", "call", "check" or "open".</summary>
-    public void Send(string action, Action onGranted)
+    private static string GetNodeName(BetAction action) => action.ToString().ToLowerInvariant();
+
+    protected override void OnCreated()
     {
-        Button pressed = action switch { "fold" => fold, "call" => call, "check" => check, _ => open };
-        Send(pressed, new(action.ToUpperInvariant()), onGranted);
+        buttons = Enum.GetValues<BetAction>().ToDictionary(action => action, action => Node.Get<Button>(GetNodeName(action)));
+        foreach ((BetAction action, Button button) in buttons)
+        {
+            button.Clicked = action == BetAction.Raise ? RaiseClicked : () => Send(action);
+        }
+
+        panel.Toggled = OnPanelToggled;
+        panel.Sent = SendRaise;
     }
 
-    public void SendRaise(long amount) => Send(raise, new OutgoingRequest("RAISE").WriteInt((int)Math.Min(amount, int.MaxValue)));
+    /// <summary>Sends an action that needs no amount.</summary>
+    public void Send(BetAction action)
+    {
+        panel.Close();
+        Send(action, new(action.ToString().ToUpperInvariant()));
+    }
 
-    private void Send(Button pressed, OutgoingRequest request, Action? onGranted = null)
+    private void SendRaise(long amount)
+    {
+        LastRaise = amount;
+        Send(BetAction.Raise, new OutgoingRequest("RAISE").WriteInt((int)Math.Min(amount, int.MaxValue)));
+    }
+
+    private void Send(BetAction action, OutgoingRequest request)
     {
         if (Node.InputLocked)
         {
             return;
         }
 
-        lastPressedButton = pressed;
+        Button button = buttons[action];
+        lastAction = action;
         Node.InputLocked = true;
-        pressed.Waiting = true;
-        this.Send(request, _ => onGranted?.Invoke(), onFailed: () =>
+        button.Waiting = true;
+        this.Send(request, _ => Accepted(action), onFailed: () =>
         {
-            if (pressed.Waiting) // otherwise the failed request belongs to an earlier turn
+            if (button.Waiting) // otherwise the failed request belongs to an earlier turn
             {
                 Unlock();
             }
@@ -65,31 +88,39 @@ public sealed class BettingButtons : Component
     public void Unlock()
     {
         Node.InputLocked = false;
-        foreach (Button button in Node.FindAll<Button>(includeHidden: true))
+        foreach (Button button in buttons.Values)
         {
             button.Waiting = false;
         }
     }
 
+    /// <summary>Called when the player cannot act any more. If the server has not replied to a fold or a check, it has accepted it.</summary>
+    public void EndTurn()
+    {
+        panel.Close();
+        Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().PresumeGranted);
+    }
+
     /// <summary>Shows on the buttons how much Gold the player needs to stay in the match.</summary>
     public void ShowCost(string cost)
     {
-        callText.Text = "Theo" + cost;
-        openText.Text = "Mở" + cost;
+        buttons[BetAction.Call].Node.Get<Label>("label").Text = "Theo" + cost;
+        buttons[BetAction.Open].Node.Get<Label>("label").Text = "Mở" + cost;
     }
 
-    /// <summary>Adapts the buttons to the raise panel, whose send button is the only gold button while it is open.</summary>
-    public void OnBetPanelToggled(bool isOpen)
+    // While the panel is open, its send button is the only gold button.
+    private void OnPanelToggled()
     {
-        raise.LooksPressed = isOpen;
-        if (isOpen)
+        Button raise = buttons[BetAction.Raise];
+        raise.LooksPressed = panel.IsOpen;
+        if (panel.IsOpen)
         {
             Host.Input.BlockPresses(raise.Node, looksDisabled: false); // the second click of a double click would close the panel again
         }
 
-        foreach (Button button in (Button[])[call, check, open])
+        foreach (BetAction action in (BetAction[])[BetAction.Call, BetAction.Check, BetAction.Open])
         {
-            Ui.SetButtonColour(button.Node, isOpen ? ButtonColour.Blue : ButtonColour.Gold);
+            Ui.SetButtonColour(buttons[action].Node, panel.IsOpen ? ButtonColour.Blue : ButtonColour.Gold);
         }
     }
 
@@ -97,10 +128,10 @@ public sealed class BettingButtons : Component
     public void PreventAccidentalCall()
     {
         const double ReadingSeconds = 0.8;
-        if (lastPressedButton == check && Host.Input.IsLastPressedOrFocused(check))
+        if (lastAction == BetAction.Check && Host.Input.IsLastPressedOrFocused(buttons[BetAction.Check]))
         {
-            Host.Input.BlockPresses(call.Node, ReadingSeconds);
-            Host.Input.BlockPresses(open.Node, ReadingSeconds);
+            Host.Input.BlockPresses(buttons[BetAction.Call].Node, ReadingSeconds);
+            Host.Input.BlockPresses(buttons[BetAction.Open].Node, ReadingSeconds);
         }
     }
 }

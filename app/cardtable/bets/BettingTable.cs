@@ -8,7 +8,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     /// <summary>The <see cref="MatchResult.Grade"/> of players who share the pot.</summary>
     protected const int TieGrade = 10;
 
-    private const string FoldedText = "ÚP", CheckedText = "Xem";
+    private const string FoldedText = "ÚP";
 
     // The parts of the table. The game's look class, such as PokerLook, assigns them. Bets and rows are indexed by the position of the seat
     // on the screen.
@@ -17,15 +17,13 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     public CardRow foldedCards = null!;
     public Pot pot = null!;
     public BetPanel panel = null!;
-    public Spotlight spotlight = null!;
-    public Node rays = null!;
-    public HandNameRibbon ribbon = null!;
+    public readonly Showdown showdown = new();
 
-    internal readonly BettingButtons actionButtons = new();
-    private readonly MatchBets matchBets = new(kind.Game.Seats);
+    private MatchBets matchBets = new(kind.Game.Seats);
+    private BettingButtons actionButtons = null!;
     private PotDivision potDivision = null!;
-    private bool inMatch, canLoseAllGold;
-    private long ante;
+    private bool inMatch; // whether the local player was in the match when the cards were laid out, even if they have folded since
+    private bool canLoseAllGold; // if so, the maximum raise is the whole balance instead of a multiple of the bet
 
     // ---- what a game defines
 
@@ -71,7 +69,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     protected long RaiseUnit => Table.Bet;
 
     /// <summary>The amount of the player's last raise at this table.</summary>
-    protected long LastRaise { get; private set; }
+    protected long LastRaise => actionButtons.LastRaise;
 
     protected long HighestBet => matchBets.Highest;
 
@@ -100,18 +98,18 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     /// <summary>Returns the cards of the player with this seat number. Throws an exception if the table has no such seat.</summary>
     protected CardRow RowOf(int slot) => rows[Seating.SeatOfSlot(slot)];
 
-    protected override void ListenToGameEvents()
+    protected override void OnCreated()
     {
+        base.OnCreated();
         potDivision = new() { Completed = DividePot };
         Node.Add(potDivision);
+        actionButtons = new(panel) { RaiseClicked = () => showToPanel(!panel.IsOpen), Accepted = OnActionAccepted };
         buttons.Add(actionButtons);
-        panel.Toggled = () => actionButtons.OnBetPanelToggled(panel.IsOpen);
         panel.GetSendButtonText = amount => AmountToCall > 0 ? "Tố" + FormatBetCost(AmountToCall + amount) : null;
-        panel.Sent = amount =>
-        {
-            LastRaise = amount;
-            actionButtons.SendRaise(amount);
-        };
+    }
+
+    protected override void ListenToGameEvents()
+    {
         this.Listen("RAISE", onRaise);
         this.Listen("CHECK", onCheck);
         this.Listen("FOLD", onFold);
@@ -136,8 +134,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
                 PlaySound("card_start", SoundChannel.Interface);
             }
 
-            ante = HasAnte ? minBet : 0;
-            matchBets.Begin(ante);
+            matchBets.Begin(ante: HasAnte ? minBet : 0);
             foreach (PlayerMatchData player in players.Where(player => SeatOf(player.Slot) != null))
             {
                 ShowPlayer(player, showsFolded: immediately);
@@ -178,11 +175,9 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         potDivision.Clear();
         HighlightSeats();
         inMatch = false;
-        matchBets.Clear();
+        matchBets = new(kind.Game.Seats);
         panel.Close();
-        spotlight.Hide();
-        rays.FadeTo(0, AnimationSeconds.ClearTable);
-        ribbon.Hide();
+        showdown.Hide();
         pot.Clear();
         foldedCards.Clear();
         foreach (CardRow row in rows)
@@ -270,21 +265,19 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     // ---- the player's actions
 
     /// <summary>Sends "fold", "call", "check" or "open".</summary>
-    public void stateBtnAct(string action)
+    public void stateBtnAct(string action) => actionButtons.Send(Enum.Parse<BetAction>(action, ignoreCase: true));
+
+    // The server may send only the reply or only the event for all players, so the first of the two already shows the action.
+    private void OnActionAccepted(BetAction action)
     {
-        panel.Close();
-        actionButtons.Send(action, onGranted: () =>
+        if (action == BetAction.Fold)
         {
-            // The server may send only the reply or only the event for all players, so the first of the two already shows the action.
-            if (action == "fold")
-            {
-                ShowFold(MySlot);
-            }
-            else if (action == "check")
-            {
-                ShowCheck(MySlot);
-            }
-        });
+            ShowFold(MySlot);
+        }
+        else if (action == BetAction.Check)
+        {
+            ShowCheck(MySlot);
+        }
     }
 
     /// <summary>Opens or closes the panel in which the player selects the amount of a raise.</summary>
@@ -325,8 +318,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         }
         else
         {
-            panel.Close();
-            Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().PresumeGranted);
+            actionButtons.EndTurn();
         }
     }
 
@@ -353,7 +345,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         else
         {
             // A forced bet, such as a blind, shows no status tag, unless the tag still shows an earlier action of the player.
-            bool isDecision = HasAnte ? total > ante : type is "call" or "raise" || matchBets.HasActed(slot);
+            bool isDecision = HasAnte ? total > matchBets.Ante : type is "call" or "raise" || matchBets.HasActed(slot);
             ShowRaise(slot, total, total - amountInPot, isDecision);
         }
     }
@@ -395,10 +387,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     {
         panel.Close();
         matchBets.MarkAsActed(slot);
-        if (SeatOf(slot)?.StatusTag is { Text: not CheckedText } statusTag)
-        {
-            statusTag.Show(CheckedText, TagColour.Soft);
-        }
+        ShowStatus(slot, "Xem", TagColour.Soft);
     }
 
     private void onFold(IncomingMessage message) => ShowFold(message.ReadByte());
@@ -406,20 +395,28 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     private void ShowFold(int slot)
     {
         panel.Close();
-        matchBets.RemoveActive(slot);
-        if (SeatOf(slot) is { StatusTag.Text: not FoldedText } seat)
+        ShowStatus(slot, FoldedText, TagColour.Red);
+        if (matchBets.RemoveActive(slot))
         {
-            seat.StatusTag.Show(FoldedText, TagColour.Red);
             Queue.Add(() => Fold(slot));
+        }
+    }
+
+    // Does nothing if the seat already shows this text, because the reply and the event report the same action.
+    private void ShowStatus(int slot, string text, TagColour colour)
+    {
+        if (SeatOf(slot)?.StatusTag is { } statusTag && statusTag.Text != text)
+        {
+            statusTag.Show(text, colour);
         }
     }
 
     /// <summary>Hides the status tags at the start of a betting round, except those of players who have folded.</summary>
     protected void HideStatusTagsExceptFolded()
     {
-        foreach (Seat seat in Seats.Where(static seat => seat.StatusTag.Text != FoldedText))
+        foreach (int slot in ActiveSlots)
         {
-            seat.StatusTag.Hide();
+            SeatOf(slot)!.StatusTag.Hide();
         }
     }
 
@@ -446,19 +443,11 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         }
     }
 
-    /// <summary>Darkens the table except for a circle, and shows turning rays. See <see cref="Spotlight.Show"/>.</summary>
-    protected void ShowSpotlight(float x, float y, float clearRadius, float darkRadius, float darkness, float raysAlpha)
-    {
-        spotlight.Show(x, y, clearRadius, darkRadius, darkness);
-        rays.FadeTo(raysAlpha, 0.4);
-        rays.RotateBy(-360, 60).With(Ease.Linear);
-    }
-
     /// <summary>Highlights the winning cards one after the other, then shows the name of the hand. The queue waits meanwhile.</summary>
     protected void ShowBestHand(int slot, string name, IReadOnlyCollection<int> bestCards, params ReadOnlySpan<CardRow> rows)
     {
-        ribbon.ShowHand(name, bestCards, rows, volume: slot == MySlot ? 1 : OtherPlayersVolume);
-        Queue.Delay(HandNameRibbon.ReadableAfterSeconds);
+        showdown.ShowHand(name, bestCards, rows, volume: slot == MySlot ? 1 : OtherPlayersVolume);
+        Queue.Delay(Showdown.ReadableAfterSeconds);
     }
 
     private void onDivideChip(IncomingMessage message)

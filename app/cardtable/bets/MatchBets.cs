@@ -6,7 +6,13 @@ public sealed class MatchBets(int slotCount)
     private readonly long[] totals = new long[slotCount];
     private readonly HashSet<int> activeSlots = [], actedSlots = [];
 
-    /// <summary>The highest bet of all players. Everybody has to bet the same amount to stay in the match.</summary>
+    /// <summary>The forced bet that all players pay before the first card; 0 if there is none.</summary>
+    public long Ante { get; private set; }
+
+    /// <summary>
+    /// The highest bet that a player has made. Everybody has to bet the same amount to stay in the match. If the server returns a part of
+    /// this bet because nobody has matched it, this amount stays, because nobody can bet any more.
+    /// </summary>
     public long Highest { get; private set; }
 
     /// <summary>The players who have neither folded nor left.</summary>
@@ -18,7 +24,11 @@ public sealed class MatchBets(int slotCount)
     /// <summary>Returns the amount that a player has to add to reach the highest bet.</summary>
     public long GetAmountToCall(int slot) => Highest - TotalOf(slot);
 
-    public void Begin(long ante) => Highest = ante;
+    public void Begin(long ante)
+    {
+        Ante = ante;
+        Highest = ante;
+    }
 
     public void Place(int slot, long total)
     {
@@ -35,12 +45,4 @@ public sealed class MatchBets(int slotCount)
     public bool HasActed(int slot) => actedSlots.Contains(slot);
 
     public void MarkAsActed(int slot) => actedSlots.Add(slot);
-
-    public void Clear()
-    {
-        Highest = 0;
-        Array.Clear(totals);
-        activeSlots.Clear();
-        actedSlots.Clear();
-    }
 }

@@ -17,8 +17,8 @@ public sealed class PokerTable(TableSettings settings) : BettingTable(settings, 
 
     private const int FaceDownCard = 52, HandSize = 2, BoardSize = 5;
     private Card[] deck = [];
-    private int dealer = -1, smallBlind, bigBlind;
-    private int lastDealerSlot = -1;
+    private int dealer, smallBlind, bigBlind;
+    private int? lastDealerSlot; // null before the first match
     private int boardCardCount;
 
     /// <summary>The creator of a table can limit raises. Without this rule, clients assume a limit of ten bets.</summary>

@@ -14,8 +14,8 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
     };
 
     private const int FaceDownCard = 52, HandSize = 5;
-    private readonly List<Card> deck = [];
-    private List<Card>[] hands = [];
+    private Stack<Card> deck = [];
+    private List<Card>[] playerCards = []; // the first card of each player is face down
 
     protected override int MaxRaiseCount => 3;
 
@@ -30,22 +30,14 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
 
     protected override void DealAndPostForcedBets()
     {
-        deck.Clear();
-        deck.AddRange(ArrangeDeckForTests(Card.CreateShuffledDeck(Random)));
-        hands = [.. Players.Select(_ => new List<Card> { Draw(), Draw() })];
+        deck = new(ArrangeDeckForTests(Card.CreateShuffledDeck(Random)));
+        playerCards = [.. Players.Select(_ => new List<Card> { deck.Pop(), deck.Pop() })];
         for (int player = 0; player < Players.Length; player++)
         {
             PostForcedBet(player, Settings.Bet);
         }
 
         Betting.MoveBetsToPot();
-    }
-
-    private Card Draw()
-    {
-        Card card = deck[^1];
-        deck.RemoveAt(deck.Count - 1);
-        return card;
     }
 
     protected override double DealNextCards(int round)
@@ -55,9 +47,9 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
             int player = (firstPlayer + i) % Players.Length;
             if (!Betting.Stakes[player].HasFolded)
             {
-                Card card = Draw();
-                hands[player].Add(card);
-                int index = hands[player].Count - 1;
+                Card card = deck.Pop();
+                playerCards[player].Add(card);
+                int index = playerCards[player].Count - 1;
                 Broadcast("MOVE", message => message.WriteMove([card.Code], -1, toSlot: Players[player].Slot, index: index)
                     .WriteInt((int)Betting.Pot));
             }
@@ -76,11 +68,11 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
             return (HandRank.Of(faceUpCards).Value, highestCard);
         });
 
-    private Card[] FaceUpCardsOf(int player) => [.. hands[player].Skip(1)];
+    private Card[] FaceUpCardsOf(int player) => [.. playerCards[player].Skip(1)];
 
     // ---- end of the match
 
-    protected override HandRank RankOf(int player) => HandRank.Of([.. hands[player]], StraightRules.NoLowStraightFlush);
+    protected override HandRank RankOf(int player) => HandRank.Of([.. playerCards[player]], StraightRules.NoLowStraightFlush);
 
     protected override double ShowHands(HandRank[] hands)
     {
@@ -91,7 +83,7 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
             {
                 shownHands++;
                 Broadcast("SHOW_PLAYER_CARD", message => message
-                    .WriteByte(Players[player].Slot).WriteByteList(GetCodes(this.hands[player])).WriteString(hands[player].Name));
+                    .WriteByte(Players[player].Slot).WriteByteList(GetCodes(playerCards[player])).WriteString(hands[player].Name));
             }
         }
 
@@ -100,10 +92,10 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
 
     // ---- visible cards
 
-    protected override Card[] HandOf(Seat seat) => Array.IndexOf(Players, seat) is >= 0 and int player ? [.. hands[player]] : [];
+    protected override Card[] HandOf(Seat seat) => Array.IndexOf(Players, seat) is >= 0 and int player ? [.. playerCards[player]] : [];
 
     protected override IEnumerable<int> CardCodesOf(int player, bool isFaceUp) =>
-        isFaceUp ? GetCodes(hands[player]) : [FaceDownCard, .. GetCodes(FaceUpCardsOf(player))];
+        isFaceUp ? GetCodes(playerCards[player]) : [FaceDownCard, .. GetCodes(FaceUpCardsOf(player))];
 
     // After a high raise, the estimate includes only opponents who have matched it or have bet all their Gold.
     protected override (double, int) EstimateWinChance(int player)
@@ -116,6 +108,6 @@ public sealed class XiToTable(TableSettings settings) : BettingTable(settings, s
                 .Where(other => Betting.Stakes[other].TotalBet >= minTotalBet || Betting.Stakes[other].RemainingGold == 0)
                 .Select(FaceUpCardsOf),
         ];
-        return (Odds.EstimateWinChance(Random, HandSize, hands[player], opponentCards), opponentCards.Length);
+        return (Odds.EstimateWinChance(Random, HandSize, playerCards[player], opponentCards), opponentCards.Length);
     }
 }

@@ -65,8 +65,8 @@ public sealed class XiToTests : IDisposable
     [Fact]
     public void Only_the_cards_of_the_winning_combination_are_highlighted()
     {
-        Assert.Equal([1, 14, 2, 15], XiToController.FindCombinationCards([1, 3, 14, 2, 15]));
-        Assert.Equal([0, 14, 2, 3, 4], XiToController.FindCombinationCards([0, 14, 2, 3, 4]));
+        Assert.Equal([1, 14, 2, 15], XiToHand.FindCombinationCards([1, 3, 14, 2, 15]));
+        Assert.Equal([0, 14, 2, 3, 4], XiToHand.FindCombinationCards([0, 14, 2, 3, 4]));
     }
 
     [Fact]

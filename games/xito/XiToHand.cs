@@ -1,11 +1,12 @@
 namespace Korval.Games.XiTo;
 
-internal sealed partial class XiToController
+/// <summary>Names the hands of Xì Tố, and finds the cards that give a hand its name.</summary>
+internal static class XiToHand
 {
     /// <summary>
     /// Returns the name of a hand of up to five cards. Hands of fewer than five cards are named only after cards of equal rank.
     /// </summary>
-    public static string getChiByIds(IReadOnlyCollection<int> cards)
+    public static string GetName(IReadOnlyCollection<int> cards)
     {
         const int Ace = 13;
         int[] values = [.. cards.Select(static card => card % 13 == 0 ? Ace : card % 13).Order()];
