@@ -12,12 +12,9 @@ internal sealed class CaoThapControl : MiniGame
 {
     public const float Width = 760, Height = 600;
 
-    /// <summary>
-    /// The lowest bet. The client uses this bet to request the player's running round, because replies for other bets sometimes do not
-    /// contain the round.
-    /// </summary>
+    /// <summary>The client requests the running round with this bet. Replies for other bets sometimes do not contain the round.</summary>
     private const int LowestBet = 1_000;
-    private const double RetryDelaySeconds = 3, StartTimeoutSeconds = 10;
+    private const double RetryDelaySeconds = 3, StartTimeoutSeconds = 10, RoundEndTimeoutSeconds = 5;
 
     private readonly CardArea cards = new();
     private readonly RoundControls controls;
@@ -112,9 +109,7 @@ internal sealed class CaoThapControl : MiniGame
     {
         this.ListenWhileEnabled("CAOTHAP.END_GAME", OnEndGamePush);
         ResetRound();
-
-        // The prizes and the time are unknown until the server has said whether a round is running.
-        controls.ClearPrizes();
+        controls.ClearPrizes(); // the prizes and the time are unknown until the server has replied
         clock.Clear();
         requestedJackpotBet = LowestBet;
         betTabs.SelectBet();
@@ -147,14 +142,19 @@ internal sealed class CaoThapControl : MiniGame
     {
         betTabs.IsLoading = false;
         ShowBets(info, LowestBet);
-        if (info.Round is { } runningRound)
-        {
-            ResumeRound(runningRound);
-        }
-        else
+        if (info.Round is not { } runningRound)
         {
             ResetRound();
+            return;
         }
+
+        round ??= new(runningRound.Bet);
+        round.Resume(runningRound);
+        betTabs.SelectBet(runningRound.Bet);
+        cards.ShowDealtCards(round.DealtCards);
+        controls.ShowPrizes(runningRound.Prizes);
+        StartCountdown(TurnCountdown(runningRound.RemainingSeconds));
+        SetBusy(false);
     }
 
     // The controls return to the last known state of the round. A later reply can still correct them.
@@ -196,17 +196,6 @@ internal sealed class CaoThapControl : MiniGame
                 new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level),
                 reply => ShowBets(CaoThapInfo.ReadBets(reply), level));
         }
-    }
-
-    private void ResumeRound(RunningRound runningRound)
-    {
-        round ??= new(runningRound.Bet);
-        round.Resume(runningRound);
-        betTabs.SelectBet(runningRound.Bet);
-        cards.ShowDealtCards(round.DealtCards);
-        controls.ShowPrizes(runningRound.Prizes);
-        StartCountdown(TurnCountdown(runningRound.RemainingSeconds));
-        SetBusy(false);
     }
 
     // ---- player actions
@@ -319,11 +308,9 @@ internal sealed class CaoThapControl : MiniGame
         controls.BlockGuesses();
     }
 
-    // Called when no further guess is possible. The server should now end the round. If it does not, the client requests the state of
-    // the round.
+    // Called when no further guess is possible. If the server does not end the round, the client requests its state.
     private IEnumerator<Wait> WaitForRoundEnd()
     {
-        const double RoundEndTimeoutSeconds = 5;
         yield return RoundEndTimeoutSeconds;
         GetInfoUnlessBusy();
     }

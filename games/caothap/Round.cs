@@ -63,7 +63,7 @@ internal sealed class Round(int bet)
 
     private void AddCard(int card, Choice? choice)
     {
-        if (card != Cards.FaceDownCard) // the server has sent an invalid card
+        if (card != Cards.FaceDownCard) // the code of an invalid card
         {
             dealtCards.Add(new(card, choice));
         }

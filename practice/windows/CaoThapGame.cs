@@ -28,17 +28,12 @@ internal sealed class CaoThapGame : WindowGame
     /// </summary>
     private sealed class Play
     {
-        [JsonInclude]
-        public int Bet { get; private set; }
-
-        [JsonInclude]
-        public long Prize { get; private set; }
-
+        [JsonInclude] public int Bet { get; private set; }
+        [JsonInclude] public long Prize { get; private set; }
         public List<int> Cards { get; init; } = [];
 
         /// <summary>When the time for the current guess ends, on the server's clock.</summary>
-        [JsonInclude]
-        public double Ends { get; private set; }
+        [JsonInclude] public double Ends { get; private set; }
 
         /// <summary>Whether the player has logged in again and not opened this game since. The server then reminds them of the round.</summary>
         public bool IsForgotten { get; set; }
