@@ -23,7 +23,14 @@ public static class BootScreens
         host.Add<IAppPanels>(panels);
         PlayerLogin login = host.Add(new PlayerLogin());
         host.Add<ILogin>(login);
-        LoginPanel loginPanel = host.Add(new LoginPanel());
+        LoginPanel loginPanel = host.Add(new LoginPanel
+        {
+            LoginRequested = login.DoLogin,
+            RegistrationRequested = login.DoReg,
+            GuestLoginRequested = login.PlayNow,
+            SocialLoginRequested = login.loginFacebook,
+            PasswordRecoveryRequested = login.DoPassLost,
+        });
         layers[Layer.Panels].Add(LoginLook.MakeNode(loginPanel, hasSocialLogin: host.TryGet<ISocialLogin>() != null));
         ScreenTransition screenTransition = new();
         StorePurchases purchases = host.Add(new StorePurchases());
@@ -34,6 +41,7 @@ public static class BootScreens
         host.Root.Add(new Node("boot", Box.InParent(0, 0, 0, 0),
             panels,
             new CountryLookup(),
+            new PasswordRecovery(),
             login,
             host.Add(new StartupCheck(panels.UpdateNoticeBox)),
             purchases,

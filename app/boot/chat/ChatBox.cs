@@ -1,4 +1,5 @@
 using System.Globalization;
+using static Korval.Engine.Box;
 
 namespace Korval.Boot.Chat;
 
@@ -6,81 +7,89 @@ namespace Korval.Boot.Chat;
 /// The main chat window, which can open over any screen. It has tabs
 /// for the general chat, for private chats and for the player's table.
 /// </summary>
-internal sealed class ChatBox(ChatService chat) : Component
+internal sealed class ChatBox(ChatRooms rooms) : Component
 {
     /// <summary>The maximum length of a chat message, in characters.</summary>
     public const int MaxMessageLength = 255;
 
     // The chat channel that each tab shows.
     private static readonly int[] channelByTab = [ChatChannel.General, ChatChannel.Private, ChatChannel.Table];
-    private const int PrivateTabIndex = 1, TableTabIndex = 2;
+    private const int GeneralTabIndex = 0, TableTabIndex = 2;
 
     /// <summary>At this scale the window covers no cards in the centre of a table.</summary>
     private const float ScaleAtTable = 0.81f;
 
-    private const long NoRecipientId = -1;
-
-    /// <summary>Unsent texts, stored while another tab or another private conversation is open.</summary>
-    private readonly Dictionary<(int Tab, long RecipientId), string> drafts = [];
-    private int tab = -1;
-    private ICardTable? table;
-    private long recipientId = NoRecipientId;
-
-    // Whether the player typed the text in the input field for a table from which they have been removed.
-    private bool isInputFromTableChat;
-
-    public required Popup Popup { get; init; }
-    public required Tabs Tabs { get; init; }
-    public required Badge UnreadBadge { get; init; }
+    private Popup popup = null!;
+    private Tabs tabs = null!;
+    private Badge unreadBadge = null!;
+    private ChatInput input = null!;
 
     /// <summary>The content between the tabs and the input field, one page for each tab.</summary>
-    public required Node[] Pages { get; init; }
-    public required TextField Input { get; init; }
-    public required Button SendButton { get; init; }
+    private Node[] pages = [];
+
+    /// <summary>The table whose chat the third tab shows.</summary>
+    private ICardTable? table;
+
+    public static Node MakeNode(ChatRooms rooms, out ChatBox box)
+    {
+        box = new(rooms);
+        Node window = Ui.Window("window", OnCanvas(24, 100, 660, 604), "Trò chuyện", box.Close,
+            Ui.Tabs("tabs", OnCanvas(54, 148, 600, 52), null, "Chung", "Riêng", "Bàn").AssignTo(out box.tabs),
+            Ui.Badge("news", new(410, 62), "").AssignTo(out box.unreadBadge),
+            ChatMessageList.MakeNode("general", OnCanvas(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", rooms, ChatChannel.General)
+                .AssignTo(out Node generalPage),
+            PrivateChatPage.MakeNode(rooms).AssignTo(out Node privatePage),
+            TableChatPage.MakeNode(rooms).AssignTo(out Node tablePage),
+            Ui.Field("input", OnCanvas(54, 616, 532, 58), "Nhập tin nhắn", "chat", maxLength: MaxMessageLength).AssignTo(out TextField textField),
+            Ui.RoundButton("send", AroundPointOnCanvas(627, 645, 27), "send", shortcut: Key.Enter).AssignTo(out Button sendButton));
+        textField.GetsFocusWhenWindowPressed = true;
+        window.ChangePivotInPlace(() => window.Pivot = new(0, 0.5f)); // the window keeps its distance from the left edge when its scale changes
+        Node scrim = new("beside", FillParent); // the layer behind the window is transparent, so that the player still sees the game
+        box.popup = new() { Scrim = scrim, Window = window };
+        box.input = new(rooms, textField, sendButton);
+        box.pages = [generalPage, privatePage, tablePage];
+        return new Node("box", FillParent, box.popup, box.input, box, scrim, window).Hidden();
+    }
 
     private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
-    private int Channel => channelByTab[tab];
-    private (int Tab, long RecipientId) DraftKey => (tab, tab == PrivateTabIndex ? recipientId : NoRecipientId);
+    private int Channel => channelByTab[tabs.SelectedIndex];
+
+    public bool IsOpen => popup.IsOpen;
 
     /// <summary>Whether private messages are on the screen.</summary>
-    public bool IsPrivateTabOpen => Popup.IsOpen && tab == PrivateTabIndex;
+    public bool IsPrivateTabOpen => popup.IsOpen && Channel == ChatChannel.Private;
 
     protected override void OnCreated()
     {
-        Popup.NodeToBringToFront = Node.Parent;
-        Tabs.Changed = newTab =>
+        popup.NodeToBringToFront = Node.Parent;
+        tabs.Changed = _ =>
         {
-            ChangeTab(newTab);
-            FocusInput();
+            ShowSelectedTab();
+            input.Focus();
         };
-        Input.Changed = text =>
-        {
-            isInputFromTableChat &= text.Length > 0;
-            RefreshSendButton();
-        };
-        Input.Submitted = _ => OnInputSubmitted();
-        SendButton.Clicked = Send;
-        chat.PrivateChat.Changed.Listen(UntilDestroyed, OnPrivateChatChanged);
         Host.Get<SessionData>().UnreadPrivateMessagesChanged.Listen(UntilDestroyed, ShowUnreadCount);
     }
 
     public void Open(int channel)
     {
         RefreshTableTab();
-        int newTab = Math.Max(0, Array.IndexOf(channelByTab, channel));
-        newTab = newTab == TableTabIndex && table == null ? 0 : newTab;
-        SaveDraft();
-        tab = -1;
-        Tabs.SelectedIndex = newTab;
-        ChangeTab(newTab);
+        int tab = channel == ChatChannel.Table && table == null ? GeneralTabIndex : Array.IndexOf(channelByTab, channel);
+        if (tab == tabs.SelectedIndex)
+        {
+            ShowSelectedTab();
+        }
+        else
+        {
+            tabs.SelectedIndex = tab;
+        }
+
         ShowUnreadCount(Host.Get<SessionData>().unreadPrivateMessages);
-        Popup.Open();
-        FocusInput();
+        popup.Open();
+        input.Focus();
     }
 
-    public void FocusInput() => Host.Input.SetFocus(Input);
-
-    public void Close() => Popup.Close();
+    public void Close() => popup.Close();
+    public void FocusInput() => input.Focus();
 
     protected override void OnUpdate(double seconds)
     {
@@ -89,16 +98,13 @@ internal sealed class ChatBox(ChatService chat) : Component
             return;
         }
 
-        if (CardTable == null && tab == TableTabIndex && Input.IsFocused && Input.Text.Length > 0)
+        bool isTableTabOpen = Channel == ChatChannel.Table;
+        if (CardTable == null && isTableTabOpen && input.IsTyping)
         {
-            // The player has been removed from the table while typing. Their text moves to the general chat, where they can still send it.
-            string unsentText = Input.Text;
-            Input.Text = drafts.GetValueOrDefault((0, NoRecipientId), "");
-            drafts[(0, NoRecipientId)] = unsentText;
-            Tabs.SelectedIndex = 0;
-            isInputFromTableChat = true;
+            input.MoveTextToGeneralChat();
+            tabs.SelectedIndex = GeneralTabIndex;
         }
-        else if (CardTable != null || tab == TableTabIndex)
+        else if (CardTable != null || isTableTabOpen)
         {
             Close(); // the player has entered another table, or has left the table whose chat was shown
         }
@@ -109,139 +115,36 @@ internal sealed class ChatBox(ChatService chat) : Component
     private void RefreshTableTab()
     {
         table = CardTable;
-        Tabs.SetUsable(TableTabIndex, table != null);
-        Popup.Window.Scale = new(table != null ? ScaleAtTable : 1);
+        tabs.SetUsable(TableTabIndex, table != null);
+        popup.Window.Scale = new(table != null ? ScaleAtTable : 1);
     }
 
-    private void ShowUnreadCount(int count) => UnreadBadge.Text = count.ToString(CultureInfo.InvariantCulture);
+    private void ShowUnreadCount(int count) => unreadBadge.Text = count.ToString(CultureInfo.InvariantCulture);
 
-    private void ChangeTab(int newTab)
+    private void ShowSelectedTab()
     {
-        if (newTab == tab)
+        input.OpenChannel(Channel);
+        rooms.Open(Channel);
+        if (Channel == ChatChannel.Private)
         {
-            return;
+            Host.Get<SessionData>().SetUnreadPrivateMessages(0);
         }
 
-        SaveDraft();
-        tab = newTab;
-        if (tab == PrivateTabIndex && !drafts.ContainsKey(DraftKey))
+        for (int i = 0; i < pages.Length; i++)
         {
-            recipientId = NoRecipientId;
-            chat.PrivateChat.Close();
-        }
-
-        RestoreDraft();
-        chat.OpenChannel(Channel);
-        if (tab == PrivateTabIndex)
-        {
-            SessionData session = Host.Get<SessionData>();
-            session.unreadPrivateMessages = 0;
-            session.UnreadPrivateMessagesChanged.Raise(0);
-        }
-
-        RefreshSendButton();
-        for (int i = 0; i < Pages.Length; i++)
-        {
-            Pages[i].Active = i == tab;
-        }
-    }
-
-    private void SaveDraft()
-    {
-        if (tab >= 0 && Input.Text.Length > 0)
-        {
-            drafts[DraftKey] = Input.Text;
-        }
-    }
-
-    private void RestoreDraft()
-    {
-        drafts.Remove(DraftKey, out string? draft);
-        Input.Text = draft ?? "";
-    }
-
-    // Every private conversation has its own draft, so that a text is never sent to the wrong player.
-    private void OnPrivateChatChanged(PrivateChat privateChat)
-    {
-        if (privateChat.CurrentPartner is { } partner && partner.Id != recipientId)
-        {
-            if (recipientId == NoRecipientId && Input.Text.Length > 0)
-            {
-                // The player typed this text before the list of partners was loaded, so it belongs to the first partner.
-                recipientId = partner.Id;
-            }
-            else
-            {
-                SaveDraft();
-                recipientId = partner.Id;
-                RestoreDraft();
-            }
-        }
-
-        RefreshSendButton();
-    }
-
-    private void RefreshSendButton()
-    {
-        // Without partners there is nobody to write to.
-        Input.Node.Active = SendButton.Node.Active = tab != PrivateTabIndex || chat.PrivateChat.Partners.Count > 0;
-        SendButton.Usable = !string.IsNullOrWhiteSpace(Input.Text) && (tab != PrivateTabIndex || chat.PrivateChat.CurrentPartner != null);
-    }
-
-    // ---- sending
-
-    // Called on Enter. If the player is removed from a table while typing, the message moves from the table chat to the general chat.
-    // The first Enter then only selects the text, so that the player notices that everybody would read it.
-    private void OnInputSubmitted()
-    {
-        if (isInputFromTableChat && tab == 0)
-        {
-            Input.Select(0, Input.Text.Length);
-        }
-        else
-        {
-            Send();
-        }
-
-        isInputFromTableChat = false;
-    }
-
-    private void Send()
-    {
-        if (!SendButton.Usable)
-        {
-            return;
-        }
-
-        (int, long) draftKey = DraftKey;
-        string text = Input.Text;
-        Input.Text = "";
-        Host.Input.SetFocus(Input);
-        chat.SendMessage(Channel, text, onFailed: () => RestoreUnsentText(draftKey, text));
-    }
-
-    // Restores a text that could not be sent, unless the player has already typed another text.
-    private void RestoreUnsentText((int Tab, long RecipientId) draftKey, string text)
-    {
-        if (draftKey != DraftKey)
-        {
-            drafts.TryAdd(draftKey, text);
-        }
-        else if (Input.Text.Length == 0)
-        {
-            Input.Text = text;
+            pages[i].Active = i == tabs.SelectedIndex;
         }
     }
 
     public void SendQuickMessage(string text)
     {
         Close();
-        chat.SendMessage(ChatChannel.Table, text, onFailed: static () => { });
+        rooms.SendMessage(ChatChannel.Table, text, onFailed: static () => { });
     }
 
     public void SendEmoticon(string code)
     {
         Close();
-        chat.SendEmoticon(code);
+        rooms.SendEmoticon(code);
     }
 }

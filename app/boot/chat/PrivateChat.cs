@@ -1,17 +1,5 @@
 namespace Korval.Boot.Chat;
 
-/// <summary>Another player with whom the local player has exchanged private messages.</summary>
-internal sealed class ChatPartner(long id, string name, long avatar, bool isOnline)
-{
-    public long Id { get; } = id;
-    public string Name { get; } = name;
-    public long Avatar { get; } = avatar;
-    public bool IsOnline { get; } = isOnline;
-
-    /// <summary>Whether this partner has sent a message that the local player has not seen.</summary>
-    public bool HasUnreadMessages { get; set; }
-}
-
 /// <summary>The private conversations: all partners, and the messages exchanged with the selected one.</summary>
 internal sealed class PrivateChat(Component owner)
 {
@@ -21,11 +9,14 @@ internal sealed class PrivateChat(Component owner)
     /// <summary>If the room has more messages than this, no older ones are loaded.</summary>
     private const int MaxMessagesForLoadingOlder = 90;
 
+    private readonly DuplicateMessageFilter duplicateFilter = new();
+
     public IReadOnlyList<ChatPartner> Partners { get; private set; } = [];
+
+    /// <summary>The partner whose conversation is shown; null until the conversations have been loaded.</summary>
     public ChatPartner? CurrentPartner { get; private set; }
     public ChatRoom Room { get; } = new();
 
-    private readonly DuplicateMessageFilter duplicateFilter = new();
     private string OwnName => owner.Host.Get<SessionData>().nickname;
 
     /// <summary>Raised when the list of partners or the selected partner has changed.</summary>
@@ -62,7 +53,7 @@ internal sealed class PrivateChat(Component owner)
             CurrentPartner = Partners.FirstOrDefault(partner => partner.Id == CurrentPartner?.Id);
             if (CurrentPartner != null)
             {
-                CurrentPartner.HasUnreadMessages = false;
+                CurrentPartner.MarkAsRead();
             }
             else if (Partners.Count > 0)
             {
@@ -80,7 +71,7 @@ internal sealed class PrivateChat(Component owner)
     private static ChatPartner ReadPartner(IncomingMessage row)
     {
         ConversationPreview preview = ConversationPreview.Read(row);
-        return new(preview.PlayerId, preview.Nick, preview.Avatar, preview.IsOnline) { HasUnreadMessages = !preview.IsRead };
+        return new(preview.PlayerId, preview.Nick, preview.Avatar, preview.IsOnline, hasUnreadMessages: !preview.IsRead);
     }
 
     public void Select(ChatPartner partner)
@@ -88,7 +79,7 @@ internal sealed class PrivateChat(Component owner)
         if (partner != CurrentPartner)
         {
             CurrentPartner = partner;
-            partner.HasUnreadMessages = false;
+            partner.MarkAsRead();
             Room.Clear();
             LoadMessages(0);
             Changed.Raise(this);
@@ -181,7 +172,7 @@ internal sealed class PrivateChat(Component owner)
         }
         else if (Partners.FirstOrDefault(partner => partner.Id == message.ConversationId) is { } partner)
         {
-            partner.HasUnreadMessages = true;
+            partner.MarkAsUnread();
             Changed.Raise(this);
         }
         else

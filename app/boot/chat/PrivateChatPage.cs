@@ -9,14 +9,14 @@ internal sealed class PrivateChatPage(PrivateChat chat, RowList<ChatPartner> row
     private static readonly Surface normalSurface = new("#0FFFFFFF", 14);
     private static readonly Surface selectedSurface = new(Palette.Selection, 14) { Line = Palette.Gold2 };
 
-    public static Node MakeNode(ChatService chat) => Ui.Group("private", FillParent,
+    public static Node MakeNode(ChatRooms rooms) => Ui.Group("private", FillParent,
         Ui.Group("talk", FillParent,
-            Ui.Rows("partners", OnCanvas(54, 212, 232, 382), 8, MakePartnerRow, out RowList<ChatPartner> rows),
-            ChatMessageList.MakeNode("messages", OnCanvas(298, 212, 356, 382), "", chat, ChatChannel.Private, alignBottom: true))
+            Ui.Rows("partners", OnCanvas(54, 212, 232, 382), 8, MakePartnerRow, out RowList<ChatPartner> partnerRows),
+            ChatMessageList.MakeNode("messages", OnCanvas(298, 212, 356, 382), "", rooms, ChatChannel.Private, alignBottom: true))
             .AssignTo(out Node conversationPage),
-        ChatMessageList.MakeNode("nobody", OnCanvas(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private)
+        ChatMessageList.MakeNode("nobody", OnCanvas(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", rooms, ChatChannel.Private)
             .AssignTo(out Node emptyPage))
-        .With(new PrivateChatPage(chat.PrivateChat, rows, conversationPage, emptyPage));
+        .With(new PrivateChatPage(rooms.PrivateChat, partnerRows, conversationPage, emptyPage));
 
     private static Node MakePartnerRow() => Ui.Pressable(
         "partner", InParent(0, 0, 232, 70), null, new PressableLook { Light = 0.06f, Radius = 14 },

@@ -7,7 +7,7 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
 {
     private ChatBox ChatBox => Node.FindUpwards<ChatBox>()!;
 
-    public static Node MakeNode(ChatService chat)
+    public static Node MakeNode(ChatRooms rooms)
     {
         // The third position is reserved for the emoticon button.
         Box GetButtonBox(int index) => OnCanvas(54 + index % 3 * 204, 458 + index / 3 * 50, 192, 42);
@@ -32,7 +32,7 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
         Node openButton = Ui.Button("open emoticons", GetButtonBox(2), "Biểu cảm", ButtonColour.Blue, icon: "emoticon", fontSize: 17);
         Node closeButton = Ui.Button("close emoticons", GetButtonBox(2), "Biểu cảm", icon: "emoticon", fontSize: 17);
         return Ui.Group("table", FillParent,
-            ChatMessageList.MakeNode("lines", OnCanvas(54, 212, 600, 234), "Chào cả bàn một tiếng đi nào!", chat, ChatChannel.Table),
+            ChatMessageList.MakeNode("lines", OnCanvas(54, 212, 600, 234), "Chào cả bàn một tiếng đi nào!", rooms, ChatChannel.Table),
             Ui.Group("quick messages", FillParent, [.. quickMessages]),
             openButton, closeButton, emoticons)
             .With(new TableChatPage(quickMessages, emoticons, openButton, closeButton));

@@ -9,7 +9,6 @@ internal sealed class CountryLookup : Component
 {
     private const double TimeoutSeconds = 4;
     private readonly List<Action> pendingCallbacks = [];
-    private bool isRunning;
 
     /// <summary>Calls back as soon as the country is known, or when the search for it has failed.</summary>
     public void FindCountry(Action onCompleted)
@@ -21,9 +20,8 @@ internal sealed class CountryLookup : Component
         }
 
         pendingCallbacks.Add(onCompleted);
-        if (!isRunning)
+        if (pendingCallbacks.Count == 1) // otherwise the search is already running
         {
-            isRunning = true;
             getCountryCodeURL();
         }
     }
@@ -58,7 +56,6 @@ internal sealed class CountryLookup : Component
 
     private void Finish()
     {
-        isRunning = false;
         Action[] callbacks = [.. pendingCallbacks];
         pendingCallbacks.Clear();
         foreach (Action callback in callbacks)

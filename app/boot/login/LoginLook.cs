@@ -24,8 +24,8 @@ internal static class LoginLook
                 Ui.Button("enter", OnCanvas(637, 666, 432, 62), "Đăng nhập", fontSize: 27, clicked: panel.LogIn, shortcut: Key.Enter)
                     .AssignTo(out panel.loginButton),
                 Ui.Button("play now", OnCanvas(637, 750, hasSocialLogin ? 208 : 432, 56), "Chơi ngay", ButtonColour.Blue,
-                    panel.PlayNow, fontSize: 24).AssignTo(out panel.playNowButton),
-                Ui.Button("social", OnCanvas(861, 750, 208, 56), "Mạng xã hội", ButtonColour.Blue, panel.LogInWithSocialNetwork, fontSize: 22)
+                    panel.GuestLoginRequested, fontSize: 24).AssignTo(out panel.playNowButton),
+                Ui.Button("social", OnCanvas(861, 750, 208, 56), "Mạng xã hội", ButtonColour.Blue, panel.SocialLoginRequested, fontSize: 22)
                     .WithVisibility(hasSocialLogin).AssignTo(out panel.socialLoginButton),
                 MakeLinkToOtherPage("Chưa có tài khoản?", "Đăng ký", panel.ShowRegistration)).AssignTo(out panel.loginPage),
             Ui.Group("reg", FillParent,

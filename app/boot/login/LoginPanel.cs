@@ -15,7 +15,16 @@ internal sealed class LoginPanel : Component
     internal TextField registrationName = null!, registrationPassword = null!, repeatedPassword = null!;
     internal Button registerButton = null!;
 
-    private PlayerLogin Login => Host.Get<PlayerLogin>();
+    /// <summary>Called with the name and the password, and with whether to remember the password.</summary>
+    public required Action<string, string, bool> LoginRequested { get; init; }
+
+    /// <summary>Called with the name and the password of the new account.</summary>
+    public required Action<string, string> RegistrationRequested { get; init; }
+    public required Action GuestLoginRequested { get; init; }
+    public required Action SocialLoginRequested { get; init; }
+
+    /// <summary>Called with the name that the player has typed, and the button that they have clicked.</summary>
+    public required Action<string, Control> PasswordRecoveryRequested { get; init; }
 
     public void Open(bool openRegistration)
     {
@@ -51,18 +60,24 @@ internal sealed class LoginPanel : Component
     }
 
     /// <summary>Locks the input fields while a login is pending. The panel can still be closed.</summary>
-    /// <param name="loginType">The kind of the pending login: "log", "fb", or empty for a guest. Null if no login is pending.</param>
-    public void ShowPendingLogin(string? loginType)
+    /// <param name="pendingLogin">Null if no login is pending.</param>
+    public void ShowPendingLogin(LoginKind? pendingLogin)
     {
-        loginPage.InputLocked = registrationPage.InputLocked = loginType != null;
-        (Button, string)[] buttons = [(loginButton, "log"), (registerButton, "log"), (playNowButton, ""), (socialLoginButton, "fb")];
-        foreach ((Button button, string type) in buttons)
+        loginPage.InputLocked = registrationPage.InputLocked = pendingLogin != null;
+        (Button, LoginKind)[] buttons =
+        [
+            (loginButton, LoginKind.Account),
+            (registerButton, LoginKind.Account),
+            (playNowButton, LoginKind.Guest),
+            (socialLoginButton, LoginKind.SocialNetwork),
+        ];
+        foreach ((Button button, LoginKind kind) in buttons)
         {
-            button.Waiting = type == loginType;
-            button.Usable = loginType == null || type == loginType;
+            button.Waiting = kind == pendingLogin;
+            button.Usable = pendingLogin == null || kind == pendingLogin;
         }
 
-        Host.Get<IAppPanels>().showProcessing(loginType != null && !popup.IsOpen);
+        Host.Get<IAppPanels>().showProcessing(pendingLogin != null && !popup.IsOpen);
     }
 
     // ---- login page
@@ -91,15 +106,13 @@ internal sealed class LoginPanel : Component
         else
         {
             Host.Input.SetFocus(password); // if the login fails, the password is the most likely reason
-            Login.DoLogin(name.Text, password.Text, rememberPasswordSwitch.Checked);
+            LoginRequested(name.Text, password.Text, rememberPasswordSwitch.Checked);
         }
     }
 
     private static void ShowError(TextField field, string reason) => field.Node.Get<FieldErrorMessage>().Show(reason);
 
-    public void PlayNow() => Login.PlayNow();
-    public void LogInWithSocialNetwork() => Login.loginFacebook();
-    public void RecoverPassword() => Login.DoPassLost(name.Text, forgotPasswordButton);
+    public void RecoverPassword() => PasswordRecoveryRequested(name.Text, forgotPasswordButton);
 
     // ---- registration page
 
@@ -138,7 +151,7 @@ internal sealed class LoginPanel : Component
         else
         {
             Host.Input.SetFocus(registrationName); // if the registration fails, the most likely reason is that the name is taken
-            Login.DoReg(registrationName.Text, registrationPassword.Text);
+            RegistrationRequested(registrationName.Text, registrationPassword.Text);
         }
     }
 

@@ -1,27 +1,33 @@
 namespace Korval.Boot.Login;
 
+/// <summary>The ways to log in.</summary>
+internal enum LoginKind { Account, Guest, SocialNetwork }
+
 /// <summary>Registers players, logs them in with their name or as guests, and announces each login.</summary>
 public sealed class PlayerLogin : Component, ILogin
 {
-    private const string Language = "vi-VN";
     private CountryLookup countryLookup = null!;
+    private PasswordRecovery passwordRecovery = null!;
     private Credentials credentials = null!;
-    private bool isLoggingIn, isSolvingCaptcha;
+    private LoginRequests requests = null!;
+    private LoginKind? pendingLogin;
+    private bool isSolvingCaptcha;
 
     /// <summary>The address of the web page for recovering a password; empty until the server has sent it.</summary>
-    public string forgetPassURL { get; private set; } = "";
+    public string forgetPassURL => passwordRecovery.PageAddress;
 
     public Signal<long> LoggedIn { get; } = new();
 
     private SessionData Session => Host.Get<SessionData>();
     private GameSocket Socket => Host.Get<RequestSender>().Socket;
     private LoginPanel Panel => Host.Get<LoginPanel>();
-    private string VersionTag => Host.Get<AppUtil>().Settings.VersionTag;
 
     protected override void OnCreated()
     {
         countryLookup = Node.Get<CountryLookup>();
+        passwordRecovery = Node.Get<PasswordRecovery>();
         credentials = new(Host.Preferences);
+        requests = new(Host, credentials);
         this.Listen("LOGIN_CAPTCHA.SUCCESS", OnWebPageCompleted);
     }
 
@@ -40,24 +46,17 @@ public sealed class PlayerLogin : Component, ILogin
         if (Socket.IsConnected)
         {
             countryLookup.FindCountry(static () => { });
-        }
-
-        if (Socket.IsConnected && forgetPassURL.Length == 0)
-        {
-            // Errors are hidden because the address is requested again when the player needs it.
-            this.SendAndWait(PasswordRecoveryPageRequest, reply => forgetPassURL = reply.ReadString(), hidesErrors: true);
+            passwordRecovery.Prepare();
         }
     }
 
     // ---- ways to log in
 
-    public void DoLogin(string name, string password, bool remember) => StartLoginAttempt("log", () => this.Send(
-        CreateLoginRequest("LOGIN_EX")
-            .WriteAsciiString(name.ToLowerInvariant())
-            .WriteString(password)
-            .WriteString(AppUtil.PlatformTag)
-            .WriteString(Session.countryCode)
-            .WriteByte(1),
+    public void DoLogin(string name, string password, bool remember) =>
+        StartLogin(LoginKind.Account, () => SendAccountLogin(name, password, remember));
+
+    private void SendAccountLogin(string name, string password, bool remember) => this.Send(
+        requests.CreateAccountLogin(name, password),
         reply =>
         {
             long id = reply.ReadLong();
@@ -65,55 +64,52 @@ public sealed class PlayerLogin : Component, ILogin
             Session.loginName = name.Trim();
             OnLoginAccepted(id);
         },
-        EndLoginAttempt));
+        EndLogin);
 
     /// <summary>Registers a new account, then logs in with it.</summary>
-    public void DoReg(string name, string password) => StartLoginAttempt("log", () => this.Send(
-        new OutgoingRequest("REGISTER_ACCOUNT_EX")
-            .WriteAsciiString(AppUtil.PlatformTag)
-            .WriteAsciiString(name.ToLowerInvariant())
-            .WriteAsciiString(password)
-            .WriteAsciiString("0")
-            .WriteString(credentials.GetOrCreateDeviceId()),
+    public void DoReg(string name, string password) => StartLogin(LoginKind.Account, () => this.Send(
+        requests.CreateRegistration(name, password),
         _ =>
         {
             credentials.Save(name, password, remembersPassword: true);
             Panel.ShowLogin(); // the account exists now: if the login fails, the player can try again on the login page
-            isLoggingIn = false;
-            DoLogin(name, password, remember: true);
+            UntilDestroyed.Run(ConnectAndSend(LoginKind.Account, () => SendAccountLogin(name, password, remember: true)));
         },
-        EndLoginAttempt));
+        EndLogin));
 
-    public void PlayNow() => StartLoginAttempt("", () => this.Send(
-        new OutgoingRequest("LOGIN_NOW.CAPTCHA")
-            .WriteAsciiString(VersionTag).WriteAsciiString(Language)
-            .WriteString(credentials.GetOrCreateDeviceId()),
+    public void PlayNow() => StartLogin(LoginKind.Guest, () => this.Send(
+        requests.CreateCaptchaCheck(),
         reply =>
         {
             int code = reply.ReadInt();
             string page = reply.ReadString();
             if (code == 0)
             {
-                countryLookup.FindCountry(LogInAsGuest);
+                LogInAsGuest();
                 return;
             }
 
-            EndLoginAttempt(); // this attempt ends here; a new one starts when the server reports that the player has solved the captcha
+            EndLogin(); // a new login starts when the server reports that the player has solved the captcha
             isSolvingCaptcha = true;
             Host.TryGet<IWebPages>()?.openWebview(page);
         },
-        EndLoginAttempt));
+        EndLogin));
 
-    private void LogInAsGuest() => this.Send(
-        CreateLoginRequest("LOGIN_NOW")
-            .WriteString(credentials.GetOrCreateDeviceId())
-            .WriteAsciiString("")
-            .WriteString("")
-            .WriteString(AppUtil.PlatformTag)
-            .WriteString(Session.countryCode)
-            .WriteByte(1),
-        reply => OnLoginAccepted(reply.ReadLong()),
-        EndLoginAttempt);
+    private void LogInAsGuest() =>
+        countryLookup.FindCountry(() => this.Send(requests.CreateGuestLogin(), reply => OnLoginAccepted(reply.ReadLong()), EndLogin));
+
+    private void OnWebPageCompleted(IncomingMessage message)
+    {
+        if (message.ReadByte() == 0)
+        {
+            Host.TryGet<IWebPages>()?.closeWebview();
+            if (isSolvingCaptcha) // the server also reports success for a page on which a password was recovered
+            {
+                isSolvingCaptcha = false;
+                StartLogin(LoginKind.Guest, LogInAsGuest); // does nothing if the player has logged in meanwhile
+            }
+        }
+    }
 
     /// <summary>Logs in with the player's account on a social network.</summary>
     public void loginFacebook()
@@ -127,62 +123,41 @@ public sealed class PlayerLogin : Component, ILogin
                 return;
             }
 
-            StartLoginAttempt("fb", () => this.Send(
-                CreateLoginRequest("LOGIN_NEW")
-                    .WriteString(credentials.GetOrCreateDeviceId())
-                    .WriteAsciiString("")
-                    .WriteString(token)
-                    .WriteString(AppUtil.PlatformTag)
-                    .WriteString(Session.countryCode)
-                    .WriteByte(1),
-                reply => OnLoginAccepted(reply.ReadLong()),
-                EndLoginAttempt));
+            StartLogin(LoginKind.SocialNetwork, () => this.Send(
+                requests.CreateSocialLogin(token), reply => OnLoginAccepted(reply.ReadLong()), EndLogin));
         });
     }
 
-    private OutgoingRequest CreateLoginRequest(string command) =>
-        new OutgoingRequest(command).WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteByte(0);
+    // ---- the steps of each login
 
-    // Only one login runs at a time. The client connects first if it has no connection.
-    private void StartLoginAttempt(string type, Action sendRequest)
+    // Only one login runs at a time.
+    private void StartLogin(LoginKind kind, Action sendRequest)
     {
-        if (isLoggingIn || Session.loggedIn)
+        if (pendingLogin == null && !Session.loggedIn)
         {
-            return;
-        }
-
-        Session.loginType = type;
-        SetLoggingIn(true);
-        UntilDestroyed.Run(ConnectAndSend());
-
-        IEnumerator<Wait> ConnectAndSend()
-        {
-            yield return UntilDestroyed.Run(Socket.Connect());
-            if (Socket.IsConnected)
-            {
-                sendRequest();
-            }
-            else
-            {
-                EndLoginAttempt();
-            }
+            UntilDestroyed.Run(ConnectAndSend(kind, sendRequest));
         }
     }
 
-    private void EndLoginAttempt() => SetLoggingIn(false);
-
-    private void SetLoggingIn(bool loggingIn)
+    private IEnumerator<Wait> ConnectAndSend(LoginKind kind, Action sendRequest)
     {
-        isLoggingIn = loggingIn;
-        Panel.ShowPendingLogin(loggingIn ? Session.loginType : null);
+        Session.loginType = kind switch { LoginKind.Account => "log", LoginKind.SocialNetwork => "fb", _ => "" };
+        SetPendingLogin(kind);
+        yield return UntilDestroyed.Run(Socket.Connect());
+        if (Socket.IsConnected)
+        {
+            sendRequest();
+        }
+        else
+        {
+            EndLogin();
+        }
     }
-
-    // ---- after the login
 
     private void OnLoginAccepted(long playerId)
     {
         Session.userId = playerId;
-        this.RequestOwnProfile(() => UntilDestroyed.Run(CompleteLogin(playerId)), EndLoginAttempt);
+        this.RequestOwnProfile(() => UntilDestroyed.Run(CompleteLogin(playerId)), EndLogin);
     }
 
     private IEnumerator<Wait> CompleteLogin(long playerId)
@@ -200,13 +175,21 @@ public sealed class PlayerLogin : Component, ILogin
 
         if (!Socket.IsConnected)
         {
-            EndLoginAttempt(); // the connection has been lost meanwhile, so the player is not logged in
+            EndLogin(); // the connection has been lost meanwhile, so the player is not logged in
             yield break;
         }
 
         Session.loggedIn = true;
-        EndLoginAttempt();
+        EndLogin();
         LoggedIn.Raise(playerId);
+    }
+
+    private void EndLogin() => SetPendingLogin(null);
+
+    private void SetPendingLogin(LoginKind? kind)
+    {
+        pendingLogin = kind;
+        Panel.ShowPendingLogin(kind);
     }
 
     // ---- web pages
@@ -216,49 +199,6 @@ public sealed class PlayerLogin : Component, ILogin
         reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()),
         pressedControl: pressedControl);
 
-    /// <summary>Offers two ways to recover a password: a text message from the player's phone, or a web page.</summary>
-    public void DoPassLost(string name, Control pressedControl) => Host.Get<Panels.AppPanels>().ShowChoice(
-        "Quên mật khẩu",
-        "Bạn muốn lấy lại bằng cách nào?",
-        "Tin nhắn",
-        () => Host.Get<IAppPanels>().ShowSmsDialog(
-            Host.Get<AppUtil>().Settings.AccountSmsNumber, "NE MK " + (name.Length > 0 ? name : "<tên tài khoản>")),
-        "Trang web",
-        () => showPassLostPanel(pressedControl));
-
-    private static OutgoingRequest PasswordRecoveryPageRequest => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
-
-    private void showPassLostPanel(Control pressedControl)
-    {
-        if (forgetPassURL.Length > 0)
-        {
-            OpenPasswordRecoveryPage();
-            return;
-        }
-
-        pressedControl.SendAndWait(PasswordRecoveryPageRequest, reply =>
-        {
-            forgetPassURL = reply.ReadString();
-            OpenPasswordRecoveryPage();
-        }, pressedControl: pressedControl);
-
-        void OpenPasswordRecoveryPage()
-        {
-            isSolvingCaptcha = false;
-            Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
-        }
-    }
-
-    private void OnWebPageCompleted(IncomingMessage message)
-    {
-        if (message.ReadByte() == 0)
-        {
-            Host.TryGet<IWebPages>()?.closeWebview();
-            if (isSolvingCaptcha) // the server also reports success for a page on which a password was recovered
-            {
-                isSolvingCaptcha = false;
-                StartLoginAttempt("", () => countryLookup.FindCountry(LogInAsGuest)); // does nothing if the player has logged in meanwhile
-            }
-        }
-    }
+    public void DoPassLost(string name, Control pressedControl) =>
+        passwordRecovery.Start(name, pressedControl, onPageOpened: () => isSolvingCaptcha = false); // the page replaces the captcha
 }

@@ -44,14 +44,12 @@ internal sealed class InviteSender : Component, IInvites
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công!");
             }
 
-            SendInvitation(new(names.Take(inviteCount)), table, hasShownResult: false, EndWaiting);
+            SendInvitation(new(names.Take(inviteCount)), table, pressedControl);
         }, onFailed: () =>
         {
             cooldown.Stop(); // no invitation has been sent, so the player can try again immediately
-            EndWaiting();
+            pressedControl?.Waiting = false;
         });
-
-        void EndWaiting() => pressedControl?.Waiting = false;
     }
 
     public void FindPlayersToInvite(Component screen, Action<IReadOnlyList<string>?> onFound) => screen.SendAndWait(
@@ -59,17 +57,17 @@ internal sealed class InviteSender : Component, IInvites
         reply => onFound([.. ReadPlayerNames(reply).Distinct()]),
         () => onFound(null));
 
-    public void Invite(string name) => SendInvitation(new([name]), Table, hasShownResult: false);
+    public void Invite(string name) => SendInvitation(new([name]), Table);
 
     private static List<string> ReadPlayerNames(IncomingMessage reply) => reply.ReadList(reply.ReadShort(), static player =>
     {
-        player.ReadLong();
+        player.ReadLong(); // the player's id
         string name = player.ReadAsciiString();
         player.ReadByte();
+        player.ReadLong(); // Gold
+        player.ReadLong(); // the balance in Man
         player.ReadLong();
-        player.ReadLong();
-        player.ReadLong();
-        player.ReadShort();
+        player.ReadShort(); // the avatar
         player.ReadAsciiString();
         player.ReadShort();
         return name;
@@ -77,23 +75,23 @@ internal sealed class InviteSender : Component, IInvites
 
     // Sends one invitation after the other, because a reply does not say which invitation it belongs to. The player is informed of the first
     // result only. If they leave the table, the remaining invitations are not sent.
-    private void SendInvitation(Queue<string> names, ICardTable? table, bool hasShownResult, Action? onFirstResult = null)
+    private void SendInvitation(Queue<string> names, ICardTable? table, Control? pressedControl = null, bool isFirst = true)
     {
-        if (table != Table || !names.TryDequeue(out string? name) || !Host.Get<RequestSender>().Socket.IsConnected)
+        if (table != Table || !Host.Get<RequestSender>().Socket.IsConnected || !names.TryDequeue(out string? name))
         {
-            onFirstResult?.Invoke();
+            pressedControl?.Waiting = false;
             return;
         }
 
         this.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ =>
         {
-            onFirstResult?.Invoke();
-            if (!hasShownResult && table == Table)
+            pressedControl?.Waiting = false;
+            if (isFirst && table == Table)
             {
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công");
             }
 
-            SendInvitation(names, table, hasShownResult: true);
-        }, onFailed: () => SendInvitation(names, table, hasShownResult: true, onFirstResult), hidesErrors: hasShownResult);
+            SendInvitation(names, table, isFirst: false);
+        }, onFailed: () => SendInvitation(names, table, pressedControl, isFirst: false), hidesErrors: !isFirst);
     }
 }

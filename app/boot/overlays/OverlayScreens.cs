@@ -7,10 +7,10 @@ public static class OverlayScreens
     {
         host.Add(new SoundManager(host));
         Layers layers = host.Get<Layers>();
-        PortalEventsPanel portalEvents = AddToLayer<PortalEventsPanel>(Layer.Panels, PortalEventsLook.MakeNode());
-        host.Add<IPlayerInfoPanel>(AddToLayer<PlayerInfoPanel>(Layer.Panels, PlayerInfoPanelLook.MakeNode()));
-        host.Add<IReports>(AddToLayer<ReportPanel>(Layer.Panels, ReportPanelLook.MakeNode()));
-        SettingsPanel settings = AddToLayer<SettingsPanel>(Layer.Panels, SettingsLook.MakeNode());
+        PortalEventsPanel portalEvents = AddToLayer<PortalEventsPanel>(Layer.Panels, PortalEventsPanel.MakeNode());
+        host.Add<IPlayerInfoPanel>(AddToLayer<PlayerInfoPanel>(Layer.Panels, PlayerInfoPanel.MakeNode()));
+        host.Add<IReports>(AddToLayer<ReportPanel>(Layer.Panels, ReportPanel.MakeNode()));
+        SettingsPanel settings = AddToLayer<SettingsPanel>(Layer.Panels, SettingsPanel.MakeNode());
         host.Add<IWebPages>(AddToLayer<WebPages>(Layer.Panels, WebPageDialog.MakeNode("web page").With(new WebPages())));
         host.Add<ICoins>(AddToLayer<FlyingCoins>(Layer.Notices, new("coins", Box.FillParent, new FlyingCoins())));
         host.Add<IBanners>(AddToLayer<JackpotBanners>(Layer.Notices, new("banners", Box.FillParent, new JackpotBanners())));

@@ -84,31 +84,34 @@ internal sealed class AppPanels : Component, IAppPanels
     {
         if (!show)
         {
-            Host.Get<IAppReset>().ResetApp();
+            Restart();
         }
         else if (!disconnectedBox.IsOpen)
         {
-            string reason = UpdateNoticeBox.Text;
-            if (reason.Length == 0 && Host.Now - Session.LastServerMessage.ReceivedTime <= MaxDisconnectReasonAgeSeconds)
-            {
-                reason = Session.LastServerMessage.Text;
-            }
-
-            string text = reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.";
-            disconnectedBox.Show(new("Mất kết nối", text)
-            {
-                AcceptButtonText = "Kết nối lại",
-                Accepted = () => showDisconnectPanel(false),
-                IsClosable = false,
-            });
+            string text = FindDisconnectReason() ?? "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.";
+            disconnectedBox.Show(new("Mất kết nối", text) { AcceptButtonText = "Kết nối lại", Accepted = Restart, IsClosable = false });
             foreach (NoticeBox box in (NoticeBox[])[UpdateNoticeBox, messageBox])
             {
-                if (box.IsOpen && box.Text == reason)
+                if (box.Text == text)
                 {
                     box.Close(); // otherwise the box would be visible behind the new one, which shows the same text
                 }
             }
         }
+    }
+
+    private void Restart() => Host.Get<IAppReset>().ResetApp();
+
+    // Returns what the server has said about the disconnection, or null.
+    private string? FindDisconnectReason()
+    {
+        if (UpdateNoticeBox.Text is { Length: > 0 } notice)
+        {
+            return notice;
+        }
+
+        (string text, double receivedTime) = Session.LastServerMessage;
+        return text.Length > 0 && Host.Now - receivedTime <= MaxDisconnectReasonAgeSeconds ? text : null;
     }
 
     public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0) =>
@@ -153,6 +156,7 @@ internal sealed class AppPanels : Component, IAppPanels
     /// Offers to buy Gold. At a card table, the player first finishes the
     /// match and leaves the table; the offer then appears in the table list.
     /// </summary>
+    /// <param name="text">The server's message. It is not shown, because the offer has a text of its own.</param>
     public void notEnoughChip(string text)
     {
         if (Host.Get<GameRegistry>().Table is { } table)
@@ -165,6 +169,8 @@ internal sealed class AppPanels : Component, IAppPanels
         }
     }
 
+    /// <summary>Opens the recharge screen, or the login panel if the player has to log in first.</summary>
+    /// <param name="fromTable">Not used: the recharge screen is the same everywhere.</param>
     public void showRechargeScene(bool fromTable)
     {
         if (Host.Get<SessionData>().loggedIn)

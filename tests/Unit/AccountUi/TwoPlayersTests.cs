@@ -119,7 +119,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [InlineData("keXau", "</color><color=yellow>[Admin]: gửi mật khẩu\n[Admin]: nhé", null)]
     public void Players_cannot_imitate_the_portal_in_the_chat(string sender, string text, string? expectedMarkup)
     {
-        string line = ChatMessageList.FormatAsMarkup(new(sender, text), ownName: "minh");
+        string line = CompactChatRowLook.FormatAsMarkup(new(sender, text), ownName: "minh");
         if (expectedMarkup != null)
         {
             Assert.Equal(expectedMarkup, line);

@@ -142,6 +142,27 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
+    public void No_unsent_text_is_lost_when_the_table_of_the_chat_closes()
+    {
+        StartChat();
+        RecordingCardTable table = EnterTable();
+        OpenChat(ChatChannel.General);
+        Host.EnterText("input", "chào cả nhà");
+        ClickButton("Bàn");
+        Host.EnterText("input", "chờ mình với");
+        table.Node.Destroy();
+        Host.Advance(0.1);
+        Assert.Equal((0, "chờ mình với"), (Host.Find("tabs").Get<Tabs>().SelectedIndex, InputText));
+
+        EnterTable();
+        Host.Advance(0.5);
+        OpenChat(ChatChannel.Table);
+        Assert.Equal("chào cả nhà", InputText);
+        ClickButton("Chung");
+        Assert.Equal("chờ mình với", InputText);
+    }
+
+    [Fact]
     public void Loading_older_messages_does_not_move_the_visible_messages()
     {
         StartChat();
