@@ -82,11 +82,8 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     // ---- creation of the window
 
     protected Node MakeJackpotLabel(Box box, float textSize) => JackpotLabel.MakeNode(box, Key, textSize, out jackpotLabel);
-
     protected Node MakeReels(ReelSettings settings) => ReelSet.MakeNode(Box.FillParent, settings, out reels);
-
     protected Node MakeResultLabel(Box box, float textSize = 22) => TurnResultLabel.MakeNode(box, out result, textSize);
-
     protected Node MakeBetTabs(Box box, int tabCount) => BetTabs.MakeNode(box, tabCount, ChangeBet, out betTabs);
 
     protected Node MakeAutoplayButton(Box box, bool isRound = false) =>

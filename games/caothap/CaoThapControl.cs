@@ -384,7 +384,7 @@ internal sealed class CaoThapControl : MiniGame
         SetBusy(false);
     }
 
-    /// <summary>Changes <see cref="isBusy"/>, and updates the controls to the state of the round.</summary>
+    /// <summary>Locks or unlocks the controls, and updates them to the state of the round.</summary>
     private void SetBusy(bool busy)
     {
         if (busy)

@@ -91,13 +91,7 @@ internal sealed class Egg : Component
 
     private Node[] FadingParts => [shell, winGlow, prize, shellTop, prizePlate];
 
-    public void SetHover(bool isHovered)
-    {
-        if (hoverGlow.Alpha != (isHovered ? 0.8f : 0))
-        {
-            hoverGlow.Alpha = isHovered ? 0.8f : 0;
-        }
-    }
+    public void SetHover(bool isHovered) => hoverGlow.Alpha = isHovered ? 0.8f : 0;
 
     /// <summary>Shows a blow of the hammer: the egg trembles and cracks. Stage 0 leaves no crack.</summary>
     public void ShowHammerHit(int crackStage)

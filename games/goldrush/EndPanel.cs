@@ -22,10 +22,8 @@ internal sealed class EndPanel(Action close) : Component
         panel = new(close);
         Surface lastStoneGoldBackground = new(SKColor.Parse("#0A0620"), 25) { Line = Palette.Gold2, LineWidth = 2.5f };
         TextStyle titleStyle = new TextStyle(50, FontWeight.ExtraBold, Palette.GoldText).WithOutline(10, "#4A2410");
-        return new Node("end", InParent(7, 7, windowWidth - 14, windowHeight - 14),
-            panel,
-            new ClipMask(27),
-            new InputBlocker { Clicked = panel.TryClose },
+        InputBlocker closeArea = new() { Clicked = panel.TryClose };
+        return new Node("end", InParent(7, 7, windowWidth - 14, windowHeight - 14), panel, new ClipMask(27), closeArea,
             new Node("shade", FillParent, new ColourFill(Palette.Ink.Fade(0.9f))),
             new Node("rays", AroundPointInParent(783, 309, 1100), new LightRays(Palette.Gold2.Fade(0.24f))),
             Ui.Surface("last", InParent(165, 429, 180, 50), lastStoneGoldBackground,

@@ -53,6 +53,8 @@ internal sealed class CaoThapGame : WindowGame
             Ends = endTime;
         }
 
+        public void End() => Cards.Clear();
+
         public int[] GetAces() => [.. Cards.Where(static card => card % RankCount == 0)];
 
         /// <summary>Returns the cards that can come next and make a guess correct.</summary>
@@ -186,7 +188,7 @@ internal sealed class CaoThapGame : WindowGame
 
         int[] aces = play.GetAces();
         AddToHistory(session.Player, play.Bet, -play.Bet);
-        play.Cards.Clear();
+        play.End();
         SendTurn(session, card, aces, play: null);
     }
 
@@ -244,7 +246,7 @@ internal sealed class CaoThapGame : WindowGame
         }
 
         long roundNumber = AddToHistory(player, play.Bet, winAmount - play.Bet);
-        play.Cards.Clear();
+        play.End();
         return new(winAmount, isJackpot, roundNumber, isBigWin);
     }
 
@@ -262,23 +264,17 @@ internal sealed class CaoThapGame : WindowGame
         return remainingSeconds is > 1 and <= GuessSeconds ? (int)remainingSeconds : GuessSeconds;
     }
 
-    private static void WritePrizes(OutgoingRequest message, Play play) => message
-        .WriteInt((int)play.Prize).WriteInt((int)play.GetPrize(Choice.Higher)).WriteInt((int)play.GetPrize(Choice.Lower));
+    private static void WritePrizes(OutgoingRequest message, Play? play) => message
+        .WriteInt((int)(play?.Prize ?? 0))
+        .WriteInt((int)(play?.GetPrize(Choice.Higher) ?? 0))
+        .WriteInt((int)(play?.GetPrize(Choice.Lower) ?? 0));
 
     /// <param name="aces">The aces of the round, without a losing card.</param>
     /// <param name="play">The running round; null if the card has lost it.</param>
     private void SendTurn(Session session, int card, int[] aces, Play? play) => session.Reply("CAOTHAP.START", reply =>
     {
         reply.WriteByte(card);
-        if (play == null)
-        {
-            reply.WriteInt(0).WriteInt(0).WriteInt(0);
-        }
-        else
-        {
-            WritePrizes(reply, play);
-        }
-
+        WritePrizes(reply, play);
         reply.WriteList(aces, static (row, ace) => row.WriteInt(ace))
             .WriteByteList([.. Enumerable.Range(0, ShuffleAnimationCardCount).Select(_ => Random.Next(DeckSize))])
             .WriteBool(play == null).WriteInt(play == null ? 0 : GetRemainingSeconds(play));
