@@ -117,11 +117,7 @@ internal sealed class EggBreakControl : MiniGame
     protected override void OnUpdate(double seconds)
     {
         historyButton.Usable = !turns.IsBusy; // the history would cover the opened eggs
-        foreach (Egg egg in eggs)
-        {
-            egg.Button.LooksDisabled = turns.IsBusy; // so that a press during this turn does not break the next egg
-        }
-
+        Array.ForEach(eggs, egg => egg.Button.LooksDisabled = turns.IsBusy); // a press during this turn must not break the next egg
         if (!turns.IsBusy)
         {
             Egg? hoveredEgg = Array.Find(eggs, static egg => egg.Button is { IsHovered: true, Usable: true });

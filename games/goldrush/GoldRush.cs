@@ -91,17 +91,15 @@ internal sealed class GoldRush : Component
 
     private void ShowGlint()
     {
-        if (FindRandomClosedStone() is not { } stone)
+        if (FindRandomClosedStone() is { } stone)
         {
-            return;
+            glint.CanvasPosition = stone.Node.CanvasPosition + new Vector2(-30, 30);
+            glint.Animate("glint", 0, 1, 0.6, progress =>
+            {
+                glint.Alpha = MathF.Sin(progress * MathF.PI);
+                glint.Zoom = 0.4f + progress;
+            }).With(Ease.Linear);
         }
-
-        glint.CanvasPosition = stone.Node.CanvasPosition + new Vector2(-30, 30);
-        glint.Animate("glint", 0, 1, 0.6, progress =>
-        {
-            glint.Alpha = MathF.Sin(progress * MathF.PI);
-            glint.Zoom = 0.4f + progress;
-        }).With(Ease.Linear);
     }
 
     // ---- automatic picks

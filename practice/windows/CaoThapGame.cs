@@ -238,13 +238,7 @@ internal sealed class CaoThapGame : WindowGame
         Play play = GetPlay(player);
         bool isJackpot = play.GetAces().Length == AcesForJackpot;
         bool isBigWin = !isJackpot && play.Prize >= BigWinMultiplier * play.Bet;
-        Pay(player, play.Prize);
-        long winAmount = play.Prize + (isJackpot ? PayJackpot(play.Bet, player) : 0);
-        if (isBigWin)
-        {
-            AddBigWin(player, play.Bet, winAmount);
-        }
-
+        long winAmount = PayPrize(player, play.Bet, play.Prize, isBigWin, isJackpot);
         long roundNumber = AddToHistory(player, play.Bet, winAmount - play.Bet);
         play.End();
         return new(winAmount, isJackpot, roundNumber, isBigWin);
