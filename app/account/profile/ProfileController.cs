@@ -20,6 +20,7 @@ internal sealed class ProfileController : Component
 
     private SessionData session = null!;
     private SideMenu menu = null!;
+    private Node playerPage = null!, historyPage = null!, passwordPage = null!;
     private Label name = null!, idLabel = null!, txtPointVip = null!, txtSDT = null!;
     private Picture avatar = null!;
     private bool isLoaded, hasRequestedVipPoints;
@@ -41,12 +42,13 @@ internal sealed class ProfileController : Component
                 MakeInfoTile("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, FontWeight.ExtraBold, SKColors.White),
                     out profile.txtPointVip),
                 MakeInfoTile("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, FontWeight.ExtraBold, SKColors.White),
-                    out profile.txtSDT)),
-            ProfileHistoryController.MakeNode().Hidden(),
+                    out profile.txtSDT)).AssignTo(out profile.playerPage),
+            ProfileHistoryController.MakeNode().Hidden().AssignTo(out profile.historyPage),
             Ui.Group("password page", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(993, 236, 66), "badges/lock"),
                 Ui.Text("heading", Centre(993, 330), "Đổi mật khẩu", new(30, FontWeight.ExtraBold, SKColors.White)),
-                PasswordForm.MakeNode(OnCanvas(713, 364, 0, 0), new() { PasswordChanged = () => profile.Open(ProfileMenuEntry) })).Hidden())
+                PasswordForm.MakeNode(OnCanvas(713, 364, 0, 0), new() { PasswordChanged = () => profile.Open(ProfileMenuEntry) }))
+                .Hidden().AssignTo(out profile.passwordPage))
             .With(profile);
     }
 
@@ -89,10 +91,9 @@ internal sealed class ProfileController : Component
         }
 
         menu.CurrentEntry = menuEntry;
-        foreach (string page in (ReadOnlySpan<string>)[ProfileMenuEntry, HistoryMenuEntry, PasswordMenuEntry])
-        {
-            Node.Find(page + " page")!.Active = page == menuEntry;
-        }
+        playerPage.Active = menuEntry == ProfileMenuEntry;
+        historyPage.Active = menuEntry == HistoryMenuEntry;
+        passwordPage.Active = menuEntry == PasswordMenuEntry;
     }
 
     private void OnProfile()
