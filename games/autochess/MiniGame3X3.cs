@@ -118,7 +118,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
     public override void ChangeBet(int bet)
     {
         base.ChangeBet(bet);
-        stake.Bet = bet;
+        stake.SelectBet(bet);
     }
 
     private void OnStakeChanged()
