@@ -47,6 +47,7 @@ internal sealed class HandArrangement
 
     /// <summary>The first row that beats the row behind it, which makes the hand invalid; 0 if the hand is valid.</summary>
     public int FirstInvalidRow { get; }
+    public bool IsInvalid => FirstInvalidRow > 0;
 
     public BandValue this[int row] => rowValues[row];
 }

@@ -40,9 +40,12 @@ internal sealed class SeatHand : Component
         (-20, -20, 7), (84, -7, -10), (176, 33, 17), (-142, 67, -9), (-24, 74, 10), (102, 78, -15),
     ];
 
-    private readonly List<Node> cards = []; // begins with the front row, whatever the drawing order is
+    private readonly List<Node> cards = []; // from the front row to the back row; the drawing order can differ
 
     public required HandLayout Layout { get; init; }
+
+    /// <summary>The labels on and below the cards.</summary>
+    public required HandTags Tags { get; init; }
 
     /// <summary>
     /// The heap into which the cards fall when the player loses all rows: centre, from the top left corner of the canvas, and scale.
@@ -77,9 +80,10 @@ internal sealed class SeatHand : Component
     }
 
     /// <summary>Takes over cards from the player's hand or from an effect and puts them in their rows.</summary>
-    public void ReceiveCards(IReadOnlyList<int> codes, Func<int, CardPosition> getStartPosition)
+    /// <param name="startPositions">Where each card lies now; null for a card that appears in its row.</param>
+    public void ReceiveCards(IReadOnlyList<int> codes, IReadOnlyList<CardPosition?> startPositions)
     {
-        CreateCards(codes, getStartPosition);
+        CreateCards(codes, i => startPositions[i] ?? Layout[i]);
         MoveCardsToRows(OwnHand.RearrangeSeconds);
     }
 
