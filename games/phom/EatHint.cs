@@ -8,7 +8,7 @@ namespace Korval.Games.Phom;
 /// Shows that the player can eat a discard, that is, take it for a meld. The discard rises, and lights run from it to the
 /// matching cards in the hand.
 /// </summary>
-internal sealed class EatHint : Component
+internal sealed class EatHint(OwnHand hand) : Component
 {
     private const int LightCount = 9;
     private const double LiftSeconds = 0.24, HandHintStartTime = 0.15, LightsStartTime = 0.3, LightTravelSeconds = 1.2;
@@ -16,14 +16,14 @@ internal sealed class EatHint : Component
     private static readonly Vector2 liftOffset = new(12, 8);
     private static readonly SKColor colour = SKColor.Parse("#FFF6D0");
 
-    // Assigned by PhomLook.
-    internal OwnHand hand = null!;
-    internal Node glow = null!; // behind the discards
-
+    private Node glow = null!;
     private CardRow? hintedDiscards;
     private Routine? showRoutine;
     private Vector2 lightPathStart, lightPathEnd; // from the top left corner of the canvas
     private double startTime = double.MaxValue;
+
+    /// <summary>Creates the glow around the discard, which lies under all cards.</summary>
+    public Node MakeGlow() => Ui.Picture("eat glow", Box.AroundPointOnCanvas(0, 0, 180), "effects/glow-disc").Hidden().AssignTo(out glow);
 
     /// <param name="discards">The row whose last card can be eaten.</param>
     /// <param name="matchingCards">The cards in the hand that form a meld with the discard.</param>

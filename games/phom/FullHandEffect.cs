@@ -19,10 +19,8 @@ internal sealed class FullHandEffect : Component
     private readonly List<Node> cards = [];
     private Node drum = null!, firstRing = null!, secondRing = null!, title = null!, drumstick = null!, strikeFlash = null!;
     private CardGlow cardGlow = null!;
+    private WinEffect winEffect = null!;
     private Routine? showRoutine;
-
-    /// <summary>Assigned by PhomLook.</summary>
-    internal WinEffect winEffect = null!;
 
     public Node MakeNode() => new("full hand", FillParent, this,
         CardGlow.MakeNode("fan light", CardGlow.GoldPicture).AssignTo(out cardGlow),
@@ -33,11 +31,15 @@ internal sealed class FullHandEffect : Component
             .AssignTo(out drumstick),
         Ui.Picture("blow", OnCanvas(738, 206, 300, 160), "table/strike").Hidden().AssignTo(out strikeFlash));
 
-    /// <summary>Creates the drum, which lies behind the cards of the table.</summary>
-    public Node MakeDrum() => Ui.Group("drum", FillParent,
-        Ui.Picture("lit", AroundPointOnCanvas(853, 420, 380), "table/drum-lit"),
-        MakeRing("ring0", 220, 9, 0.9f).AssignTo(out firstRing),
-        MakeRing("ring1", 258, 5, 0.45f).AssignTo(out secondRing)).Hidden().AssignTo(out drum);
+    /// <summary>Creates the light and the drum, which lie behind the cards of the table.</summary>
+    public Node[] MakeTableNodes() =>
+    [
+        WinEffect.MakeNode().AssignTo(out winEffect),
+        Ui.Group("drum", FillParent,
+            Ui.Picture("lit", AroundPointOnCanvas(853, 420, 380), "table/drum-lit"),
+            MakeRing("ring0", 220, 9, 0.9f).AssignTo(out firstRing),
+            MakeRing("ring1", 258, 5, 0.45f).AssignTo(out secondRing)).Hidden().AssignTo(out drum),
+    ];
 
     private static Node MakeRing(string name, float radius, float width, float alpha)
     {

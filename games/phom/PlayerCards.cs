@@ -13,22 +13,28 @@ internal sealed record PlayerCardsLayout((float X, float Y) PileCorner, CardLayo
 /// <summary>All cards of a seat: the pile for the hidden hand, the melds, the discards, and the hand when it is revealed.</summary>
 internal sealed class PlayerCards : Component
 {
-    internal HandPile pile = null!;
-    internal CardRow melds = null!, discards = null!, revealedHand = null!;
-    private CardGlow winnerGlow = null!;
+    private readonly CardGlow winnerGlow = CardGlow.MakeNode("winner", CardGlow.GoldPicture).Get<CardGlow>();
     private TextTag pointsTag = null!;
+
+    private PlayerCards(int seat, PlayerCardsLayout layout)
+    {
+        Discards = CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstCardInFront = layout.AddsDiscardsOnLeft }).Get<CardRow>();
+        LaidMelds = CardRow.MakeNode("melds", new() { Layout = layout.Melds }).Get<CardRow>();
+        Pile = HandPile.MakeNode(seat, new() { TopLeft = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition })
+            .Get<HandPile>();
+        RevealedHand = CardRow.MakeNode("shown", new() { Layout = layout.RevealedHand }).Get<CardRow>();
+    }
+
+    public HandPile Pile { get; }
+    public CardRow LaidMelds { get; }
+    public CardRow Discards { get; }
+    public CardRow RevealedHand { get; }
 
     public static Node MakeNode(int seat, PlayerCardsLayout layout)
     {
-        PlayerCards player = new();
+        PlayerCards player = new(seat, layout);
         return new("player" + seat, FillParent, player,
-            CardGlow.MakeNode("winner", CardGlow.GoldPicture).AssignTo(out player.winnerGlow),
-            CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstCardInFront = layout.AddsDiscardsOnLeft })
-                .AssignTo(out player.discards),
-            CardRow.MakeNode("melds", new() { Layout = layout.Melds }).AssignTo(out player.melds),
-            HandPile.MakeNode(seat, new() { TopLeft = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition })
-                .AssignTo(out player.pile),
-            CardRow.MakeNode("shown", new() { Layout = layout.RevealedHand }).AssignTo(out player.revealedHand),
+            player.winnerGlow.Node, player.Discards.Node, player.LaidMelds.Node, player.Pile.Node, player.RevealedHand.Node,
             new Node("points", InParent(0, 0, 100, 34),
                 new TextTag { TextSize = 17 },
                 new Node("title", FillParent, new Label("", TextStyles.Name)))
@@ -39,17 +45,17 @@ internal sealed class PlayerCards : Component
     /// <summary>Adds a card to the meld that it fits. The card can come from the hand of another player.</summary>
     public void AddToMeld(int card, CardPosition startPosition)
     {
-        int index = Melds.FindInsertIndex(card, melds.Codes);
-        melds.Insert(index < 0 ? melds.Count : index, card, startPosition);
+        int index = Melds.FindInsertIndex(card, LaidMelds.Codes);
+        LaidMelds.Insert(index < 0 ? LaidMelds.Count : index, card, startPosition);
     }
 
     /// <summary>Replaces the pile with the cards that remain in the hand at the end of the match.</summary>
     public void RevealHand(IReadOnlyList<int> cards)
     {
-        CardPosition pilePosition = pile.FrontCardPosition;
-        pile.Count = 0;
-        revealedHand.Clear(immediately: true);
-        revealedHand.Add(cards, _ => pilePosition, turnsFaceUp: true);
+        CardPosition pilePosition = Pile.FrontCardPosition;
+        Pile.Count = 0;
+        RevealedHand.Clear(immediately: true);
+        RevealedHand.Add(cards, _ => pilePosition, turnsFaceUp: true);
     }
 
     /// <summary>Shows the points below the revealed hand, or below the melds if no card remains.</summary>
@@ -61,7 +67,7 @@ internal sealed class PlayerCards : Component
             return;
         }
 
-        CardRow row = revealedHand.Count > 0 ? revealedHand : melds;
+        CardRow row = RevealedHand.Count > 0 ? RevealedHand : LaidMelds;
         int count = Math.Max(1, row.Count);
         CardPosition first = row.Layout(0, count);
         CardPosition last = row.Layout(count - 1, count);
@@ -70,18 +76,18 @@ internal sealed class PlayerCards : Component
     }
 
     /// <summary>Greys out the discards when the match is over.</summary>
-    public void GreyOutDiscards() => discards.RemoveHighlight(shadesCards: true);
+    public void GreyOutDiscards() => Discards.RemoveHighlight(shadesCards: true);
 
     /// <summary>Lights up the melds and the remaining cards of the winner.</summary>
     /// <param name="ownHandCards">The cards in the player's own hand; empty for other players.</param>
-    public void HighlightCards(IEnumerable<Node> ownHandCards) => winnerGlow.Show([.. melds.Cards, .. revealedHand.Cards, .. ownHandCards]);
+    public void HighlightCards(IEnumerable<Node> ownHandCards) => winnerGlow.Show([.. LaidMelds.Cards, .. RevealedHand.Cards, .. ownHandCards]);
 
     public void Clear()
     {
-        pile.Count = 0;
-        melds.Clear();
-        discards.Clear();
-        revealedHand.Clear();
+        Pile.Count = 0;
+        LaidMelds.Clear();
+        Discards.Clear();
+        RevealedHand.Clear();
         pointsTag.Hide();
         winnerGlow.Show([]);
     }
