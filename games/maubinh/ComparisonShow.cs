@@ -31,24 +31,21 @@ internal sealed class ComparisonShow(TableHands hands, CardActionQueue queue, Ma
     /// <param name="focusSlot">The seat number of the player whose hand is compared with all others.</param>
     public void Show(MatchComparison comparison, int focusSlot)
     {
-        Stop();
+        showRoutine?.Stop();
         showRoutine = UntilDestroyed.Run(BandShow(comparison, focusSlot));
     }
 
-    /// <summary>Stops the comparison. What it has shown stays on the table.</summary>
-    public void Stop() => showRoutine?.Stop();
-
-    /// <summary>Stops the comparison, and hides its labels as soon as the players have read them.</summary>
-    public void StopAndHideTags()
+    /// <summary>Hides the total points when the players have had time to read them.</summary>
+    public void HidePointsSoon()
     {
-        const double PointsSeconds = 1;
-        Stop();
-        showRoutine = UntilDestroyed.After(PointsSeconds, hands.HideTags);
+        const double TotalReadingSeconds = 1;
+        showRoutine?.Stop();
+        showRoutine = UntilDestroyed.After(TotalReadingSeconds, hands.HideTags);
     }
 
     public void Clear()
     {
-        Stop();
+        showRoutine?.Stop();
         ribbon.Active = false;
         sweepEffect.Stop();
     }

@@ -56,11 +56,9 @@ internal sealed class MauBinhController : TableController, ICardTable
 
     protected override void OnPlayerLeft(int slot)
     {
-        if (Seating.SeatOfSlot(slot) is >= 0 and int seat)
-        {
-            hands.All[seat].Clear();
-            hands.All[seat].Tags.Hide();
-        }
+        SeatHand hand = hands.All[Seating.SeatOfSlot(slot)];
+        hand.Clear();
+        hand.Tags.Hide();
     }
 
     // ---- dealt cards
@@ -156,11 +154,11 @@ internal sealed class MauBinhController : TableController, ICardTable
     {
         if (Arranging.Step == ArrangeStep.Arranging)
         {
-            hands.All[0].Tags.HideArrangingStatus();
+            hands.Own.Tags.HideArrangingStatus();
         }
         else if (Arranging.Step == ArrangeStep.Sent)
         {
-            hands.All[0].Tags.ShowArrangingStatus(isDone: true);
+            hands.Own.Tags.ShowArrangingStatus(isDone: true);
         }
 
         ShowActions();
@@ -227,7 +225,7 @@ internal sealed class MauBinhController : TableController, ICardTable
         hands.SetShownCards(slot, cards);
         if (slot == MySlot)
         {
-            hands.All[0].UpdateCodes(cards);
+            hands.Own.UpdateCodes(cards);
         }
 
         Queue.Add(() =>
@@ -286,7 +284,7 @@ internal sealed class MauBinhController : TableController, ICardTable
             int[] cards = hands.FindShownCards(MySlot) ?? Arranging.Cards;
             CardPosition?[] startPositions = Arranging.TakeCards(cards);
             hands.SetShownCards(MySlot, cards);
-            hands.All[0].ReceiveCards(cards, startPositions);
+            hands.Own.ReceiveCards(cards, startPositions);
             ShowActions();
         }
     }
@@ -296,7 +294,6 @@ internal sealed class MauBinhController : TableController, ICardTable
         MatchComparison comparison = new(message);
         Queue.Add(() =>
         {
-            Comparison.Stop();
             LayDownOwnHand();
             if (!comparison.IsEmpty)
             {
@@ -318,23 +315,14 @@ internal sealed class MauBinhController : TableController, ICardTable
         {
             LayDownOwnHand();
             EndMatch([.. results.Where(result => Seating.FindBySlot(result.Slot) != null)]);
-            ShowFinalHands();
+            if (SpecialHandEffect.WinnerSlot == null)
+            {
+                Comparison.HidePointsSoon();
+            }
+
+            SpecialHandEffect.MakeRoomForResults();
+            hands.RevealShownHands();
         });
-    }
-
-    private void ShowFinalHands()
-    {
-        if (SpecialHandEffect.WinnerSlot == null)
-        {
-            Comparison.StopAndHideTags();
-        }
-        else
-        {
-            Comparison.Stop();
-        }
-
-        SpecialHandEffect.MakeRoomForResults();
-        hands.RevealShownHands();
     }
 
     protected override ResultLook GetResultLook(MatchResult result)

@@ -50,13 +50,11 @@ internal sealed class RowLabel : Component
             Node.ScaleTo(1, 0.3).With(Ease.BackOut);
             if (isInvalidHand)
             {
-                Shake();
+                Node.Animate("shake", 0, 1, 0.3, t => Node.DrawOffset = new(6 * (1 - t) * MathF.Sin(t * 3 * MathF.Tau), 0))
+                    .With(Ease.Linear);
             }
         }
     }
-
-    private void Shake() =>
-        Node.Animate("shake", 0, 1, 0.3, t => Node.DrawOffset = new(6 * (1 - t) * MathF.Sin(t * 3 * MathF.Tau), 0)).With(Ease.Linear);
 
     public void Hide()
     {

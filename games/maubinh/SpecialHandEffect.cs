@@ -163,7 +163,7 @@ internal sealed class SpecialHandEffect(TableHands hands) : Component
     {
         announcement.FadeTo(0, 0.2);
         titleRibbon.FadeTo(0, 0.2);
-        if (winner is { } shown && hands.Of(shown.Slot) != hands.All[0])
+        if (winner is { } shown && hands.Of(shown.Slot) != hands.Own)
         {
             ReturnCards();
         }

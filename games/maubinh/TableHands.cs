@@ -6,13 +6,16 @@ namespace Korval.Games.MauBinh;
 /// The hands on the table, found by the seat numbers of the server, and the cards that the server has shown. The server shows the cards of
 /// all players at once; the hands are revealed little by little.
 /// </summary>
-/// <param name="hands">All hands, indexed by seat. The first one belongs to the local player, if they do not only watch.</param>
+/// <param name="hands">All hands, indexed by seat.</param>
 /// <param name="takesPartInMatch">Returns whether the player with this seat number takes part in the match.</param>
 internal sealed class TableHands(IReadOnlyList<SeatHand> hands, Seating seating, Func<int, bool> takesPartInMatch)
 {
     private readonly Dictionary<int, int[]> shownCards = [];
 
     public IReadOnlyList<SeatHand> All => hands;
+
+    /// <summary>The hand in front of the local player. For a spectator, another player's hand lies there.</summary>
+    public SeatHand Own => hands[0];
 
     /// <summary>Returns a player's hand; null if nobody with this seat number takes part in the match.</summary>
     public SeatHand? Of(int slot) =>

@@ -9,40 +9,34 @@ namespace Korval.Games.Phom;
 /// </summary>
 internal sealed class ActionButtons(OwnHand hand)
 {
-    private readonly Dictionary<string, List<Button>> buttonsByAction = [];
+    private readonly Dictionary<string, Button[]> buttonsByAction = [];
 
     /// <param name="clicked">Called with the action of a clicked button.</param>
     /// <param name="hasLaidAllMelds">Whether the player can only add cards to the melds of others.</param>
     public Node[] MakeNodes(Action<string> clicked, Func<bool> hasLaidAllMelds)
     {
+        // An action can have two buttons: a gold one for states in which it is the main choice, and a blue one for the others.
+        const float MainTop = 732, SecondTop = 808, ThirdTop = 884;
         return
         [
-            MakePrimaryButton("eat", "Ăn", "eat", "eat"),
-            MakePrimaryButton("take", "Bốc bài", "take", "take"),
-            MakeSecondaryButton("take instead", "Bốc bài", "take", "eat"),
-            MakePrimaryButton("remove", "Đánh", "remove", "remove"),
-            MakePrimaryButton("drop", "Hạ phỏm", "drop", "drop", () => !hasLaidAllMelds()),
-            MakeSecondaryButton("drop2", "Hạ bài đã chọn", "drop2", "drop", () => !hasLaidAllMelds()),
-            MakeButton("send", 884, "Gửi bài", ButtonColour.Blue, "send", "drop", () => !hasLaidAllMelds()),
-            MakePrimaryButton("send now", "Gửi bài", "send", "drop", hasLaidAllMelds),
-            MakeSecondaryButton("send no more", "Không gửi nữa", "drop", "drop", hasLaidAllMelds),
+            MakeButton("eat", MainTop, "Ăn", "eat", "eat"),
+            MakeButton("take", MainTop, "Bốc bài", "take", "take"),
+            MakeButton("take instead", SecondTop, "Bốc bài", "take", "eat"),
+            MakeButton("remove", MainTop, "Đánh", "remove", "remove"),
+            MakeButton("drop", MainTop, "Hạ phỏm", "drop", "drop", () => !hasLaidAllMelds()),
+            MakeButton("drop2", SecondTop, "Hạ bài đã chọn", "drop2", "drop", () => !hasLaidAllMelds()),
+            MakeButton("send", ThirdTop, "Gửi bài", "send", "drop", () => !hasLaidAllMelds()),
+            MakeButton("send now", MainTop, "Gửi bài", "send", "drop", hasLaidAllMelds),
+            MakeButton("send no more", SecondTop, "Không gửi nữa", "drop", "drop", hasLaidAllMelds),
         ];
 
-        // An action can have two buttons: a gold one for states in which it is the main choice, and a blue one for the others.
-        Node MakePrimaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) =>
-            MakeButton(name, 732, text, ButtonColour.Gold, action, state, isVisible);
-
-        Node MakeSecondaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) =>
-            MakeButton(name, 808, text, ButtonColour.Blue, action, state, isVisible);
-
-        Node MakeButton(
-            string name, float top, string text, ButtonColour colour, string action, string state, Func<bool>? isVisible = null)
+        Node MakeButton(string name, float top, string text, string action, string state, Func<bool>? isVisible = null)
         {
+            ButtonColour colour = top == MainTop ? ButtonColour.Gold : ButtonColour.Blue;
             Node node = Ui.Button(name, OnCanvas(1406, top, 270, 60), text, colour, () => clicked(action), fontSize: 25)
                 .With(new VisibleInStates(state) { Condition = isVisible })
                 .Hidden();
-            buttonsByAction.TryAdd(action, []);
-            buttonsByAction[action].Add(node.Get<Button>());
+            buttonsByAction[action] = [.. buttonsByAction.GetValueOrDefault(action, []), node.Get<Button>()];
             return node;
         }
     }
@@ -88,7 +82,7 @@ internal sealed class ActionButtons(OwnHand hand)
             _ = takesSingleCard ? request.WriteByte(selectedCards[0]) : request.WriteByteList(selectedCards);
         }
 
-        Button[] buttons = [.. buttonsByAction[action]];
+        Button[] buttons = buttonsByAction[action];
         if (!buttons[0].Waiting)
         {
             sender.SendAction(request, NeedsSelection(action) ? hand.ShakeSelected : null, buttons);

@@ -39,6 +39,7 @@ internal sealed class HandReveal(TableCards cards, OwnHand hand, Func<int, bool>
 
     public void Reveal(int slot, IReadOnlyList<int> codes)
     {
+        cards.HideDeck();
         if (cards.IsOwn(slot))
         {
             hand.ClearSelection(); // the player's own cards are visible already

@@ -14,9 +14,6 @@ internal sealed class PhomController : TableController, ICardTable
     // enters the next state, the card was drawn automatically.
     private bool isAutomaticDraw;
 
-    /// <summary>The pile from which cards are drawn. Assigned by PhomLook.</summary>
-    internal Node deck = null!;
-
     /// <param name="players">The cards on the table, indexed by seat.</param>
     /// <param name="hand">The local player's hand.</param>
     public PhomController(IReadOnlyList<PlayerCards> players, OwnHand hand)
@@ -63,7 +60,6 @@ internal sealed class PhomController : TableController, ICardTable
         HandReveal.Clear();
         Cards.Clear();
         hand.CanSelect = hand.CanRearrange = true;
-        deck.Active = false;
         Cards.FadeTo(1);
     }
 
@@ -77,15 +73,14 @@ internal sealed class PhomController : TableController, ICardTable
         IReadOnlyList<CardGroup> board = isMatchRunning ? CardGroup.ReadBoard(message) : [];
         return () =>
         {
-            deck.Active = isPlaying;
             if (!immediately)
             {
                 PlaySound("card_start", SoundChannel.Interface);
             }
 
-            foreach (CardGroup group in isMatchRunning ? CardGroup.AddHiddenHands(board, Seating, HandSize) : board)
+            if (isMatchRunning)
             {
-                Cards.Deal(group, immediately);
+                Cards.Deal(CardGroup.AddHiddenHands(board, Seating, HandSize), immediately);
             }
 
             Queue.Add(HandMelds.Group);
@@ -122,7 +117,7 @@ internal sealed class PhomController : TableController, ICardTable
         }
         else if (Cards.Of(move.ToSlot) != null)
         {
-            RevealHand(move.ToSlot, move.Cards);
+            HandReveal.Reveal(move.ToSlot, move.Cards);
         }
 
         if (move.To == CardArea.Hand && Cards.IsOwn(move.ToSlot) && move.Cards.Count > 0)
@@ -259,13 +254,7 @@ internal sealed class PhomController : TableController, ICardTable
         }
 
         HandReveal.OnCardsReceived(slot);
-        Queue.Add(() => RevealHand(slot, cards));
-    }
-
-    private void RevealHand(int slot, IReadOnlyList<int> cards)
-    {
-        deck.Active = false;
-        HandReveal.Reveal(slot, cards);
+        Queue.Add(() => HandReveal.Reveal(slot, cards));
     }
 
     private void onGameOver(IncomingMessage message)

@@ -54,7 +54,7 @@ internal static class PhomLook
             [
                 .. table.HandReveal.MakeTableNodes(),
                 table.EatHint.MakeGlow(),
-                CardDeck.Standard.MakePile("deck", 813, 400, 80).Hidden().AssignTo(out table.deck),
+                table.Cards.MakeDeck(),
                 .. players[1..],
             ],
             Hand =

@@ -7,6 +7,10 @@ namespace Korval.Games.Phom;
 /// <param name="hand">The local player's hand.</param>
 internal sealed class TableCards(IReadOnlyList<PlayerCards> players, OwnHand hand, HandMelds handMelds, Seating seating)
 {
+    private Node deck = null!;
+
+    public Node MakeDeck() => CardDeck.Standard.MakePile("deck", 813, 400, 80).Hidden().AssignTo(out deck);
+
     /// <summary>Called with the seat number of a player who takes ("eats") a discard.</summary>
     public required Action<int> DiscardEaten { get; init; }
 
@@ -44,8 +48,11 @@ internal sealed class TableCards(IReadOnlyList<PlayerCards> players, OwnHand han
         }
     }
 
+    public void HideDeck() => deck.Active = false;
+
     public void Clear()
     {
+        HideDeck();
         handMelds.Clear();
         foreach (PlayerCards player in players)
         {
@@ -55,14 +62,21 @@ internal sealed class TableCards(IReadOnlyList<PlayerCards> players, OwnHand han
 
     // ---- dealing
 
-    /// <summary>Lays out the cards of a new match or, immediately, those of a match that is in progress.</summary>
-    public void Deal(CardGroup group, bool immediately)
+    /// <summary>Deals the cards of a new match or, immediately, lays out those of a match that is in progress.</summary>
+    public void Deal(IEnumerable<CardGroup> board, bool immediately)
     {
-        if (Of(group.Slot) is not { } player)
+        deck.Active = true;
+        foreach (CardGroup group in board)
         {
-            return;
+            if (Of(group.Slot) is { } player)
+            {
+                Deal(group, player, immediately);
+            }
         }
+    }
 
+    private void Deal(CardGroup group, PlayerCards player, bool immediately)
+    {
         switch ((CardArea)group.Kind)
         {
             case CardArea.Hand when IsOwn(group.Slot):
