@@ -10,22 +10,20 @@ internal enum ArrangeStep { None, Arranging, Arranged, Sent }
 /// The player's hand until it is laid on the table. The player arranges the cards in three rows and sends them. If the time runs out, the
 /// hand is sent automatically, unless it is invalid.
 /// </summary>
-internal sealed class HandArranging : Component
+/// <param name="tags">The labels next to the hand, which show that it has been sent.</param>
+internal sealed class HandArranging(HandTags tags) : Component
 {
     public const double AutoSendSecondsBeforeEnd = 5;
     private readonly RowLabel[] rowLabels = new RowLabel[HandRows.Count];
-    private readonly OwnHand hand;
-    private InvalidHandMark invalidHandMark = null!;
-    private Button sendButton = null!; // waits while the server has not replied to the sent hand
-    private Routine? autoSendRoutine;
-
-    public HandArranging() => hand = new()
+    private readonly OwnHand hand = new()
     {
         CanSelect = false,
         DeckPosition = SeatHand.DeckPosition,
         DragOffset = new(18, -54), // the lower left corner of a dragged card is 50 units left of the pointer and 150 below it
-        Changed = OnHandChanged,
     };
+    private InvalidHandMark invalidHandMark = null!;
+    private Button sendButton = null!; // waits while the server has not replied to the sent hand
+    private Routine? autoSendRoutine;
 
     /// <summary>Called when the player or the server has changed the step. Not called when the cards are removed.</summary>
     public required Action StepChanged { get; init; }
@@ -56,6 +54,8 @@ internal sealed class HandArranging : Component
             .AssignTo(out sendButton),
     ];
 
+    protected override void OnCreated() => hand.Changed = OnHandChanged;
+
     // ---- cards
 
     public void Deal(IReadOnlyList<int> cards, bool immediately)
@@ -70,23 +70,18 @@ internal sealed class HandArranging : Component
     /// <returns>The last position of each card; null for cards that were not in the hand.</returns>
     public CardPosition?[] TakeCards(IReadOnlyList<int> cards)
     {
-        EndArranging();
+        Step = ArrangeStep.None;
         CardPosition?[] positions = hand.RemoveCards(cards);
-        hand.Clear();
+        Clear();
         return positions;
     }
 
     public void Clear()
     {
-        EndArranging();
-        hand.Clear();
-    }
-
-    private void EndArranging()
-    {
         Step = ArrangeStep.None;
         sendButton.Waiting = false;
         HideRowLabels();
+        hand.Clear();
     }
 
     // ---- arranging
@@ -100,11 +95,17 @@ internal sealed class HandArranging : Component
         SetScale(isArranging ? 1.8f : 1.5f);
         if (isArranging)
         {
+            tags.HideArrangingStatus();
             refreshBandLabels();
         }
         else
         {
             HideRowLabels();
+        }
+
+        if (step == ArrangeStep.Sent)
+        {
+            tags.ShowArrangingStatus(isDone: true);
         }
 
         StepChanged();

@@ -18,53 +18,42 @@ internal static class HandEvaluator
 
     private static readonly string[] names = ["Mậu thầu", "Đôi", "Thú", "Sám cô", "Sảnh", "Thùng", "Cù lũ", "Tứ quý", "Thùng phá sảnh"];
 
-    /// <summary>The rank of an ace, which is the highest card; a two has rank 1.</summary>
-    private const int Ace = 13;
+    private const int Ace = 13; // the highest rank; a two has rank 1
 
     private static int GetRank(int card) => card % 13 == 0 ? Ace : card % 13;
 
     public static BandValue evaluateBand(IReadOnlyCollection<int> cards)
     {
-        int[] ranks = [.. cards.Select(GetRank).OrderDescending()];
-
-        // Ordered by the number of cards of each rank, and then by rank, highest first.
-        IGrouping<int, int>[] sets = [.. ranks.GroupBy(rank => rank).OrderByDescending(set => set.Count()).ThenByDescending(set => set.Key)];
-        int[] setRanks = [.. sets.Select(set => set.Key)];
-        bool isFlush = cards.Select(card => card / 13).Distinct().Count() == 1;
-        bool isStraight = sets.Length == ranks.Length && ranks.Length > 0 && ranks[0] - ranks[^1] == ranks.Length - 1;
-        return ranks.Length switch
+        if (cards.Count is not (3 or 5))
         {
-            5 => EvaluateFiveCards(setRanks, sets[0].Count(), isFlush, isStraight),
-            3 => EvaluateThreeCards(setRanks, sets[0].Count(), isFlush, isStraight),
-            _ => new("Lủng", 0),
+            return new("Lủng", 0);
+        }
+
+        // The different ranks: first those that occur more often, then the higher ones.
+        IGrouping<int, int>[] sets = [.. cards.GroupBy(GetRank).OrderByDescending(set => set.Count()).ThenByDescending(set => set.Key)];
+        int[] ranks = [.. sets.Select(set => set.Key)];
+        bool isFlush = cards.Select(card => card / 13).Distinct().Count() == 1;
+        bool isStraight = ranks.Length == cards.Count && ranks[0] - ranks[^1] == ranks.Length - 1;
+        return sets[0].Count() switch
+        {
+            // A flush or straight of three cards loses to every one of five cards.
+            1 when isFlush && cards.Count == 3 => WithPlainScore(Create(Kind.Flush, [0, 0, .. ranks])),
+            1 when isStraight && cards.Count == 3 => WithPlainScore(Create(Kind.Straight, 0, 0, 0, 0, ranks[0])),
+            1 when isFlush && isStraight => Create(Kind.StraightFlush, 0, 0, 0, 0, ranks[0]),
+            1 when isFlush => Create(Kind.Flush, ranks),
+            1 when isStraight => Create(Kind.Straight, ranks[0]),
+            1 when ranks is [Ace, 4, 3, 2, 1] => Create(Kind.Straight, 4), // here the ace is the lowest card
+            1 => Create(Kind.HighCard, ranks),
+            2 when ranks.Length == 3 => Create(Kind.TwoPairs, ranks),
+            2 => Create(Kind.Pair, ranks),
+            3 when ranks.Length == 1 => Create(Kind.Triple, ranks),
+            3 when ranks.Length == 2 => Create(Kind.FullHouse, ranks),
+            3 => Create(Kind.Triple, ranks[0], 0, ranks[1], 0, ranks[2]),
+            _ => Create(Kind.FourOfAKind, ranks[0], 0, 0, 0, ranks[1]),
         };
+
+        BandValue WithPlainScore(BandValue value) => value with { plainScore = Create(Kind.HighCard, ranks).score };
     }
-
-    /// <param name="ranks">The different ranks, beginning with the one that occurs most often.</param>
-    /// <param name="maxCount">How many cards have the first rank.</param>
-    private static BandValue EvaluateFiveCards(int[] ranks, int maxCount, bool isFlush, bool isStraight) => maxCount switch
-    {
-        1 when isFlush && isStraight => Create(Kind.StraightFlush, 0, 0, 0, 0, ranks[0]),
-        4 => Create(Kind.FourOfAKind, ranks[0], 0, 0, 0, ranks[1]),
-        3 when ranks.Length == 2 => Create(Kind.FullHouse, ranks),
-        1 when isFlush => Create(Kind.Flush, ranks),
-        1 when isStraight => Create(Kind.Straight, ranks[0]),
-        1 when ranks is [Ace, 4, 3, 2, 1] => Create(Kind.Straight, 4), // here the ace is the lowest card
-        3 => Create(Kind.Triple, ranks[0], 0, ranks[1], 0, ranks[2]),
-        2 when ranks.Length == 3 => Create(Kind.TwoPairs, ranks),
-        2 => Create(Kind.Pair, ranks),
-        _ => Create(Kind.HighCard, ranks),
-    };
-
-    // A flush or straight of three cards loses to every one of five cards.
-    private static BandValue EvaluateThreeCards(int[] ranks, int maxCount, bool isFlush, bool isStraight) => maxCount switch
-    {
-        1 when isFlush => Create(Kind.Flush, [0, 0, .. ranks]) with { plainScore = Create(Kind.HighCard, ranks).score },
-        1 when isStraight => Create(Kind.Straight, 0, 0, 0, 0, ranks[0]) with { plainScore = Create(Kind.HighCard, ranks).score },
-        3 => Create(Kind.Triple, ranks),
-        2 => Create(Kind.Pair, ranks),
-        _ => Create(Kind.HighCard, ranks),
-    };
 
     private static BandValue Create(Kind kind, params int[] ranks)
     {

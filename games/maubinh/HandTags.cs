@@ -32,8 +32,9 @@ internal abstract class HandTags : Component
 
     public virtual void Hide()
     {
-        status.Hide();
-        sweepTag.Hide();
-        specialHandTag.Hide();
+        foreach (TextTag tag in Node.FindAll<TextTag>(includeHidden: true))
+        {
+            tag.Hide();
+        }
     }
 }

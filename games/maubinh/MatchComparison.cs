@@ -36,9 +36,7 @@ internal sealed class MatchComparison
             .Select(pair => pair.One.slotId == slot ? pair : (pair.Other, pair.One)),
     ];
 
-    /// <summary>
-    /// Returns a player who has lost all rows to everybody, otherwise one who has won all rows against everybody, or null.
-    /// </summary>
+    /// <summary>Returns a player who has lost all their comparisons in all rows, otherwise one who has won them all, or null.</summary>
     public DropEntry? FindSweep() =>
         SidesBySlot.FirstOrDefault(static player => player.All(static side => side.HasLostAllRows))?.First()
             ?? SidesBySlot.FirstOrDefault(static player => player.All(static side => side.HasWonAllRows))?.First();

@@ -18,7 +18,7 @@ internal sealed class MauBinhController : TableController, ICardTable
         hands = new(seatHands, Seating, TakesPartInMatch);
         Comparison = new(hands, Queue, Match);
         SpecialHandEffect = new(hands);
-        Arranging = new() { StepChanged = OnArrangeStepChanged };
+        Arranging = new(hands.Own.Tags) { StepChanged = ShowActions };
     }
 
     internal HandArranging Arranging { get; }
@@ -150,20 +150,6 @@ internal sealed class MauBinhController : TableController, ICardTable
     /// <summary>Sends the player's hand, unless it is invalid.</summary>
     public void subMidCard() => Arranging.Submit();
 
-    private void OnArrangeStepChanged()
-    {
-        if (Arranging.Step == ArrangeStep.Arranging)
-        {
-            hands.Own.Tags.HideArrangingStatus();
-        }
-        else if (Arranging.Step == ArrangeStep.Sent)
-        {
-            hands.Own.Tags.ShowArrangingStatus(isDone: true);
-        }
-
-        ShowActions();
-    }
-
     protected override bool HasClock(int slot) =>
         Turns.Slot == -1 && (slot == MySlot ? Arranging.HasCards : hands.Of(slot) is { IsEmpty: false });
 
@@ -228,27 +214,26 @@ internal sealed class MauBinhController : TableController, ICardTable
             hands.Own.UpdateCodes(cards);
         }
 
-        Queue.Add(() =>
-        {
-            foreach (SeatHand hand in hands.All)
-            {
-                hand.Tags.HideArrangingStatus();
-            }
-
-            if (slot == MySlot)
-            {
-                LayDownOwnHand();
-            }
-
-            if (hands.Of(slot) is { } shownHand)
-            {
-                ShowHand(slot, shownHand, cards, handCode);
-            }
-        });
+        Queue.Add(() => ShowHand(slot, cards, handCode));
     }
 
-    private void ShowHand(int slot, SeatHand hand, int[] cards, string handCode)
+    private void ShowHand(int slot, int[] cards, string handCode)
     {
+        foreach (SeatHand other in hands.All)
+        {
+            other.Tags.HideArrangingStatus();
+        }
+
+        if (slot == MySlot)
+        {
+            LayDownOwnHand();
+        }
+
+        if (hands.Of(slot) is not { } hand)
+        {
+            return;
+        }
+
         if (hand.IsEmpty && slot != SpecialHandEffect.WinnerSlot)
         {
             hand.PlaceCards(cards); // the hands were dealt before this client opened the table

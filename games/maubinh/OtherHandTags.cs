@@ -26,12 +26,4 @@ internal sealed class OtherHandTags : HandTags
     public override void ShowTotal(int points) => totalTag.Show(FormatPoints(points), GetColour(points));
 
     private static TagColour GetColour(int points) => points switch { > 0 => TagColour.Gold, < 0 => TagColour.Red, _ => TagColour.Soft };
-
-    public override void Hide()
-    {
-        base.Hide();
-        handName.Hide();
-        pointsTag.Hide();
-        totalTag.Hide();
-    }
 }

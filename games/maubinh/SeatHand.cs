@@ -70,9 +70,8 @@ internal sealed class SeatHand : Component
     public void Deal()
     {
         CreateCards(FaceDownCards, _ => DeckPosition);
-        for (int i = 0; i < cards.Count; i++)
+        foreach ((int i, Node card) in cards.Index())
         {
-            Node card = cards[i];
             card.Alpha = 0;
             card.FadeTo(1, 0.02).With(delay: i * AnimationSeconds.DealInterval);
             card.FlyTo(Layout[i], AnimationSeconds.DealCard, i * AnimationSeconds.DealInterval);
@@ -102,13 +101,7 @@ internal sealed class SeatHand : Component
     // ---- comparison
 
     /// <summary>Greys out all cards before the next row is compared.</summary>
-    public void ShadeCards()
-    {
-        foreach (Node card in cards)
-        {
-            card.Get<CardView>().ShadeTo(1);
-        }
-    }
+    public void ShadeCards() => cards.ForEach(static card => card.Get<CardView>().ShadeTo(1));
 
     /// <summary>Applies the server's arrangement of the player's own cards, which can differ from the arrangement on the table.</summary>
     public void UpdateCodes(IReadOnlyList<int> codes)

@@ -55,10 +55,9 @@ internal sealed class SweepEffect : Component
     private IEnumerator<Wait> AnimateLoss(SeatHand hand, IReadOnlyList<SeatHand> winners)
     {
         PlaySound("start_match"); // this sound has a drum beat for each winner and a gong for the seal
-        for (int i = 0; i < winners.Count; i++)
+        foreach ((SeatHand winner, double bumpTime) in winners.Zip(winnerBumpTimes))
         {
-            SeatHand winner = winners[i];
-            UntilDisabled.After(winnerBumpTimes[i], () =>
+            UntilDisabled.After(bumpTime, () =>
             {
                 winner.HasGlow = true;
                 winner.BumpTowards(hand, BumpSeconds);

@@ -2,10 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>
-/// The hands on the table, found by the seat numbers of the server, and the cards that the server has shown. The server shows the cards of
-/// all players at once; the hands are revealed little by little.
-/// </summary>
+/// <summary>The hands on the table and the cards that the server has shown. The hands can reveal these cards later.</summary>
 /// <param name="hands">All hands, indexed by seat.</param>
 /// <param name="takesPartInMatch">Returns whether the player with this seat number takes part in the match.</param>
 internal sealed class TableHands(IReadOnlyList<SeatHand> hands, Seating seating, Func<int, bool> takesPartInMatch)
@@ -64,10 +61,10 @@ internal sealed class TableHands(IReadOnlyList<SeatHand> hands, Seating seating,
     public void Clear()
     {
         shownCards.Clear();
+        HideTags();
         foreach (SeatHand hand in hands)
         {
             hand.Clear();
-            hand.Tags.Hide();
         }
     }
 }

@@ -58,15 +58,15 @@ internal sealed class ActionButtons(OwnHand hand)
     public void Send(string action, ActionSender sender, bool takesSingleCard)
     {
         IReadOnlyList<int> selectedCards = hand.SelectedCodes;
-        if (NeedsSelection(action) && selectedCards.Count == 0)
+        string? error = selectedCards.Count switch
         {
-            hand.Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
-            return;
-        }
-
-        if (action == "remove" && selectedCards.Count > 1)
+            0 when NeedsSelection(action) => "Bạn chưa chọn bài",
+            > 1 when action == "remove" => "Bạn không được chọn quá 2 quân bài",
+            _ => null,
+        };
+        if (error != null)
         {
-            hand.Host.Get<AppUtil>().ShowMessage("Bạn không được chọn quá 2 quân bài");
+            hand.Host.Get<AppUtil>().ShowMessage(error);
             return;
         }
 

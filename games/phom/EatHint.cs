@@ -19,8 +19,7 @@ internal sealed class EatHint(OwnHand hand) : Component
     private Node glow = null!;
     private CardRow? hintedDiscards;
     private Routine? showRoutine;
-    private Vector2 lightPathStart, lightPathEnd; // from the top left corner of the canvas
-    private double startTime = double.MaxValue;
+    private (Vector2 Start, Vector2 End, double StartTime)? lightPath; // from the top left corner of the canvas; null without lights
 
     /// <summary>Creates the glow around the discard, which lies under all cards.</summary>
     public Node MakeGlow() => Ui.Picture("eat glow", Box.AroundPointOnCanvas(0, 0, 180), "effects/glow-disc").Hidden().AssignTo(out glow);
@@ -55,9 +54,7 @@ internal sealed class EatHint(OwnHand hand) : Component
             .Where(card => matchingCards.Contains(card.Item.Code))
             .Average(card => hand.Layout(card.Index, hand.Cards.Count).Centre.X);
         float cardBottom = Host.CanvasHeight - liftedPosition.Centre.Y + HalfCardHeight * liftedPosition.Scale;
-        lightPathStart = new(liftedPosition.Centre.X, cardBottom + 8);
-        lightPathEnd = new(centreX - 20, AboveHandY);
-        startTime = Host.Now;
+        lightPath = (new(liftedPosition.Centre.X, cardBottom + 8), new(centreX - 20, AboveHandY), Host.Now);
     }
 
     public void Hide()
@@ -68,7 +65,7 @@ internal sealed class EatHint(OwnHand hand) : Component
         }
 
         showRoutine?.Stop();
-        startTime = double.MaxValue;
+        lightPath = null;
         hand.ShowHints([]);
         glow.FadeOut(AnimationSeconds.SelectCard);
         if (hintedDiscards.IsFirstCardInFront && hintedDiscards.Count > 0)
@@ -82,14 +79,18 @@ internal sealed class EatHint(OwnHand hand) : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
+        if (lightPath is not var (start, end, startTime))
+        {
+            return;
+        }
+
         double elapsedSeconds = Host.Now - startTime;
-        for (int i = 0; i < LightCount && elapsedSeconds >= 0; i++)
+        Vector2 controlPoint = Vector2.Lerp(start, end, 0.5f) + new Vector2(0.12f, -0.12f) * (end - start).Length();
+        for (int i = 0; i < LightCount; i++)
         {
             float progress = (float)((elapsedSeconds / LightTravelSeconds + (double)i / LightCount) % 1);
-            float pathLength = (lightPathEnd - lightPathStart).Length();
-            Vector2 controlPoint = Vector2.Lerp(lightPathStart, lightPathEnd, 0.5f) + new Vector2(0.12f, -0.12f) * pathLength;
             Vector2 lightPosition = Vector2.Lerp(
-                Vector2.Lerp(lightPathStart, controlPoint, progress), Vector2.Lerp(controlPoint, lightPathEnd, progress), progress);
+                Vector2.Lerp(start, controlPoint, progress), Vector2.Lerp(controlPoint, end, progress), progress);
             float radius = 4 + 3 * progress;
             float strength = alpha * Math.Min(1, Math.Min(progress, 1 - progress) * 8) * Math.Min(1, (float)elapsedSeconds * 4);
             Paint paint = painter.NewPaint;

@@ -3,9 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Phom;
 
-/// <summary>
-/// The melds in the player's hand. To help beginners, the cards of a meld lie next to each other and get a glow and the label "Phỏm".
-/// </summary>
+/// <summary>Finds the melds in the player's hand. Their cards lie next to each other and get a glow and the label "Phỏm".</summary>
 internal sealed class HandMelds(OwnHand hand) : Component
 {
     private const int MaxMelds = 3;

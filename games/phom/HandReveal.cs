@@ -49,7 +49,7 @@ internal sealed class HandReveal(TableCards cards, OwnHand hand, Func<int, bool>
             cards.Of(slot)!.RevealHand(codes);
         }
 
-        if (!HasFullHandWinner)
+        if (takesPartInMatch(slot) && !HasFullHandWinner)
         {
             ShowPoints(slot, isWinner: false);
         }
@@ -77,11 +77,6 @@ internal sealed class HandReveal(TableCards cards, OwnHand hand, Func<int, bool>
 
     private void ShowPoints(int slot, bool isWinner)
     {
-        if (!takesPartInMatch(slot))
-        {
-            return;
-        }
-
         bool isOwn = cards.IsOwn(slot);
         if (isOwn && hand.Cards.Count > 0)
         {
@@ -105,9 +100,7 @@ internal sealed class HandReveal(TableCards cards, OwnHand hand, Func<int, bool>
         }
     }
 
-    /// <summary>
-    /// Returns the points of the remaining cards. Empty for nine cards: the player has no meld, and the points do not count.
-    /// </summary>
+    // Nine cards mean that the player has no meld. Their points do not count.
     private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
 
     // ---- full hand

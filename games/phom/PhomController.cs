@@ -5,8 +5,7 @@ namespace Korval.Games.Phom;
 /// <summary>The Phỏm table. It sends the player's actions and shows what the server reports; only the server knows the rules.</summary>
 internal sealed class PhomController : TableController, ICardTable
 {
-    // How long the hands are shown before the Gold moves.
-    private const double HandsVisibleSeconds = FullHandEffect.TotalSeconds;
+    private const double HandsVisibleSeconds = FullHandEffect.TotalSeconds; // before the Gold moves
     private readonly OwnHand hand;
     private Routine? autoDrawRoutine, resultsRoutine, countUpSoundRoutine;
 

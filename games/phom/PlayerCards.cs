@@ -13,28 +13,29 @@ internal sealed record PlayerCardsLayout((float X, float Y) PileCorner, CardLayo
 /// <summary>All cards of a seat: the pile for the hidden hand, the melds, the discards, and the hand when it is revealed.</summary>
 internal sealed class PlayerCards : Component
 {
-    private readonly CardGlow winnerGlow = CardGlow.MakeNode("winner", CardGlow.GoldPicture).Get<CardGlow>();
+    private CardGlow winnerGlow = null!;
     private TextTag pointsTag = null!;
 
-    private PlayerCards(int seat, PlayerCardsLayout layout)
-    {
-        Discards = CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstCardInFront = layout.AddsDiscardsOnLeft }).Get<CardRow>();
-        LaidMelds = CardRow.MakeNode("melds", new() { Layout = layout.Melds }).Get<CardRow>();
-        Pile = HandPile.MakeNode(seat, new() { TopLeft = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition })
-            .Get<HandPile>();
-        RevealedHand = CardRow.MakeNode("shown", new() { Layout = layout.RevealedHand }).Get<CardRow>();
-    }
-
-    public HandPile Pile { get; }
-    public CardRow LaidMelds { get; }
-    public CardRow Discards { get; }
-    public CardRow RevealedHand { get; }
+    public required HandPile Pile { get; init; }
+    public required CardRow LaidMelds { get; init; }
+    public required CardRow Discards { get; init; }
+    public required CardRow RevealedHand { get; init; }
 
     public static Node MakeNode(int seat, PlayerCardsLayout layout)
     {
-        PlayerCards player = new(seat, layout);
+        PlayerCards player = new()
+        {
+            Pile = new() { TopLeft = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition },
+            LaidMelds = new() { Layout = layout.Melds },
+            Discards = new() { Layout = layout.Discards, IsFirstCardInFront = layout.AddsDiscardsOnLeft },
+            RevealedHand = new() { Layout = layout.RevealedHand },
+        };
         return new("player" + seat, FillParent, player,
-            player.winnerGlow.Node, player.Discards.Node, player.LaidMelds.Node, player.Pile.Node, player.RevealedHand.Node,
+            CardGlow.MakeNode("winner", CardGlow.GoldPicture).AssignTo(out player.winnerGlow),
+            CardRow.MakeNode("discards", player.Discards),
+            CardRow.MakeNode("melds", player.LaidMelds),
+            HandPile.MakeNode(seat, player.Pile),
+            CardRow.MakeNode("shown", player.RevealedHand),
             new Node("points", InParent(0, 0, 100, 34),
                 new TextTag { TextSize = 17 },
                 new Node("title", FillParent, new Label("", TextStyles.Name)))

@@ -20,18 +20,14 @@ internal sealed class TableCards(IReadOnlyList<PlayerCards> players, OwnHand han
     /// <summary>Returns the cards at the seat with this number; null if there is no such seat.</summary>
     public PlayerCards? Of(int slot) => seating.SeatOfSlot(slot) is >= 0 and int seat ? players[seat] : null;
 
-    /// <summary>
-    /// Whether the local player has laid all melds. The remaining cards can only be added to other players' melds or discarded.
-    /// </summary>
+    /// <summary>Whether the local player has laid all melds, and can only add cards to other players' melds or discard them.</summary>
     public bool HasLaidAllMelds => players[0].LaidMelds.Count >= 3 && handMelds.Find().Length == 0;
 
     /// <summary>Returns the cards in the local player's hand that could be added to a meld on the table.</summary>
     public int[] FindCardsFittingMelds() =>
         [.. handMelds.Codes.Where(card => players.Any(player => Melds.FindInsertIndex(card, player.LaidMelds.Codes) >= 0))];
 
-    /// <summary>
-    /// Returns the discards from which the player at a seat can eat the last card: those of the nearest previous player who has any.
-    /// </summary>
+    /// <summary>Returns the discards whose last card the player at a seat can eat: those of the nearest previous player with any.</summary>
     public CardRow? FindPreviousPlayerDiscards(int seat) => Enumerable.Range(1, players.Count - 1)
         .Select(stepsBack => (seat - stepsBack + players.Count) % players.Count)
         .Where(previousSeat => seating.FindBySeat(previousSeat) != null)
@@ -126,7 +122,11 @@ internal sealed class TableCards(IReadOnlyList<PlayerCards> players, OwnHand han
                 MoveCardsFromHand(move, player.AddToMeld);
                 break;
             case CardArea.Discards when move.From == CardArea.Discards:
-                MoveLastDiscard(move.FromSlot, player.Discards);
+                if (Of(move.FromSlot)?.Discards is { Count: > 0 } discards)
+                {
+                    player.Discards.Add(discards.Codes[^1], discards.RemoveLastCard()!.Value);
+                }
+
                 break;
             case CardArea.Discards:
                 MoveCardsFromHand(move, (card, position) => player.Discards.Add(card, position, turnsFaceUp: !IsOwn(move.FromSlot)));
@@ -209,15 +209,6 @@ internal sealed class TableCards(IReadOnlyList<PlayerCards> players, OwnHand han
         if (isOwn)
         {
             handMelds.AddEatenCards([move.Cards[0]]);
-        }
-    }
-
-    private void MoveLastDiscard(int fromSlot, CardRow target)
-    {
-        if (Of(fromSlot)?.Discards is { Count: > 0 } discards)
-        {
-            int card = discards.Codes[^1];
-            target.Add(card, discards.RemoveLastCard()!.Value);
         }
     }
 }

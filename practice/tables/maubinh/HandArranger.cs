@@ -75,23 +75,13 @@ public static class HandArranger
     private static IEnumerable<RowMasks> FindValidRows(HandRank[] ranksByMask)
     {
         int[] frontMasks = FindMasks(cardCount: 3);
-        foreach (int back in FindMasks(cardCount: 5))
-        {
-            foreach (int front in frontMasks)
-            {
-                RowMasks rows = new(back, front);
-                if ((back & front) == 0
-                    && !(ranksByMask[rows.Middle] > ranksByMask[back])
-                    && !(ranksByMask[front] > ranksByMask[rows.Middle]))
-                {
-                    yield return rows;
-                }
-            }
-        }
-
-        static int[] FindMasks(int cardCount) =>
-            [.. Enumerable.Range(0, AllCardsMask + 1).Where(mask => BitOperations.PopCount((uint)mask) == cardCount)];
+        return FindMasks(cardCount: 5)
+            .SelectMany(back => frontMasks.Where(front => (back & front) == 0).Select(front => new RowMasks(back, front)))
+            .Where(rows => !(ranksByMask[rows.Middle] > ranksByMask[rows.Back]) && !(ranksByMask[rows.Front] > ranksByMask[rows.Middle]));
     }
+
+    private static int[] FindMasks(int cardCount) =>
+        [.. Enumerable.Range(0, AllCardsMask + 1).Where(mask => BitOperations.PopCount((uint)mask) == cardCount)];
 
     private static Hand BuildHand(IReadOnlyList<Card> cards, RowMasks rows) => new(
         ((int[])[rows.Back, rows.Middle, rows.Front])
