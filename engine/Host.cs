@@ -40,7 +40,7 @@ public sealed class Host : IDisposable
         Sounds = new(this);
         Preferences = new(Options.DataFolder, Options.EncryptionKeyFolder, Log);
         Input = new(this);
-        Panes = new(this);
+        Panes = Input.Panes;
         Scenes = new(this);
         renderer = new(this);
         Add(new Downloader());

@@ -247,7 +247,7 @@ public static class Ui
 
     /// <summary>
     /// Creates a scrolling list with one row for each record. <paramref name="createRow"/> creates a row without data; the data is filled
-    /// in by <see cref="RowList{T}.Show"/>. <paramref name="emptyMessage"/> is visible while the list has no records.
+    /// in by <see cref="RowList{T}"/>. <paramref name="emptyMessage"/> is visible while the list has no records.
     /// </summary>
     public static Node Rows<T>(string name, Box box, float gap, Func<Node> createRow, out RowList<T> list, Node? emptyMessage = null)
     {

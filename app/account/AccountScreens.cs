@@ -17,11 +17,11 @@ public static class AccountScreens
         host.Add(new GameFilterOptions(host.Get<GameRegistry>()));
         host.Get<Layers>()[Layer.Windows].Add(new Node("orders", default, host.Add(new OrderSender())));
         ScreenOpener screenOpener = host.Get<ScreenOpener>();
-        screenOpener.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.ScreenName, ProfileLook.MakeNode));
+        screenOpener.Add(Door.Profile, () => AccountFrame.Open(host, ProfileController.ScreenName, ProfileController.MakeNode));
         Dictionary<long, string> inboxDrafts = []; // unsent messages are kept while the inbox is closed
         screenOpener.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.ScreenName, () => InboxControl.MakeNode(inboxDrafts)));
-        screenOpener.Add(Door.Transfer, () => AccountFrame.Open(host, TransferLook.ScreenName, TransferLook.MakeNode));
-        screenOpener.Add(Door.FreeChips, () => AccountFrame.Open(host, FreeChipLook.ScreenName, FreeChipLook.MakeNode));
+        screenOpener.Add(Door.Transfer, () => AccountFrame.Open(host, MoneyTransferControl.ScreenName, MoneyTransferControl.MakeNode));
+        screenOpener.Add(Door.FreeChips, () => AccountFrame.Open(host, FreeChipControl.ScreenName, FreeChipControl.MakeNode));
         screenOpener.Add(Door.Recharge, () => AccountFrame.Open(host, ReChargeControl.ScreenName, static () => ReChargeControl.MakeNode()));
         screenOpener.Add(Door.Exchange, () => AccountFrame.Open(host, ExchangeControl.ScreenName, ExchangeControl.MakeNode));
         screenOpener.Add(Door.GiftCode, () =>
@@ -34,5 +34,5 @@ public static class AccountScreens
     }
 
     /// <summary>Opens the screen on which players change their avatar and see their latest matches.</summary>
-    internal static void OpenPlayerInfo(Host host) => AccountFrame.Open(host, PlayerInfoLook.ScreenName, PlayerInfoLook.MakeNode);
+    internal static void OpenPlayerInfo(Host host) => AccountFrame.Open(host, PlayerInfoControl.ScreenName, PlayerInfoControl.MakeNode);
 }

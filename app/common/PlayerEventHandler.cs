@@ -64,12 +64,10 @@ public sealed class PlayerEventHandler : Component
 
     private void OnUnreadCountChanged(IncomingMessage message)
     {
-        session.unreadMessages = Math.Max(0, message.ReadInt());
-        session.UnreadMessagesChanged.Raise(session.unreadMessages);
+        session.SetUnreadMessages(Math.Max(0, message.ReadInt()));
         if (session.unreadMessages == 0)
         {
-            session.unreadPrivateMessages = 0; // the player may have read these messages outside the chat
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages);
+            session.SetUnreadPrivateMessages(0); // the player may have read these messages outside the chat
         }
     }
 

@@ -120,12 +120,24 @@ public sealed class SessionData
     public Signal<string> BalanceChanged { get; } = new();
 
     /// <summary>The number of unread messages in the inbox, from players and from the portal.</summary>
-    public int unreadMessages;
+    public int unreadMessages { get; private set; }
     public Signal<int> UnreadMessagesChanged { get; } = new();
 
+    public void SetUnreadMessages(int count)
+    {
+        unreadMessages = count;
+        UnreadMessagesChanged.Raise(count);
+    }
+
     /// <summary>The number of unread private messages from players. The chat shows this number.</summary>
-    public int unreadPrivateMessages;
+    public int unreadPrivateMessages { get; private set; }
     public Signal<int> UnreadPrivateMessagesChanged { get; } = new();
+
+    public void SetUnreadPrivateMessages(int count)
+    {
+        unreadPrivateMessages = count;
+        UnreadPrivateMessagesChanged.Raise(count);
+    }
 
     /// <summary>
     /// Raised for an invitation, unless the player has switched invitations off. The table list then asks whether the player accepts.

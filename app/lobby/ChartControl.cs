@@ -1,88 +1,127 @@
 using System.Numerics;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Lobby;
 
-internal sealed record TopPlayer(int Rank, long Id, string Name, long Score);
-
-/// <summary>The ranking: shows the top players of each game by day, week or month.</summary>
-internal sealed class ChartControl : Pane
+/// <summary>The ranking: the games at the left, the top players of the selected game at the right, by day, week or month.</summary>
+/// <param name="initialGame">The <see cref="GameInfo.RankingKey"/> of the game that is selected when the ranking opens.</param>
+/// <param name="closed">Called when the ranking has closed.</param>
+internal sealed class ChartControl(string initialGame, Action closed) : Pane
 {
     private const double SlideSeconds = 0.35;
-    private const int MonthTabIndex = 2;
 
-    // Set by ChartLook.
-    internal Node scrim = null!, gamesWindow = null!, playersWindow = null!, topBar = null!, emptyMessage = null!;
-    internal ScrollView scroll = null!;
-    internal Tabs periodTabs = null!;
-    internal LoadingIndicator loadingIndicator = null!;
+    /// <summary>The period in which the players have won. The values are those of the server and of the tabs.</summary>
+    private enum Period { Day, Week, Month }
 
-    private (Node Part, Vector2 BasePosition, Vector2 HiddenOffset) gamesPart, playersPart, topBarPart;
+    /// <summary>A part of the screen that slides in when the ranking opens, and out when it closes.</summary>
+    private sealed class SlidingPart(Node node, Vector2 hiddenOffset)
+    {
+        private Vector2? shownPosition;
+
+        /// <summary>Moves the part out of the canvas without an animation. Must be called before the part slides in for the first time.</summary>
+        public void Hide()
+        {
+            shownPosition ??= node.Position;
+            node.Position = shownPosition.Value + hiddenOffset;
+        }
+
+        public void SlideIn() => node.MoveTo(shownPosition!.Value, SlideSeconds);
+        public Tween SlideOut() => node.MoveTo(shownPosition!.Value + hiddenOffset, SlideSeconds);
+    }
+
+    private Node scrim = null!;
+    private SlidingPart gamesPart = null!, playersPart = null!, topBarPart = null!;
+    private TopPlayerList players = null!;
+    private Tabs periodTabs = null!;
+    private LoadingIndicator loadingIndicator = null!;
     private string currentGame = "";
-    // 0: day, 1: week, 2: month
-    private int chartType;
+    private Period chartType;
+    private bool isClosing;
 
-    public RowList<TopPlayer> PlayerRows { get; set; } = null!;
+    public static Node MakeNode(GameRegistry registry, Action closed)
+    {
+        GameInfo[] rankedGames = [.. registry.Games
+            .Where(static game => game.RankingKey.Length > 0)
+            .OrderBy(static game => game.RankingMenuPosition)];
+        ChartControl chart = new(Array.Find(rankedGames, static game => game.IsDefaultRanking)?.RankingKey ?? "", closed);
+        Node emptyMessage = Ui.Group("empty", FillParent,
+            SoftLight.CreateOnCanvas(1002, 480, 136),
+            Ui.Picture("picture", AroundPointOnCanvas(1002, 480, 80), "menu/ranking"),
+            Ui.Text("text", Centre(1002, 600), "Chưa có cao thủ nào", TextStyles.Secondary));
+        Node games = Ui.Window("games", OnCanvas(12, 104, 360, 837), "", null, [.. rankedGames.Select(chart.MakeGameEntry)]);
+        Node players = Ui.Window("players", OnCanvas(396, 104, 1213, 837), "", null, // leaves room at the right for the button of the mini games
+            TopPlayerList.MakeNode(emptyMessage, out chart.players),
+            emptyMessage.Hidden());
+        Node topBar = Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
+            Ui.TitleBoard("title board", "Xếp hạng"),
+            Ui.RoundButton("back", AroundPointOnCanvas(48, 43, 30), "back", clicked: chart.Close, shortcut: Key.Escape),
+            Ui.Tabs("kind", OnCanvas(1099, 18, 510, 50), chart.ChangeChartType, "Ngày", "Tuần", "Tháng").AssignTo(out chart.periodTabs));
+        chart.gamesPart = new(games, new(-512, 0));
+        chart.playersPart = new(players, new(1310, 0));
+        chart.topBarPart = new(topBar, new(0, 160));
+        return new("chart", FillParent, chart,
+            Ui.Picture("sky", FillParent, "places/river-night", null, false, new InputBlocker()),
+            new Node("dim", FillParent, new ColourFill(SKColor.Parse("#0A0F38").Fade(0.74f))).AssignTo(out chart.scrim),
+            games,
+            players,
+            LoadingIndicator.MakeNode(AroundPointOnCanvas(1002, 480, 26)).AssignTo(out chart.loadingIndicator),
+            topBar);
+    }
 
-    /// <summary>The <see cref="GameInfo.RankingKey"/> of the game that is selected when the ranking opens.</summary>
-    public required string InitialRankingKey { get; init; }
-    public Action? Closed { get; init; }
+    private Node MakeGameEntry(GameInfo game, int index) => new(game.RankingKey, OnCanvas(36, 138 + 78 * index, 312, 66),
+        new Button { Clicked = () => LoadData(game.RankingKey) },
+        new MenuEntryLook { IsTransparentWhenIdle = true },
+        new Node("picture", AroundPointInParent(42, 33, 26), new DrawingView(new GamePicture(game))),
+        Ui.Text("text", Left(84, 41, 216).InParent, game.Name, new(22, FontWeight.Bold, Palette.SoftBlue)));
 
     // ---- opening and closing
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        if (topBarPart.Part == null)
-        {
-            gamesPart = CreateSlidingPart(gamesWindow, new(-512, 0));
-            playersPart = CreateSlidingPart(playersWindow, new(1310, 0));
-            topBarPart = CreateSlidingPart(topBar, new(0, 160));
-        }
-
         scrim.Alpha = 0;
-        playersPart.Part.Position = playersPart.BasePosition + playersPart.HiddenOffset;
-        gamesPart.Part.Position = gamesPart.BasePosition + gamesPart.HiddenOffset;
-        topBarPart.Part.Position = topBarPart.BasePosition + topBarPart.HiddenOffset;
+        playersPart.Hide();
+        gamesPart.Hide();
+        topBarPart.Hide();
         SlideIn();
-        currentGame = InitialRankingKey;
-        chartType = MonthTabIndex; // set before the tab is selected, so that the selection sends no request
-        periodTabs.SelectedIndex = MonthTabIndex;
-        LoadData(currentGame);
+        chartType = Period.Month; // set before the tab is selected, so that the selection sends no request
+        periodTabs.SelectedIndex = (int)Period.Month;
+        LoadData(initialGame);
     }
 
+    // The list of players slides in when its content has arrived.
     private void SlideIn()
     {
-        Node.InputLocked = false;
+        isClosing = Node.InputLocked = false;
         scrim.FadeTo(1, SlideSeconds);
-        gamesPart.Part.MoveTo(gamesPart.BasePosition, SlideSeconds);
-        // This replaces the movement that Close has started, which would hide the ranking at its end.
-        topBarPart.Part.MoveTo(topBarPart.BasePosition, SlideSeconds);
+        gamesPart.SlideIn();
+        topBarPart.SlideIn(); // replaces the movement that Close has started, which would hide the ranking at its end
     }
 
-    /// <summary>Called when the player opens the ranking while it is still closing.</summary>
+    /// <summary>Called when the player opens the ranking again. It may still be closing.</summary>
     public void Reopen()
     {
-        if (Node.InputLocked)
+        if (isClosing)
         {
             SlideIn();
             LoadData(currentGame);
         }
     }
 
-    private (Node, Vector2, Vector2) CreateSlidingPart(Node part, Vector2 hiddenOffset) => (part, part.Position, hiddenOffset);
-
     public void Close()
     {
-        Node.InputLocked = true;
+        isClosing = Node.InputLocked = true;
         loadingIndicator.CurrentRequest = null; // ignores a reply that arrives while the ranking closes
         loadingIndicator.Show(false);
         scrim.FadeTo(0, SlideSeconds);
-        gamesPart.Part.MoveTo(gamesPart.BasePosition + gamesPart.HiddenOffset, SlideSeconds);
-        playersPart.Part.MoveTo(playersPart.BasePosition + playersPart.HiddenOffset, SlideSeconds);
-        topBarPart.Part.MoveTo(topBarPart.BasePosition + topBarPart.HiddenOffset, SlideSeconds).Then(() =>
+        gamesPart.SlideOut();
+        playersPart.SlideOut();
+        topBarPart.SlideOut().Then(() =>
         {
             Node.Active = false;
-            Closed?.Invoke();
+            closed();
         });
     }
 
@@ -91,9 +130,9 @@ internal sealed class ChartControl : Pane
     /// <summary>Called when the player selects the day, the week or the month.</summary>
     public void ChangeChartType(int type)
     {
-        if (type != chartType)
+        if ((Period)type != chartType)
         {
-            chartType = type;
+            chartType = (Period)type;
             LoadData(currentGame);
         }
     }
@@ -101,46 +140,19 @@ internal sealed class ChartControl : Pane
     public void LoadData(string game)
     {
         currentGame = game;
-        foreach (MenuEntryLook entry in gamesPart.Part.FindAll<MenuEntryLook>())
+        foreach (MenuEntryLook entry in Node.FindAll<MenuEntryLook>())
         {
             entry.IsPageOpen = entry.Node.Name == game;
         }
 
-        PlayerRows.Clear();
-        emptyMessage.Active = false;
-        this.LoadList(loadingIndicator, new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(game).WriteByte(chartType), OnTopGamePlayer);
+        players.Clear();
+        this.LoadList(
+            loadingIndicator, new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(game).WriteByte((int)chartType), OnTopGamePlayer);
     }
 
     private void OnTopGamePlayer(IncomingMessage reply)
     {
-        int rank = 0;
-        List<TopPlayer> topPlayers = reply.ReadList(message =>
-        {
-            (long id, string name, _, long score) = (message.ReadLong(), message.ReadString(), message.ReadString(), message.ReadLong());
-            rank++;
-            return new TopPlayer(rank, id, name, score);
-        });
-        emptyMessage.Active = topPlayers.Count == 0;
-        scroll.Offset = 0;
-        PlayerRows.Show(topPlayers, static player => player.Rank, FillRow);
-        playersPart.Part.MoveTo(playersPart.BasePosition, SlideSeconds);
-    }
-
-    private void FillRow(Node row, TopPlayer player)
-    {
-        bool isOwn = player.Id == Host.Get<SessionData>().userId;
-        bool hasMedal = player.Rank <= 3;
-        row.Get<DrawingView>().Drawing = isOwn ? RowSurface.Highlighted : RowSurface.ForRow(player.Rank - 1);
-        row.Find("medal")!.Active = hasMedal;
-        row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Rank)}";
-        row.Get<Label>("place").Text = hasMedal ? "" : player.Rank.ToString();
-        row.Get<Picture>("face/face").Name = Host.Get<SessionData>().GetAvatar(player.Id);
-        Label name = row.Get<Label>("name");
-        Label score = row.Get<Label>("score");
-        score.Text = AppUtil.FormatGrouped(player.Score, plainBelowTen: false);
-        name.MaxWidth = score.Node.X - score.PreferredWidth - 16 - name.Node.X; // the name gets the space that the score leaves
-        name.UsesMarkup = false;
-        name.Text = player.Name;
-        row.Shake(0.06f, 0.2, shakesScale: true);
+        players.Show(TopPlayer.ReadList(reply));
+        playersPart.SlideIn();
     }
 }

@@ -2,26 +2,34 @@ using static Korval.Engine.Box;
 
 namespace Korval.Lobby;
 
-/// <summary>Creates the round buttons at the right edge of the lobby. They leave a gap for the floating button of the mini games.</summary>
-internal static class FloatingButtons
+/// <summary>The round buttons at the right edge of the lobby. They leave a gap for the floating button of the mini games.</summary>
+internal sealed class FloatingButtons(LuckyWheelStatus wheel) : Component
 {
-    public static Node MakeNode(LobbyParts parts, LobbyControl lobby)
+    private Node wheelButton = null!, chatButton = null!, jackpotButton = null!;
+    private Label spinCount = null!;
+    private int coveringPanelCount;
+
+    private SessionData Session => Host.Get<SessionData>();
+
+    public static Node MakeNode(LuckyWheelStatus wheel, Action<Door> openScreen, Action toggleJackpots, out FloatingButtons buttons)
     {
+        buttons = new(wheel);
         Surface chatDisc = new("#7FA4FF #3450C0 #16205E", 42) { Line = Palette.GoldLeafFrame, LineWidth = 4.5f, Shadow = (4, 4, 0.45f) };
         return Ui.Group("floating", FillParent,
-            MakeRoundButton("wheel", 236, 50, "QUAY : 0", () => lobby.OpenScreen(Door.LuckyWheel),
+            MakeRoundButton("wheel", 236, 50, "QUAY : 0", () => openScreen(Door.LuckyWheel),
                 Ui.Picture("picture", FillParent, "launcher/game-wheel"))
-                .AssignTo(out parts.SpinCount).AssignTo(out parts.WheelButton),
-            MakeRoundButton("chat", 592, 42, "Chat", () => lobby.OpenScreen(Door.Chat),
+                .AssignTo(out buttons.spinCount).AssignTo(out buttons.wheelButton),
+            MakeRoundButton("chat", 592, 42, "Chat", () => openScreen(Door.Chat),
                 Ui.Surface("disc", FillParent, chatDisc),
                 Ui.Picture("picture", AroundPointInParent(42, 42, 29), "menu/chat"))
-                .AssignTo(out parts.ChatButton),
+                .AssignTo(out buttons.chatButton),
             new Node("jackpots", AroundPointOnCanvas(1639, 750, 62),
-                new Button { Clicked = () => parts.JackpotDrawer.Get<TopJackpotsDrawer>().Toggle() },
+                new Button { Clicked = toggleJackpots },
                 new PressableLook(),
                 new DragHandle { StaysFullyVisible = true },
                 Ui.Picture("picture", FillParent, "launcher/jackpot"))
-                .AssignTo(out parts.JackpotButton));
+                .AssignTo(out buttons.jackpotButton),
+            buttons);
     }
 
     private static Node MakeRoundButton(
@@ -29,5 +37,38 @@ internal static class FloatingButtons
     {
         Node button = Ui.Pressable(name, AroundPointOnCanvas(1639, centreY, radius), clicked, new PressableLook { HoverRise = 3 }, parts);
         return button.With(Ui.NamePlate("plate", radius, radius + 37, text));
+    }
+
+    protected override void OnEnable()
+    {
+        Session.LuckySpinsChanged.Listen(UntilDisabled, ShowSpinCount);
+        ShowSpinCount(Session.luckySpins);
+    }
+
+    private void ShowSpinCount(int spins) => spinCount.Text = $"QUAY : {spins}";
+
+    protected override void OnUpdate(double seconds)
+    {
+        bool isCovered = coveringPanelCount > 0;
+        // The open chat has its own close button, so the floating button is hidden.
+        chatButton.Active = Session.loggedIn && !isCovered && Host.TryGet<IChat>() is not { IsOpen: true };
+        wheelButton.Active = Session.loggedIn && !isCovered && wheel.IsAvailable;
+    }
+
+    public void ShowJackpotButton(bool isVisible) => jackpotButton.Active = isVisible;
+
+    /// <summary>Hides the buttons of the chat and the wheel until the lifetime of the panel that covers them ends.</summary>
+    public void HideUntilEndOf(Lifetime panelLifetime)
+    {
+        coveringPanelCount++;
+        panelLifetime.AtEnd(() => coveringPanelCount--);
+    }
+
+    /// <summary>Fades all buttons out while another screen covers the lobby, and back in.</summary>
+    public void Fade(bool fadesOut)
+    {
+        Node.Active = true;
+        Node.InputLocked = fadesOut;
+        Node.AnimateTransparency(fadesOut ? 1 : 0, AnimationSeconds.ChangeScreen).Then(() => Node.Active = !fadesOut);
     }
 }

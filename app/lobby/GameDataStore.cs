@@ -3,18 +3,18 @@ namespace Korval.Lobby;
 /// <summary>Downloads and updates the data files of games, and deletes outdated ones.</summary>
 public sealed class GameDataStore : Component
 {
-    private readonly Dictionary<GameInfo, (int Version, int SizeInBytes)> serverVersions = [];
-    private Routine versionCheckRoutine = null!;
-
     /// <summary>The maximum size of a download. A larger file cannot be game data, so its download is cancelled.</summary>
     private const long MaxDownloadBytes = 1L << 30;
 
-    private static string GetFileName(GameInfo game) => $"data-release-android-{game.Id}.dlc";
+    private readonly Dictionary<GameInfo, (int Version, int SizeInBytes)> serverVersions = [];
+    private Routine? versionCheckRoutine;
 
     /// <summary>
     /// Whether game data can be downloaded. If there is no server address or data folder, the games use the files of the program.
     /// </summary>
     private bool CanDownloadData => Host.Get<AppUtil>().bundleBaseUrl.Length > 0 && Host.Preferences.DataFolder != null;
+
+    private static string GetFileName(GameInfo game) => $"data-release-android-{game.Id}.dlc";
 
     /// <summary>
     /// Returns the key of the preference that stores the version of a game's data. The key contains the game's scene name, which
@@ -23,6 +23,8 @@ public sealed class GameDataStore : Component
     private static string GetVersionKey(GameInfo game) => "Version" + game.Scene;
 
     public string GetPath(GameInfo game) => Path.Combine(Host.Preferences.DataFolder!, "DLC", GetFileName(game));
+
+    // ---- versions
 
     /// <summary>Reads the server's version file and deletes outdated game data.</summary>
     public void StartDataVersionCheck()
@@ -44,6 +46,7 @@ public sealed class GameDataStore : Component
             yield break;
         }
 
+        GameInfo[] games = [.. Host.Get<GameRegistry>().Games.Where(static game => game.HasDownloadableData)];
         foreach (string entry in text.Split(','))
         {
             string[] fields = entry.Split('|');
@@ -52,15 +55,12 @@ public sealed class GameDataStore : Component
                 continue;
             }
 
-            foreach (GameInfo game in Host.Get<GameRegistry>().Games.Where(static game => game.HasDownloadableData))
+            foreach (GameInfo game in games.Where(game => entry.Contains(game.Scene, StringComparison.Ordinal)))
             {
-                if (entry.Contains(game.Scene, StringComparison.Ordinal))
+                serverVersions[game] = (version, size);
+                if (Host.Preferences.GetNumber(GetVersionKey(game)) < version)
                 {
-                    serverVersions[game] = (version, size);
-                    if (Host.Preferences.GetNumber(GetVersionKey(game)) < version)
-                    {
-                        DeleteDataFile(game);
-                    }
+                    DeleteDataFile(game);
                 }
             }
         }
@@ -81,48 +81,39 @@ public sealed class GameDataStore : Component
         }
     }
 
+    // ---- downloads
+
     /// <summary>Downloads the data of a game, unless the data is already stored.</summary>
-    /// <param name="onProgress">Called with the progress from 0 to 1, with a negative value while the length is
-    /// unknown, and with null at the end.</param>
-    /// <param name="onReady">Called when the game can be opened.</param>
-    public IEnumerator<Wait> DownloadIfMissing(GameInfo game, Action<float?> onProgress, Action onReady)
+    /// <param name="onProgress">Called with the progress from 0 to 1, or with null while the length is unknown.</param>
+    /// <param name="onEnded">Called at the end, with true if the game can be opened.</param>
+    public IEnumerator<Wait> DownloadIfMissing(GameInfo game, Action<float?> onProgress, Action<bool> onEnded)
     {
         if (!CanDownloadData)
         {
-            onProgress(null);
-            onReady();
+            onEnded(true);
             yield break;
         }
 
-        if (!File.Exists(GetPath(game)) && !serverVersions.ContainsKey(game))
+        string path = GetPath(game);
+        if (!File.Exists(path) && !serverVersions.ContainsKey(game))
         {
             StartDataVersionCheck(); // the last check failed; without a version number the data would be downloaded again next time
         }
 
-        if (!versionCheckRoutine.Done)
+        if (versionCheckRoutine is { Done: false })
         {
-            onProgress(-1);
+            onProgress(null);
             yield return versionCheckRoutine;
         }
 
-        if (!File.Exists(GetPath(game)))
+        if (!File.Exists(path))
         {
             (int version, int size) = serverVersions.GetValueOrDefault(game);
             string address = Host.Get<AppUtil>().bundleBaseUrl + GetFileName(game);
-            using Download download = Host.Get<Downloader>().Get(address, timeoutSeconds: null, MaxDownloadBytes, GetPath(game), size);
+            using Download download = Host.Get<Downloader>().Get(address, timeoutSeconds: null, MaxDownloadBytes, path, size);
             while (!download.Task.IsCompleted)
             {
-                float progress = -1;
-                if (download.Progress > 0)
-                {
-                    progress = download.Progress;
-                }
-                else if (size > 0)
-                {
-                    progress = Math.Min(1, (float)download.ReceivedBytes / size);
-                }
-
-                onProgress(progress);
+                onProgress(GetProgress(download, size));
                 yield return Wait.NextFrame;
             }
 
@@ -132,7 +123,7 @@ public sealed class GameDataStore : Component
             }
             else if (download.Error != null)
             {
-                onProgress(null);
+                onEnded(false);
                 Host.Get<AppUtil>().ShowMessage("Đã xảy ra lỗi từ máy chủ.");
                 yield break;
             }
@@ -144,7 +135,18 @@ public sealed class GameDataStore : Component
             }
         }
 
-        onProgress(null);
-        onReady();
+        onEnded(true);
+    }
+
+    /// <param name="download">The running download. Its own progress is 0 if the response does not contain a length.</param>
+    /// <param name="size">The size in the server's version file, or 0.</param>
+    private static float? GetProgress(Download download, int size)
+    {
+        if (download.Progress > 0)
+        {
+            return download.Progress;
+        }
+
+        return size > 0 ? Math.Min(1, (float)download.ReceivedBytes / size) : null;
     }
 }

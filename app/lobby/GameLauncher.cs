@@ -7,8 +7,8 @@ internal sealed class GameLauncher : Component
 
     private SessionData Session => Host.Get<SessionData>();
 
-    /// <summary>Called with the download progress of a game's data, and with null at the end.</summary>
-    public Action<GameInfo, float?>? DownloadProgressChanged { get; set; }
+    /// <summary>Returns the tile of a game, which shows the progress of a download.</summary>
+    public required Func<GameInfo, GameTile> GetTile { get; init; }
 
     public void Open(GameInfo game)
     {
@@ -39,16 +39,16 @@ internal sealed class GameLauncher : Component
     {
         if (downloadingGames.Add(game.Id)) // ignores further clicks during the download
         {
-            Action openGame = () => UntilDestroyed.Run(LoadSceneAfterPanesClose(game.Scene));
-            UntilDestroyed.Run(Host.Get<GameDataStore>().DownloadIfMissing(game, ReportProgress, openGame));
+            UntilDestroyed.Run(Host.Get<GameDataStore>().DownloadIfMissing(game, GetTile(game).ShowDownload, OnDownloadEnded));
         }
 
-        void ReportProgress(float? fraction)
+        void OnDownloadEnded(bool canOpen)
         {
-            DownloadProgressChanged?.Invoke(game, fraction);
-            if (fraction == null)
+            GetTile(game).HideDownload();
+            downloadingGames.Remove(game.Id);
+            if (canOpen)
             {
-                downloadingGames.Remove(game.Id);
+                UntilDestroyed.Run(LoadSceneAfterPanesClose(game.Scene));
             }
         }
     }

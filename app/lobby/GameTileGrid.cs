@@ -20,7 +20,7 @@ internal sealed class GameTileGrid : Component
 
     public IReadOnlyList<GameTile> Tiles => tiles;
 
-    public GameTile? FindTile(string id) => tiles.Find(tile => tile.Game.Id == id);
+    public GameTile GetTile(GameInfo game) => tiles.First(tile => tile.Game.Id == game.Id);
 
     /// <summary>Creates the tiles below the notice bar, and the scroll indicator under the tiles.</summary>
     public static Node MakeNode(GameRegistry games, Action<GameInfo> open)
@@ -35,12 +35,13 @@ internal sealed class GameTileGrid : Component
         Node content = new("content") { Pivot = new(0, 1), Box = Box.InParent(0, 0, contentWidth, 744) };
         if (largeGame != null)
         {
-            Add(largeGame, Box.InParent(40, TopMargin, 300, 674));
+            Add(GameTile.MakeLargeNode(largeGame, Box.InParent(40, TopMargin, 300, 674), open));
         }
 
         for (int i = 0; i < smallGames.Length; i++)
         {
-            Add(smallGames[i], Box.InParent(FirstColumnX + i / 2 * ColumnSpacing, TopMargin + i % 2 * 348, 224, 326));
+            Box box = Box.InParent(FirstColumnX + i / 2 * ColumnSpacing, TopMargin + i % 2 * 348, 224, 326);
+            Add(GameTile.MakeSmallNode(smallGames[i], box, open));
         }
 
         grid.scroll = new()
@@ -55,9 +56,8 @@ internal sealed class GameTileGrid : Component
             Ui.SunkenArea("mark", Box.InParent(745, 717, 160, 6), 3, 0.62f,
                 Ui.Surface("at", Box.InParent(0, 0, 92, 6), new Surface("#FFF0B8 #FFC63D #E8901A", 3)).AssignTo(out grid.scrollIndicator)));
 
-        void Add(GameInfo game, Box box)
+        void Add(Node tile)
         {
-            Node tile = GameTile.MakeNode(game, box, open);
             grid.tiles.Add(tile.Get<GameTile>());
             content.Add(tile);
         }

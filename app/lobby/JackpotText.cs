@@ -8,8 +8,8 @@ namespace Korval.Lobby;
 /// </summary>
 internal sealed class JackpotText : Component
 {
-    /// <summary>The label's scale while it counts up.</summary>
-    public const float CountUpScale = 1.2f;
+    // The label's scale while it counts up.
+    private const float CountUpScale = 1.2f;
 
     private const double CountUpSeconds = 0.5, GrowSeconds = 0.12, ShrinkSeconds = 0.16;
 
@@ -18,6 +18,21 @@ internal sealed class JackpotText : Component
     private Routine? countUpRoutine;
 
     public long Amount => targetAmount;
+
+    /// <summary>Creates a red capsule that shows the amount of a jackpot.</summary>
+    public static Node MakeCapsule(Box box, float fontSize)
+    {
+        Surface background = new(Palette.JackpotBackground, 99)
+        {
+            Line = "#FFF0B8 #FFC63D@45 #E8901A",
+            LineWidth = 2.5f,
+            Shadow = (3, 3, 0.45f),
+        };
+        float maxTextWidth = (box.Width - 16) / CountUpScale;
+        TextPosition textPosition = TextPosition.Centre(box.Width / 2, box.Height / 2 + 0.36f * fontSize, maxTextWidth).InParent;
+        TextStyle textStyle = new(fontSize, FontWeight.ExtraBold, Palette.GoldText);
+        return Ui.Surface("jackpot", box, background, Ui.Text("amount", textPosition, "0", textStyle).With(new JackpotText()));
+    }
 
     /// <summary>Shows an amount immediately, without counting.</summary>
     public void ShowImmediately(long amount)

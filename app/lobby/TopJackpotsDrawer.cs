@@ -1,47 +1,42 @@
-using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPosition;
 
 namespace Korval.Lobby;
 
 /// <summary>
-/// A panel with two pages. One lists the jackpots of all games at the selected bet, from highest to lowest. The other lists the
-/// texts of the lobby's notice bar.
+/// A panel with two pages. One lists the jackpots of all games at the selected bet, and changes to the next bet by itself. The other
+/// lists the texts of the lobby's notice bar.
 /// </summary>
 internal sealed class TopJackpotsDrawer : Component
 {
     private const double SlideSeconds = 1, NextBetDelaySeconds = 10;
     private const float HiddenOffset = 700;
-    private readonly RowList<GameInfo> list;
-    private readonly Action<GameInfo> open;
-    private Jackpots jackpots = null!;
-    private float baseY;
-    private Node panel = null!, scrim = null!, newsPage = null!, jackpotsPage = null!, emptyMessage = null!;
+
+    private Node panel = null!, scrim = null!, newsPage = null!, jackpotsPage = null!;
     private Node newsButton = null!, jackpotsButton = null!;
     private Label title = null!;
     private Tabs betTabs = null!;
+    private JackpotList jackpotList = null!;
+    private float shownY;
     private Routine? nextBetRoutine;
     private bool isOpen, isHovered;
 
-    private TopJackpotsDrawer(RowList<GameInfo> list, Action<GameInfo> open) => (this.list, this.open) = (list, open);
-
-    public static Node MakeNode(Action<GameInfo> open)
+    public static Node MakeNode(Action<GameInfo> openGame)
     {
-        Node rows = Ui.Rows("rows", OnCanvas(563, 282, 580, 476), 10, MakeRow, out RowList<GameInfo> list);
-        TopJackpotsDrawer drawer = new(list, open);
-        string[] betTexts = [.. Jackpots.Bets.Select(bet => AppUtil.FormatThousands(bet))];
+        TopJackpotsDrawer drawer = new();
+        string[] betTexts = [.. Jackpots.Bets.Select(static bet => AppUtil.FormatThousands(bet))];
         PointerListener hoverListener = new() { Entered = () => drawer.isHovered = true, Exited = () => drawer.isHovered = false };
+        Node emptyMessage = Ui.Group("empty", FillParent,
+            SoftLight.CreateOnCanvas(853, 480, 136),
+            Ui.Picture("picture", AroundPointOnCanvas(853, 480, 80), "launcher/jackpot"),
+            Ui.Text("text", Centre(853, 600), "Chưa có hũ nào ở mức cược này", TextStyles.Secondary));
         return new Node("drawer", OnCanvas(0, 128, 1706, 744), drawer, new Pane(),
             new Node("dim", FillParent, new ColourFill(Palette.Scrim), new InputBlocker { Clicked = drawer.Close }).AssignTo(out drawer.scrim),
             Ui.Window("panel", OnCanvas(533, 164, 640, 620), "Hũ lớn", drawer.Close,
                 Ui.Group("jackpots", FillParent,
                     Ui.Tabs("bets", OnCanvas(563, 216, 580, 52), drawer.ChangeTopSlide, betTexts).AssignTo(out drawer.betTabs),
-                    rows,
-                    Ui.Group("empty", FillParent,
-                        SoftLight.CreateOnCanvas(853, 480, 136),
-                        Ui.Picture("picture", AroundPointOnCanvas(853, 480, 80), "launcher/jackpot"),
-                        Ui.Text("text", Centre(853, 600), "Chưa có hũ nào ở mức cược này", TextStyles.Secondary))
-                        .AssignTo(out drawer.emptyMessage))
+                    JackpotList.MakeNode(openGame, emptyMessage, out drawer.jackpotList),
+                    emptyMessage)
                     .AssignTo(out drawer.jackpotsPage),
                 Ui.ScrollArea("news", OnCanvas(563, 216, 580, 534), 10).Hidden().AssignTo(out drawer.newsPage),
                 Ui.RoundButton("show news", AroundPointOnCanvas(551, 182, 27), "speaker", clicked: () => drawer.ShowPage(showsNews: true))
@@ -53,18 +48,13 @@ internal sealed class TopJackpotsDrawer : Component
                 .AssignTitleTo(out drawer.title).AssignTo(out drawer.panel)).Hidden();
     }
 
-    private static Node MakeRow() => Ui.Pressable(
-        "row", InParent(0, 0, 580, 58), null, new PressableLook { Light = 0.07f, PressedScale = 0.985f },
-        new DrawingView(new Surface(SKColors.White, 12)),
-        new Node("picture", AroundPointInParent(40, 29, 25), new DrawingView()),
-        Ui.Text("name", Left(82, 37, 250).InParent, "", TextStyles.Name),
-        GameTile.MakeJackpotCapsule(InParent(342, 9, 220, 40), 23));
-
-    protected override void OnCreated()
+    protected override void OnCreated() => Host.Get<Jackpots>().Changed.Listen(UntilDestroyed, _ =>
     {
-        jackpots = Host.Get<Jackpots>();
-        jackpots.Changed.Listen(UntilDestroyed, _ => UpdateAmounts());
-    }
+        if (isOpen)
+        {
+            jackpotList.UpdateAmounts();
+        }
+    });
 
     protected override void OnEnable() => Host.Get<IBanners>().Suppress(UntilDisabled); // a banner would cover the title and the tabs
 
@@ -87,7 +77,7 @@ internal sealed class TopJackpotsDrawer : Component
         if (!Node.Active)
         {
             Node.Active = true;
-            baseY = panel.Y;
+            shownY = panel.Y;
             panel.Y += HiddenOffset;
             scrim.Alpha = 0;
         }
@@ -100,11 +90,11 @@ internal sealed class TopJackpotsDrawer : Component
         int highestBetIndex = Jackpots.Bets.Length - 1;
         if (betTabs.SelectedIndex != highestBetIndex)
         {
-            betTabs.SelectedIndex = highestBetIndex;
+            betTabs.SelectedIndex = highestBetIndex; // calls ChangeTopSlide
         }
         else
         {
-            ChangeTopSlide(highestBetIndex); // selecting the same tab again would not call this method
+            ChangeTopSlide(highestBetIndex);
         }
     }
 
@@ -118,7 +108,7 @@ internal sealed class TopJackpotsDrawer : Component
             Slide(HiddenOffset, 0).Then(() =>
             {
                 Node.Active = false;
-                panel.Y = baseY;
+                panel.Y = shownY;
             });
         }
     }
@@ -126,7 +116,7 @@ internal sealed class TopJackpotsDrawer : Component
     private Tween Slide(float offsetY, float scrimAlpha)
     {
         scrim.FadeTo(scrimAlpha, SlideSeconds / 2);
-        return panel.MoveYTo(baseY + offsetY, SlideSeconds);
+        return panel.MoveYTo(shownY + offsetY, SlideSeconds);
     }
 
     private void ShowPage(bool showsNews)
@@ -166,51 +156,21 @@ internal sealed class TopJackpotsDrawer : Component
     // Shows the known jackpots immediately and updates them with the server's reply.
     private void GetValueTopPot()
     {
-        ShowJackpots(hasServerReply: false);
+        jackpotList.Show(Bet, isComplete: false);
         this.Send(new OutgoingRequest("MINIGAME.GET_POT_ALL"), reply =>
         {
-            jackpots.Read(reply);
-            ShowJackpots(hasServerReply: true);
+            Host.Get<Jackpots>().Read(reply);
+            jackpotList.Show(Bet, isComplete: true);
         });
-    }
-
-    private void ShowJackpots(bool hasServerReply)
-    {
-        GameInfo[] games = [.. Host.Get<GameRegistry>().Games
-            .Where(game => game.GuestJackpot > 0 && jackpots.GetAmount(game.ServerKey, Bet) > 1)
-            .OrderByDescending(game => jackpots.GetAmount(game.ServerKey, Bet))];
-        emptyMessage.Active = hasServerReply && games.Length == 0;
-        int rowIndex = 0;
-        list.Show(games, static game => game.ServerKey, (row, game) =>
-        {
-            row.Get<DrawingView>().Drawing = new Surface(SKColors.White.WithAlpha((byte)(rowIndex % 2 == 0 ? 19 : 8)), 12);
-            rowIndex++;
-            row.Get<Button>().Clicked = () => open(game);
-            row.Get<Label>("name").Text = game.LongName;
-            row.Get<DrawingView>("picture").Drawing = new GamePicture(game);
-            row.Get<JackpotText>("jackpot/amount").ShowImmediately(jackpots.GetAmount(game.ServerKey, Bet));
-        });
-    }
-
-    private void UpdateAmounts()
-    {
-        if (isOpen)
-        {
-            foreach ((object key, Node row) in list.Rows)
-            {
-                row.Get<JackpotText>("jackpot/amount").Show(jackpots.GetAmount((string)key, Bet));
-            }
-        }
     }
 
     // ---- notices
 
-    public void ShowNews(IEnumerable<string> notices)
+    public void ShowNews(IReadOnlyList<string> notices)
     {
-        const StringSplitOptions SplitOptions = StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries;
         Node content = newsPage.Get<ScrollView>().Content!;
         content.DestroyChildren();
-        foreach (string notice in notices.SelectMany(static text => text.Split('\t', SplitOptions)))
+        foreach (string notice in notices.SelectMany(NoticeItem.SplitText))
         {
             Node row = Ui.Surface("notice", InParent(0, 0, 580, 58), new Surface("#13FFFFFF", 12),
                 Ui.Paragraph("text", InParent(18, 0, 544, 58), notice, TextStyles.Secondary, verticalAlign: 0.5f));

@@ -8,65 +8,25 @@ public abstract class Control : Component, IHitTarget
     /// <summary>The minimum width and height of the area that reacts to presses, even if the control is drawn smaller.</summary>
     public const float MinPressSize = 48;
 
-    private bool usable = true, waiting, wasReady;
+    private bool wasReady;
     private ControlState shownState;
 
     /// <summary>Whether the control is enabled. If not, it is greyed out and ignores input.</summary>
-    public bool Usable
-    {
-        get => usable;
-        set
-        {
-            usable = value;
-            RefreshState();
-        }
-    }
+    public bool Usable { get; set => SetAndRefresh(ref field, value); } = true;
 
     /// <summary>Whether the control is greyed out although it can be pressed. A press then shows the player what is missing.</summary>
-    public bool LooksDisabled
-    {
-        get;
-        set
-        {
-            field = value;
-            RefreshState();
-        }
-    }
+    public bool LooksDisabled { get; set => SetAndRefresh(ref field, value); }
 
     /// <summary>
     /// Whether the control looks disabled because presses on it are blocked for a moment: see <see cref="Input.BlockPresses"/>.
     /// </summary>
-    internal bool LooksTemporarilyDisabled
-    {
-        get;
-        set
-        {
-            field = value;
-            RefreshState();
-        }
-    }
+    internal bool LooksTemporarilyDisabled { get; set => SetAndRefresh(ref field, value); }
 
     /// <summary>Whether the control is waiting for a reply. If so, it shows a turning ring and ignores input.</summary>
-    public bool Waiting
-    {
-        get => waiting;
-        set
-        {
-            waiting = value;
-            RefreshState();
-        }
-    }
+    public bool Waiting { get; set => SetAndRefresh(ref field, value); }
 
     /// <summary>Whether the control is drawn pressed, for example while the list that it has opened is visible.</summary>
-    public bool LooksPressed
-    {
-        get;
-        set
-        {
-            field = value;
-            RefreshState();
-        }
-    }
+    public bool LooksPressed { get; set => SetAndRefresh(ref field, value); }
 
     public bool IsHovered { get; private set; }
     public bool IsPressed { get; private set; }
@@ -77,7 +37,7 @@ public abstract class Control : Component, IHitTarget
     {
         get
         {
-            if (!usable || waiting || !IsActive)
+            if (!Usable || Waiting || !IsActive)
             {
                 return false;
             }
@@ -117,8 +77,8 @@ public abstract class Control : Component, IHitTarget
 
     public ControlState State => this switch
     {
-        { usable: false } => ControlState.Disabled,
-        { waiting: true } => ControlState.Waiting,
+        { Usable: false } => ControlState.Disabled,
+        { Waiting: true } => ControlState.Waiting,
         { LooksDisabled: true } or { LooksTemporarilyDisabled: true } => ControlState.Disabled,
         { IsPressed: true } or { LooksPressed: true } => ControlState.Pressed,
         { IsHovered: true } => ControlState.Hover,
@@ -130,9 +90,15 @@ public abstract class Control : Component, IHitTarget
     /// <summary>When the control last became enabled or active.</summary>
     internal double LastEnabledTime { get; private set; }
 
+    private void SetAndRefresh(ref bool field, bool value)
+    {
+        field = value;
+        RefreshState();
+    }
+
     protected void RefreshState(bool immediately = false)
     {
-        bool isReady = usable && !waiting;
+        bool isReady = Usable && !Waiting;
         if (isReady && (!wasReady || immediately) && IsInScene)
         {
             LastEnabledTime = Host.Now;
@@ -174,17 +140,11 @@ public abstract class Control : Component, IHitTarget
     {
         switch (pointerEvent)
         {
-            case PointerEvent.Enter:
-                IsHovered = true;
+            case PointerEvent.Enter or PointerEvent.Leave:
+                IsHovered = pointerEvent == PointerEvent.Enter;
                 break;
-            case PointerEvent.Leave:
-                IsHovered = false;
-                break;
-            case PointerEvent.Press:
-                IsPressed = true;
-                break;
-            case PointerEvent.Release:
-                IsPressed = false;
+            case PointerEvent.Press or PointerEvent.Release:
+                IsPressed = pointerEvent == PointerEvent.Press;
                 break;
         }
 
@@ -228,6 +188,15 @@ public abstract class ClickableControl : Control
         OnClick();
     }
 
+    /// <summary>Clicks the control for a key, unless presses on it are blocked: see <see cref="Input.BlockPresses"/>.</summary>
+    internal void ClickByKey()
+    {
+        if (!Host.Input.IsBlocked(this))
+        {
+            Click();
+        }
+    }
+
     private protected virtual bool CanBeClicked => true;
 
     private protected abstract void OnClick();
@@ -243,17 +212,13 @@ public abstract class ClickableControl : Control
 
     protected internal override bool OnKey(Key key, KeyModifiers modifiers)
     {
-        if (key is Key.Enter or Key.Space)
+        bool isClick = key is Key.Enter or Key.Space;
+        if (isClick)
         {
-            if (!Host.Input.IsBlocked(this))
-            {
-                Click();
-            }
-
-            return true;
+            ClickByKey();
         }
 
-        return false;
+        return isClick;
     }
 }
 

@@ -13,13 +13,18 @@ public sealed class RowList<T>(Func<Node> makeRow) : Component
     public Node? EmptyMessage { get; init; }
 
     /// <summary>Shows the given records, in their order.</summary>
-    public void Show(IReadOnlyList<T> records, Func<T, object> getKey, Action<Node, T> fillRow)
+    public void Show(IReadOnlyList<T> records, Func<T, object> getKey, Action<Node, T> fillRow) =>
+        Show(records, (record, _) => getKey(record), (row, record, _) => fillRow(row, record));
+
+    /// <summary>Shows the given records, in their order. Both functions also receive the index of the row.</summary>
+    public void Show(IReadOnlyList<T> records, Func<T, int, object> getKey, Action<Node, T, int> fillRow)
     {
         EmptyMessage?.Active = records.Count == 0;
         HashSet<object> shownKeys = [];
-        for (int i = 0; i < records.Count; i++)
+        foreach (T record in records)
         {
-            object key = getKey(records[i]);
+            int index = shownKeys.Count;
+            object key = getKey(record, index);
             if (!shownKeys.Add(key))
             {
                 continue; // only the first record with a key is shown
@@ -33,7 +38,7 @@ public sealed class RowList<T>(Func<Node> makeRow) : Component
             }
 
             row.BringToFront();
-            fillRow(row, records[i]);
+            fillRow(row, record, index);
         }
 
         foreach ((object key, Node row) in rows.Where(entry => !shownKeys.Contains(entry.Key)).ToArray())

@@ -8,14 +8,12 @@ namespace Korval.Engine;
 /// </summary>
 public sealed class ScrollView : Component, IHitTarget
 {
-    private const float MinInertiaSpeed = 100;
+    private const double WheelSeconds = 0.18, WheelSnapSeconds = 0.3, ReleaseSnapSeconds = 0.35;
+    private const float BarThickness = 8, MinThumbLength = 40;
+    private readonly ScrollInertia inertia = new();
+    private float offset, lastMaxOffset;
+    private (Tween Tween, float Target)? smoothScroll;
     private Raster? trackRaster, thumbRaster;
-    private float offset, speed;
-    private bool dragging;
-    private float distanceSinceMeasurement;
-    private double lastMeasurementTime;
-    private Tween? smoothScrollTween;
-    private float smoothScrollTarget;
 
     public bool IsHorizontal { get; set; }
 
@@ -62,26 +60,26 @@ public sealed class ScrollView : Component, IHitTarget
         get => offset;
         set
         {
-            speed = 0;
-            ApplyOffset(Math.Clamp(value, 0, MaxOffset));
+            inertia.Stop();
+            ApplyOffset(value);
         }
     }
 
     public bool IsAtEnd => offset >= MaxOffset - 1;
 
     /// <summary>Scrolls to an offset in the given time.</summary>
-    public Tween ScrollTo(float to, double seconds) =>
-        Node.Animate("scroll", () => offset, to, seconds, value => ApplyOffset(Math.Clamp(value, 0, MaxOffset)));
+    public Tween ScrollTo(float to, double seconds) => Node.Animate("scroll", () => offset, to, seconds, ApplyOffset);
 
-    private void ApplyOffset(float to)
+    private void ApplyOffset(float newOffset)
     {
         if (Content is not { } content)
         {
             return;
         }
 
-        bool moved = to != offset;
-        offset = to;
+        newOffset = Math.Clamp(newOffset, 0, MaxOffset);
+        bool moved = newOffset != offset;
+        offset = newOffset;
         Box box = content.Box;
         content.Position += IsHorizontal ? new Vector2(-offset - box.X, 0) : new Vector2(0, offset + box.Y);
         if (moved)
@@ -90,8 +88,6 @@ public sealed class ScrollView : Component, IHitTarget
         }
     }
 
-    private float lastMaxOffset;
-
     protected override void OnUpdate(double seconds)
     {
         float maxOffset = MaxOffset;
@@ -99,41 +95,22 @@ public sealed class ScrollView : Component, IHitTarget
         {
             bool wasAtEnd = offset >= lastMaxOffset - 1;
             lastMaxOffset = maxOffset;
-            if (SticksToEnd && wasAtEnd && !dragging)
-            {
-                ApplyOffset(maxOffset);
-            }
-            else if (offset > maxOffset && !dragging)
+            if (!inertia.IsDragging && (SticksToEnd && wasAtEnd || offset > maxOffset))
             {
                 ApplyOffset(maxOffset);
             }
         }
 
-        MeasureSpeed();
-        if (!dragging && Math.Abs(speed) > 1)
+        float distance = inertia.Update(Host.Now, seconds);
+        if (distance != 0)
         {
-            float speedFactor = MathF.Pow(0.05f, (float)seconds);
-            // The speed falls to 5 % within each second. The distance is the speed lost in this frame times 1 / ln 20, about 1 / 3.
-            float newOffset = offset + speed * (1 - speedFactor) / 3;
-            speed *= speedFactor;
+            float newOffset = offset + distance;
             if (newOffset < 0 || newOffset > maxOffset)
             {
-                speed = 0;
+                inertia.Stop();
             }
 
-            ApplyOffset(Math.Clamp(newOffset, 0, maxOffset));
-        }
-    }
-
-    // A mouse can report one movement per frame or ten, so the speed is measured as distance per time, once per frame.
-    private void MeasureSpeed()
-    {
-        float seconds = (float)(Host.Now - lastMeasurementTime);
-        lastMeasurementTime = Host.Now;
-        if (dragging && seconds > 0)
-        {
-            speed += (distanceSinceMeasurement / seconds - speed) * (1 - MathF.Exp(-seconds / 0.04f));
-            distanceSinceMeasurement = 0;
+            ApplyOffset(newOffset);
         }
     }
 
@@ -146,50 +123,38 @@ public sealed class ScrollView : Component, IHitTarget
         {
             case PointerEvent.DragBegin:
                 Node.StopTweens("scroll");
-                dragging = true;
-                speed = distanceSinceMeasurement = 0;
+                inertia.BeginDrag();
                 break;
             case PointerEvent.Drag:
-                distanceSinceMeasurement += distance;
-                ApplyOffset(Math.Clamp(offset + distance, 0, MaxOffset));
+                inertia.Drag(distance);
+                ApplyOffset(offset + distance);
                 break;
             case PointerEvent.DragEnd:
-                if (distanceSinceMeasurement != 0)
-                {
-                    MeasureSpeed();
-                }
-
-                dragging = false;
-                speed = Math.Abs(speed) < MinInertiaSpeed ? 0 : speed;
+                float speed = inertia.EndDrag(Host.Now);
                 if (GetSnappedOffset != null)
                 {
-                    ScrollSmoothly(offset + speed * 0.3f, 0.35);
+                    ScrollSmoothly(offset + 0.3f * speed, ReleaseSnapSeconds); // a fast drag skips several snap positions
                 }
 
                 DragEnded?.Invoke();
                 break;
             case PointerEvent.Wheel:
                 // Wheel steps in quick succession add up: each starts from the target of the previous one.
-                float startOffset = smoothScrollTween is { Done: false } ? smoothScrollTarget : offset;
-                ScrollSmoothly(startOffset - pointer.WheelSteps * WheelStep, GetSnappedOffset == null ? 0.18 : 0.3);
+                float startOffset = smoothScroll is ({ Done: false }, var target) ? target : offset;
+                ScrollSmoothly(startOffset - pointer.WheelSteps * WheelStep, GetSnappedOffset == null ? WheelSeconds : WheelSnapSeconds);
                 break;
         }
     }
 
     private void ScrollSmoothly(float to, double seconds)
     {
-        speed = 0;
+        inertia.Stop();
         to = Math.Clamp(to, 0, MaxOffset);
         to = Math.Clamp(GetSnappedOffset?.Invoke(to) ?? to, 0, MaxOffset);
-        smoothScrollTarget = to;
-        smoothScrollTween = ScrollTo(to, seconds).With(Ease.CubicOut);
+        smoothScroll = (ScrollTo(to, seconds).With(Ease.CubicOut), to);
     }
 
-    protected override void OnDisable()
-    {
-        dragging = false;
-        speed = 0;
-    }
+    protected override void OnDisable() => inertia.Cancel();
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
@@ -201,11 +166,11 @@ public sealed class ScrollView : Component, IHitTarget
 
         // The bar is drawn by this node, so it can lie next to the content, outside the area to which the children are clipped.
         float length = (IsHorizontal ? box.Width : box.Height) - 2 * BarEndMargin;
-        float thumbLength = Math.Max(40, length * length / (length + maxOffset));
+        float thumbLength = Math.Max(MinThumbLength, length * length / (length + maxOffset));
         float thumbStart = BarEndMargin + (length - thumbLength) * offset / maxOffset;
         SKRect track = IsHorizontal
-            ? new(BarEndMargin, box.Bottom - 8 + BarOverhang, BarEndMargin + length, box.Bottom + BarOverhang)
-            : new(box.Right - 8 + BarOverhang, BarEndMargin, box.Right + BarOverhang, BarEndMargin + length);
+            ? new(BarEndMargin, box.Bottom - BarThickness + BarOverhang, BarEndMargin + length, box.Bottom + BarOverhang)
+            : new(box.Right - BarThickness + BarOverhang, BarEndMargin, box.Right + BarOverhang, BarEndMargin + length);
         SKRect thumb = IsHorizontal
             ? new(thumbStart, track.Top, thumbStart + thumbLength, track.Bottom)
             : new(track.Left, thumbStart, track.Right, thumbStart + thumbLength);

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Numerics;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -7,50 +6,35 @@ namespace Korval.Engine;
 public enum TextFieldKind { Text, Password, Number }
 
 /// <summary>A text field with selection, clipboard and support for input methods. Markup is shown as plain text.</summary>
-public sealed partial class TextField : Control
+public sealed class TextField : Control
 {
-    private const float MultilineTopMargin = 14;
-    private string text = "";
-    private string composition = "";
-    private int caret, selectionAnchor;
-    private TextLayout? layout;
-    private float scrollX, scrollY;
-    private double blinkStartTime;
+    private const double BlinkSeconds = 1.06;
+    private static readonly SKColor placeholderColour = SKColor.Parse("#8592CC"), caretColour = SKColor.Parse("#FFC63D");
+    private static readonly SKColor selectionColour = new(0x5C, 0x78, 0xE0, 170);
 
-    public TextFieldKind Kind
-    {
-        get;
-        set
-        {
-            field = value;
-            InvalidateLayout();
-        }
-    }
+    private EditableText content = new("");
+
+    // The text that an input method is still composing at the caret.
+    private string composition = "";
+    private double blinkStartTime;
+    private ScrollingText? shownText;
+
+    public TextFieldKind Kind { get; set; }
 
     /// <summary>The maximum number of characters; 0 for no limit.</summary>
     public int MaxLength { get; set; }
 
     /// <summary>Whether the field has several lines and Enter starts a new line.</summary>
-    public bool IsMultiline { get; set; }
+    public bool IsMultiline { get; init; }
     public string Placeholder { get; set; } = "";
-    public TextStyle Style { get; set; } = new(22, FontWeight.SemiBold, SKColors.White);
-    public SKColor PlaceholderColour { get; set; } = SKColor.Parse("#8592CC");
-    public SKColor CaretColour { get; set; } = SKColor.Parse("#FFC63D");
+    public TextStyle Style { get; init; } = new(22, FontWeight.SemiBold, SKColors.White);
 
     /// <summary>The space on the left, for example for an icon.</summary>
-    public float LeftPadding { get; set; } = 18;
-    public float RightPadding { get; set; } = 18;
+    public float LeftPadding { get; init; } = 18;
+    public float RightPadding { get; init; } = 18;
 
     /// <summary>Whether the characters of a password are shown instead of dots.</summary>
-    public bool IsPasswordVisible
-    {
-        get;
-        set
-        {
-            field = value;
-            InvalidateLayout();
-        }
-    }
+    public bool IsPasswordVisible { get; set; }
 
     /// <summary>Whether an input method is composing text in this field.</summary>
     internal bool IsComposing => composition.Length > 0;
@@ -67,123 +51,89 @@ public sealed partial class TextField : Control
 
     public string Text
     {
-        get => text;
+        get => content.Text;
         set
         {
-            string newText = SanitiseText(value ?? "");
-            if (newText != text)
+            string newText = Sanitise(value ?? "");
+            if (newText != Text)
             {
-                text = newText;
-                caret = selectionAnchor = text.Length;
-                InvalidateLayout();
-                Changed?.Invoke(text);
+                SetContent(new(newText));
             }
         }
     }
 
-    public (int Start, int Length) Selection => (Math.Min(caret, selectionAnchor), Math.Abs(caret - selectionAnchor));
+    public (int Start, int Length) Selection => (content.SelectionStart, content.SelectionLength);
 
-    public void Select(int start, int length)
+    public void Select(int start, int length) => Edit(content.Select(start, start + length));
+
+    private string Sanitise(string newText)
     {
-        selectionAnchor = Math.Clamp(start, 0, text.Length);
-        caret = Math.Clamp(start + length, 0, text.Length);
-        blinkStartTime = Host.Now;
+        string allowedText = new([.. Accents.Compose(newText).Where(IsAllowed)]);
+        return MaxLength > 0 ? EditableText.Truncate(allowedText, MaxLength) : allowedText;
     }
 
-    private string SanitiseText(string typedText)
+    private bool IsAllowed(char character)
     {
-        typedText = new([.. Accents.Compose(typedText).Where(character =>
-            character == '\n' ? IsMultiline : !char.IsControl(character) && !IsInvisible(character))]);
         if (Kind == TextFieldKind.Number)
         {
-            typedText = new([.. typedText.Where(char.IsAsciiDigit)]);
+            return char.IsAsciiDigit(character);
         }
 
-        return MaxLength > 0 && typedText.Length > MaxLength ? Truncate(typedText, MaxLength) : typedText;
+        // Text copied from chats and web pages can contain invisible formatting characters. U+200D is kept because it joins emoji.
+        bool isInvisible = char.GetUnicodeCategory(character) == UnicodeCategory.Format && character != '\u200D';
+        return character == '\n' ? IsMultiline : !char.IsControl(character) && !isInvisible;
     }
 
-    // An emoji consists of two characters. If the limit lies between them, both are left out.
-    private static string Truncate(string text, int length)
+    private void Insert(string newText) => Edit(content.Insert(Sanitise(newText), MaxLength));
+
+    // Called when the player edits the text or moves the caret, which then stays visible for a moment.
+    private void Edit(EditableText newContent)
     {
-        bool splitsEmoji = length > 0 && char.IsHighSurrogate(text[length - 1]);
-        return text[..(splitsEmoji ? length - 1 : length)];
-    }
-
-    // Text copied from chats and web pages can contain invisible formatting characters. U+200D is kept because it joins emoji.
-    private static bool IsInvisible(char character) =>
-        char.GetUnicodeCategory(character) == UnicodeCategory.Format && character != '\u200D';
-
-    private void Insert(string typedText)
-    {
-        (int start, int length) = Selection;
-        string insertedText = SanitiseText(typedText);
-        int availableLength = MaxLength > 0 ? MaxLength - (text.Length - length) : int.MaxValue;
-        if (Accents.Compose(text[..start] + insertedText).Length - start > availableLength)
-        {
-            insertedText = Truncate(insertedText, Math.Max(0, availableLength));
-        }
-
-        Replace(start, length, insertedText);
-    }
-
-    private void Replace(int start, int length, string replacement)
-    {
-        // If the inserted text begins with a combining accent, the accent and the letter before it become one character.
-        string textBeforeCaret = Accents.Compose(text[..start] + replacement);
-        string newText = textBeforeCaret + text[(start + length)..];
-        caret = selectionAnchor = textBeforeCaret.Length;
         blinkStartTime = Host.Now;
-        if (newText != text)
-        {
-            text = newText;
-            InvalidateLayout();
-            Changed?.Invoke(text);
-        }
+        SetContent(newContent);
     }
 
-    private void InvalidateLayout()
+    private void SetContent(EditableText newContent)
     {
-        layout?.Dispose();
-        layout = null;
+        bool hasTextChanged = newContent.Text != Text;
+        content = newContent;
+        if (hasTextChanged)
+        {
+            Changed?.Invoke(Text);
+        }
     }
 
     // ---- keyboard
 
     protected internal override void OnFocusChanged(bool focused)
     {
-        if (focused)
+        if (!focused)
         {
-            blinkStartTime = Host.Now;
-            if (Host.Input.IsFocusVisible)
-            {
-                Select(0, text.Length);
-            }
+            content = content.MoveCaret(content.Caret, extendSelection: false);
+            FocusLost?.Invoke(Text);
+            return;
         }
-        else
+
+        blinkStartTime = Host.Now;
+        if (Host.Input.IsFocusVisible)
         {
-            selectionAnchor = caret;
-            FocusLost?.Invoke(text);
+            Select(0, Text.Length);
         }
     }
 
     public override bool AcceptsText => true;
 
-    protected internal override void OnTextTyped(string typedText)
+    protected internal override void OnTextTyped(string text)
     {
         composition = "";
-        InvalidateLayout();
-        Insert(typedText);
+        Insert(text);
     }
 
-    protected internal override void OnCompositionChanged(string typedText)
-    {
-        composition = typedText;
-        InvalidateLayout();
-    }
+    protected internal override void OnCompositionChanged(string text) => composition = text;
 
     protected internal override void CommitComposition()
     {
-        if (composition.Length > 0)
+        if (IsComposing)
         {
             OnTextTyped(composition);
         }
@@ -191,139 +141,60 @@ public sealed partial class TextField : Control
 
     protected internal override bool OnKey(Key key, KeyModifiers modifiers)
     {
-        if (composition.Length > 0 && key is not Key.Tab)
+        if (IsComposing && key != Key.Tab)
         {
             return true; // the input method handles this key
         }
 
         bool isShiftDown = modifiers.HasFlag(KeyModifiers.Shift);
         bool isControlDown = modifiers.HasFlag(KeyModifiers.Control);
-        (int start, int length) = Selection;
         switch (key)
         {
             case Key.Enter when IsMultiline && !isControlDown:
                 Insert("\n");
                 return true;
             case Key.Enter when Submitted != null:
-                Submitted(text);
-                return true;
-            case Key.Backspace:
-                if (length == 0 && caret > 0)
-                {
-                    start = isControlDown ? FindWordStart() : GetPreviousCharacterIndex(caret);
-                    length = caret - start;
-                }
-
-                Replace(start, length, "");
-                return true;
-            case Key.Delete:
-                Replace(start, length == 0 && caret < text.Length ? GetNextCharacterIndex(caret) - caret : length, "");
-                return true;
-            case Key.Left when length > 0 && !isShiftDown:
-                MoveCaret(start, extendSelection: false);
-                return true;
-            case Key.Left:
-                MoveCaret(isControlDown ? FindWordStart() : GetPreviousCharacterIndex(caret), isShiftDown);
-                return true;
-            case Key.Right when length > 0 && !isShiftDown:
-                MoveCaret(start + length, extendSelection: false);
-                return true;
-            case Key.Right:
-                MoveCaret(isControlDown ? FindWordEnd() : GetNextCharacterIndex(caret), isShiftDown);
-                return true;
-            case Key.Up or Key.Down when IsMultiline:
-                (float x, int line) = Layout.GetPosition(caret);
-                float lineHeight = Style.Size * TextLayout.LineHeightFactor;
-                float y = Layout.Lines[line].Baseline + (key == Key.Up ? -lineHeight : lineHeight) - Style.Size / 2;
-                MoveCaret(Layout.GetCharIndexAt(x, y), isShiftDown);
-                return true;
-            case Key.Home:
-                MoveCaret(0, isShiftDown);
-                return true;
-            case Key.End:
-                MoveCaret(text.Length, isShiftDown);
-                return true;
-            case Key.A when isControlDown:
-                Select(0, text.Length);
+                Submitted(Text);
                 return true;
             case Key.C or Key.X when isControlDown:
-                if (length > 0 && Kind != TextFieldKind.Password)
-                {
-                    Host.Input.Clipboard.Text = text.Substring(start, length);
-                    if (key == Key.X)
-                    {
-                        Replace(start, length, "");
-                    }
-                }
-
+                CopySelection(isDeleted: key == Key.X);
                 return true;
             case Key.V when isControlDown:
                 Insert(Host.Input.Clipboard.Text);
                 return true;
-            default:
-                return false;
         }
+
+        EditableText? newContent = key switch
+        {
+            Key.Backspace => content.DeleteLeft(wholeWord: isControlDown),
+            Key.Delete => content.DeleteRight(),
+            Key.Left => content.MoveLeft(byWord: isControlDown, extendSelection: isShiftDown),
+            Key.Right => content.MoveRight(byWord: isControlDown, extendSelection: isShiftDown),
+            Key.Up or Key.Down when IsMultiline =>
+                content.MoveCaret(ArrangeText().GetCharIndexInNextLine(content.Caret, isAbove: key == Key.Up), isShiftDown),
+            Key.Home => content.MoveCaret(0, isShiftDown),
+            Key.End => content.MoveCaret(Text.Length, isShiftDown),
+            Key.A when isControlDown => content.Select(0, Text.Length),
+            _ => null,
+        };
+        if (newContent != null)
+        {
+            Edit(newContent);
+        }
+
+        return newContent != null;
     }
 
-    private void MoveCaret(int index, bool extendSelection)
+    private void CopySelection(bool isDeleted)
     {
-        caret = Math.Clamp(index, 0, text.Length);
-        selectionAnchor = extendSelection ? selectionAnchor : caret;
-        blinkStartTime = Host.Now;
-    }
-
-    private int GetPreviousCharacterIndex(int index)
-    {
-        if (index <= 0)
+        if (content.SelectionLength > 0 && Kind != TextFieldKind.Password)
         {
-            return 0;
+            Host.Input.Clipboard.Text = content.SelectedText;
+            if (isDeleted)
+            {
+                Edit(content.DeleteRight());
+            }
         }
-
-        bool isSurrogatePair = index > 1 && char.IsLowSurrogate(text[index - 1]);
-        return isSurrogatePair ? index - 2 : index - 1;
-    }
-
-    private int GetNextCharacterIndex(int index)
-    {
-        if (index >= text.Length)
-        {
-            return text.Length;
-        }
-
-        bool isSurrogatePair = char.IsHighSurrogate(text[index]) && index + 1 < text.Length;
-        return isSurrogatePair ? index + 2 : index + 1;
-    }
-
-    private int FindWordStart()
-    {
-        int index = caret;
-        while (index > 0 && text[index - 1] == ' ')
-        {
-            index--;
-        }
-
-        while (index > 0 && text[index - 1] != ' ')
-        {
-            index--;
-        }
-
-        return index;
-    }
-
-    private int FindWordEnd()
-    {
-        int index = caret;
-        while (index < text.Length && text[index] == ' ')
-        {
-            index++;
-        }
-
-        while (index < text.Length && text[index] != ' ')
-        {
-            index++;
-        }
-
-        return index;
     }
 
     // ---- pointer
@@ -334,31 +205,63 @@ public sealed partial class TextField : Control
     protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
         base.OnPointer(pointerEvent, pointer);
-        if (!AcceptsInput)
+        if (AcceptsInput && pointerEvent is PointerEvent.Press or PointerEvent.Drag)
         {
-            return;
-        }
+            if (pointerEvent == PointerEvent.Press)
+            {
+                Host.Input.SetFocus(this);
+            }
 
-        if (pointerEvent == PointerEvent.Press)
-        {
-            Host.Input.SetFocus(this);
-            MoveCaret(GetCaretIndexAt(pointer), extendSelection: false);
-        }
-        else if (pointerEvent == PointerEvent.Drag)
-        {
-            MoveCaret(GetCaretIndexAt(pointer), extendSelection: true);
+            int index = ArrangeText().GetCharIndexAt(Node.FromCanvasPoint(pointer.Position));
+            Edit(content.MoveCaret(index, extendSelection: pointerEvent == PointerEvent.Drag));
         }
     }
 
-    private int GetCaretIndexAt(Pointer pointer)
+    // ---- drawing
+
+    private ScrollingText ArrangeText()
     {
-        Vector2 point = Node.FromCanvasPoint(pointer.Position);
-        return Math.Min(text.Length, Layout.GetCharIndexAt(point.X - LeftPadding + scrollX, point.Y + scrollY));
+        shownText ??= new(Node, Style, LeftPadding, IsMultiline);
+        string text = IsComposing ? Text.Insert(content.Caret, composition) : Text;
+        float width = Node.Width - LeftPadding - RightPadding;
+        if (text.Length == 0)
+        {
+            shownText.SetText(Placeholder, width);
+        }
+        else
+        {
+            bool isHidden = Kind == TextFieldKind.Password && !IsPasswordVisible;
+            shownText.SetText(isHidden ? new('\u2022', text.Length) : text, IsMultiline ? width : 0);
+        }
+
+        return shownText;
     }
 
-    protected override void OnDestroyed()
+    protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        InvalidateLayout();
-        placeholderLayout?.Dispose();
+        ScrollingText shown = ArrangeText();
+        int caret = content.Caret + composition.Length;
+        shown.ScrollTo(IsFocused ? caret : 0, box.Width - LeftPadding - RightPadding);
+        int saveCount = painter.Canvas.Save();
+        painter.Canvas.ClipRect(new SKRect(LeftPadding - 3, 4, box.Width - RightPadding + 3, box.Height - 4));
+        painter.Canvas.Translate(0, -shown.Offset.Y);
+        if (IsFocused)
+        {
+            shown.DrawBar(painter, content.SelectionStart, content.SelectionLength, -Style.Size, 1.3f * Style.Size, Fade(selectionColour));
+        }
+
+        bool isEmpty = Text.Length == 0 && !IsComposing;
+        shown.DrawText(painter, Fade(isEmpty ? placeholderColour : Style.Fill.FirstColour));
+        shown.DrawBar(painter, content.Caret, composition.Length, top: 4, height: 2, Fade(caretColour));
+        if (IsFocused && AcceptsInput && (Host.Now - blinkStartTime) % BlinkSeconds < BlinkSeconds / 2)
+        {
+            shown.DrawCaret(painter, caret, Fade(caretColour));
+        }
+
+        painter.Canvas.RestoreToCount(saveCount);
+
+        SKColor Fade(SKColor colour) => colour.WithAlpha((byte)(colour.Alpha * alpha));
     }
+
+    protected override void OnDestroyed() => shownText?.Dispose();
 }

@@ -7,10 +7,14 @@ namespace Korval.Engine;
 /// <param name="SizeClass">Identifies the range of sizes that share this picture; null if it is only used for this size.</param>
 internal readonly record struct RasterSize(float Width, float Height, float? FixedSideWidth = null, int? SizeClass = null)
 {
-    // The game's pictures are stored with a width of SharedWidth, whatever the size of the box is. Those that are at least LargeArtWidth
-    // wide on the canvas are rendered at their exact size. If only the centre of a drawing is stretched, a strip of StretchedCentreWidth
-    // is stored for the centre.
-    private const float LargeArtWidth = 600, StretchedCentreWidth = 8, SharedWidth = 100;
+    /// <summary>The width, in units, with which every slow drawing is stored. Its scale then decides how many pixels it has.</summary>
+    private const float SharedWidth = 100;
+
+    /// <summary>Slow drawings that are at least this wide on the canvas are rendered at their exact size.</summary>
+    private const float LargeArtWidth = 600;
+
+    /// <summary>The stored width of a centre that is stretched when it is drawn.</summary>
+    private const float StretchedCentreWidth = 8;
 
     /// <summary>Returns the size of the stored picture for a box, and the scale at which that picture looks sharp.</summary>
     /// <param name="scale">The number of pixels per unit of the box.</param>
@@ -19,18 +23,24 @@ internal readonly record struct RasterSize(float Width, float Height, float? Fix
     {
         // A window grows slightly beyond its final size while it opens, which needs no sharper pictures.
         scale = scale <= windowScale * 1.1f ? windowScale : Math.Min(scale, windowScale * 4);
-        if (drawing.IsSlow)
-        {
-            bool isZoomed = scale > windowScale * 1.001f;
-            float sharedScale = scale * (width / SharedWidth);
-            float pixelWidth = sharedScale * SharedWidth;
-            int sizeClass = GetSizeClass(pixelWidth, isLarge: !isZoomed && pixelWidth >= LargeArtWidth * windowScale);
-            return (new(SharedWidth, height * (SharedWidth / width), SizeClass: sizeClass), sharedScale);
-        }
+        return drawing.IsSlow ? ForSlowDrawing(width, height, scale, windowScale) : (ForQuickDrawing(drawing, width, height), scale);
+    }
 
+    // Boxes of similar size share one picture of a slow drawing, such as the game's pictures.
+    private static (RasterSize Size, float Scale) ForSlowDrawing(float width, float height, float scale, float windowScale)
+    {
+        float sharedScale = scale * (width / SharedWidth);
+        float pixelWidth = sharedScale * SharedWidth;
+        bool isZoomed = scale > windowScale * 1.001f;
+        int sizeClass = GetSizeClass(pixelWidth, isLarge: !isZoomed && pixelWidth >= LargeArtWidth * windowScale);
+        return (new(SharedWidth, height * (SharedWidth / width), SizeClass: sizeClass), sharedScale);
+    }
+
+    private static RasterSize ForQuickDrawing(Drawing drawing, float width, float height)
+    {
         float sideWidth = drawing.GetFixedSideWidth(height);
-        bool isStretched = sideWidth > 0 && width > 2 * sideWidth + StretchedCentreWidth;
-        return (isStretched ? new(2 * sideWidth + StretchedCentreWidth, height, sideWidth) : new(width, height), scale);
+        float storedWidth = 2 * sideWidth + StretchedCentreWidth;
+        return sideWidth > 0 && width > storedWidth ? new(storedWidth, height, sideWidth) : new(width, height);
     }
 
     // A class usually covers the sizes between two powers of two. Pictures that fill much of the screen have a class for each width in

@@ -48,7 +48,7 @@ internal sealed class RasterStore
         MemoryBytes += raster.MemoryBytes;
         if (MemoryBytes > MaxBytes)
         {
-            // Frees a quarter of the limit, so that this does not happen in every frame.
+            // Discards unused pictures until a quarter of the limit is free, so that this does not happen in every frame.
             DiscardWhere(unused => MemoryBytes > MaxBytes * 3 / 4 && unused.LastUsedFrame < frameNumber - 1);
         }
     }
@@ -86,5 +86,6 @@ internal sealed class RasterStore
         }
 
         rasters.Clear();
+        MemoryBytes = 0;
     }
 }

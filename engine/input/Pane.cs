@@ -41,12 +41,6 @@ public class Pane : Component
 
     public virtual bool IsOpen => IsActive && !Node.InputLocked;
 
-    /// <summary>The pane with the highest number was touched last.</summary>
-    internal long LastTouchNumber { get; set; }
-
-    /// <summary>The control that had the focus before this pane. It gets the focus back when the pane closes.</summary>
-    internal (Control Control, bool IsFocusVisible)? PreviousFocus { get; set; }
-
     protected override void OnEnable() => Host.Panes.Open(this);
     protected override void OnDisable() => Host.Panes.Close(this);
 }

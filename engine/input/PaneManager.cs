@@ -2,21 +2,26 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-/// <summary>
-/// Manages the panes that are open over the screen, in the order of opening. Enter goes to the pane that was touched last, or
-/// to the screen. Escape closes the pane that was opened last.
-/// </summary>
-public sealed class PaneManager(Host host)
+/// <summary>Manages the panes that are open over the screen, in the order of opening.</summary>
+public sealed class PaneManager
 {
     // The points of a node at which the program tests whether a press would reach it: the centre and points near the corners. They are
     // fractions of the part of the node that lies on the canvas.
     private static readonly Vector2[] reachabilityTestPoints = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
 
-    /// <summary>For this time after the last typed character, Enter belongs to the typed text and not to a message box.</summary>
-    private const double TypingPrioritySeconds = 1;
-
+    private readonly Host host;
+    private readonly KeyboardFocus focus;
+    private readonly PressFilter presses;
+    private readonly KeyHistory keyHistory;
     private readonly List<Pane> panes = [];
-    private long touchCount, lastScreenTouchNumber;
+
+    internal PaneManager(Host host, KeyboardFocus focus, PressFilter presses, KeyHistory keyHistory)
+    {
+        this.host = host;
+        this.focus = focus;
+        this.presses = presses;
+        this.keyHistory = keyHistory;
+    }
 
     /// <summary>The open panes, the one that was opened last at the end.</summary>
     public IEnumerable<Pane> OpenPanes => panes.Where(static pane => pane.IsOpen);
@@ -48,16 +53,6 @@ public sealed class PaneManager(Host host)
     /// <summary>Returns the pane that contains a node; null if the node belongs to the screen itself.</summary>
     public static Pane? GetPane(Node? node) => node?.FindUpwards<Pane>();
 
-    /// <summary>The pane that the player has touched last; null if it was the screen itself.</summary>
-    public Pane? LastTouchedPane
-    {
-        get
-        {
-            Pane? lastPane = OpenPanes.MaxBy(static pane => pane.LastTouchNumber);
-            return lastPane?.LastTouchNumber > lastScreenTouchNumber ? lastPane : null;
-        }
-    }
-
     /// <summary>
     /// Adds a pane as the one that was opened last. Open panes inside it are moved after it in the list, so that Escape closes
     /// them first.
@@ -72,107 +67,22 @@ public sealed class PaneManager(Host host)
         List<Pane> innerPanes = panes.FindAll(other => other != pane && other.Node.IsInSubtreeOf(pane.Node));
         panes.RemoveAll(other => other == pane || innerPanes.Contains(other));
         panes.AddRange([pane, .. innerPanes]);
-        pane.LastTouchNumber = 0;
         if (OpensWithoutFocus)
         {
-            host.Input.BlockPresses(pane.Node);
+            presses.Block(pane.Node);
         }
 
-        if (!OpensWithoutFocus && !host.Input.IsTyping)
-        {
-            RecordTouch(pane);
-            if (host.Input.Focus?.Node.IsInSubtreeOf(pane.Node) == false)
-            {
-                host.Input.SetFocus(null);
-            }
-        }
+        focus.OnPaneOpened(pane, isTouched: !OpensWithoutFocus && !keyHistory.IsTyping);
     }
 
-    /// <summary>Removes a pane. If no control has the focus now, the control that had it before the pane opened gets it back.</summary>
     public void Close(Pane pane)
     {
         panes.Remove(pane);
         host.Sounds.StopAllIn(pane.Node, 0.03);
-        if (pane.PreviousFocus is var (control, visible) && control.AcceptsInput
-            && host.Input.Focus is not { AcceptsInput: true } && GetPane(control.Node) == LastTouchedPane)
-        {
-            host.Input.SetFocus(control, visible);
-        }
-
-        pane.PreviousFocus = null;
+        focus.OnPaneClosed(pane);
     }
 
-    internal void RecordTouch(Node? node)
-    {
-        if (GetPane(node) is { } pane)
-        {
-            RecordTouch(pane);
-        }
-        else if (node == null || host.Scenes.Current is not { IsInScene: true } screen || node.IsInSubtreeOf(screen))
-        {
-            lastScreenTouchNumber = ++touchCount;
-        }
-    }
-
-    private void RecordTouch(Pane pane)
-    {
-        if (GetPane(pane.Node.Parent) is { } outerPane)
-        {
-            RecordTouch(outerPane); // when this pane closes, the pane around it becomes the last touched one
-        }
-
-        if (host.Input.Focus is { } focus && !focus.Node.IsInSubtreeOf(pane.Node))
-        {
-            pane.PreviousFocus = (focus, host.Input.IsFocusVisible);
-        }
-
-        pane.LastTouchNumber = ++touchCount;
-        pane.NodeToBringToFront?.BringToFront();
-    }
-
-    // ---- Enter and Escape
-
-    internal void HandleEnterKey()
-    {
-        bool hasJustTyped = host.Now < host.Input.LastTypingTime + TypingPrioritySeconds;
-        IEnumerable<Pane> priorityPanes = hasJustTyped ? [] : OpenPanes.Where(static pane => pane.HasEnterKeyPriority);
-        Button? button = priorityPanes.Select(pane => FindButton(pane, Key.Enter)).LastOrDefault(static found => found != null)
-            ?? FindButton(LastTouchedPane, Key.Enter);
-        if (button != null && host.Input.TryAcceptEnterKey(button))
-        {
-            Press(button);
-        }
-    }
-
-    private void Press(Button? button)
-    {
-        if (button != null)
-        {
-            host.Input.InputReceived?.Invoke(button);
-            if (!host.Input.IsBlocked(button))
-            {
-                button.Click();
-            }
-        }
-    }
-
-    /// <summary>Closes the pane that was opened last and can be reached. If there is none, clicks the back button of the screen.</summary>
-    internal void HandleEscapeKey()
-    {
-        Pane? latest = LatestClosablePane;
-        if (latest == null)
-        {
-            Press(FindButton(null, Key.Escape));
-        }
-        else if (FindButtons(latest, Key.Escape).LastOrDefault() is { } button)
-        {
-            Press(button);
-        }
-        else
-        {
-            latest.CloseRequested!();
-        }
-    }
+    // ---- buttons and reachable panes
 
     /// <summary>The pane that Escape would close; null if there is none.</summary>
     internal Pane? LatestClosablePane => OpenPanes.Reverse().FirstOrDefault(pane =>
@@ -186,7 +96,7 @@ public sealed class PaneManager(Host host)
         bool IsAnyPointReachable(Node node)
         {
             (Vector2 from, Vector2 to) = GetPartOnCanvas(node);
-            return reachabilityTestPoints.Any(fraction => host.Input.IsReachable(node, Vector2.Lerp(from, to, fraction)));
+            return reachabilityTestPoints.Any(fraction => HitTest.IsReachable(node, Vector2.Lerp(from, to, fraction)));
         }
     }
 
@@ -205,9 +115,11 @@ public sealed class PaneManager(Host host)
         return (Vector2.Clamp(from, default, Vector2.One), Vector2.Clamp(to, default, Vector2.One));
     }
 
-    private Button? FindButton(Pane? pane, Key key) => FindButtons(pane, key).LastOrDefault(button => host.Input.IsReachable(button.Node));
+    /// <summary>Returns a reachable button with this shortcut in a pane, or on the screen itself if the pane is null.</summary>
+    internal Button? FindButton(Pane? pane, Key key) =>
+        FindButtons(pane, key).LastOrDefault(static button => HitTest.IsReachable(button.Node));
 
-    private IEnumerable<Button> FindButtons(Pane? pane, Key key) =>
+    internal IEnumerable<Button> FindButtons(Pane? pane, Key key) =>
         (pane?.Node ?? host.Root).FindAll<Button>().Where(button => button.Shortcut == key && GetPane(button.Node) == pane);
 
     // ---- visibility
@@ -235,7 +147,7 @@ public sealed class PaneManager(Host host)
         }
 
         Pane? ownPane = GetPane(node);
-        return host.Input.FindNodeAt(node.ToCanvasPoint(node.Size / 2)) is not { } hit
+        return HitTest.FindNodeAt(host.Root, node.ToCanvasPoint(node.Size / 2)) is not { } hit
             || GetPane(hit) == ownPane && hit.IsInSubtreeOf(ownPane?.Node ?? host.Scenes.Current ?? host.Root);
     }
 

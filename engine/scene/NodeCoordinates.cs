@@ -4,7 +4,8 @@ namespace Korval.Engine;
 
 /// <summary>
 /// Converts positions between a node, its parent and the canvas. Points inside a node start at its top left corner, with y pointing
-/// down. Points on the canvas start at its lower left corner, with y pointing up.
+/// down. Points on the canvas start at its lower left corner, with y pointing up; only the internal members in the second half of this
+/// class measure them from the top.
 /// </summary>
 public static class NodeCoordinates
 {
@@ -77,7 +78,7 @@ public static class NodeCoordinates
 
         private float CanvasHeight => node.HostOrNull?.Root.Height ?? Host.CanvasHeight;
 
-        // ---- with y pointing down
+        // ---- on the canvas, too, with y pointing down
 
         /// <summary>The top left corner on the canvas, ignoring rotation and scale.</summary>
         internal Vector2 CanvasTopLeft

@@ -6,15 +6,14 @@ using static SDL.SDL3;
 
 namespace Korval.Engine;
 
-/// <summary>Text from the keyboard, including words that an input method composes. Most players type Vietnamese this way.</summary>
-internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
+/// <summary>
+/// Passes keys and text from the keyboard to the scene, including words that an input method composes. Most players type Vietnamese this
+/// way.
+/// </summary>
+internal sealed unsafe class KeyboardTextInput(Input input, SDL_Window* window)
 {
-    private readonly List<(Key Key, KeyModifiers Modifiers)> delayedKeys = [];
+    private readonly TextComposition composition = new(input, OperatingSystem.IsLinux(), OperatingSystem.IsMacOS());
     private Control? lastFocusedControl;
-    private string composition = "", ignoredText = "";
-
-    // True after a composition has ended, until its text has arrived. On macOS, the key that ended the composition arrives in between.
-    private bool hasCompositionEnded;
 
     /// <summary>Must be called before SDL is initialised.</summary>
     public static void ConfigureInputMethod()
@@ -45,88 +44,62 @@ internal sealed unsafe class KeyboardTextInput(Host host, SDL_Window* window)
     [DllImport("libc")]
     private static extern nint nl_langinfo(int item);
 
-    /// <summary>Shows the text that an input method is still composing. An empty text ends the composition.</summary>
-    public void SetComposition(string text)
+    public void HandleEvent(in SDL_Event e)
     {
-        hasCompositionEnded = composition.Length > 0 && text.Length == 0 && OperatingSystem.IsMacOS();
-        composition = text;
-        ignoredText = text.Length > 0 ? "" : ignoredText;
-        host.Input.SetComposition(text);
-    }
-
-    public void TypeText(string text)
-    {
-        if (text != ignoredText)
+        switch ((SDL_EventType)e.type)
         {
-            host.Input.TypeText(text);
-        }
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                composition.TypeText(e.text.GetText() ?? "");
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                composition.SetWord(Marshal.PtrToStringUTF8((nint)e.edit.text) ?? "");
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                (Key key, KeyModifiers modifiers) = KeyMapper.FromSdl(e.key.key, e.key.mod, OperatingSystem.IsMacOS());
+                bool isIgnoredRepeat = e.key.repeat && key is Key.Enter or Key.Escape or Key.Space;
+                if (!isIgnoredRepeat) // a key that is held down would close one window after another
+                {
+                    composition.PressKey(key, modifiers);
+                }
 
-        ignoredText = "";
-    }
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                input.CommitComposition(); // a word that is being composed stays as it is shown
+                if (composition.IsComposing)
+                {
+                    StopComposing();
+                }
 
-    /// <summary>
-    /// Handles a key. Keys that end a composition, such as Enter, can arrive before the composed text, so they are delayed.
-    /// </summary>
-    public void PressKey(Key key, KeyModifiers modifiers)
-    {
-        ignoredText = ""; // the ignored text would have arrived before this key, so the same text after the key is new input
-        if (hasCompositionEnded && key == Key.Backspace)
-        {
-            return; // this key has already deleted the only character of the composition
-        }
-
-        if (delayedKeys.Count > 0 || hasCompositionEnded || composition.Length > 0 && OperatingSystem.IsLinux())
-        {
-            delayedKeys.Add((key, modifiers));
-        }
-        else
-        {
-            host.Input.PressKey(key, modifiers);
+                break;
         }
     }
 
     /// <summary>Must be called when all waiting events have been read.</summary>
-    public void PressDelayedKeys()
-    {
-        delayedKeys.ForEach(pressed => host.Input.PressKey(pressed.Key, pressed.Modifiers));
-        delayedKeys.Clear();
-        hasCompositionEnded = false;
-    }
+    public void PressDelayedKeys() => composition.PressDelayedKeys();
 
-    /// <summary>Called when the player switches to another program. A word that is being composed stays as it is shown.</summary>
-    public void OnWindowFocusLost()
+    private void StopComposing()
     {
-        host.Input.CommitComposition();
-        if (composition.Length > 0)
-        {
-            EndComposition();
-        }
-    }
-
-    // The text field has already accepted the composed text. The input method sends this text later, and it must not be typed twice.
-    private void EndComposition()
-    {
-        (ignoredText, composition) = (composition, "");
+        composition.AcceptWord();
         SDL_StopTextInput(window);
     }
 
     /// <summary>Must be called in each frame. Turns text input on and off when the keyboard focus changes.</summary>
     public void HandleFocusChange()
     {
-        Control? focus = host.Input.Focus;
-        Control? textReceiver = host.Input.TextReceiver;
+        Control? focus = input.Focus;
+        Control? textReceiver = input.TextReceiver;
         if (textReceiver != null)
         {
             SetInputArea(textReceiver.Node);
         }
 
         // A composition ends when the focus changes or the player stops typing, unless the focused field has begun a new composition.
-        bool isCompositionOver = composition.Length > 0
-            && (focus != lastFocusedControl || !host.Input.IsTyping)
+        bool isCompositionOver = composition.IsComposing
+            && (focus != lastFocusedControl || !input.IsTyping)
             && focus is not TextField { IsComposing: true };
         if (isCompositionOver)
         {
-            EndComposition();
+            StopComposing();
         }
         else if (textReceiver == null && SDL_TextInputActive(window))
         {

@@ -28,9 +28,9 @@ internal static class LobbyGallery
         {
             TestHost host = LogInToLobby(client);
             host.Advance(1);
-            host.Find("shelf/fish").Get<GameTile>().DownloadProgress = 0.64f;
-            host.Find("shelf/bird").Get<GameTile>().DownloadProgress = 0.2f;
-            host.Find("shelf/chest").Get<GameTile>().DownloadProgress = -1;
+            host.Find("shelf/fish").Get<GameTile>().ShowDownload(0.64f);
+            host.Find("shelf/bird").Get<GameTile>().ShowDownload(0.2f);
+            host.Find("shelf/chest").Get<GameTile>().ShowDownload(null);
             host.Advance(0.7);
         }),
         new("lobby-jackpots", client =>

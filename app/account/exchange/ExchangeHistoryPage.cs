@@ -8,18 +8,23 @@ namespace Korval.AccountUi.Exchange;
 /// <summary>The page with the rewards that the player has requested. Requests that are still pending can be cancelled.</summary>
 internal sealed class ExchangeHistoryPage : TabPage
 {
-    /// <param name="Status">The state of the request, in the words of the server.</param>
+    /// <param name="Status">The state of the request, in the words of the server. There is no code for it.</param>
     /// <param name="RequestTime">When the player sent the request.</param>
     /// <param name="Detail">A message for the player; empty while the request can be cancelled.</param>
     private sealed record HistoryRow(string RewardName, string Status, string RequestTime, string Detail, int RequestId)
     {
+        private static readonly string[] refusalWords = ["từ chối", "thất bại", "không", "lỗi"];
+
         public static HistoryRow Read(IncomingMessage row) =>
             new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadInt());
 
-        public bool IsCancelled => Status.Contains("ã hủy", StringComparison.Ordinal);
+        // "Đã hủy" or "đã hủy", also within a longer text.
+        private bool IsCancelled => Status.Contains("ã hủy", StringComparison.Ordinal);
 
-        // The server sends no code for a refusal, only one of several texts.
         private bool IsRefused => Array.Exists(refusalWords, word => Status.Contains(word, StringComparison.OrdinalIgnoreCase));
+
+        public bool CanBeCancelled => !IsCancelled && Detail.Length == 0;
+        public bool HasDetail => !IsCancelled && Detail.Length > 0;
 
         public SKColor StatusColour => this switch
         {
@@ -30,7 +35,8 @@ internal sealed class ExchangeHistoryPage : TabPage
         };
     }
 
-    private static readonly string[] refusalWords = ["từ chối", "thất bại", "không", "lỗi"];
+    private const float HeaderY = 270;
+
     private RowList<HistoryRow> rows = null!;
     private Node headers = null!;
 
@@ -40,17 +46,14 @@ internal sealed class ExchangeHistoryPage : TabPage
         return Ui.Group("HIS", FillParent,
             AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             Ui.Group("heads", FillParent,
-                MakeHeader("#", 235),
-                MakeHeader("Phần thưởng", 291),
-                MakeHeader("Trạng thái", 721),
-                MakeHeader("Thời gian", 1051)).Hidden().AssignTo(out page.headers),
+                TextTable.MakeHeader("#", 235, HeaderY),
+                TextTable.MakeHeader("Phần thưởng", 291, HeaderY),
+                TextTable.MakeHeader("Trạng thái", 721, HeaderY),
+                TextTable.MakeHeader("Thời gian", 1051, HeaderY)).Hidden().AssignTo(out page.headers),
             Ui.Rows("rows", OnCanvas(201, 286, 1304, 554), 9, MakeRow, out page.rows,
                 Ui.EmptyListMessage(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
             page).Hidden();
     }
-
-    public static Node MakeHeader(string text, float x, float y = 270) =>
-        Ui.Text("head", Left(x, y), text, new(18, FontWeight.Bold, Palette.Caption));
 
     private static Node MakeRow()
     {
@@ -69,8 +72,7 @@ internal sealed class ExchangeHistoryPage : TabPage
     {
         List<HistoryRow> entries = reply.ReadList(HistoryRow.Read);
         headers.Active = entries.Count > 0;
-        int rowIndex = 0;
-        rows.Show(entries, row => (row.RequestId, rowIndex), (row, entry) => FillRow(row, entry, rowIndex++));
+        rows.Show(entries, static (entry, index) => (entry.RequestId, index), FillRow);
     });
 
     private void FillRow(Node row, HistoryRow entry, int index)
@@ -84,8 +86,8 @@ internal sealed class ExchangeHistoryPage : TabPage
         row.Find("dot")!.Get<DrawingView>().Drawing = new Surface(entry.StatusColour, 7);
         Node cancelButton = row.Find("cancel")!;
         Node detailsButton = row.Find("details")!;
-        cancelButton.Active = !entry.IsCancelled && entry.Detail.Length == 0;
-        detailsButton.Active = !entry.IsCancelled && entry.Detail.Length > 0;
+        cancelButton.Active = entry.CanBeCancelled;
+        detailsButton.Active = entry.HasDetail;
         cancelButton.Get<Button>().Clicked = () => ConfirmCancel(entry, cancelButton.Get<Button>());
         detailsButton.Get<Button>().Clicked = () => Host.Get<AppUtil>().ShowMessage(entry.Detail);
     }

@@ -7,9 +7,6 @@ namespace Korval.AccountUi.Exchange;
 /// <summary>The page with the rules for exchanging rewards.</summary>
 internal sealed class ExchangeRulesPage : TabPage
 {
-    /// <summary>Shown instead of a rule or fee that does not apply to a reward.</summary>
-    public const string NotApplicable = "N/A";
-
     private static readonly (string Header, float X)[] columns =
     [
         ("Phần thưởng", 34), ("Mệnh giá", 284), ("Được hủy", 534), ("Trả thưởng", 784), ("Phí", 1034),
@@ -26,7 +23,7 @@ internal sealed class ExchangeRulesPage : TabPage
             AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
             Ui.Text("heading", Left(235, 270, 1240), "", new(24, FontWeight.ExtraBold, Palette.Gold2)).AssignTo(out page.heading),
             Ui.Group("heads", FillParent,
-                [.. columns.Select(static column => ExchangeHistoryPage.MakeHeader(column.Header, 201 + column.X, 312))])
+                [.. columns.Select(static column => TextTable.MakeHeader(column.Header, 201 + column.X, 312))])
                 .Hidden().AssignTo(out page.headers),
             TextTable.MakeNode(328, [.. columns.Select(static column => column.X)], "Chưa có quy định nào.", out page.table),
             page).Hidden();
@@ -44,6 +41,6 @@ internal sealed class ExchangeRulesPage : TabPage
         table.Show(rows);
     });
 
-    private static string FormatRule(string text) => text == "Không thể đổi thưởng" ? NotApplicable : text;
-    private static string FormatFee(string text) => text == "-1" ? NotApplicable : text + "%";
+    private static string FormatRule(string text) => text == "Không thể đổi thưởng" ? TextTable.NotApplicable : text;
+    private static string FormatFee(string text) => text == "-1" ? TextTable.NotApplicable : text + "%";
 }

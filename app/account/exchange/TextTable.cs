@@ -1,10 +1,14 @@
 using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Exchange;
 
 /// <summary>A table whose cells show texts from the server.</summary>
 internal sealed class TextTable(float[] columnPositions) : Component
 {
+    /// <summary>Shown instead of a value that does not apply to a row.</summary>
+    public const string NotApplicable = "N/A";
+
     private RowList<string[]> rows = null!;
 
     /// <param name="y">The upper edge of the table on the canvas.</param>
@@ -16,6 +20,9 @@ internal sealed class TextTable(float[] columnPositions) : Component
         return Ui.Rows("table", OnCanvas(201, y, 1304, 840 - y), 9, table.MakeRow, out table.rows,
             Ui.EmptyListMessage(1304, 786 - y, emptyText, "menu/exchange")).With(table);
     }
+
+    /// <summary>Creates the text above a column. The position is the left end of its baseline on the canvas.</summary>
+    public static Node MakeHeader(string text, float x, float y) => Ui.Text("head", Left(x, y), text, new(18, FontWeight.Bold, Palette.Caption));
 
     private Node MakeRow()
     {
@@ -30,21 +37,19 @@ internal sealed class TextTable(float[] columnPositions) : Component
         return row;
     }
 
-    public void Show(IReadOnlyList<string[]> texts)
-    {
-        int rowIndex = 0;
-        rows.Show(texts, static row => row, (row, cells) =>
-        {
-            row.Get<DrawingView>().Drawing = RowSurface.ForRow(rowIndex++);
-            Label[] labels = [.. columnPositions.Select((_, i) => row.Get<Label>("text" + i))];
-            for (int i = 0; i < columnPositions.Length; i++)
-            {
-                labels[i].Text = cells[i];
-                labels[i].Colour = cells[i] == ExchangeRulesPage.NotApplicable ? Palette.SoftBlue : Palette.Cream;
-            }
+    public void Show(IReadOnlyList<string[]> texts) => rows.Show(texts, static (cells, _) => cells, FillRow);
 
-            row.Height = Math.Max(60, 26 + labels.Max(static label => label.PreferredHeight));
-            Array.ForEach(labels, label => label.Node.Box = label.Node.Box with { Y = 0, Height = row.Height });
-        });
+    private void FillRow(Node row, string[] cells, int index)
+    {
+        row.Get<DrawingView>().Drawing = RowSurface.ForRow(index);
+        Label[] labels = [.. columnPositions.Select((_, i) => row.Get<Label>("text" + i))];
+        for (int i = 0; i < columnPositions.Length; i++)
+        {
+            labels[i].Text = cells[i];
+            labels[i].Colour = cells[i] == NotApplicable ? Palette.SoftBlue : Palette.Cream;
+        }
+
+        row.Height = Math.Max(60, 26 + labels.Max(static label => label.PreferredHeight));
+        Array.ForEach(labels, label => label.Node.Box = label.Node.Box with { Y = 0, Height = row.Height });
     }
 }

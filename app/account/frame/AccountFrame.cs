@@ -6,23 +6,18 @@ namespace Korval.AccountUi.Frame;
 /// The frame of an account screen, which fills the canvas. The previous screen slides out when an account screen opens, and slides
 /// back when the account screen closes. Account screens are created when they open and destroyed when they have closed.
 /// </summary>
-internal sealed class AccountFrame : Pane
+/// <param name="background">Covers the previous screen.</param>
+/// <param name="playerName">Shows the player's name in the top bar.</param>
+/// <param name="avatar">Shows the player's avatar in the top bar.</param>
+/// <param name="panel">The panel that fades in and grows when the screen opens. Null if the screen has panels that slide in.</param>
+/// <param name="slidingParts">The parts that slide in when the screen opens, and the offset at which each of them starts.</param>
+internal sealed class AccountFrame(
+    Node background, Label playerName, Picture avatar, Node? panel, (Node Part, Vector2 HiddenOffset)[] slidingParts) : Pane
 {
     public const double OpenSeconds = 0.35, CloseSeconds = 0.3;
 
     private ScreenSlideOut? coveredScreen;
     private bool isClosing;
-
-    // Set by AccountFrameLook.
-    internal Node background = null!;
-    internal Label name = null!;
-    internal Picture avatar = null!;
-
-    /// <summary>The panel that fades in and grows when the screen opens. Null if the screen has panels that slide in.</summary>
-    internal Node? panel;
-
-    /// <summary>The parts that slide in when the screen opens, and the offset at which each of them starts.</summary>
-    internal (Node Part, Vector2 HiddenOffset)[] slidingParts = [];
 
     /// <summary>Goes back one step within the screen. Returns false if there is no such step; the screen then closes.</summary>
     public Func<bool>? TryStepBack { get; set; }
@@ -76,8 +71,8 @@ internal sealed class AccountFrame : Pane
     {
         base.OnEnable();
         SessionData session = Host.Get<SessionData>();
-        name.UsesMarkup = false;
-        name.Text = session.ShownName;
+        playerName.UsesMarkup = false;
+        playerName.Text = session.ShownName;
         avatar.Name = session.avatarSprite;
         session.AvatarChanged.Listen(UntilDestroyed, picture => avatar.Name = picture);
         AnimateParts(OpenSeconds, hiddenFraction: 0, Ease.CubicOut);

@@ -14,38 +14,34 @@ internal static class AccountFrameLook
     /// <summary>Builds a screen with a top bar and one panel. The positions of the parts are canvas positions.</summary>
     public static Node MakeNode(string name, string title, params ReadOnlySpan<NodeOrComponent> parts)
     {
-        AccountFrame frame = new() { panel = Ui.Window("panel", OnCanvas(143, 112, 1420, 780), "", null, parts) };
-        Node topBar = MakeTopBar(title, frame);
-        frame.slidingParts = [(topBar, topBarHiddenOffset)];
-        return new(name, FillParent, MakeBackground().AssignTo(out frame.background), frame.panel, topBar, frame);
+        Node panel = Ui.Window("panel", OnCanvas(143, 112, 1420, 780), "", null, parts);
+        return MakeNode(name, title, panel, [panel], []);
     }
 
     /// <summary>Builds a screen with a top bar and several panels, which slide in from the edges.</summary>
     public static Node MakeNode(string name, string title, params ReadOnlySpan<(Node Panel, Vector2 HiddenOffset)> panels)
     {
-        AccountFrame frame = new();
-        Node topBar = MakeTopBar(title, frame);
-        Node screen = new(name, FillParent, MakeBackground().AssignTo(out frame.background));
-        frame.slidingParts = [(topBar, topBarHiddenOffset), .. panels];
-        foreach ((Node panel, _) in panels)
-        {
-            screen.Add(panel);
-        }
-
-        return screen.With(topBar, frame);
+        (Node Panel, Vector2 HiddenOffset)[] slidingPanels = [.. panels];
+        return MakeNode(name, title, null, [.. slidingPanels.Select(static entry => entry.Panel)], slidingPanels);
     }
 
-    private static Node MakeBackground() => Ui.Group("sky", FillParent,
-        new Picture("places/river-night"),
-        new InputBlocker(),
-        Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)));
-
-    private static Node MakeTopBar(string title, AccountFrame frame) => Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
-        Ui.RoundButton("back", AroundPointOnCanvas(48, 41, 29), "back", clicked: frame.GoBack, shortcut: Key.Escape),
-        Ui.Balance("gold", OnCanvas(98, 17, 300, 50)).ShowOwnBalance(),
-        MakeTitleBoard(title),
-        Ui.Text("name", Right(1606, 50, 400), "", new(23, FontWeight.Bold, Palette.Cream)).AssignTo(out frame.name),
-        Ui.Avatar("face", AroundPointOnCanvas(1652, 42, 33)).AssignTo(out frame.avatar));
+    private static Node MakeNode(
+        string name, string title, Node? growingPanel, Node[] panels, (Node Panel, Vector2 HiddenOffset)[] slidingPanels)
+    {
+        AccountFrame frame = null!;
+        Node background = Ui.Group("sky", FillParent,
+            new Picture("places/river-night"),
+            new InputBlocker(),
+            Ui.Group("dusk", FillParent, new ColourFill(Palette.Dusk)));
+        Node topBar = Ui.Surface("top", OnCanvas(0, 0, 1706, 88), new ScreenBar(),
+            Ui.RoundButton("back", AroundPointOnCanvas(48, 41, 29), "back", clicked: () => frame.GoBack(), shortcut: Key.Escape),
+            Ui.Balance("gold", OnCanvas(98, 17, 300, 50)).ShowOwnBalance(),
+            MakeTitleBoard(title),
+            Ui.Text("name", Right(1606, 50, 400), "", new(23, FontWeight.Bold, Palette.Cream)).AssignTo(out Label playerName),
+            Ui.Avatar("face", AroundPointOnCanvas(1652, 42, 33)).AssignTo(out Picture avatar));
+        frame = new(background, playerName, avatar, growingPanel, [(topBar, topBarHiddenOffset), .. slidingPanels]);
+        return new(name, FillParent, [background, .. panels, topBar, frame]);
+    }
 
     /// <summary>A button that shows the player's avatar.</summary>
     public static Node MakeAvatarButton(float x, float y, Action clicked) => Ui.Pressable(

@@ -15,7 +15,7 @@ internal sealed class OrderSender : Component
     private const string OrderRecordedMessage = "Yêu cầu của bạn đã được ghi nhận.";
     private const string ConnectionLostMessage = "Mất kết nối khi yêu cầu của bạn chưa có kết quả. Hãy kiểm tra trước khi gửi lại.";
 
-    private double lastUnawaitedOrderTime = double.NegativeInfinity;
+    private double? lastUnawaitedOrderTime;
 
     protected override void OnCreated() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, player =>
     {
@@ -72,7 +72,7 @@ internal sealed class OrderSender : Component
     {
         Host.Get<AppUtil>().ShowMessage(pendingMessage);
         double sendTime = Host.Now;
-        double previousSendTime = lastUnawaitedOrderTime;
+        bool followsShortly = sendTime - lastUnawaitedOrderTime <= MaxRefusalDelaySeconds;
         lastUnawaitedOrderTime = sendTime;
         this.Send(order, static _ => { }, waitMode: 0, onFailed: () =>
         {
@@ -82,7 +82,7 @@ internal sealed class OrderSender : Component
                 Host.Get<AppUtil>().RecordUnconfirmedOrder();
             }
 
-            if (sendTime - previousSendTime > MaxRefusalDelaySeconds)
+            if (!followsShortly)
             {
                 onRefused();
             }

@@ -1,6 +1,6 @@
 namespace Korval.AccountUi.FreeChips;
 
-/// <summary>A social network on which players can share a link to the portal. On the desktop there is none yet.</summary>
+/// <summary>A social network on which players can share a link to the portal. The desktop client does not support any network yet.</summary>
 public interface ISocialNetwork
 {
     /// <summary>The player's id in the network; null while they are not logged in there.</summary>

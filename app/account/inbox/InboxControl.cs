@@ -9,17 +9,18 @@ internal sealed class InboxControl : Component
     public const string ScreenName = "inbox";
     private const string PortalPicture = "title/app-icon";
 
+    private static readonly InboxList[] allLists = [InboxList.General, InboxList.System, InboxList.Subscriptions, InboxList.Personal];
+
     private SideMenu menu = null!;
     private InboxLists lists = null!;
     private Conversation conversation = null!;
     private PlayerSearch search = null!;
-    private int unreadCount;
+    private int lastUnreadCount;
 
     /// <param name="draftsByPlayerId">Unsent texts, by the id of the player for whom they are meant.</param>
     public static Node MakeNode(Dictionary<long, string> draftsByPlayerId)
     {
         InboxControl inbox = new();
-        inbox.lists = new() { ConversationClicked = inbox.OpenConversation };
         inbox.search = new() { PlayerSelected = inbox.OpenConversation };
         inbox.conversation = new()
         {
@@ -28,11 +29,12 @@ internal sealed class InboxControl : Component
         };
         return AccountFrameLook.MakeNode(ScreenName, "Hòm thư",
             SideMenu.MakeNode(
-                (InboxLists.General, "chat", "Chung"), (InboxLists.System, "speaker", "Hệ thống"),
-                (InboxLists.Subscriptions, "star", "Theo dõi"), (InboxLists.Personal, "user", "Cá nhân")).AssignTo(out inbox.menu),
+                (InboxList.General.MenuEntry, "chat", "Chung"), (InboxList.System.MenuEntry, "speaker", "Hệ thống"),
+                (InboxList.Subscriptions.MenuEntry, "star", "Theo dõi"), (InboxList.Personal.MenuEntry, "user", "Cá nhân"))
+                .AssignTo(out inbox.menu),
             Ui.Button("new message", Box.OnCanvas(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.StartNewMessage, "plus", 22),
             AccountFrameLook.MakeContentArea(),
-            InboxLists.MakeNode(inbox.lists),
+            InboxLists.MakeNode(inbox.OpenConversation, out inbox.lists),
             PlayerSearch.MakeNode("search", inbox.search).Hidden(),
             Conversation.MakeNode(inbox.conversation).Hidden())
             .With(inbox);
@@ -44,20 +46,19 @@ internal sealed class InboxControl : Component
         Node.Get<AccountFrame>().TryStepBack = GoBack;
         this.Send(new("PM.SUBS"), waitMode: 0);
         SessionData session = Host.Get<SessionData>();
-        session.unreadMessages = 0;
-        session.UnreadMessagesChanged.Raise(0);
+        session.SetUnreadMessages(0);
         session.UnreadPrivateMessagesChanged.Listen(UntilDisabled, ShowPrivateUnreadCount);
         ShowPrivateUnreadCount(session.unreadPrivateMessages);
     }
 
     protected override void OnStart()
     {
-        ChangeType(InboxLists.System);
+        OpenList(InboxList.System);
         this.SendAndWait(
-            InboxLists.CreateConversationsRequest(InboxLists.Personal),
+            ConversationList.CreateRequest(InboxList.Personal),
             OnPersonalListLoaded,
             hidesErrors: true,
-            isStillWanted: () => lists.CurrentList == InboxLists.System);
+            isStillWanted: () => lists.CurrentList == InboxList.System);
         Host.Get<SessionData>().UnreadMessagesChanged.Listen(UntilDestroyed, OnUnreadCountChanged);
     }
 
@@ -66,46 +67,46 @@ internal sealed class InboxControl : Component
     {
         SessionData session = Host.Get<SessionData>();
         int unread = reply.ReadList(ConversationPreview.Read).Count(static preview => !preview.IsRead);
-        if (unread > session.unreadPrivateMessages && menu.CurrentEntry != InboxLists.Personal)
+        if (unread > session.unreadPrivateMessages && menu.CurrentEntry != InboxList.Personal.MenuEntry)
         {
-            session.unreadPrivateMessages = unread;
-            session.UnreadPrivateMessagesChanged.Raise(unread);
+            session.SetUnreadPrivateMessages(unread);
         }
     }
 
     // A higher number means that a new message has arrived, so the visible list is loaded again.
     private void OnUnreadCountChanged(int count)
     {
-        if (count > unreadCount && lists.Node.Active)
+        if (count > lastUnreadCount && lists.Node.Active)
         {
             lists.Refresh();
         }
 
-        unreadCount = count;
+        lastUnreadCount = count;
     }
 
     // The number stays in the menu until the player opens the list of personal messages.
-    private void ShowPrivateUnreadCount(int count) => menu.SetBadgeCount(InboxLists.Personal, count);
+    private void ShowPrivateUnreadCount(int count) => menu.SetBadgeCount(InboxList.Personal.MenuEntry, count);
 
-    private void ChangeType(string list)
+    /// <summary>Called with the name of a menu entry.</summary>
+    private void ChangeType(string list) => OpenList(allLists.First(candidate => candidate.MenuEntry == list));
+
+    private void OpenList(InboxList list)
     {
-        if (list == InboxLists.Personal)
+        if (list == InboxList.Personal)
         {
-            SessionData session = Host.Get<SessionData>();
-            session.unreadPrivateMessages = 0;
-            session.UnreadPrivateMessagesChanged.Raise(0);
+            Host.Get<SessionData>().SetUnreadPrivateMessages(0);
         }
 
-        menu.CurrentEntry = list;
-        Show(lists.Node);
+        menu.CurrentEntry = list.MenuEntry;
+        ShowPage(lists.Node);
         lists.Show(list);
     }
 
-    private void Show(Node view)
+    private void ShowPage(Node shownPage)
     {
         foreach (Node page in (ReadOnlySpan<Node>)[lists.Node, search.Node, conversation.Node])
         {
-            page.Active = page == view;
+            page.Active = page == shownPage;
         }
     }
 
@@ -118,7 +119,7 @@ internal sealed class InboxControl : Component
         bool isSubpageOpen = !lists.Node.Active;
         if (isSubpageOpen)
         {
-            ChangeType(InboxLists.System);
+            OpenList(InboxList.System);
         }
 
         return isSubpageOpen;
@@ -127,25 +128,25 @@ internal sealed class InboxControl : Component
     private void StartNewMessage()
     {
         menu.CurrentEntry = "";
-        Show(search.Node);
+        ShowPage(search.Node);
     }
 
     private void OpenConversation(ConversationPreview preview)
     {
-        bool isFromPortal = preview.IsFromStaff && lists.CurrentList == InboxLists.General;
+        bool isFromPortal = preview.IsFromStaff && lists.CurrentList == InboxList.General;
         OpenConversation(preview.PlayerId, preview.Nick, isFromPortal ? PortalPicture : Avatars.GetPictureName(preview.Avatar));
     }
 
     private void OpenConversation(FoundPlayer player)
     {
-        menu.CurrentEntry = InboxLists.Personal;
+        menu.CurrentEntry = InboxList.Personal.MenuEntry;
         OpenConversation(player.Id, player.Nick, Avatars.GetPictureName(player.Avatar));
     }
 
     private void OpenConversation(long playerId, string nick, string picture)
     {
         menu.EnableAllEntries();
-        Show(conversation.Node);
+        ShowPage(conversation.Node);
         conversation.OpenConversation(playerId, nick, picture);
     }
 }

@@ -8,9 +8,6 @@ internal sealed class GameFilterPopup : Component
 {
     private RowList<GameFilter> buttons = null!;
 
-    /// <summary>The games in the latest list from the server.</summary>
-    public IReadOnlyList<GameFilter> Games { get; set; } = [GameFilter.All];
-
     public static Node MakeNode(out GameFilterPopup popup)
     {
         popup = new();
@@ -22,9 +19,9 @@ internal sealed class GameFilterPopup : Component
         return Ui.Dialog("game popup", window, hasCloseButton: true, closesOnOutsidePress: true).With(popup);
     }
 
-    public void Open(GameFilter current, Action<GameFilter> onSelected)
+    public void Open(IReadOnlyList<GameFilter> games, GameFilter current, Action<GameFilter> onSelected)
     {
-        buttons.Show(Games, static game => game.Code, (row, game) =>
+        buttons.Show(games, static game => game.Code, (row, game) =>
         {
             Ui.SetButtonColour(row, game.Code == current.Code ? ButtonColour.Gold : ButtonColour.Blue);
             row.Get<Label>("label").Text = game.Title;

@@ -1,42 +1,88 @@
-using System.Globalization;
 using Korval.AccountUi.Frame;
 using Korval.AccountUi.Profile;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
 
 namespace Korval.AccountUi.Info;
 
 /// <summary>The screen on which players can change their avatar. It also shows their matches of the last days.</summary>
 internal sealed class PlayerInfoControl : Component
 {
-    private const int DefaultHistoryDays = 3;
+    public const string ScreenName = "player info";
 
     private SessionData session = null!;
-    private (DateOnly From, DateOnly To) historyPeriod;
-    private GameFilter game = GameFilter.All;
+    private Picture avatar = null!;
+    private Label nick = null!, phoneLabel = null!, vipLabel = null!;
+    private AccountActionsPanel actions = null!;
+    private MatchHistoryPanel history = null!;
+    private Popup passwordPopup = null!, avatarPopup = null!;
+    private DatePopup datePopup = null!;
+    private GameFilterPopup gameFilterPopup = null!;
 
-    // Set by PlayerInfoLook.
-    internal Node actionsPanel = null!, accountButtons = null!;
-    internal Picture avatar = null!;
-    internal Label nick = null!, phoneLabel = null!, vipLabel = null!, firstDayLabel = null!, lastDayLabel = null!, gameLabel = null!;
-    internal Button changePasswordButton = null!, verifyButton = null!, rechargeButton = null!;
-    internal MatchHistoryTable history = null!;
-    internal Popup passwordPopup = null!, avatarPopup = null!;
-    internal DatePopup datePopup = null!;
-    internal GameFilterPopup gameFilterPopup = null!;
+    public static Node MakeNode()
+    {
+        PlayerInfoControl info = new();
+        info.history = new()
+        {
+            FirstDayClicked = () => info.datePopup.Open(info.history.SelectFirstDay),
+            LastDayClicked = () => info.datePopup.Open(info.history.SelectLastDay),
+            GameClicked = () => info.gameFilterPopup.Open(info.history.Games, info.history.Game, info.DoGameSelect),
+        };
+        return AccountFrameLook.MakeNode(ScreenName, "Tài khoản",
+            (info.MakePlayerPanel(), new(-560, 0)),
+            (AccountActionsPanel.MakeNode(() => info.passwordPopup.Open(), info.OpenRecharge, out info.actions), new(0, -280)),
+            (MatchHistoryPanel.MakeNode(info.history), new(1200, 0)))
+            .With(
+                Ui.Dialog("password popup",
+                    Ui.Window("window", OnCanvas(539, 220, 628, 520), "Đổi mật khẩu", null,
+                        PasswordForm.MakeNode(InParent(34, 52, 0, 0), new() { PasswordChanged = () => info.passwordPopup.Close() })),
+                    hasCloseButton: true).AssignTo(out info.passwordPopup),
+                Ui.Dialog("avatar popup",
+                    Ui.Window("window", OnCanvas(501, 170, 704, 620), "Chọn avatar", null, MakeAvatarGrid(info.SelectAvatar)),
+                    hasCloseButton: true,
+                    closesOnOutsidePress: true).AssignTo(out info.avatarPopup),
+                DatePopup.MakeNode(out info.datePopup),
+                GameFilterPopup.MakeNode(out info.gameFilterPopup),
+                info);
+    }
 
-    public MatchHistoryQuery Query => new(game.Code, FormatDay(historyPeriod.From), FormatDay(historyPeriod.To));
+    private Node MakePlayerPanel() => Ui.Window("player", OnCanvas(24, 112, 430, 544), "", null,
+        AccountFrameLook.MakeAvatarButton(215, 144, OpenAvatarPopup).AssignTo(out avatar).With(
+            Ui.Surface("change", AroundPointInParent(152, 152, 24),
+                new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
+                Ui.Icon("swap", InParent(10, 10, 28, 28), SKColors.White))),
+        Ui.Text("nick", Centre(215, 298, 370).InParent, "", new TextStyle(36, FontWeight.ExtraBold, SKColors.White).WithOutline(6, Palette.Navy))
+            .AssignTo(out nick),
+        Ui.Balance("balance", InParent(60, 330, 310, 54), coinRadius: 28).ShowOwnBalance(),
+        Ui.Text("phone", Centre(215, 434, 370).InParent, "", TextStyles.Body).AssignTo(out phoneLabel),
+        Ui.Text("vip", Centre(215, 476, 370).InParent, "", TextStyles.Body.WithFill(Palette.Gold2)).AssignTo(out vipLabel));
 
-    private static string FormatDay(DateOnly day) => day.ToString(MatchHistoryTable.DayFormat, CultureInfo.InvariantCulture);
+    private static Node MakeAvatarGrid(Action<int> onSelected)
+    {
+        GridLayout layout = new() { Columns = 6, CellSize = new(88, 88), CellStep = new(105.6f, 104) };
+        Node grid = new("avatars", InParent(44, 60, 616, 530), layout);
+        for (int i = 0; i < Avatars.Count; i++)
+        {
+            int index = i;
+            grid.Add(Ui.Pressable(
+                "avatar" + i, InParent(0, 0, 88, 88), () => onSelected(index),
+                new PressableLook { Radius = 44, HoverRise = 3, PressedScale = 0.94f },
+                Ui.Avatar("face", AroundPointInParent(44, 44, 42), Avatars.GetPictureName(i))));
+        }
+
+        return grid;
+    }
+
+    // Players who log in with a social network keep the name and the avatar of that network.
+    private bool HasSocialLogin => session.loginType == "fb";
 
     protected override void OnEnable()
     {
         session = Host.Get<SessionData>();
-        DateOnly today = DateOnly.FromDateTime(Host.LocalTime.DateTime);
-        historyPeriod = (today.AddDays(-DefaultHistoryDays), today);
         session.AvatarChanged.Listen(UntilDestroyed, picture => avatar.Name = picture);
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPlayer());
-
         ShowPlayer();
-        ShowHistoryFilters();
         this.RequestProfile(OnProfile);
     }
 
@@ -51,35 +97,17 @@ internal sealed class PlayerInfoControl : Component
 
     private void ShowPlayer()
     {
-        bool hasPhone = session.phoneNumber.Length > 0;
-        nick.Text = session.loginType == "fb" ? session.nickname : AppUtil.TruncateText(session.nickname, 12);
+        nick.Text = HasSocialLogin ? session.nickname : AppUtil.TruncateText(session.nickname, 12);
         avatar.Name = session.avatarSprite;
-        phoneLabel.Text = hasPhone ? "SĐT: " + session.phoneNumber : "";
-        changePasswordButton.Node.Active = session.HasPassword;
-        verifyButton.Node.Active = !hasPhone && !session.storeReviewMode;
-        rechargeButton.Node.Active = !session.storeReviewMode;
-        float availableWidth = accountButtons.Width;
-        int buttonCount = accountButtons.Children.Count(static button => button.Active);
-        bool hasBothButtons = buttonCount == 2;
-        accountButtons.Active = buttonCount > 0;
-        actionsPanel.Active = buttonCount > 0 || !session.storeReviewMode; // hides the panel if it has no buttons
-        foreach (Node button in accountButtons.Children)
-        {
-            button.Width = hasBothButtons ? (availableWidth - 14) / 2 : availableWidth;
-            Label label = button.Get<Label>("label");
-            label.FontSize = hasBothButtons ? 20 : 24;
-            label.MaxWidth = button.Width - 42;
-        }
+        phoneLabel.Text = session.phoneNumber.Length > 0 ? "SĐT: " + session.phoneNumber : "";
+        actions.Show(session);
     }
 
-    public void VerifyPhone() => Host.Get<ILogin>().DoAuthen(this, verifyButton);
-    public void OpenRecharge() => Node.Get<AccountFrame>().ReplaceWith(() => Host.Get<ScreenOpener>().Open(Door.Recharge));
+    private void OpenRecharge() => Node.Get<AccountFrame>().ReplaceWith(() => Host.Get<ScreenOpener>().Open(Door.Recharge));
 
-    // ---- avatar
-
-    public void OpenAvatarPopup()
+    private void OpenAvatarPopup()
     {
-        if (session.loginType != "fb") // players who log in with a social network keep the avatar of that network
+        if (!HasSocialLogin)
         {
             avatarPopup.Open();
         }
@@ -92,29 +120,5 @@ internal sealed class PlayerInfoControl : Component
         session.avatarSprite = Avatars.GetPictureName(index);
     }
 
-    // ---- match history
-
-    public void OpenFirstDayPopup() => datePopup.Open(day => SetHistoryPeriod((day, historyPeriod.To)));
-    public void OpenLastDayPopup() => datePopup.Open(day => SetHistoryPeriod((historyPeriod.From, day)));
-    public void OpenGameFilterPopup() => gameFilterPopup.Open(game, DoGameSelect);
-
-    private void SetHistoryPeriod((DateOnly, DateOnly) newPeriod)
-    {
-        historyPeriod = newPeriod;
-        ShowHistoryFilters();
-    }
-
-    private void DoGameSelect(GameFilter selectedGame)
-    {
-        game = selectedGame;
-        ShowHistoryFilters();
-        history.Search();
-    }
-
-    private void ShowHistoryFilters()
-    {
-        firstDayLabel.Text = FormatDay(historyPeriod.From);
-        lastDayLabel.Text = FormatDay(historyPeriod.To);
-        gameLabel.Text = game.Title;
-    }
+    private void DoGameSelect(GameFilter selectedGame) => history.SelectGame(selectedGame);
 }

@@ -120,9 +120,8 @@ internal sealed class PlayerSearch : Component
 
     private void Show(List<FoundPlayer> players)
     {
-        int rowIndex = 0;
         emptyText.Text = "Không tìm thấy người chơi nào.";
-        rows.Show([.. players.Distinct()], static player => player, (row, player) => FillRow(row, player, rowIndex++));
+        rows.Show([.. players.Distinct()], static (player, _) => player, FillRow);
         rows.Node.FindUpwards<ScrollView>()!.Offset = 0;
     }
 

@@ -21,11 +21,8 @@ internal sealed class MatchHistoryTable : Component
     private Pager pager = null!;
     private LoadingIndicator loadingIndicator = null!;
 
-    /// <summary>
-    /// The query of the player's latest search, and the query whose matches are
-    /// shown. They differ while a search is pending and after it has failed.
-    /// </summary>
-    private MatchHistoryQuery requestedQuery, shownQuery;
+    // The query of the latest search, and the query whose matches are shown. They differ while a search is pending and after it has failed.
+    private MatchHistoryQuery latestQuery, shownQuery;
 
     /// <summary>Returns the query that the player has entered now.</summary>
     public required Func<MatchHistoryQuery> GetQuery { get; init; }
@@ -67,28 +64,26 @@ internal sealed class MatchHistoryTable : Component
     /// <summary>Loads the first page of the query that the player has entered.</summary>
     public void Search()
     {
-        requestedQuery = GetQuery();
-        RequestPage(requestedQuery, 1);
+        latestQuery = GetQuery();
+        RequestPage(latestQuery, 1);
     }
 
-    // Called when the player turns the page. If the latest search has failed, the previous matches are still shown, and the player can turn
-    // their pages. If the player has changed the query since the latest search, the new query starts with its first page.
+    // Called when the player turns the page of the matches that are shown.
     private void OnPageRequested(int page)
     {
-        MatchHistoryQuery currentQuery = GetQuery();
-        if (currentQuery == shownQuery)
+        MatchHistoryQuery enteredQuery = GetQuery();
+        if (enteredQuery != shownQuery && enteredQuery != latestQuery)
         {
-            requestedQuery = currentQuery; // the player has returned to the query whose matches are shown
+            Search(); // the player has entered another query but not pressed the search button
+            return;
         }
 
-        if (currentQuery == requestedQuery)
+        if (enteredQuery == shownQuery)
         {
-            RequestPage(shownQuery, page);
+            latestQuery = shownQuery; // if the latest search was for another query and failed, the player has given it up
         }
-        else
-        {
-            Search();
-        }
+
+        RequestPage(shownQuery, page);
     }
 
     private void RequestPage(MatchHistoryQuery query, int page)
@@ -121,8 +116,7 @@ internal sealed class MatchHistoryTable : Component
 
         headers.Active = pager.Node.Active = matches.Count > 0;
         rows.EmptyMessage!.SetText(shownQuery.Game == GameFilter.All.Code ? EmptyText : "Không tìm thấy ván nào.");
-        int rowIndex = 0;
-        rows.Show(matches, match => (match.TurnId, rowIndex), (row, match) => FillRow(row, match, rowIndex++));
+        rows.Show(matches, static (match, index) => (match.TurnId, index), FillRow);
         scroll.Offset = 0;
         pager.Show(page, hasNext: matches.Count > 0);
     }

@@ -18,6 +18,9 @@ internal sealed record PhoneCardNetwork(
         row.ReadByte();
         return network;
     }
+
+    public bool AcceptsCode(string code) => code.Length >= MinCodeLength && code.Length <= MaxCodeLength;
+    public bool AcceptsSerial(string serial) => serial.Length >= MinSerialLength && serial.Length <= MaxSerialLength;
 }
 
 /// <summary>The prepaid phone cards that the server accepts now.</summary>

@@ -80,8 +80,7 @@ internal sealed class GoldOfferList : Component
     private void RefreshTiles()
     {
         List<GoldOffer> offersByAmount = [.. offers.OrderBy(static offer => offer.GoldAmount)];
-        int tileIndex = 0;
-        tiles.Show(offers, _ => tileIndex++, (tile, offer) =>
+        tiles.Show(offers, static (_, index) => index, (tile, offer, _) =>
         {
             tile.Get<DrawingView>().Drawing = offer == Selected ? selectedSurface : normalSurface;
             int pictureNumber = 1 + offersByAmount.IndexOf(offer) * (PictureCount - 1) / Math.Max(PictureCount - 1, offers.Count - 1);

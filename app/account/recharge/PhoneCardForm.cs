@@ -22,27 +22,16 @@ internal sealed class PhoneCardForm : Component
     private Button sendButton = null!;
     private AcceptedPhoneCards data = new([], [], "");
 
-    // Null until a network has been selected: the first selection keeps the numbers that the player has already typed.
+    private PhoneCardNetwork? network;
+
+    // Null until a network has been selected on the open page: the first selection keeps the numbers that the player has already typed.
     private string? lastNetworkCode;
 
-    /// <summary>Called when a face value is selected, with its position in the list, starting at 1. 0 means that none is selected.</summary>
-    public Action<int> FaceValueSelected { get; init; } = static _ => { };
+    /// <summary>Called when another card, or no card, has been selected in the list of face values.</summary>
+    public Action<PhoneCard?> CardSelected { get; init; } = static _ => { };
 
-    public PhoneCardNetwork? Network
-    {
-        get;
-        set
-        {
-            field = value;
-            sendButton.Usable = value != null;
-            if (value != null && lastNetworkCode is { } previousCode && previousCode != value.Code)
-            {
-                Clear();
-            }
-
-            lastNetworkCode = value?.Code ?? lastNetworkCode;
-        }
-    }
+    // The first option of the list is the prompt.
+    private PhoneCard? SelectedCard => dropListCardType.SelectedIndex > 0 ? data.Cards[dropListCardType.SelectedIndex - 1] : null;
 
     /// <param name="x">The left edge of the form on the canvas.</param>
     /// <param name="hasNetworkList">Whether the form has its own list of networks.</param>
@@ -52,12 +41,12 @@ internal sealed class PhoneCardForm : Component
         float y = FirstRowY;
         if (hasNetworkList)
         {
-            Node dropdown = Ui.Dropdown("network", GetFieldBox(), 0, index => form.Network = form.data.Networks.ElementAtOrDefault(index), "");
+            Node dropdown = Ui.Dropdown("network", GetFieldBox(), 0, index => form.SelectNetwork(form.data.Networks[index]), "");
             AddRow("Nhà mạng", dropdown.Hidden().AssignTo(out Dropdown networks));
             form.networkDropdown = networks;
         }
 
-        AddRow("Mệnh giá thẻ", Ui.Dropdown("value", GetFieldBox(), 0, form.OnFaceValueSelected, FaceValuePrompt)
+        AddRow("Mệnh giá thẻ", Ui.Dropdown("value", GetFieldBox(), 0, _ => form.OnCardSelected(), FaceValuePrompt)
             .AssignTo(out form.dropListCardType));
         AddRow("Số seri", Ui.Field("serial", GetFieldBox(), "Số in trên thẻ", "card", maxLength: 40).AssignTo(out form.serial));
         AddRow("Mã thẻ", Ui.Field("code", GetFieldBox(), "Số dưới lớp cào", "lock", maxLength: 40).AssignTo(out form.code));
@@ -89,6 +78,23 @@ internal sealed class PhoneCardForm : Component
         Clear();
     }
 
+    /// <summary>Selects the network of the player's card. When the player changes the network, this clears the numbers.</summary>
+    /// <param name="newNetwork">Null if no network is selected. The player cannot send a card then.</param>
+    public void SelectNetwork(PhoneCardNetwork? newNetwork)
+    {
+        network = newNetwork;
+        sendButton.Usable = newNetwork != null;
+        if (newNetwork != null)
+        {
+            if (lastNetworkCode != null && lastNetworkCode != newNetwork.Code)
+            {
+                Clear();
+            }
+
+            lastNetworkCode = newNetwork.Code;
+        }
+    }
+
     private void Clear() => serial.Text = code.Text = "";
 
     /// <summary>Sets the face values and networks that can be selected.</summary>
@@ -96,21 +102,21 @@ internal sealed class PhoneCardForm : Component
     {
         data = newCards;
         dropListCardType.SetOptions([FaceValuePrompt, .. data.Cards.Select(static card => card.FaceValueText)], 0);
-        OnFaceValueSelected(0);
+        OnCardSelected();
         networkDropdown?.SetOptions([.. data.Networks.Select(static network => network.Name)], 0);
         networkDropdown?.Node.Active = true;
 
         // A form without a network list gets the network from its page.
-        Network = networkDropdown == null ? null : data.Networks.FirstOrDefault();
+        SelectNetwork(networkDropdown == null ? null : data.Networks.FirstOrDefault());
     }
 
-    /// <param name="index">The position of the face value in the list, starting at 1.</param>
-    public void SelectFaceValue(int index) => dropListCardType.Select(index);
+    /// <param name="index">The index in the list of accepted cards.</param>
+    public void SelectCard(int index) => dropListCardType.Select(index + 1);
 
-    private void OnFaceValueSelected(int index)
+    private void OnCardSelected()
     {
         ShowError("", null);
-        FaceValueSelected(index);
+        CardSelected(SelectedCard);
     }
 
     private void ShowError(string text, TextField? invalidField)
@@ -126,42 +132,46 @@ internal sealed class PhoneCardForm : Component
 
     private void Send()
     {
-        if (Network is not { } network)
+        if (network == null)
         {
             return;
         }
 
-        if (serial.Text.Length < network.MinSerialLength || serial.Text.Length > network.MaxSerialLength)
+        if (!network.AcceptsSerial(serial.Text))
         {
             ShowError($"Seri có độ dài trong khoảng {network.MinSerialLength} - {network.MaxSerialLength}", serial);
         }
-        else if (code.Text.Length < network.MinCodeLength || code.Text.Length > network.MaxCodeLength)
+        else if (!network.AcceptsCode(code.Text))
         {
             ShowError($"Mã thẻ có độ dài trong khoảng {network.MinCodeLength} - {network.MaxCodeLength}", code);
         }
-        else if (dropListCardType.SelectedIndex == 0)
+        else if (SelectedCard is { } card)
         {
-            ShowError(FaceValueMissingError, null);
+            SendCard(network, card, code.Text, serial.Text);
         }
         else
         {
-            string sentCode = code.Text;
-            string sentSerial = serial.Text;
-            OutgoingRequest order = new OutgoingRequest("RECHARGE_BY_SC_EX")
-                .WriteAsciiString(network.Code)
-                .WriteAsciiString(sentCode)
-                .WriteAsciiString(sentSerial)
-                .WriteAsciiString(data.Cards[dropListCardType.SelectedIndex - 1].FaceValue.ToString(CultureInfo.InvariantCulture));
-            Clear();
-            Host.Get<OrderSender>().SendWithoutWaiting(order, ProcessingMessage, onRefused: () =>
-            {
-                if (IsActive && Network == network && serial.Text.Length + code.Text.Length == 0)
-                {
-                    // The player can correct the numbers.
-                    serial.Text = sentSerial;
-                    code.Text = sentCode;
-                }
-            });
+            ShowError(FaceValueMissingError, null);
         }
+    }
+
+    private void SendCard(PhoneCardNetwork cardNetwork, PhoneCard card, string cardCode, string cardSerial)
+    {
+        OutgoingRequest order = new OutgoingRequest("RECHARGE_BY_SC_EX")
+            .WriteAsciiString(cardNetwork.Code)
+            .WriteAsciiString(cardCode)
+            .WriteAsciiString(cardSerial)
+            .WriteAsciiString(card.FaceValue.ToString(CultureInfo.InvariantCulture));
+        Clear();
+        Host.Get<OrderSender>().SendWithoutWaiting(order, ProcessingMessage, onRefused: () =>
+        {
+            bool hasNewNumbers = serial.Text.Length + code.Text.Length > 0;
+            if (IsActive && network == cardNetwork && !hasNewNumbers)
+            {
+                // The player can correct the numbers.
+                serial.Text = cardSerial;
+                code.Text = cardCode;
+            }
+        });
     }
 }

@@ -18,8 +18,8 @@ internal sealed class PhoneCardPage : TabPage
     public static Node MakeNode(string name)
     {
         PhoneCardPage page = new();
-        page.networks = new() { SelectionChanged = network => page.form.Network = (PhoneCardNetwork)network };
-        page.form = new() { FaceValueSelected = page.ShowFaceValues };
+        page.networks = new() { SelectionChanged = network => page.form.SelectNetwork((PhoneCardNetwork)network) };
+        page.form = new() { CardSelected = page.ShowFaceValues };
         return Ui.Group(name, FillParent,
             MobileNetworkList.MakeNode(page.networks),
             AccountFrameLook.MakeContentArea(hasTabs: true),
@@ -58,16 +58,11 @@ internal sealed class PhoneCardPage : TabPage
         note.Node.Box = InParent(0, 0, 486, note.PreferredHeight);
     });
 
-    private void ShowFaceValues(int selectedIndex)
+    private void ShowFaceValues(PhoneCard? selectedCard) => faceValueRows.Show(cards, static (card, _) => card.FaceValue, (row, card, index) =>
     {
-        int rowNumber = 0;
-        faceValueRows.Show(cards, static card => card.FaceValue, (row, card) =>
-        {
-            int optionIndex = ++rowNumber;
-            row.Get<DrawingView>().Drawing = optionIndex == selectedIndex ? RowSurface.Highlighted : RowSurface.ForRow(optionIndex - 1);
-            row.Get<Label>("face value").Text = card.FaceValueText;
-            row.Get<Label>("gold").Text = $"= {AppUtil.FormatThousands(card.GoldAmount)} Gold";
-            row.Get<Button>().Clicked = () => form.SelectFaceValue(optionIndex);
-        });
-    }
+        row.Get<DrawingView>().Drawing = card == selectedCard ? RowSurface.Highlighted : RowSurface.ForRow(index);
+        row.Get<Label>("face value").Text = card.FaceValueText;
+        row.Get<Label>("gold").Text = $"= {AppUtil.FormatThousands(card.GoldAmount)} Gold";
+        row.Get<Button>().Clicked = () => form.SelectCard(index);
+    });
 }

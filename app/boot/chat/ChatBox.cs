@@ -127,9 +127,7 @@ internal sealed class ChatBox(ChatRooms rooms) : Component
         rooms.Open(Channel);
         if (Channel == ChatChannel.Private)
         {
-            SessionData session = Host.Get<SessionData>();
-            session.unreadPrivateMessages = 0;
-            session.UnreadPrivateMessagesChanged.Raise(0);
+            Host.Get<SessionData>().SetUnreadPrivateMessages(0);
         }
 
         for (int i = 0; i < pages.Length; i++)

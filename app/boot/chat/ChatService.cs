@@ -96,8 +96,7 @@ internal sealed class ChatService(ChatRooms rooms, ChatBox chatBox) : Component,
         SessionData session = Host.Get<SessionData>();
         if (!chatBox.IsPrivateTabOpen && message.Sender != session.nickname)
         {
-            session.unreadPrivateMessages++;
-            session.UnreadPrivateMessagesChanged.Raise(session.unreadPrivateMessages);
+            session.SetUnreadPrivateMessages(session.unreadPrivateMessages + 1);
         }
 
         PrivateMessageReceived.Raise(message);

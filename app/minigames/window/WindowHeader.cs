@@ -5,7 +5,13 @@ namespace Korval.MiniGames;
 /// <summary>The title of a game window, and the round buttons at both sides of the title.</summary>
 internal sealed class WindowHeader
 {
-    private const float ButtonRadius = 27, ButtonGap = 8, MaxTitleScaleInSmallWindow = 0.7f;
+    // Measurements of the round buttons, whose rows begin at both edges of the window.
+    private const float ButtonRadius = 27, FirstButtonX = 46, ButtonSpacing = 66, ButtonGap = 8;
+
+    // The same in a small window, measured on the canvas, because these buttons have the same size there in every small window.
+    private const float SmallButtonRadius = 22.5f, SmallFirstButtonX = 26, SmallButtonSpacing = 52;
+
+    private const float MaxTitleScaleInSmallWindow = 0.7f;
 
     private readonly float windowWidth;
     private readonly Node title;
@@ -53,20 +59,19 @@ internal sealed class WindowHeader
                 }
             }
         }
-    }
-    = true;
+    } = true;
 
     /// <summary>Returns the scale of round buttons in a window with the given scale. In a small window, they shrink less than the window.</summary>
     public static float GetButtonScale(float windowScale) => GetButtonRadius(windowScale) / ButtonRadius;
 
-    private static float GetButtonRadius(float windowScale) => windowScale < 1 ? 22.5f / windowScale : ButtonRadius;
+    private static float GetButtonRadius(float windowScale) => windowScale < 1 ? SmallButtonRadius / windowScale : ButtonRadius;
 
     /// <summary>Places the buttons and the title for a window with the given scale.</summary>
     public void Arrange(float windowScale)
     {
         bool isSmall = windowScale < 1;
-        float firstX = isSmall ? 26 / windowScale : 46;
-        float spacing = isSmall ? 52 / windowScale : 66;
+        float firstX = isSmall ? SmallFirstButtonX / windowScale : FirstButtonX;
+        float spacing = isSmall ? SmallButtonSpacing / windowScale : ButtonSpacing;
         for (int i = 0; i < leftButtons.Length; i++)
         {
             PlaceButton(leftButtons[i], firstX + i * spacing);

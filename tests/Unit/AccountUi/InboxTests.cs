@@ -216,7 +216,7 @@ public sealed class InboxTests : AccountFixture
         Server.PrivateMessages.Send(BotAccounts.Find("havy")!, Client.Account!, "một");
         Server.PrivateMessages.Send(BotAccounts.Find("giomua")!, Client.Account!, "hai");
         Wait(0.3);
-        Client.Session.unreadPrivateMessages = 0; // as after a restart of the client
+        Client.Session.SetUnreadPrivateMessages(0); // as after a restart of the client
         Open(Door.Inbox);
         Assert.Equal("2", Screen.Get<Badge>("menu/personal/mark").Text);
         Host.Click("menu/general");
@@ -242,7 +242,7 @@ public sealed class InboxTests : AccountFixture
         LogInPlayer();
         Wait(1.5);
         List<(Session Session, IncomingMessage)> requests = InterceptRequests("PM.LIST");
-        Client.Session.unreadPrivateMessages = 3;
+        Client.Session.SetUnreadPrivateMessages(3);
         Open(Door.Inbox);
         requests[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
         Wait(0.1);

@@ -291,6 +291,6 @@ public sealed class ProfileTests : AccountFixture
         Assert.All(GetScreens(Client), static screen => Assert.Equal("avatars/goat", screen.Get<Picture>("top/face/face").Name));
         Host.Click("player info/top/back");
         Wait(1);
-        Assert.Equal(ProfileLook.ScreenName, Screen.Name);
+        Assert.Equal(ProfileController.ScreenName, Screen.Name);
     }
 }

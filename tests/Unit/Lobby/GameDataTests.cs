@@ -201,7 +201,7 @@ public sealed class GameDataTests : LobbyFixture
         Host.Click("shelf/chest");
         Host.Advance(1);
         Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], ShownMessages);
-        Assert.Null(Host.Find("shelf/chest").Get<GameTile>().DownloadProgress);
+        Assert.False(Host.Find("shelf/chest/progress").Active);
         Assert.False(File.Exists(GetDataPath("chest")));
 
         Host.GetWebPage = originalWebPage;

@@ -52,7 +52,7 @@ public sealed class LobbyTests : LobbyFixture
     [Fact]
     public void Setting_a_jackpot_amount_stops_the_counting_animation()
     {
-        JackpotText jackpot = Host.Show(GameTile.MakeJackpotCapsule(Box.OnCanvas(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
+        JackpotText jackpot = Host.Show(JackpotText.MakeCapsule(Box.OnCanvas(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
         Label text = jackpot.Node.Get<Label>();
         jackpot.ShowImmediately(1_000);
         jackpot.Show(9_000_000, startsSoon: true);

@@ -1,0 +1,68 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Lobby;
+
+/// <summary>The bar with notices below the top bar. Guests see greetings; players see headlines and the latest big wins.</summary>
+internal sealed class LobbyNotices(LoopText loopText, Action<IReadOnlyList<string>> noticesChanged) : Component
+{
+    private const string DefaultHeadline = "Chúc bạn chơi game vui vẻ và gặp nhiều may mắn!";
+
+    private static readonly string[] greetings =
+    [
+        "Chào mừng bạn đến với <b><color=#FFC63D>Korval</color></b>!",
+        "Người chơi quay được <b><color=#FFC63D>Nổ Hũ</color></b> sẽ thông báo tới toàn server.",
+        "<b><color=#FFC63D>Minigame</color></b> có thể chơi cùng lúc với các game chính.",
+        "Người chơi <b><color=#FFC63D>thắng lớn</color></b> sẽ hiển thị trong phần vinh danh.",
+    ];
+
+    // All headlines together are one notice. Null until the server has sent them.
+    private string? headlines;
+    private IReadOnlyList<string> bigWins = [];
+
+    /// <param name="noticesChanged">Called with the notices that players see.</param>
+    public static Node MakeNode(Action<IReadOnlyList<string>> noticesChanged, out LobbyNotices notices)
+    {
+        notices = new(new LoopText().AssignTo(out LoopText loopText), noticesChanged);
+        return Ui.Surface("notices", OnCanvas(0, 88, 1706, 40), new NoticeBarBackground(),
+            Ui.Icon("speaker", AroundPointOnCanvas(34, 108, 12), Palette.Gold2),
+            new Node("window", OnCanvas(66, 88, 1624, 40), new ClipMask(),
+                new Node("line", FillParent, loopText).With([.. greetings.Select(NoticeItem.MakeNode)])),
+            notices);
+    }
+
+    public void Load()
+    {
+        this.SendInBackground(new OutgoingRequest("HONOUR"), reply =>
+        {
+            bigWins = reply.ReadStringList();
+            Show();
+        });
+        this.SendInBackground(new OutgoingRequest("UTIL.GET_HEADLINES"), reply =>
+        {
+            string[] texts = [.. reply.ReadList(static text => text.ReadString()).Where(static text => text.Length > 0)];
+            headlines = texts.Length > 0 ? string.Join(NoticeItem.Separator, texts) : DefaultHeadline;
+            Show();
+        });
+    }
+
+    // The headlines come first, whichever reply arrives first.
+    private void Show()
+    {
+        string[] notices = headlines != null ? [headlines, .. bigWins] : [.. bigWins];
+        if (notices.Length > 0)
+        {
+            loopText.OnLoginSuccess(notices);
+            noticesChanged(notices);
+        }
+    }
+
+    private sealed record NoticeBarBackground : Drawing
+    {
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            canvas.FillRoundRect(new(0, 0, width, height), 0, SKColor.Parse("#050927"), 0.78f);
+            canvas.FillRoundRect(new(0, height - 1.5f, width, height), 0, Palette.GoldLeaf, 0.45f);
+        }
+    }
+}
