@@ -39,7 +39,7 @@ internal sealed class SpecialHand(string handCode)
     /// <param name="hand">The cards, beginning with the front row.</param>
     public IEnumerable<(Node Card, CardPosition Position)> Arrange(IReadOnlyList<Node> hand) => handCode switch
     {
-        _ when IsFullStraight => PlaceAsDragon(hand.OrderBy(card => (GetCode(card) + 12) % 13)), // from the two to the ace
+        "FullStraight" or "FullStraightFlush" => PlaceAsDragon(hand.OrderBy(card => (GetCode(card) + 12) % 13)), // from the two to the ace
         "SixPair" => PlaceInGroups(OrderByPairs(hand), 2, 2, 2, 2, 2, 2, 1),
         "FivePairAndATriple" => PlaceInGroups(OrderByPairs(hand), 2, 2, 2, 2, 2, 3),
         _ => PlaceInGroups(Enumerable.Range(0, HandRows.Count).SelectMany(row => hand.Take(HandRows.CardRangeOf(row))), 5, 5, 3),

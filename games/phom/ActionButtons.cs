@@ -3,12 +3,19 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Phom;
 
-/// <summary>
-/// The buttons for the player's actions: "take" draws a card, "eat" takes the last discard, "remove" discards the selected card, "drop" lays
-/// all melds, "drop2" lays the selected cards, and "send" adds the selected cards to the melds of other players.
-/// </summary>
+/// <summary>The buttons for the player's actions, and the requests that they send.</summary>
 internal sealed class ActionButtons(OwnHand hand)
 {
+    private static readonly Dictionary<string, (string Command, bool UsesSelection)> requestsByAction = new()
+    {
+        ["take"] = ("TAKE", false), // draws a card
+        ["eat"] = ("EAT", false), // takes the last discard
+        ["remove"] = ("REMOVE", true), // discards the selected card
+        ["drop"] = ("DROP_AVAILABLE_BAND", false), // lays all melds or, if none is left, ends adding cards to other players' melds
+        ["drop2"] = ("DROP_BAND", true), // lays the selected cards
+        ["send"] = ("SEND_CARD", true), // adds the selected cards to other players' melds
+    };
+
     private readonly Dictionary<string, Button[]> buttonsByAction = [];
 
     /// <param name="clicked">Called with the action of a clicked button.</param>
@@ -41,15 +48,13 @@ internal sealed class ActionButtons(OwnHand hand)
         }
     }
 
-    private static bool NeedsSelection(string action) => action is "remove" or "drop2" or "send";
-
     /// <summary>Greys out the buttons for selected cards while no card is selected.</summary>
     public void OnSelectionChanged()
     {
         bool hasNoSelection = hand.SelectedCodes.Count == 0;
-        foreach (Button button in buttonsByAction.Where(static entry => NeedsSelection(entry.Key)).SelectMany(static entry => entry.Value))
+        foreach ((string action, Button[] buttons) in buttonsByAction)
         {
-            button.LooksDisabled = hasNoSelection;
+            Array.ForEach(buttons, button => button.LooksDisabled = hasNoSelection && requestsByAction[action].UsesSelection);
         }
     }
 
@@ -57,10 +62,11 @@ internal sealed class ActionButtons(OwnHand hand)
     /// <param name="takesSingleCard">Whether the server expects a single card instead of a list.</param>
     public void Send(string action, ActionSender sender, bool takesSingleCard)
     {
+        (string command, bool usesSelection) = requestsByAction[action];
         IReadOnlyList<int> selectedCards = hand.SelectedCodes;
         string? error = selectedCards.Count switch
         {
-            0 when NeedsSelection(action) => "Bạn chưa chọn bài",
+            0 when usesSelection => "Bạn chưa chọn bài",
             > 1 when action == "remove" => "Bạn không được chọn quá 2 quân bài",
             _ => null,
         };
@@ -70,14 +76,8 @@ internal sealed class ActionButtons(OwnHand hand)
             return;
         }
 
-        OutgoingRequest request = new(action switch
-        {
-            "drop" => "DROP_AVAILABLE_BAND",
-            "drop2" => "DROP_BAND",
-            "send" => "SEND_CARD",
-            _ => action.ToUpperInvariant(),
-        });
-        if (NeedsSelection(action))
+        OutgoingRequest request = new(command);
+        if (usesSelection)
         {
             _ = takesSingleCard ? request.WriteByte(selectedCards[0]) : request.WriteByteList(selectedCards);
         }
@@ -85,7 +85,7 @@ internal sealed class ActionButtons(OwnHand hand)
         Button[] buttons = buttonsByAction[action];
         if (!buttons[0].Waiting)
         {
-            sender.SendAction(request, NeedsSelection(action) ? hand.ShakeSelected : null, buttons);
+            sender.SendAction(request, usesSelection ? hand.ShakeSelected : null, buttons);
         }
     }
 }

@@ -9,10 +9,10 @@ internal sealed class TableCards(IReadOnlyList<PlayerCards> players, OwnHand han
 {
     private Node deck = null!;
 
-    public Node MakeDeck() => CardDeck.Standard.MakePile("deck", 813, 400, 80).Hidden().AssignTo(out deck);
-
     /// <summary>Called with the seat number of a player who takes ("eats") a discard.</summary>
     public required Action<int> DiscardEaten { get; init; }
+
+    public Node MakeDeck() => CardDeck.Standard.MakePile("deck", 813, 400, 80).Hidden().AssignTo(out deck);
 
     /// <summary>Whether a seat number is that of the local player. A spectator has none.</summary>
     public bool IsOwn(int slot) => slot == seating.MySlot && !seating.IsWatching;
