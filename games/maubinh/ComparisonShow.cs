@@ -13,7 +13,6 @@ internal sealed class ComparisonShow(TableHands hands, CardActionQueue queue, Ma
     private readonly SweepEffect sweepEffect = new();
     private Node ribbon = null!;
     private Label title = null!;
-    private Routine? showRoutine;
 
     /// <summary>Creates the cracks and the dust on the table, which lie under all cards.</summary>
     public Node MakeTableCracks() => sweepEffect.MakeTableCracks();
@@ -28,29 +27,14 @@ internal sealed class ComparisonShow(TableHands hands, CardActionQueue queue, Ma
             .AssignTo(out ribbon),
     ];
 
-    /// <param name="focusSlot">The seat number of the player whose hand is compared with all others.</param>
-    public void Show(MatchComparison comparison, int focusSlot)
-    {
-        showRoutine?.Stop();
-        showRoutine = UntilDestroyed.Run(BandShow(comparison, focusSlot));
-    }
-
-    /// <summary>Hides the total points when the players have had time to read them.</summary>
-    public void HidePointsSoon()
-    {
-        const double TotalReadingSeconds = 1;
-        showRoutine?.Stop();
-        showRoutine = UntilDestroyed.After(TotalReadingSeconds, hands.HideTags);
-    }
-
     public void Clear()
     {
-        showRoutine?.Stop();
         ribbon.Active = false;
         sweepEffect.Stop();
     }
 
-    private IEnumerator<Wait> BandShow(MatchComparison comparison, int focusSlot)
+    /// <param name="focusSlot">The seat number of the player whose hand is compared with all others.</param>
+    public IEnumerator<Wait> Play(MatchComparison comparison, int focusSlot)
     {
         const double AllRevealedSeconds = 1;
         (DropEntry Own, DropEntry Other)[] pairs = comparison.GetPairsOf(focusSlot);

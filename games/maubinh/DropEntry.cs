@@ -15,7 +15,21 @@ internal sealed record DropEntry(int slotId, string title, int totalPoint, IRead
     public bool HasWonAllRows => title == "win3band";
     public bool HasLostAllRows => title == "lost3band";
 
-    public static DropEntry Read(IncomingMessage message)
+    /// <summary>
+    /// Reads all comparisons. The two sides of a comparison follow each other. A comparison without two complete sides is left out.
+    /// </summary>
+    public static DropEntry[] ReadAll(IncomingMessage message)
+    {
+        List<List<DropEntry>> groups = message.ReadList(static group => group.ReadList(Read));
+        return
+        [
+            .. groups.SelectMany(group => group.Chunk(2))
+                .Where(pair => pair.Length == 2 && pair.All(side => side.bands.Count == HandRows.Count))
+                .SelectMany(pair => pair),
+        ];
+    }
+
+    private static DropEntry Read(IncomingMessage message)
     {
         int slot = message.ReadByte();
         string title = message.ReadAsciiString();

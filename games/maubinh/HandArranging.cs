@@ -11,16 +11,10 @@ internal enum ArrangeStep { None, Arranging, Arranged, Sent }
 /// hand is sent automatically, unless it is invalid.
 /// </summary>
 /// <param name="tags">The labels next to the hand, which show that it has been sent.</param>
-internal sealed class HandArranging(HandTags tags) : Component
+internal sealed class HandArranging(OwnHand hand, HandTags tags) : Component
 {
     public const double AutoSendSecondsBeforeEnd = 5;
     private readonly RowLabel[] rowLabels = new RowLabel[HandRows.Count];
-    private readonly OwnHand hand = new()
-    {
-        CanSelect = false,
-        DeckPosition = SeatHand.DeckPosition,
-        DragOffset = new(18, -54), // the lower left corner of a dragged card is 50 units left of the pointer and 150 below it
-    };
     private InvalidHandMark invalidHandMark = null!;
     private Button sendButton = null!; // waits while the server has not replied to the sent hand
     private Routine? autoSendRoutine;
@@ -53,8 +47,6 @@ internal sealed class HandArranging(HandTags tags) : Component
             .Hidden()
             .AssignTo(out sendButton),
     ];
-
-    protected override void OnCreated() => hand.Changed = OnHandChanged;
 
     // ---- cards
 
@@ -96,7 +88,7 @@ internal sealed class HandArranging(HandTags tags) : Component
         if (isArranging)
         {
             tags.HideArrangingStatus();
-            refreshBandLabels();
+            ShowRowLabels();
         }
         else
         {
@@ -111,17 +103,18 @@ internal sealed class HandArranging(HandTags tags) : Component
         StepChanged();
     }
 
-    private void OnHandChanged()
+    /// <summary>Called when the cards or their order have changed.</summary>
+    public void OnHandChanged()
     {
         if (Step == ArrangeStep.Arranging)
         {
             PlaySound("card_drop", SoundChannel.Interface);
-            refreshBandLabels();
+            ShowRowLabels();
         }
     }
 
     /// <summary>Shows the name of each row, or marks the hand as invalid if a row beats the row behind it.</summary>
-    private void refreshBandLabels()
+    private void ShowRowLabels()
     {
         HandArrangement arrangement = new(Cards);
         for (int row = 0; row < HandRows.Count; row++)

@@ -7,18 +7,21 @@ internal sealed class MauBinhController : TableController, ICardTable
 {
     private const int ArrangeSeconds = 120;
     private readonly TableHands hands;
-    private IReadOnlyList<CardGroup> receivedBoard = [];
+    private Routine? showRoutine; // shows the comparison and, at the end of the match, its result
+    private IReadOnlyList<CardGroup> receivedBoard = []; // the cards in the latest data, even if they are not shown
     private bool isWaitingForClockStart; // true if the table data must be requested again when the clock starts
     private bool isOwnHandHidden; // the player has cards in this match, but came back too late to arrange them
 
     /// <param name="seatHands">The hands on the table, indexed by seat.</param>
-    public MauBinhController(IReadOnlyList<SeatHand> seatHands)
+    /// <param name="ownHand">The cards that the player arranges.</param>
+    public MauBinhController(IReadOnlyList<SeatHand> seatHands, OwnHand ownHand)
         : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], PlaysGongOnMatchStart = true, WinSound = "win", CanOwnerRemovePlayers = true })
     {
         hands = new(seatHands, Seating, TakesPartInMatch);
         Comparison = new(hands, Queue, Match);
         SpecialHandEffect = new(hands);
-        Arranging = new(hands.Own.Tags) { StepChanged = ShowActions };
+        Arranging = new(ownHand, hands.Own.Tags) { StepChanged = ShowActions };
+        ownHand.Changed = refreshBandLabels;
     }
 
     internal HandArranging Arranging { get; }
@@ -49,6 +52,7 @@ internal sealed class MauBinhController : TableController, ICardTable
         isWaitingForClockStart = false;
         isOwnHandHidden = false;
         Arranging.Clear();
+        showRoutine?.Stop();
         Comparison.Clear();
         SpecialHandEffect.Clear();
         hands.Clear();
@@ -150,6 +154,8 @@ internal sealed class MauBinhController : TableController, ICardTable
     /// <summary>Sends the player's hand, unless it is invalid.</summary>
     public void subMidCard() => Arranging.Submit();
 
+    private void refreshBandLabels() => Arranging.OnHandChanged();
+
     protected override bool HasClock(int slot) =>
         Turns.Slot == -1 && (slot == MySlot ? Arranging.HasCards : hands.Of(slot) is { IsEmpty: false });
 
@@ -241,13 +247,24 @@ internal sealed class MauBinhController : TableController, ICardTable
 
         if (handCode.Length > 0)
         {
-            ShowSpecialHand(slot, new(handCode));
+            ShowSpecialHand(slot, new(handCode, specialHandName(handCode)));
         }
         else if (Match.HasResults)
         {
             hand.RevealAll(cards); // the comparison, which normally reveals the hands, is already over
         }
     }
+
+    private static string specialHandName(string handCode) => handCode switch
+    {
+        "FullStraight" => "SẢNH RỒNG",
+        "FullStraightFlush" => "SẢNH RỒNG ĐỒNG HOA",
+        "SixPair" => "LỤC PHÉ BÔN",
+        "FivePairAndATriple" => "5 ĐÔI & 1 SÁM CÔ",
+        "AllFlush" => "3 CÁI THÙNG",
+        "AllStraight" => "3 CÁI SẢNH",
+        _ => "THẮNG TRẮNG",
+    };
 
     // Shows a hand that wins without a comparison. Later events wait meanwhile.
     private void ShowSpecialHand(int slot, SpecialHand specialHand)
@@ -276,33 +293,42 @@ internal sealed class MauBinhController : TableController, ICardTable
 
     private void onDrop(IncomingMessage message)
     {
-        MatchComparison comparison = new(message);
+        DropEntry[] sides = DropEntry.ReadAll(message);
         Queue.Add(() =>
         {
+            showRoutine?.Stop();
             LayDownOwnHand();
-            if (!comparison.IsEmpty)
+            if (sides.Length > 0)
             {
                 SpecialHandEffect.ReturnCards();
                 SpecialHandEffect.Clear();
-                bool isOwnHandCompared = HasOwnCards && comparison.Slots.Contains(MySlot);
-                Comparison.Show(comparison, isOwnHandCompared ? MySlot : comparison.Slots.First());
+                showRoutine = UntilDestroyed.Run(BandShow(sides));
             }
         });
+    }
+
+    // Compares the local player's hand with all others or, for spectators, that of the first player in the server's list.
+    private IEnumerator<Wait> BandShow(DropEntry[] sides)
+    {
+        bool isOwnHandCompared = HasOwnCards && sides.Any(side => side.slotId == MySlot);
+        return Comparison.Play(new(sides), focusSlot: isOwnHandCompared ? MySlot : sides[0].slotId);
     }
 
     // ---- results
 
     private void onGameOver(IncomingMessage message)
     {
+        const double PointsReadingSeconds = 1;
         List<MatchResult> results = MatchResult.ReadAll(message);
         Arranging.CancelAutoSend();
         AddResults(results, () =>
         {
             LayDownOwnHand();
             EndMatch([.. results.Where(result => Seating.FindBySlot(result.Slot) != null)]);
+            showRoutine?.Stop();
             if (SpecialHandEffect.WinnerSlot == null)
             {
-                Comparison.HidePointsSoon();
+                showRoutine = UntilDestroyed.After(PointsReadingSeconds, hands.HideTags);
             }
 
             SpecialHandEffect.MakeRoomForResults();

@@ -15,7 +15,13 @@ internal static class MauBinhLook
     {
         Node[] tags = [OwnHandTags.MakeNode(), OtherHandTags.MakeNode(1, 1298), OtherHandTags.MakeNode(2, 853), OtherHandTags.MakeNode(3, 408)];
         Node[] hands = [.. tags.Select(static (tagsNode, seat) => MakeHandNode(seat, tagsNode.Get<HandTags>()))];
-        MauBinhController table = new([.. hands.Select(static hand => hand.Get<SeatHand>())]);
+        OwnHand ownHand = new()
+        {
+            CanSelect = false,
+            DeckPosition = SeatHand.DeckPosition,
+            DragOffset = new(18, -54), // the lower left corner of a dragged card is 50 units left of the pointer and 150 below it
+        };
+        MauBinhController table = new([.. hands.Select(static hand => hand.Get<SeatHand>())], ownHand);
         return TableLook.MakeNode(table, new()
         {
             Seats = SeatLayout.FourSeats,

@@ -5,7 +5,8 @@ namespace Korval.Games.MauBinh;
 
 /// <summary>A kind of hand that wins without a comparison, and the positions of its cards in the middle of the table.</summary>
 /// <param name="handCode">The server's name of the hand.</param>
-internal sealed class SpecialHand(string handCode)
+/// <param name="name">The name that players see.</param>
+internal sealed class SpecialHand(string handCode, string name)
 {
     private const float CardWidth = 140, Scale = CardWidth / 100;
     public const float CardHeight = 196;
@@ -15,25 +16,13 @@ internal sealed class SpecialHand(string handCode)
         (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0),
     ];
 
-    /// <summary>The name that players see.</summary>
-    public string Name { get; } = specialHandName(handCode);
+    public string Name => name;
 
     /// <summary>Whether the hand is a straight of thirteen cards, which becomes a dragon.</summary>
     public bool IsFullStraight { get; } = handCode is "FullStraight" or "FullStraightFlush";
 
     /// <summary>Whether the cards have gold edges.</summary>
     public bool HasGlow { get; } = handCode != "FullStraight";
-
-    private static string specialHandName(string handCode) => handCode switch
-    {
-        "FullStraight" => "SẢNH RỒNG",
-        "FullStraightFlush" => "SẢNH RỒNG ĐỒNG HOA",
-        "SixPair" => "LỤC PHÉ BÔN",
-        "FivePairAndATriple" => "5 ĐÔI & 1 SÁM CÔ",
-        "AllFlush" => "3 CÁI THÙNG",
-        "AllStraight" => "3 CÁI SẢNH",
-        _ => "THẮNG TRẮNG",
-    };
 
     /// <summary>Returns the cards from left to right with their positions.</summary>
     /// <param name="hand">The cards, beginning with the front row.</param>

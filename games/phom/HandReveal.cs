@@ -11,6 +11,9 @@ internal sealed class HandReveal(TableCards cards, OwnHand hand, Func<int, bool>
     private readonly FullHandEffect fullHandEffect = new();
     private TextTag ownPointsTag = null!;
 
+    /// <summary>Returns the text for the points of the remaining cards; empty if the points do not count.</summary>
+    public required Func<IReadOnlyCollection<int>, string> FormatPoints { get; init; }
+
     public bool HasBegun => revealedSlots.Count > 0;
 
     /// <summary>Whether a player has won with a full hand, in which all cards form melds.</summary>
@@ -85,23 +88,20 @@ internal sealed class HandReveal(TableCards cards, OwnHand hand, Func<int, bool>
         else if (isOwn || HasCardsOf(slot)) // other players' cards are unknown until they are revealed
         {
             PlayerCards player = cards.Of(slot)!;
-            player.ShowPoints(handPointsText(player.RevealedHand.Codes), isWinner);
+            player.ShowPoints(FormatPoints(player.RevealedHand.Codes), isWinner);
         }
     }
 
     private void ShowOwnPoints(bool isWinner)
     {
         const float OffsetX = 152, CentreY = 842; // OffsetX is measured from the centre of the last card
-        if (handPointsText([.. hand.Cards.Select(static card => card.Code)]) is { Length: > 0 } points)
+        if (FormatPoints([.. hand.Cards.Select(static card => card.Code)]) is { Length: > 0 } points)
         {
             ownPointsTag.Show(points, isWinner ? TagColour.Gold : TagColour.Soft);
             CardPosition lastCardPosition = hand.Layout(hand.Cards.Count - 1, hand.Cards.Count);
             ownPointsTag.Node.CanvasPosition = new(lastCardPosition.Centre.X + OffsetX, Host.CanvasHeight - CentreY);
         }
     }
-
-    // Nine cards mean that the player has no meld. Their points do not count.
-    private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
 
     // ---- full hand
 

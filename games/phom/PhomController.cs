@@ -23,7 +23,7 @@ internal sealed class PhomController : TableController, ICardTable
         Cards = new(players, hand, HandMelds, Seating) { DiscardEaten = ShowEating };
         EatHint = new(hand);
         ActionButtons = new(hand);
-        HandReveal = new(Cards, hand, TakesPartInMatch);
+        HandReveal = new(Cards, hand, TakesPartInMatch) { FormatPoints = handPointsText };
     }
 
     internal TableCards Cards { get; }
@@ -255,6 +255,9 @@ internal sealed class PhomController : TableController, ICardTable
         HandReveal.OnCardsReceived(slot);
         Queue.Add(() => HandReveal.Reveal(slot, cards));
     }
+
+    // Nine cards mean that the player has no meld. Their points do not count.
+    private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
 
     private void onGameOver(IncomingMessage message)
     {
