@@ -25,7 +25,7 @@ internal sealed class BetField : ControlLook
     public static Node MakeNode(DieFace face, Box box, Action clicked)
     {
         BetField look = new();
-        return new(face.PictureName, box,
+        Node field = new(face.PictureName, box,
             new Button { Clicked = clicked, ClickSound = "" }.AssignTo(out look.button),
             new PressableLook { Light = 0.12f, Radius = 20, PressedScale = 0.985f, DisabledAlpha = 1 },
             look,
@@ -37,14 +37,24 @@ internal sealed class BetField : ControlLook
             Ui.Text("name", TextPosition.Left(20, 37).InParent, face.Name,
                 new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, face.DarkColour)),
             Ui.Text("pot", TextPosition.Centre(125, 191, 180).InParent, "0", new(22, FontWeight.ExtraBold, SKColors.White))
-                .With(new CountUp { FormatAmount = FeastControl.FormatShort }.AssignTo(out look.pot)),
+                .With(new CountUp { FormatAmount = FormatShort }.AssignTo(out look.pot)),
             look.MakeOwnBetNode(),
             Ui.Surface("shade", FillParent, new Surface(SKColor.Parse("#08030C").Fade(0.62f), 20)).Hidden().AssignTo(out look.shade),
             Ui.Group("coins", FillParent).AssignTo(out look.coins),
             Ui.Text("prize", TextPosition.Centre(125, 154, 236).InParent, "",
                 new TextStyle(44, FontWeight.ExtraBold, Palette.GoldText).WithOutline(11, face.DarkColour))
-                .WithRotation(3).Hidden().AssignTo(out look.prize));
+                .Hidden().AssignTo(out look.prize));
+        look.prize.Node.Rotation = 3;
+        return field;
     }
+
+    /// <summary>Formats an amount in short form, such as 5K or 2,500K.</summary>
+    private static string FormatShort(long gold) =>
+        gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
+
+    /// <summary>Formats the player's own Gold. It is never rounded: 2,500 must not become 3K.</summary>
+    private static string FormatUnrounded(long gold) =>
+        gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : FormatShort(gold);
 
     /// <summary>Creates the display of the player's own bet. A longer number makes it grow to the left.</summary>
     private Node MakeOwnBetNode() => new Node("own")
@@ -87,7 +97,7 @@ internal sealed class BetField : ControlLook
     public void ShowOwnBet(long gold, bool isConfirmed)
     {
         ownBet.Active = gold > 0;
-        ownBetLabel.Text = FeastControl.FormatUnrounded(gold);
+        ownBetLabel.Text = FormatUnrounded(gold);
         ownBet.Get<DrawingView>().Drawing = new OwnBetBackground(isConfirmed);
     }
 
@@ -115,7 +125,7 @@ internal sealed class BetField : ControlLook
     public void ShowPrize(long gold, Random random)
     {
         Node prizeNode = prize.Node;
-        string text = "+" + FeastControl.FormatUnrounded(gold);
+        string text = "+" + FormatUnrounded(gold);
         if (prizeNode.Active && prize.Text == text)
         {
             return; // this prize is already shown: the server has just sent a prize on another face

@@ -29,6 +29,9 @@ internal sealed class FeastBets
     /// <summary>Whether the player can win in this round. Pending bets count, because the server may have accepted them.</summary>
     public bool HasConfirmedOrPendingBets => HasConfirmedBets || HasPendingBets;
 
+    /// <summary>Whether the player has placed chips that have not been sent to the server.</summary>
+    public bool HasUnsentBets => GetUnsentBets().Any(static gold => gold > 0);
+
     /// <summary>Returns the confirmed and pending bet on a face, which the player can no longer remove.</summary>
     public int GetSentBet(int face) => confirmedBets[face] + (pendingBets?[face] ?? 0);
 

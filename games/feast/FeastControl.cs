@@ -1,56 +1,105 @@
+using System.Numerics;
 using Korval.Boot.Chat;
 using Korval.MiniGames;
+using static Korval.Engine.Box;
 
 namespace Korval.Games.Feast;
 
 /// <summary>The window of Bầu Cua. It shows the round that all players share, and sends the player's bets.</summary>
-internal sealed partial class FeastControl : MiniGame
+internal sealed class FeastControl : MiniGame
 {
-    private const double BetRemovalDelaySeconds = 0.2;
+    private readonly GamePanel statisticsPanel = FaceFrequencyChart.MakePanel();
+    private readonly BetField[] betFields = new BetField[DieFace.Count];
+    private readonly RoundClock clock = new();
+    private readonly ChipPicker chips;
+    private readonly BetButtons betButtons;
+
+    // Parts of the window, assigned in MakeNode.
+    private Label roundNumberLabel = null!;
+    private DiceBowl bowl = null!;
+    private ResultStrip resultStrip = null!;
+    private Node sparks = null!;
 
     private FeastRound round = null!;
-    private int displayedSeconds = -1;
-
-    // Parts of the window, assigned in FeastLook.
-    public readonly BetField[] betFields = new BetField[DieFace.Count];
-    public Node clock = null!, smallClock = null!;
-    public ProgressRing clockRing = null!;
-    public Label number = null!, caption = null!, clockLabel = null!, waitSeconds = null!;
-    public ResultStrip resultStrip = null!;
+    private RoundPayout payout = null!;
+    private int? shownSeconds;
 
     /// <summary>Animates the current phase. It is stopped when the next phase begins.</summary>
     private Routine? phaseRoutine;
 
-    /// <summary>Hides a win in the balance on screen until the player has seen the result.</summary>
-    private Routine? balanceDelayRoutine;
+    /// <summary>The value of the selected chip. It stays selected while the player types the value of the custom chip.</summary>
+    private int chip;
+
+    /// <summary>Whether the player has cleared the value of the custom chip. Then clicks on faces place no bet until a chip is selected.</summary>
+    private bool isChipCleared;
+
+    /// <summary>The round in which the player was last reminded to confirm the bets.</summary>
+    private int? lastReminderRoundNumber;
+
+    private FeastControl()
+    {
+        chips = new(SetBet, OpenAnotherBet, SetAnotherBet, onCancelled: () => SetBet(chip));
+        betButtons = new(DoAction);
+    }
 
     public override string Key => FeastGame.Info.ServerKey;
 
-    /// <summary>Whether the player has a confirmed bet in this round.</summary>
-    public bool HasBet => round.Bets.HasConfirmedBets;
+    // ---- creation
 
-    /// <summary>Formats an amount on the table in short form, such as 5K or 2,500K.</summary>
-    public static string FormatShort(long gold) =>
-        gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
-
-    /// <summary>Formats the player's own Gold. It is never rounded: 2,500 must not become 3K.</summary>
-    public static string FormatUnrounded(long gold) =>
-        gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : FormatShort(gold);
+    /// <summary>Creates the window. Positions are relative to its top left corner.</summary>
+    public static Node MakeNode()
+    {
+        FeastControl game = new();
+        return GameWindow.MakeNode(game, new()
+        {
+            Title = "Bầu Cua",
+            Box = OnCanvas(263, 128, 1180, 680),
+            Picture = "feast/window",
+            DragHandleDotsX = 876,
+            ToastOffset = 46,
+            CornerButtons = [("chat", game.OpenChat)],
+            Panels = [FeastPanels.Guide(), FeastPanels.History(() => game.round.Bets.HasConfirmedBets), game.statisticsPanel],
+            Content =
+            [
+                Ui.Text("number", TextPosition.Left(226, 46).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose))
+                    .With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
+                .. DieFace.All.Select((face, i) =>
+                    BetField.MakeNode(face, InParent(26 + i % 3 * 264, 64 + i / 3 * 228, 250, 214), () => game.BetPerElement(i))
+                        .AssignTo(out game.betFields[i])),
+                game.clock.LargeClock,
+                DiceBowl.MakeNode().AssignTo(out game.bowl),
+                ResultStrip.MakeNode().AssignTo(out game.resultStrip),
+                game.clock.SmallClock,
+                game.chips.ChipButtons,
+                game.betButtons.Node,
+                Ui.Group("sparks", FillParent).AssignTo(out game.sparks),
+                game.chips.ValuePanel,
+            ],
+        });
+    }
 
     protected override void OnCreated()
     {
         round = Host.Get<FeastRound>();
-        customChipField.Submitted = _ => SetAnotherBet(clear: false);
+        payout = new(this, round, betFields);
         SetBet(1_000);
     }
 
     protected override void JoinGame()
     {
-        unshownPrizeTotal = 0;
+        payout.ForgetUnseenPrizes();
         round.EventOccurred.Listen(UntilDisabled, OnRoundEvent);
         round.Enter();
         ShowRound(immediately: true);
     }
+
+    public void OpenChat()
+    {
+        GameWindow window = Node.Get<GameWindow>();
+        Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, window.Window, window.AssignedPositionChanged);
+    }
+
+    // ---- round
 
     private void OnRoundEvent(RoundEvent roundEvent)
     {
@@ -61,7 +110,7 @@ internal sealed partial class FeastControl : MiniGame
                 break;
             case RoundEvent.PhaseBegan:
                 ShowRound(immediately: false);
-                ShowLatePrizes();
+                payout.ShowPrizesOfPreviousRound();
                 break;
             case RoundEvent.PotsChanged:
                 ShowPots();
@@ -72,52 +121,36 @@ internal sealed partial class FeastControl : MiniGame
                 ShowToast("Đặt cửa thành công", ToastKind.Success);
                 break;
             case RoundEvent.PrizesReceived:
-                unshownPrizeTotal = round.Prizes!.Sum(static prize => prize.Gold);
-                ShowPrizes();
-                ShowLatePrizes();
+                payout.OnPrizesReceived();
                 break;
         }
     }
 
-    public void OpenChat()
-    {
-        GameWindow window = Node.Get<GameWindow>();
-        Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, window.Window, window.AssignedPositionChanged);
-    }
-
-    // ---- phases
-
     /// <param name="immediately">True to skip the animations, for example when the player has just opened the window.</param>
     private void ShowRound(bool immediately)
     {
-        // The player has not seen yet whether the dice brought a win.
-        bool isResultStillShown = !immediately && round.Phase == RoundPhase.Preparation && isOutcomeSoundPending;
-        if (!isResultStillShown)
-        {
-            phaseRoutine?.Stop();
-            balanceDelayRoutine?.Stop();
-        }
-
-        displayedSeconds = -1;
-        number.Text = round.Number > 0 ? $"#{round.Number}" : "";
+        shownSeconds = null;
+        roundNumberLabel.Text = round.Number > 0 ? $"#{round.Number}" : "";
         ShowPots();
+        bool isBowlVisible = round.Dice != null || round.Phase == RoundPhase.Shaking;
+        bowl.Node.Active = isBowlVisible;
+        clock.ShowPhase(round, isSmall: isBowlVisible);
+        resultStrip.IsLidBehind = round.Dice != null;
         if (immediately || round.Phase != RoundPhase.Result)
         {
             resultStrip.Show(round.Results); // the result of this round is added only when the lid is off
         }
 
-        resultStrip.IsLidBehind = round.Dice != null;
-        bool isBowlVisible = round.Dice != null || round.Phase == RoundPhase.Shaking;
-        clock.Active = !isBowlVisible;
-        bowl.Active = isBowlVisible;
-        smallClock.Active = isBowlVisible;
-        if (!isBowlVisible)
+        // While the next round is being prepared, the player may not have seen yet whether the dice brought a win.
+        if (!immediately && round.Phase == RoundPhase.Preparation && payout.IsOutcomePending)
         {
-            clockRing.Start(round.PhaseEndTime - Host.Now, round.InitialCountdownSeconds);
-            caption.Text = round.Phase switch { RoundPhase.Bet => "Đặt cược", RoundPhase.Preparation => "Chuẩn bị", _ => "Vui lòng chờ" };
+            ShowBets();
+            return;
         }
 
-        if (immediately || (round.Phase != RoundPhase.Result && !isResultStillShown))
+        phaseRoutine?.Stop();
+        payout.EndBalanceDelay();
+        if (immediately || round.Phase != RoundPhase.Result)
         {
             ClearResult();
         }
@@ -127,26 +160,21 @@ internal sealed partial class FeastControl : MiniGame
             case RoundPhase.Shaking:
                 statisticsPanel.Close();
                 UpdateBetControls();
-                if (round.Bets.HasConfirmedOrPendingBets)
-                {
-                    this.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true });
-                }
-
-                phaseRoutine = UntilDisabled.Run(ShakeBowl(immediately));
-                break;
-            case RoundPhase.Preparation when isResultStillShown:
-                ShowBets();
+                payout.DelayBalanceUntilDiceArrive();
+                phaseRoutine = UntilDisabled.Run(bowl.Shake(round.PhaseEndTime, immediately, onFallen: HideUnconfirmedBets));
                 break;
             case RoundPhase.Result:
-                isOutcomeSoundPending = round.Bets.HasConfirmedOrPendingBets;
-                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.GetSentBet(face) == 0) == true;
-                balanceDelayRoutine = isOutcomeSoundPending ? this.DelayBalance() : null;
+                payout.BeginResult();
                 ShowBets();
-                phaseRoutine = UntilDisabled.Run(UncoverDice(immediately));
+                phaseRoutine = UntilDisabled.Run(UncoverDice(round.Dice ?? [], immediately));
                 break;
             default:
                 ShowBets();
-                ShowDice();
+                if (round.Dice != null)
+                {
+                    bowl.ShowDice(round.Dice); // the dice stay visible until betting opens again
+                }
+
                 break;
         }
     }
@@ -161,22 +189,215 @@ internal sealed partial class FeastControl : MiniGame
 
     protected override void OnUpdate(double seconds)
     {
-        // The open lid extends beyond the window, where an open panel does not cover it. So the lid is hidden while a panel is open.
-        lid.Transparency = lid.DrawOffset != default && Node.Get<GameWindow>().IsPanelOpen ? 1 : 0;
-
-        int secondsLeft = round.RemainingSeconds;
-        if (secondsLeft == displayedSeconds)
+        int remainingSeconds = round.RemainingSeconds;
+        if (remainingSeconds == shownSeconds)
         {
             return;
         }
 
-        displayedSeconds = secondsLeft;
-        clockLabel.Text = round.IsStateKnown ? $"00:{AppUtil.FormatGrouped(secondsLeft, plainBelowTen: false)}" : "";
-        waitSeconds.Text = $"{secondsLeft}";
-        smallClock.Transparency = secondsLeft == 0 ? 1 : 0;
-        if (round.Phase == RoundPhase.Bet && secondsLeft is > 0 and <= 5)
+        shownSeconds = remainingSeconds;
+        clock.ShowSeconds(round);
+        if (round.Phase == RoundPhase.Bet && remainingSeconds is > 0 and <= 5)
         {
-            PlayCountdownTick(clockLabel);
+            PlayCountdownTick(clock.SecondsLabel);
         }
+    }
+
+    // ---- chips
+
+    /// <summary>Selects the chip with the given value.</summary>
+    public void SetBet(int gold)
+    {
+        chip = gold;
+        isChipCleared = false;
+        chips.ShowSelection(gold);
+    }
+
+    /// <summary>Opens the panel in which the player types the value of the custom chip.</summary>
+    public void OpenAnotherBet() => chips.OpenValuePanel();
+
+    /// <param name="clear">True to clear the typed value. False to select the custom chip with this value.</param>
+    public void SetAnotherBet(bool clear)
+    {
+        if (clear)
+        {
+            chips.ClearTypedValue();
+            isChipCleared = true;
+        }
+        else if (chips.TypedValue is { } gold)
+        {
+            SetBet(gold);
+            chips.ShowCustomValue(AppUtil.FormatExactMoney(gold));
+        }
+        else
+        {
+            SetBet(chip);
+        }
+    }
+
+    // ---- bets
+
+    /// <summary>Places the selected chip on a face.</summary>
+    public void BetPerElement(int face)
+    {
+        if (round.Phase != RoundPhase.Bet)
+        {
+            return;
+        }
+
+        if (lastReminderRoundNumber != round.Number)
+        {
+            lastReminderRoundNumber = round.Number;
+            ShowToast("Bấm Xác nhận để hoàn tất đặt cược", ToastKind.Hint);
+        }
+
+        round.Bets.PlaceChip(face, isChipCleared ? 0 : chip);
+        PlaySound("bet");
+        ShowBets();
+    }
+
+    // While betting is open, all placed chips are visible, afterwards only those that the server has confirmed.
+    private void ShowBets()
+    {
+        IReadOnlyList<int> shownBets = round.Phase == RoundPhase.Bet ? round.Bets.CurrentBets : round.Bets.ConfirmedBets;
+        for (int face = 0; face < betFields.Length; face++)
+        {
+            betFields[face].ShowOwnBet(shownBets[face], isConfirmed: shownBets[face] == round.Bets.ConfirmedBets[face]);
+        }
+
+        UpdateBetControls();
+    }
+
+    private void UpdateBetControls()
+    {
+        bool isBettingOpen = round.Phase == RoundPhase.Bet;
+        betButtons.Update(round.Bets, isBettingOpen);
+        Array.ForEach(betFields, field => field.IsBettingOpen = isBettingOpen);
+    }
+
+    private void HideUnconfirmedBets()
+    {
+        if (round.Bets.HasUnsentBets)
+        {
+            // Without this message, the player could think that the vanishing chips were accepted.
+            ShowToast("Hết giờ. Cược chưa xác nhận không được tính.");
+        }
+
+        ShowBets();
+    }
+
+    /// <param name="action">The name of the button that the player has clicked.</param>
+    public void DoAction(string action)
+    {
+        switch (action)
+        {
+            case "rebet":
+                round.Bets.RepeatLastBet();
+                break;
+            case "doublerebet" when round.Bets.CanDoubleLastBet:
+                round.Bets.RepeatLastBet(2);
+                break;
+            case "delete":
+                round.Bets.RemoveUnsentChips();
+                break;
+            case "accept":
+                SendBets();
+                break;
+        }
+
+        ShowBets();
+    }
+
+    private void SendBets()
+    {
+        int[] unsentBets = round.Bets.GetUnsentBets();
+        long total = unsentBets.Sum(static bet => (long)bet);
+        if (round.Phase != RoundPhase.Bet || round.Bets.HasPendingBets || total < 1)
+        {
+            return;
+        }
+
+        if (total > Math.Min(Host.Get<SessionData>().chipBalance, int.MaxValue))
+        {
+            Host.Get<AppUtil>().ShowMessage("Không đủ tiền cược.");
+            return;
+        }
+
+        round.SendBets(unsentBets);
+    }
+
+    // ---- result
+
+    private IEnumerator<Wait> UncoverDice(int[] faces, bool immediately)
+    {
+        const double DieIntervalSeconds = 0.2;
+        int[] knownFaces = [.. faces.Where(static face => face >= 0)];
+        if (round.Dice != null)
+        {
+            bowl.ShowDice(faces);
+        }
+
+        if (immediately)
+        {
+            Array.ForEach(knownFaces, face => betFields[face].LightUp());
+            DarkenOtherFaces(faces, fadeSeconds: 0);
+            payout.OnDiceShown();
+            yield break;
+        }
+
+        bowl.Open();
+        yield return 0.3;
+
+        for (int i = 0; i < faces.Length; i++)
+        {
+            Vector2 diePosition = bowl.HopDie(i);
+            if (faces[i] >= 0)
+            {
+                FlySparkToBetField(diePosition, betFields[faces[i]]);
+            }
+
+            yield return DieIntervalSeconds;
+        }
+
+        resultStrip.Show(round.Results);
+        DarkenOtherFaces(faces, BetField.LightUpSeconds);
+        payout.OnDiceShown();
+        while (true)
+        {
+            foreach (int face in knownFaces.Distinct())
+            {
+                betFields[face].PlayHopAnimation();
+            }
+
+            yield return 1;
+        }
+    }
+
+    private void FlySparkToBetField(Vector2 diePosition, BetField field)
+    {
+        Node spark = Ui.Picture("spark", AroundPointInParent(0, 0, 22), "effects/sparkle");
+        spark.AcceptsPointer = false;
+        sparks.Add(spark);
+        spark.CanvasPosition = diePosition;
+        spark.MoveOnCanvasTo(field.Node.CanvasPosition, BetField.LightUpSeconds).With(Ease.QuadIn).Then(() =>
+        {
+            spark.Destroy();
+            field.LightUp();
+        });
+    }
+
+    private void DarkenOtherFaces(int[] faces, double fadeSeconds)
+    {
+        for (int face = 0; face < betFields.Length; face++)
+        {
+            betFields[face].SetDarkened(!faces.Contains(face), fadeSeconds);
+        }
+    }
+
+    private void ClearResult()
+    {
+        payout.Clear();
+        sparks.DestroyChildren();
+        Array.ForEach(betFields, static field => field.Clear());
     }
 }

@@ -14,6 +14,6 @@ public static class FeastGame
     {
         FeastRound round = host.Add(new FeastRound());
         host.Get<Layers>()[Layer.Windows].Add(new Node("feast round", Box.InParent(0, 0, 0, 0), round));
-        host.AddGame(Info, FeastLook.MakeNode);
+        host.AddGame(Info, FeastControl.MakeNode);
     }
 }

@@ -1,5 +1,8 @@
 using Korval.MiniGames;
 using Korval.Reels;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Games.RedBlack;
 
@@ -7,31 +10,106 @@ namespace Korval.Games.RedBlack;
 /// The bonus game Đỏ Đen ("red or black"). The player opens one egg after another: red eggs pay, and a black egg ends the
 /// game. If the player does not select the first egg in time, all eggs are opened automatically.
 /// </summary>
-internal sealed class BlackRedMiniGame(BonusRound round) : Component
+internal sealed class BlackRedMiniGame : Component
 {
+    private const float Width = 1100, Height = 620;
     private const int AutoOpenSeconds = 15, MaxRefusals = 2;
-    private const float NicheShadeAlpha = 0.62f;
-    private const double NicheFadeSeconds = 0.12, PopInSeconds = 0.22, FlySeconds = 0.25, EggShakeSeconds = 0.4;
 
-    // These times count from the start of an animation.
-    private const double EggBreakDelaySeconds = 0.5, EggRestoreDelaySeconds = 1.5, NextEggDelaySeconds = 2.5;
-    private const double ShowTotalDelaySeconds = 2, TotalShownSeconds = 5, MinSecondsBeforeSkip = 1;
+    private readonly BonusRound round;
+    private readonly EggShelf eggs;
+    private readonly AnimationTime animationTime = new();
 
-    // Parts of the window, assigned in RedBlackLook.
-    public Node eggs = null!, nicheShades = null!, openedEgg = null!, rays = null!, eggText = null!;
-    public Node firstEggPanel = null!, nextEggHint = null!, inputBlocker = null!;
-    public Node winAmount = null!, totalPanel = null!, totalGlow = null!, totalPlate = null!;
-    public Picture openedEggPicture = null!;
-    public Label secondsLabel = null!, autoOpenHint = null!;
-    public CountUp winAmountCounter = null!, totalGold = null!;
-    public EggResultRow eggResults = null!;
+    // Parts of the window, assigned in MakeNode.
+    private Node firstEggPanel = null!, nextEggHint = null!, winAmount = null!, inputBlocker = null!;
+    private Label secondsLabel = null!, autoOpenHint = null!;
+    private CountUp winAmountCounter = null!;
+    private EggResultRow eggResults = null!;
+    private TotalPanel totalPanel = null!;
 
     private Routine countdownRoutine = null!;
-    private bool isFirstEgg = true, isTimeUp, skipsAnimation;
+    private bool isFirstEgg = true;
+
+    /// <summary>Whether the player has not selected the first egg in time.</summary>
+    private bool isTimeUp;
     private int selectedEgg, refusalCount;
 
-    /// <summary>How many seconds the player has seen the game: in total, and up to the start of the current animation.</summary>
-    private double visibleSeconds, animationStartSeconds;
+    private BlackRedMiniGame(BonusRound round)
+    {
+        this.round = round;
+        eggs = new(SelectEgg);
+    }
+
+    /// <summary>Whether an egg is being opened or the total is shown. Meanwhile the player can only skip the animation.</summary>
+    private bool IsBusy
+    {
+        get;
+        set
+        {
+            field = value;
+            inputBlocker.Active = value;
+            nextEggHint.Active = !value && !isFirstEgg;
+        }
+    }
+
+    // ---- creation
+
+    public static Node MakeNode(BonusRound round)
+    {
+        BlackRedMiniGame game = new(round);
+        Node window = new("window", OnCanvas(303, 176, Width, Height),
+        [
+            new DrawingView(new Surface(Palette.Night, 34) { Shadow = (20, 22, 0.7f) }),
+            new Picture("eggs-red-black/panel"),
+            new InputBlocker(),
+            MakeLegendEntry("red", 34, pivotX: 0, "Lửa đỏ: có thưởng, mở tiếp"),
+            MakeLegendEntry("black", Width - 34, pivotX: 1, "Khói đen: hết lượt mở"),
+            .. game.eggs.Nodes,
+            game.MakeFirstEggPanel(),
+            Ui.Text("next", Centre(573, 76, 330).InParent, "Chọn tiếp một quả trứng", new(24, FontWeight.ExtraBold, Palette.GoldText))
+                .Hidden()
+                .AssignTo(out game.nextEggHint),
+            EggResultRow.MakeNode(out game.eggResults),
+            Ui.Surface("line", InParent(737, 480, 2, 88), new Surface(Palette.GoldLeaf.Fade(0.5f), 1)),
+            Ui.Text("stake", Centre(898, 494).InParent, $"Cược {round.Bet:N0} x {round.BonusSize}",
+                new(18, FontWeight.SemiBold, Palette.Rose)),
+            new Node("won", InParent(748, 507, 300, 60), new StackLayout { Gap = 10, Align = 0.5f },
+                Ui.Coin(InParent(0, 0, 52, 52)),
+                new Node("gold", InParent(0, 0, 0, 0),
+                    new Label("0", new(46, FontWeight.ExtraBold, Palette.GoldText)) { AutoSize = true, MaxWidth = 230 },
+                    new CountUp { Seconds = 0.5 }.AssignTo(out game.winAmountCounter))).AssignTo(out game.winAmount),
+            TotalPanel.MakeNode(round.IsTrial).AssignTo(out game.totalPanel),
+            game.eggs.PrizeText,
+            Ui.TitlePlaque("Đỏ Đen", Width, 32, -36),
+        ]);
+        InputBlocker blocker = new() { Clicked = game.animationTime.TrySkip };
+        return Ui.Dialog(RedBlackGame.Key, window)
+            .With(new Node("curtain", FillParent, blocker).Hidden().AssignTo(out game.inputBlocker), game);
+    }
+
+    /// <summary>Creates an entry of the legend. It is as wide as its text and starts at the left or right edge of the window.</summary>
+    private static Node MakeLegendEntry(string colour, float x, float pivotX, string text)
+    {
+        Node entry = new(colour) { Pivot = new(pivotX, 1), Box = InParent(x, 44, 0, 46) };
+        return entry.With(
+            new DrawingView(new Surface(Palette.SunkenArea, 23) { IsSunken = true }),
+            new StackLayout { AutoSize = true, Gap = 6 },
+            Ui.Picture("mark", InParent(0, 0, 54, 54), "eggs-red-black/mark-" + colour),
+            new Node("text", InParent(0, 0, 0, 0), new Label(text, new(21, FontWeight.Bold, Palette.Cream)) { AutoSize = true }),
+            new Node("end", InParent(0, 0, 16, 0)));
+    }
+
+    /// <summary>Creates the instructions that are visible until the first egg is opened, with a button that opens all eggs at once.</summary>
+    private Node MakeFirstEggPanel()
+    {
+        TextStyle secondsStyle = new(42, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = Palette.Jade4 };
+        return Ui.Group("first", FillParent,
+            Ui.Picture("clock", AroundPointInParent(98, 523, 56), "eggs-red-black/badge-countdown", null, false,
+                Ui.Text("seconds", Centre(56, 74).InParent, "", secondsStyle).AssignTo(out secondsLabel)),
+            Ui.Text("choose", Left(172, 517).InParent, "Chọn một quả trứng", new(26, FontWeight.ExtraBold, Palette.GoldText)),
+            Ui.Text("itself", Left(172, 551).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).AssignTo(out autoOpenHint),
+            Ui.Button("all", InParent(520, 494, 196, 62), "Nhận ngay", ButtonColour.Blue, Button_ShowUp))
+            .AssignTo(out firstEggPanel);
+    }
 
     protected override void OnEnable()
     {
@@ -59,42 +137,30 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             return; // the game waits while the player cannot see it
         }
 
-        visibleSeconds += seconds;
+        animationTime.Advance(seconds);
         if (isTimeUp)
         {
-            SelectEgg((selectedEgg + 1 + Host.Random.Next(eggs.Children.Count - 1)) % eggs.Children.Count);
+            int otherEgg = (selectedEgg + 1 + Host.Random.Next(eggs.EggCount - 1)) % eggs.EggCount;
+            SelectEgg(otherEgg);
         }
     }
 
     private void ShakeRandomEgg()
     {
-        if (!inputBlocker.Active)
+        if (!IsBusy)
         {
-            ShakeEgg(Host.Random.Next(eggs.Children.Count), 7, 0, 0.6);
+            eggs.Shake(Host.Random.Next(eggs.EggCount), 7, 0, 0.6);
         }
-    }
-
-    /// <summary>Rocks an egg from side to side. The swings grow or shrink from startDegrees to endDegrees.</summary>
-    private void ShakeEgg(int egg, float startDegrees, float endDegrees, double seconds)
-    {
-        const int SwingsPerSecond = 5;
-        Node node = eggs.Children[egg].Find("egg")!;
-        node.Animate("rock", 0, 1, seconds, progress =>
-        {
-            float swingDegrees = startDegrees + (endDegrees - startDegrees) * progress;
-            node.Rotation = swingDegrees * MathF.Sin(progress * (float)seconds * SwingsPerSecond * MathF.Tau);
-        }).With(Ease.Linear);
     }
 
     // ---- player actions
 
-    public void SelectEgg(int egg)
+    private void SelectEgg(int egg)
     {
-        if (!inputBlocker.Active)
+        if (!IsBusy)
         {
             countdownRoutine.Stop(); // the player has selected an egg in time, even if the reply takes long
-            inputBlocker.Active = true;
-            nextEggHint.Active = false;
+            IsBusy = true;
             selectedEgg = egg;
             UntilDisabled.Run(OpenEgg(egg));
         }
@@ -102,12 +168,12 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     public void Button_ShowUp()
     {
-        if (inputBlocker.Active)
+        if (IsBusy)
         {
             return;
         }
 
-        inputBlocker.Active = true;
+        IsBusy = true;
         countdownRoutine.Stop();
         this.SendAndWait(
             new OutgoingRequest("REDBLACK.SHOWUP").WriteInt(round.BonusSize).WriteInt(round.Bet).WriteBool(round.IsTrial),
@@ -123,15 +189,15 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     // because the player has no other way to leave it.
     private void OnRefused()
     {
-        if (++refusalCount >= MaxRefusals)
+        refusalCount++;
+        if (refusalCount >= MaxRefusals)
         {
             Close();
             return;
         }
 
-        HideNicheShades();
-        inputBlocker.Active = false;
-        nextEggHint.Active = !isFirstEgg;
+        eggs.DarkenOtherNiches(null);
+        IsBusy = false;
         if (isFirstEgg || isTimeUp)
         {
             isTimeUp = false;
@@ -139,23 +205,13 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
     }
 
-    /// <summary>
-    /// Called when the player clicks during an animation. Skips the rest of the animation if it has been visible for long enough.
-    /// </summary>
-    public void SkipAnimation() => skipsAnimation |= visibleSeconds >= animationStartSeconds + MinSecondsBeforeSkip;
-
-    private Wait WaitUntilAnimationTime(double seconds) =>
-        Wait.Until(() => skipsAnimation || visibleSeconds >= animationStartSeconds + seconds);
-
     // ---- an opened egg
 
     private IEnumerator<Wait> OpenEgg(int egg)
     {
-        foreach (Node shade in nicheShades.Children)
-        {
-            shade.FadeTo(shade.SiblingIndex == egg ? 0 : NicheShadeAlpha, NicheFadeSeconds);
-        }
-
+        // These times count from the start of the animation.
+        const double BreakDelaySeconds = 0.5, ShowTotalDelaySeconds = 2, RestoreDelaySeconds = 1.5, NextEggDelaySeconds = 2.5;
+        eggs.DarkenOtherNiches(egg);
         using Routine balanceDelayRoutine = this.DelayBalance();
         RedBlackResult? result = null;
         yield return this.SendAndWait(
@@ -168,88 +224,46 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             yield break;
         }
 
-        animationStartSeconds = visibleSeconds;
-        skipsAnimation = false;
+        animationTime.Begin();
         isFirstEgg = false;
         refusalCount = 0;
         round.WinAmount += result.WinAmount;
-        ShakeEgg(egg, 4, 15, EggShakeSeconds);
-        yield return WaitUntilAnimationTime(EggBreakDelaySeconds);
-        BreakEgg(egg, result);
-        balanceDelayRoutine.Stop();
-        if (result.IsBlack)
-        {
-            yield return WaitUntilAnimationTime(ShowTotalDelaySeconds);
-            yield return UntilDisabled.Run(ShowTotal());
-            yield break;
-        }
+        eggs.Shake(egg, 4, 15, 0.4);
+        yield return animationTime.WaitUntil(BreakDelaySeconds);
 
-        yield return WaitUntilAnimationTime(EggRestoreDelaySeconds);
-        RestoreEgg(egg);
-        yield return WaitUntilAnimationTime(NextEggDelaySeconds);
-        inputBlocker.Active = false;
-        nextEggHint.Active = true;
-    }
-
-    private void BreakEgg(int egg, RedBlackResult result)
-    {
         eggResults.Add(result);
         PlaySound(result.IsBlack ? "missed" : $"win_line_{Math.Min(eggResults.Count, 5)}");
         firstEggPanel.Active = false;
         eggResults.Node.Active = true;
-        eggs.Children[egg].Active = false;
-        openedEgg.Active = true;
-        openedEgg.FadeTo(1, 0);
-        openedEgg.Box = RedBlackLook.GetEggBox(egg);
-        openedEggPicture.Name = RedBlackLook.GetPictureName(egg, result.IsBlack ? "black" : "red");
-        rays.Active = !result.IsBlack;
-        openedEgg.ZoomFrom(0.9f, PopInSeconds);
-
-        Label text = eggText.Get<Label>();
-        text.Text = result.IsBlack ? "Hết" : $"+{result.WinAmount:N0}";
-        text.Style = result.IsBlack ? RedBlackLook.GameOverStyle : RedBlackLook.PrizeStyle;
-        eggText.Active = true;
-        eggText.Zoom = 0.5f;
-        eggText.CanvasPosition = openedEgg.ToCanvasPoint(new(openedEgg.Width / 2, RedBlackLook.EggTextY));
-        eggText.ZoomTo(1, PopInSeconds).With(Ease.BackOut);
-    }
-
-    private void RestoreEgg(int egg)
-    {
-        openedEgg.FadeOut(PopInSeconds);
-        eggs.Children[egg].Active = true;
-        eggs.Children[egg].ZoomFrom(0.8f, PopInSeconds);
-        HideNicheShades();
-        eggText.ZoomTo(0.8f, FlySeconds);
-        eggText.MoveOnCanvasTo(winAmount.CanvasPosition, FlySeconds).With(Ease.QuadIn).Then(() =>
+        eggs.Break(egg, result);
+        balanceDelayRoutine.Stop();
+        if (result.IsBlack)
         {
-            eggText.Active = false;
+            yield return animationTime.WaitUntil(ShowTotalDelaySeconds);
+            yield return UntilDisabled.Run(ShowTotal());
+            yield break;
+        }
+
+        yield return animationTime.WaitUntil(RestoreDelaySeconds);
+        eggs.Restore(egg, winAmount.CanvasPosition, onPrizeArrived: () =>
+        {
             PlaySound("bet");
             winAmountCounter.Show(round.WinAmount);
         });
-    }
-
-    private void HideNicheShades()
-    {
-        foreach (Node shade in nicheShades.Children)
-        {
-            shade.FadeTo(0, NicheFadeSeconds);
-        }
+        yield return animationTime.WaitUntil(NextEggDelaySeconds);
+        IsBusy = false;
     }
 
     private IEnumerator<Wait> ShowTotal()
     {
+        const double TotalShownSeconds = 5;
         yield return Wait.Until(() => Host.Panes.IsVisible(Node));
-        animationStartSeconds = visibleSeconds;
-        skipsAnimation = false;
+        animationTime.Begin();
         PlaySound(round.WinAmount > 0 ? "win_2" : "");
         firstEggPanel.Active = false;
-        totalPanel.Active = true;
+        totalPanel.Show(round.WinAmount);
         eggResults.MakeRoomForTotal();
-        totalGlow.AnimateTransparency(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
-        totalPlate.ZoomFrom(0.3f, PopInSeconds);
-        totalGold.Show(round.WinAmount);
-        yield return WaitUntilAnimationTime(TotalShownSeconds);
+        yield return animationTime.WaitUntil(TotalShownSeconds);
         Close();
     }
 

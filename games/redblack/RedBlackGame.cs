@@ -7,5 +7,5 @@ public static class RedBlackGame
 {
     public const string Key = "redblack";
 
-    public static void Add(Host host) => host.Get<BonusGameRegistry>().Add(Key, RedBlackLook.MakeNode);
+    public static void Add(Host host) => host.Get<BonusGameRegistry>().Add(Key, BlackRedMiniGame.MakeNode);
 }

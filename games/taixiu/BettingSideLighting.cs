@@ -15,16 +15,45 @@ internal sealed class BettingSideLighting : Component
     private readonly Raster?[] lightRasters = new Raster?[2];
     private Raster? outlineRaster;
 
+    /// <summary>How dark each side is, from 0 to 1.</summary>
+    private readonly float[] darkness = [0, 0];
+
+    /// <summary>The strength of the light that shines from the centre, and of its rotating rays, from 0 to 1.</summary>
+    private float light, rayStrength;
+
     /// <summary>The side for which the player is entering a bet. It gets a gold outline.</summary>
     public int? SelectedSide { get; set; }
 
-    /// <summary>How dark each side is, from 0 to 1.</summary>
-    public float[] Darkness { get; } = [0, 0];
+    /// <summary>Lights both sides from the bowl in the centre. The light pulses once a second.</summary>
+    /// <param name="strength">The strength of the light, from 0 to 1.</param>
+    /// <param name="openFraction">How far the bowl is open. The more it is open, the stronger the rays and the darker the sides.</param>
+    public void ShineFromBowl(float strength, float openFraction)
+    {
+        darkness[0] = darkness[1] = strength * (0.42f + 0.13f * openFraction);
+        light = strength * (0.5f + 0.1f * MathF.Cos((float)(Host.Now % 1) * MathF.Tau));
+        rayStrength = 0.5f * openFraction;
+    }
 
-    /// <summary>The strength of the light that shines from the centre, from 0 to 1.</summary>
-    public float Light { get; set; }
-    /// <summary>The strength of the rotating rays of light, from 0 to 1.</summary>
-    public float RayStrength { get; set; }
+    /// <summary>Fades out the light, so that the winning side looks normal and the losing side dark.</summary>
+    public void DarkenLoser(int losingSide, double seconds)
+    {
+        float startLight = light;
+        float startRayStrength = rayStrength;
+        float startDarkness = darkness[losingSide];
+        Node.Animate("winner", 0, 1, seconds, fraction =>
+        {
+            light = startLight * (1 - fraction);
+            rayStrength = startRayStrength * (1 - fraction);
+            darkness[1 - losingSide] = startDarkness * (1 - fraction);
+            darkness[losingSide] = startDarkness + (0.56f - startDarkness) * fraction;
+        });
+    }
+
+    public void Clear()
+    {
+        Array.Clear(darkness);
+        light = rayStrength = 0;
+    }
 
     internal static SKPath MakeWindowHalfPath(int side)
     {
@@ -67,7 +96,7 @@ internal sealed class BettingSideLighting : Component
         Canvas canvas = painter.Canvas;
         for (int side = 0; side < windowHalfPaths.Length; side++)
         {
-            if (Darkness[side] <= 0 && Light <= 0)
+            if (darkness[side] <= 0 && light <= 0)
             {
                 continue;
             }
@@ -75,16 +104,16 @@ internal sealed class BettingSideLighting : Component
             int saved = canvas.Save();
             canvas.ClipPath(windowHalfPaths[side], antialias: true);
             Paint paint = painter.NewPaint;
-            paint.Color = darkColour.Fade(Darkness[side] * alpha);
+            paint.Color = darkColour.Fade(darkness[side] * alpha);
             canvas.DrawRect(box, paint);
-            if (Light > 0)
+            if (light > 0)
             {
-                SoftLight.DrawLight(painter, lights[side], ref lightRasters[side], CentreX, CentreY, LightRadius, Light * alpha);
-                if (RayStrength > 0)
+                SoftLight.DrawLight(painter, lights[side], ref lightRasters[side], CentreX, CentreY, LightRadius, light * alpha);
+                if (rayStrength > 0)
                 {
                     canvas.RotateDegrees((float)(Host.Now * 18 % 360), CentreX, CentreY); // one rotation takes 20 seconds
                     canvas.ClipPath(rayPath);
-                    SoftLight.DrawLight(painter, lights[side], ref lightRasters[side], CentreX, CentreY, LightRadius, RayStrength * alpha);
+                    SoftLight.DrawLight(painter, lights[side], ref lightRasters[side], CentreX, CentreY, LightRadius, rayStrength * alpha);
                 }
             }
 

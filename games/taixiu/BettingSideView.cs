@@ -21,7 +21,7 @@ internal sealed class BettingSideView : Component
     /// <param name="onSelected">Called when the player wants to bet on this side.</param>
     public static Node MakeNode(int side, string name, string displayedSideName, string sumRange, ButtonColour colour, Action onSelected)
     {
-        const float Width = TaiXiuLook.Width;
+        const float Width = TXControl.Width;
         bool isLeft = side == TaiXiuRound.TaiSide;
         // Positions are given for the left half of the window and mirrored for the right half.
         float MirrorXIfRight(float x) => isLeft ? x : Width - x;
@@ -67,7 +67,7 @@ internal sealed class BettingSideView : Component
 
     /// <param name="bettingSide">The bets on this side; null if they are not known yet.</param>
     /// <param name="immediately">Whether the amounts change without counting up.</param>
-    public void Show(BettingSide? bettingSide, bool immediately)
+    public void ShowPot(BettingSide? bettingSide, bool immediately)
     {
         if (bettingSide == null)
         {
@@ -83,20 +83,18 @@ internal sealed class BettingSideView : Component
         clickArea.InputLocked = betButton.Waiting = bettingSide.IsBetPending;
     }
 
-    /// <summary>The amount that the player is entering for this side.</summary>
-    public long EnteredAmount { set => enteredAmountLabel.Text = AppUtil.FormatGrouped(value); }
-
+    /// <param name="enteredAmount">The amount of the bet that the player is entering for this side; null if there is none.</param>
     /// <param name="isBettingOpen">Whether players can bet now.</param>
-    /// <param name="isSelected">Whether the player is entering a bet for this side.</param>
     /// <param name="isResultShown">Whether the dice are visible. The sign that betting is closed is hidden then.</param>
-    public void UpdateBetInput(bool isBettingOpen, bool isSelected, bool isResultShown)
+    public void ShowBetInput(long? enteredAmount, bool isBettingOpen, bool isResultShown)
     {
-        betButton.Node.Active = clickArea.Active = isBettingOpen && !isSelected;
-        enteredAmountBox.Active = isBettingOpen && isSelected;
+        betButton.Node.Active = clickArea.Active = isBettingOpen && enteredAmount == null;
+        enteredAmountBox.Active = isBettingOpen && enteredAmount != null;
+        enteredAmountLabel.Text = AppUtil.FormatGrouped(enteredAmount ?? 0);
         bettingClosedSign.Active = !isBettingOpen && !isResultShown;
     }
 
-    /// <summary>Makes the name of the side pulse, because this side has won.</summary>
+    /// <summary>Called when this side has won. Its name grows and shrinks repeatedly.</summary>
     public void StartPulse()
     {
         const double PulseSeconds = 0.125;
@@ -104,7 +102,7 @@ internal sealed class BettingSideView : Component
     }
 
     /// <summary>Removes the effects that mark this side as the winner or the loser.</summary>
-    public void Reset()
+    public void ClearResult()
     {
         Node.Transparency = 0;
         sideNameText.StopTweens("zoom");

@@ -30,7 +30,7 @@ internal sealed class CoinStream : Component
                 Vector2 position = GetPointOnCurve(streamPath, fraction);
                 coin.Alpha = 1;
                 coin.Zoom = 1 + 0.5f * fraction;
-                coin.Box = AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? position.X : 1100 - position.X, position.Y, 19);
+                coin.Box = AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? position.X : TXControl.Width - position.X, position.Y, 19);
             }).With(Ease.QuadInOut, delay: i * IntervalSeconds).Then(() => AddToPile(pile, coin, index, winningSide));
         }
     }

@@ -2,46 +2,40 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>The key numbers with a special meaning. Other numbers stand for a digit or, from 1,000 on, for an amount of Gold.</summary>
-internal static class KeypadKey
-{
-    public const int Clear = -4, Confirm = -3, Close = -2, Delete = -1, SelectTai = 30, SelectXiu = 31, ThreeZeros = 999;
-}
-
-/// <summary>The keypad on which the player enters a bet. The computer's keyboard can be used as well.</summary>
-internal sealed class Keypad(Action<int> pressed) : Control
+/// <summary>The keypad on which the player enters the amount of a bet. The computer's keyboard can be used as well.</summary>
+internal sealed class Keypad(BetEntry bet, Action confirm) : Control
 {
     private const float Width = 532, Height = 470, SmallWindowScale = 0.86f;
     private Label amount = null!, title = null!;
-    private int uncommittedDigitCount; // the number of displayed digits that an input method can still change
+    private int uncommittedDigitCount; // the number of entered digits that an input method can still change
 
-    /// <param name="pressed">Called with the key number, for the keypad's own keys and for the computer's keyboard.</param>
-    public static Node MakeNode(Action<int> pressed)
+    public static Node MakeNode(BetEntry bet, Action confirm, Action close)
     {
-        Keypad pad = new(pressed) { GetsFocusWhenWindowPressed = true };
+        Keypad pad = new(bet, confirm) { GetsFocusWhenWindowPressed = true };
         Node node = Ui.Picture("keypad", InParent(0, 0, Width, Height), "taixiu/keypad", null, false, new InputBlocker(), new Pane(), pad,
             new Node("plaque", InParent(131, -35, 270, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(),
                 new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(32)).AssignTo(out pad.title))),
             Ui.Coin(AroundPointInParent(66, 77, 20)),
             Ui.Text("amount", TextPosition.Right(476, 90, 370).InParent, "0", new(37, FontWeight.ExtraBold, Palette.GoldText))
                 .AssignTo(out pad.amount));
-        for (int digit = 1; digit <= 9; digit++)
+        for (int i = 1; i <= 9; i++)
         {
-            node.Add(pad.MakeKey(digit, 34 + (digit - 1) % 3 * 120, 128 + (digit - 1) / 3 * 76));
+            int digit = i;
+            node.Add(MakeKey($"key{digit}", 34 + (digit - 1) % 3 * 120, 128 + (digit - 1) / 3 * 76, () => bet.AppendDigit(digit)));
         }
 
         return node.With(
-            pad.MakeKey(0, 34, 356),
-            pad.MakeKey(KeypadKey.ThreeZeros, 154, 356, 224),
-            pad.MakeKey(KeypadKey.Delete, 394, 128),
-            pad.MakeKey(KeypadKey.Close, 394, 204, shortcut: Key.Escape),
-            pad.MakeKey(KeypadKey.Confirm, 394, 280, 104, 136)).Hidden();
+            MakeKey("key0", 34, 356, () => bet.AppendDigit(0)),
+            MakeKey("key999", 154, 356, bet.AppendThreeZeros, width: 224),
+            MakeKey("key-1", 394, 128, bet.DeleteDigit),
+            MakeKey("key-2", 394, 204, close, shortcut: Key.Escape),
+            MakeKey("key-3", 394, 280, confirm, height: 136)).Hidden();
     }
 
-    private Node MakeKey(int key, float x, float y, float width = 104, float height = 60, Key? shortcut = null)
+    private static Node MakeKey(string name, float x, float y, Action pressed, float width = 104, float height = 60, Key? shortcut = null)
     {
         PressableLook look = new() { Light = 0.12f, Radius = 16, PressedScale = 0.96f };
-        Node node = Ui.Pressable("key" + key, InParent(x, y, width, height), () => pressed(key), look);
+        Node node = Ui.Pressable(name, InParent(x, y, width, height), pressed, look);
         node.Get<Button>().Shortcut = shortcut;
         return node;
     }
@@ -58,7 +52,7 @@ internal sealed class Keypad(Action<int> pressed) : Control
     /// </summary>
     public void SetPositionForSide(int side, bool isOverCardTable)
     {
-        float centreX = side == TaiXiuRound.TaiSide ? TaiXiuLook.Width - 240 : 240;
+        float centreX = side == TaiXiuRound.TaiSide ? TXControl.Width - 240 : 240;
         Node.Box = isOverCardTable ? InParent(centreX - Width / 2, 282 - Height / 2, Width, Height) : InParent(1116, 150, Width, Height);
         Node.Scale = new(isOverCardTable ? SmallWindowScale : 1);
     }
@@ -78,15 +72,20 @@ internal sealed class Keypad(Action<int> pressed) : Control
     {
         for (; uncommittedDigitCount > 0; uncommittedDigitCount--)
         {
-            pressed(KeypadKey.Delete);
+            bet.DeleteDigit();
         }
 
-        // Text with letters is not a bet, even if it contains a number.
-        foreach (int key in text.Any(char.IsLetter) ? [KeypadKey.Clear] : text.Where(char.IsAsciiDigit).Select(static digit => digit - '0'))
+        if (text.Any(char.IsLetter))
         {
-            string previousText = amount.Text;
-            pressed(key);
-            if (amount.Text != previousText) // the text does not change if the amount already has the maximum number of digits
+            bet.ClearAmount(); // text with letters is not a bet, even if it contains a number
+            return;
+        }
+
+        foreach (char digit in text.Where(char.IsAsciiDigit))
+        {
+            long previousAmount = bet.Amount;
+            bet.AppendDigit(digit - '0');
+            if (bet.Amount != previousAmount) // the amount does not change if it already has the maximum number of digits
             {
                 uncommittedDigitCount++;
             }
@@ -97,12 +96,16 @@ internal sealed class Keypad(Action<int> pressed) : Control
 
     protected override bool OnKey(Key key, KeyModifiers modifiers)
     {
-        int? keypadKey = key switch { Key.Backspace => KeypadKey.Delete, Key.Enter => KeypadKey.Confirm, _ => null };
-        if (keypadKey is { } pressedKey)
+        switch (key)
         {
-            pressed(pressedKey);
+            case Key.Backspace:
+                bet.DeleteDigit();
+                return true;
+            case Key.Enter:
+                confirm();
+                return true;
+            default:
+                return false;
         }
-
-        return keypadKey != null;
     }
 }

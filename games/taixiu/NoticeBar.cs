@@ -2,8 +2,9 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>Shows refunds, wins and losses at the bottom of the window. While a message is visible, it replaces the chips.</summary>
-internal sealed class NoticeBar(Node[] betControls) : Component
+/// <summary>Shows refunds, wins and losses at the bottom of the window. While a message is visible, it replaces other controls.</summary>
+/// <param name="replacedControls">The controls that slide out while a message is visible.</param>
+internal sealed class NoticeBar(Node[] replacedControls) : Component
 {
     private const double FadeSeconds = 0.12, SlideSeconds = 0.2;
     private Node messagePanel = null!, winPanel = null!;
@@ -12,9 +13,9 @@ internal sealed class NoticeBar(Node[] betControls) : Component
     private CountUp gold = null!;
     private Routine? hideRoutine;
 
-    public static Node MakeNode(params Node[] betControls)
+    public static Node MakeNode(params Node[] replacedControls)
     {
-        NoticeBar notice = new(betControls);
+        NoticeBar notice = new(replacedControls);
         return Ui.Group("told", FillParent, notice,
             Ui.SunkenArea("note", InParent(170, 518, 760, 70), 99, 0.62f,
                 new Node("content", FillParent, new StackLayout { Gap = 14, Align = 0.5f },
@@ -23,7 +24,7 @@ internal sealed class NoticeBar(Node[] betControls) : Component
                         new Label("", new(24, FontWeight.ExtraBold, Palette.Cream)) { AutoSize = true, MaxWidth = 660 }
                             .AssignTo(out notice.text))))
                 .Hidden().AssignTo(out notice.messagePanel),
-            Ui.Group("won", InParent(0, 477, TaiXiuLook.Width, 140),
+            Ui.Group("won", InParent(0, 477, TXControl.Width, 140),
                 Ui.Picture("heap", AroundPointInParent(248, 70, 62), "shop/coins-3"),
                 Ui.Picture("heap", AroundPointInParent(850, 73, 59), "shop/coins-2"),
                 Ui.Surface("sum", InParent(320, 41, 460, 70),
@@ -34,19 +35,19 @@ internal sealed class NoticeBar(Node[] betControls) : Component
     }
 
     /// <param name="message">The text, which can contain markup.</param>
-    /// <param name="pictureName">The picture in front of the text; empty for none.</param>
-    /// <param name="seconds">How long the message stays; 0 keeps it until the next one.</param>
-    public void Show(string message, string pictureName = "effects/coin-1", double seconds = 0)
+    /// <param name="pictureName">The picture in front of the text, if any.</param>
+    /// <param name="seconds">How long the message stays. By default, it stays until the next one.</param>
+    public void Show(string message, string? pictureName, double? seconds = null)
     {
         Hide();
         text.Text = message;
-        picture.Node.Active = pictureName.Length > 0;
-        picture.Name = pictureName;
+        picture.Node.Active = pictureName != null;
+        picture.Name = pictureName ?? "";
         messagePanel.Active = true;
         messagePanel.Alpha = 0;
         messagePanel.FadeTo(1, FadeSeconds).With(delay: SlideSeconds / 2); // the message appears when the chips have slid halfway out
-        UpdateBetControls();
-        hideRoutine = seconds > 0 ? UntilDisabled.After(seconds, Hide) : null;
+        UpdateReplacedControls();
+        hideRoutine = seconds is { } shownSeconds ? UntilDisabled.After(shownSeconds, Hide) : null;
     }
 
     public void ShowWin(long amount, double seconds)
@@ -55,7 +56,7 @@ internal sealed class NoticeBar(Node[] betControls) : Component
         winPanel.Active = true;
         winPanel.Zoom = 0.6f;
         winPanel.ZoomTo(1, 0.22).With(Ease.BackOut);
-        UpdateBetControls();
+        UpdateReplacedControls();
         gold.Show(0, immediately: true);
         gold.Show(amount);
         hideRoutine = UntilDisabled.After(seconds, Hide);
@@ -65,15 +66,15 @@ internal sealed class NoticeBar(Node[] betControls) : Component
     {
         hideRoutine?.Stop();
         messagePanel.Active = winPanel.Active = false;
-        UpdateBetControls();
+        UpdateReplacedControls();
     }
 
-    /// <summary>Hides the chips and the switch next to them while a message is visible. Greys them out while they are locked.</summary>
-    public void UpdateBetControls()
+    /// <summary>Hides the replaced controls while a message is visible, and greys out those that are locked. Called when a control has been locked or unlocked.</summary>
+    public void UpdateReplacedControls()
     {
         bool isShowingMessage = messagePanel.Active || winPanel.Active;
         Ease ease = isShowingMessage ? Ease.QuadIn : Ease.QuadOut;
-        foreach (Node part in betControls)
+        foreach (Node part in replacedControls)
         {
             part.Active |= !isShowingMessage;
             part.AnimateDrawOffset(new(0, isShowingMessage ? -60 : 0), SlideSeconds).With(ease);
@@ -92,7 +93,7 @@ internal sealed class NoticeBar(Node[] betControls) : Component
         }
         else
         {
-            UpdateBetControls();
+            UpdateReplacedControls();
         }
     }
 }

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
-/// <summary>A panel that shows the dice of a past round.</summary>
+/// <summary>A panel that requests and shows the dice of a past round.</summary>
 internal sealed class PastRoundDetails
 {
     private readonly Picture[] faces = new Picture[3];
@@ -27,7 +27,33 @@ internal sealed class PastRoundDetails
 
     public GamePanel Panel { get; }
 
-    public void Show(int roundNumber, int[] dice, int winningSide)
+    /// <summary>Finds the round of a result that the player has clicked, and shows its dice.</summary>
+    /// <param name="winningSides">The latest results, newest last.</param>
+    /// <param name="pressed">The button that is locked until the server has replied.</param>
+    public void RequestResult(Component game, IReadOnlyList<int> winningSides, int index, Button pressed) =>
+        game.SendAndWait(new("TAIXIU.REPORT"), report =>
+        {
+            if (PastRound.FindResult(PastRound.ReadAll(report), winningSides, index) is { } round)
+            {
+                MathInfoTX(game, round.Number, pressed);
+            }
+        }, pressedControl: pressed);
+
+    private void MathInfoTX(Component game, int roundNumber, Button pressed)
+    {
+        OutgoingRequest request = new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(roundNumber);
+        game.SendAndWait(request, reply =>
+        {
+            int[] dice = [reply.ReadByte(), reply.ReadByte(), reply.ReadByte()];
+            int winningSide = reply.ReadByte() == TaiXiuRound.TaiSide ? TaiXiuRound.TaiSide : TaiXiuRound.XiuSide;
+            if (dice.All(static die => die is >= 1 and <= 6))
+            {
+                Show(roundNumber, dice, winningSide);
+            }
+        }, pressedControl: pressed);
+    }
+
+    private void Show(int roundNumber, int[] dice, int winningSide)
     {
         number.Text = $"Phiên #{roundNumber}";
         for (int i = 0; i < dice.Length; i++)

@@ -1,51 +1,103 @@
 using Korval.Boot.Chat;
 using Korval.MiniGames;
-using SkiaSharp;
+using static Korval.Engine.Box;
 
 namespace Korval.Games.TaiXiu;
 
 /// <summary>The window of Tài Xỉu. It shows the round that all players share, and sends the player's bets.</summary>
-internal sealed partial class TXControl : MiniGame
+internal sealed class TXControl : MiniGame
 {
-    private static readonly SKColor[] colorTextTime = [SKColors.White, Palette.Gold2, Palette.Red1];
+    public const float Width = 1100;
+
+    private readonly BetEntry bet = new();
+    private readonly PastRoundDetails pastRoundDetails = new();
+    private readonly BettingSides sides;
+
+    // Parts of the window, assigned in MakeNode.
+    private Label roundNumberLabel = null!;
+    private RoundClock clock = null!;
+    private DiceArea diceArea = null!;
+    private ResultStrip resultStrip = null!;
+    private ChipRow chips = null!;
+    private Node manualRevealOption = null!;
+    private Toggle manualRevealToggle = null!;
+    private NoticeBar notice = null!;
+    private CoinStream balanceCoinStream = null!;
+    private Keypad keypad = null!;
+    private TrendChartPanel trendChart = null!;
 
     private SessionData session = null!;
     private TaiXiuRound round = null!;
     private GameWindow window = null!;
-    private int displayedSeconds = -1;
+    private RoundPayout payout = null!;
+    private RefundCheck refundCheck = null!;
 
-    // Parts of the window, assigned in TaiXiuLook.
-    public readonly BettingSideView[] sideViews = new BettingSideView[2];
-    public BettingSideLighting sideLighting = null!;
-    public Node clock = null!, chipButtons = null!, manualRevealOption = null!;
-    public ProgressRing clockRing = null!;
-    public Label roundNumberLabel = null!, clockLabel = null!, phaseLabel = null!;
-    public NoticeBar notice = null!;
+    /// <summary>The state of the round that the window shows.</summary>
+    private (int RoundNumber, RoundPhase Phase, bool HasDice)? shownState;
+    private int? shownSeconds;
 
     /// <summary>Animates the current phase. It is stopped when the next phase begins.</summary>
     private Routine? phaseRoutine;
 
-    /// <summary>Hides a win in the balance on screen until the player has seen the result.</summary>
-    private Routine? balanceDelayRoutine;
-
-    /// <summary>
-    /// Delays the balance on screen after betting has closed. The server can pay before it sends the dice, and the balance would
-    /// reveal them.
-    /// </summary>
-    private Routine? earlyBalanceDelayRoutine;
+    private TXControl()
+    {
+        sides = new(OpenVirtualKeyBoard);
+        bet.Changed = ShowBetInput;
+    }
 
     public override string Key => TaiXiuGame.Info.ServerKey;
 
-    /// <summary>Whether the player has a confirmed bet in this round.</summary>
-    public bool HasBet => round.OwnBetTotal > 0;
+    // ---- creation
+
+    /// <summary>Creates the window. Positions are relative to its top left corner.</summary>
+    public static Node MakeNode()
+    {
+        TXControl game = new();
+        Node chips = ChipRow.MakeNode(game.bet.ClickChip).AssignTo(out game.chips);
+        Node notice = NoticeBar.MakeNode(chips, game.MakeManualRevealOption()).AssignTo(out game.notice);
+        return GameWindow.MakeNode(game, new()
+        {
+            Title = "Tài Xỉu",
+            Box = OnCanvas(303, 170, Width, 620),
+            Picture = "taixiu/window",
+            DragHandleDotsX = 306,
+            CornerButtons = [("chat", game.OpenChat)],
+            Panels =
+            [
+                TaiXiuPanels.Guide(),
+                TaiXiuPanels.History(game.IsResultHiddenInRound, () => game.round.OwnBetTotal > 0),
+                game.pastRoundDetails.Panel,
+            ],
+            Content =
+            [
+                .. game.sides.Nodes,
+                Ui.Text("session", TextPosition.Left(152, 45, 144).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose))
+                    .With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
+                Ui.Balance("balance", InParent(726, 18, 214, 38), coinRadius: 19, style: TextStyles.Money)
+                    .ShowOwnBalance(zoomFactor: 1.2f).With(new HiddenInSmallWindow()),
+                RoundClock.MakeNode().AssignTo(out game.clock),
+                DiceArea.MakeNode(game.clock, game.notice, game.OpenBat).AssignTo(out game.diceArea),
+                ResultStrip.MakeNode(game.ClickPostion, () => game.OpenTrack(true)).AssignTo(out game.resultStrip),
+                chips,
+                game.manualRevealOption,
+                notice,
+                new Node("purse", FillParent, new CoinStream().AssignTo(out game.balanceCoinStream)),
+                Keypad.MakeNode(game.bet, game.ConfirmBet, game.CloseKeypad).AssignTo(out game.keypad),
+                TrendChartPanel.MakeNode().AssignTo(out game.trendChart),
+            ],
+        });
+    }
+
+    private Node MakeManualRevealOption() => Ui.Group("lifting", FillParent,
+        Ui.Text("label", TextPosition.Centre(982, 522).InParent, "Tự nặn", new(17, FontWeight.SemiBold, Palette.Rose)),
+        Ui.Switch("molding", InParent(940, 537, 84, 40), changed: Molding).AssignTo(out manualRevealToggle))
+        .AssignTo(out manualRevealOption);
 
     protected override void OnCreated()
     {
         session = Host.Get<SessionData>();
         round = Host.Get<TaiXiuRound>();
         window = Node.Get<GameWindow>();
-        bowl.FirstDragStarted = notice.Hide;
-        bowl.Opened = OpenBat;
         manualRevealToggle.Checked = round.IsManualReveal;
     }
 
@@ -53,12 +105,12 @@ internal sealed partial class TXControl : MiniGame
     {
         Host.Get<DiceRound>().IsWindowOpen = true;
         round.EventOccurred.Listen(UntilDisabled, OnRoundEvent);
-        latestBalance = (session.chipBalance, 0, 0);
-        lateBalanceChange = null;
-        session.BalanceChanged.Listen(UntilDisabled, _ => OnBalanceChanged());
+        refundCheck = new(session);
+        session.BalanceChanged.Listen(UntilDisabled, _ => refundCheck.OnBalanceChanged(Host.Now));
         Host.Get<MoneyManager>().BalanceIncreaseStarted.Listen(UntilDisabled, OnBalanceIncreaseStarted);
+        payout = new(this, round, notice);
         shownState = null;
-        HideResult();
+        ClearResult();
         ShowRound(immediately: true);
         round.Enter();
     }
@@ -71,6 +123,8 @@ internal sealed partial class TXControl : MiniGame
         Node.StopTweensInSubtree();
     }
 
+    // ---- round
+
     private void OnRoundEvent(RoundEvent roundEvent)
     {
         switch (roundEvent)
@@ -79,21 +133,17 @@ internal sealed partial class TXControl : MiniGame
                 ShowRound(immediately: true);
                 break;
             case RoundEvent.PotsChanged:
-                ShowPots(immediately: false);
+                sides.ShowPots(round, immediately: false);
                 break;
             case RoundEvent.PhaseBegan:
                 ShowRound(immediately: false);
-                ShowLateBalanceChange();
+                payout.ShowNetWinOfPreviousRound();
                 break;
             case RoundEvent.Refunded:
                 OnRefund();
                 break;
-            case RoundEvent.NetWinReceived when round.Phase is RoundPhase.Preparation or RoundPhase.Bet:
-                lateBalanceChange = round.NetWin;
-                ShowLateBalanceChange();
-                break;
             case RoundEvent.NetWinReceived:
-                ShowBalanceChange();
+                payout.OnNetWinReceived(diceArea.AreDiceVisible);
                 break;
             case RoundEvent.RoundOver:
                 OnGameOver();
@@ -101,127 +151,260 @@ internal sealed partial class TXControl : MiniGame
         }
     }
 
-    // ---- phases
-
-    /// <summary>The state of the round that the window shows.</summary>
-    private (int RoundNumber, RoundPhase Phase, bool HasDice)? shownState;
-
     /// <param name="immediately">True to skip the animations, for example when the player has just opened the window.</param>
     private void ShowRound(bool immediately)
     {
         (int, RoundPhase, bool) newState = (round.Number, round.Phase, round.Dice != null);
         if (shownState == newState)
         {
-            clockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds); // less time is left if the computer was suspended
-            ShowPots(immediately: false);
+            clock.UpdateRing(round);
+            sides.ShowPots(round, immediately: false);
             if (!IsResultHidden)
             {
-                ShowResults();
+                resultStrip.Show(round.RecentWinningSides);
             }
 
             return;
         }
 
         shownState = newState;
+        shownSeconds = null;
         phaseRoutine?.Stop();
-        balanceDelayRoutine?.Stop();
-        displayedSeconds = -1;
+        payout.OnPhaseBegan();
+        refundCheck.OnPhaseBegan(round.Phase, Host.Now);
         roundNumberLabel.Text = round.Number > 0 ? $"Phiên {round.Number}" : "";
-        ShowPots(immediately);
-        ShowResults();
+        sides.ShowPots(round, immediately);
+        resultStrip.Show(round.RecentWinningSides);
         if (round.Phase != RoundPhase.Bet)
         {
-            if (side != null && amount > 0)
-            {
-                ShowToast("Hết giờ. Cược chưa xác nhận không được tính.");
-            }
-
-            CloseKeypad();
+            CancelBet();
         }
 
-        UpdateBetInputs();
+        ShowBetInput();
+        LockBetControls();
         switch (round.Phase)
         {
-            case RoundPhase.Preparation:
-                ResetRound();
-                ShowClock("CHUẨN BỊ");
-                break;
-            case RoundPhase.Bet:
-                ResetRound();
-                ShowClock("ĐẶT CỬA");
-                break;
             case RoundPhase.BetsClosed:
-                OnSellGate(immediately);
+                ClearResult();
+                phaseRoutine = UntilDisabled.Run(diceArea.ShakeBowl(immediately));
                 break;
             case RoundPhase.ShowResult when round.Dice != null:
-                balanceDelayRoutine = round.HasConfirmedOrPendingBets ? this.DelayBalance() : null;
-                OnShowResult(immediately);
+                phaseRoutine = UntilDisabled.Run(diceArea.RevealDice(immediately));
                 break;
             default:
-                ResetRound();
-                ShowClock("VUI LÒNG CHỜ");
+                ClearResult();
+                notice.Hide();
+                clock.Show(round);
                 break;
         }
     }
 
-    private void ShowClock(string phase)
+    private void ClearResult()
     {
-        clock.Active = true;
-        clock.FadeTo(1, 0);
-        clockRing.Start(round.PhaseEndTime - Host.Now, round.PhaseSeconds);
-        phaseLabel.Text = phase;
+        diceArea.Clear();
+        sides.ClearResult();
     }
-
-    /// <summary>Removes everything that belongs to the previous round.</summary>
-    private void ResetRound()
-    {
-        HideResult();
-        notice.Hide();
-        UpdateBetControls(true);
-    }
-
-    private void ShowPots(bool immediately)
-    {
-        for (int side = 0; side < sideViews.Length; side++)
-        {
-            sideViews[side].Show(round.IsStateKnown ? round.Sides[side] : null, immediately);
-        }
-    }
-
-    // ---- countdown
 
     protected override void OnUpdate(double seconds)
     {
-        UpdateLights();
-        int secondsLeft = round.RemainingSeconds;
-        if (secondsLeft == displayedSeconds)
+        if (diceArea.BowlLight is { } light)
+        {
+            sides.LightFromBowl(light.Strength, light.OpenFraction);
+        }
+
+        int remainingSeconds = round.RemainingSeconds;
+        if (remainingSeconds == shownSeconds)
         {
             return;
         }
 
-        displayedSeconds = secondsLeft;
-        clockLabel.Text = round.IsStateKnown ? $"{secondsLeft}" : "";
-        int colourIndex = secondsLeft switch
+        shownSeconds = remainingSeconds;
+        clock.ShowSeconds(round);
+        diceArea.ShowSeconds(remainingSeconds);
+        if (round.Phase == RoundPhase.Bet && remainingSeconds is > 0 and <= 5)
         {
-            _ when round.Phase != RoundPhase.Bet => 0,
-            > 20 => 0,
-            > 10 => 1,
-            _ => 2,
-        };
-        clockLabel.Colour = phaseLabel.Colour = colorTextTime[colourIndex];
-        waitSeconds.Text = $"{secondsLeft}";
-        if (round.Phase == RoundPhase.BetsClosed)
-        {
-            statusSignNumber.Text = $"{secondsLeft}";
-        }
-
-        if (round.Phase == RoundPhase.Bet && secondsLeft is > 0 and <= 5)
-        {
-            PlayCountdownTick(clockLabel);
+            PlayCountdownTick(clock.SecondsLabel);
         }
     }
 
-    // ---- chat
+    // ---- bets
+
+    /// <summary>Opens the keypad, on which the player enters a bet on the given side.</summary>
+    public void OpenVirtualKeyBoard(int side)
+    {
+        if (round.Phase != RoundPhase.Bet)
+        {
+            return;
+        }
+
+        bet.SelectSide(side);
+        if (window.IsSmall || !keypad.IsActive) // an open keypad next to the window keeps its position
+        {
+            keypad.SetPositionForSide(side, window.IsSmall);
+        }
+
+        window.ShowSidePanel(keypad.Node);
+        keypad.TakeFocus();
+    }
+
+    private void ShowBetInput()
+    {
+        bool isResultShown = round.Phase == RoundPhase.ShowResult && diceArea.AreDiceVisible;
+        sides.ShowBetInput(bet, isBettingOpen: round.Phase == RoundPhase.Bet, isResultShown);
+        chips.ShowSelection(bet.Chip);
+        if (bet.Side is { } side)
+        {
+            keypad.Show(side, bet.Amount);
+        }
+    }
+
+    private void ConfirmBet()
+    {
+        if (bet.Side is { } side)
+        {
+            long amount = bet.Amount;
+            CloseKeypad();
+            round.Bet(amount, side);
+        }
+    }
+
+    private void CancelBet()
+    {
+        if (bet is { Side: not null, Amount: > 0 })
+        {
+            ShowToast("Hết giờ. Cược chưa xác nhận không được tính.");
+        }
+
+        CloseKeypad();
+    }
+
+    private void CloseKeypad()
+    {
+        if (bet.Side != null)
+        {
+            bet.End();
+            window.HideSidePanel();
+        }
+    }
+
+    private void LockBetControls()
+    {
+        chips.Node.InputLocked = round.Phase != RoundPhase.Bet;
+        manualRevealOption.InputLocked = round is { Phase: RoundPhase.BetsClosed } or { Phase: RoundPhase.ShowResult, Dice: not null };
+        notice.UpdateReplacedControls();
+    }
+
+    private void OnRefund()
+    {
+        sides.ShowPots(round, immediately: false);
+        if (round.Refund is not ( > 0 and var gold, var side))
+        {
+            return;
+        }
+
+        if (!refundCheck.IsIncluded(gold, Host.Now))
+        {
+            session.UpdateBalance("chip", session.chipBalance + gold);
+            Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);
+        }
+
+        payout.OnRefund();
+        string sideName = side == TaiXiuRound.TaiSide ? "TÀI" : "XỈU";
+        notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {sideName}", "effects/coin-1", seconds: 4);
+    }
+
+    // ---- result
+
+    /// <summary>Called when the player chooses whether to lift the bowl by hand.</summary>
+    public void Molding(bool isOn) => round.IsManualReveal = isOn;
+
+    /// <summary>Whether the server has sent the dice but the player has not seen them yet.</summary>
+    private bool IsResultHidden => round is { Phase: RoundPhase.ShowResult, Dice: not null } && !diceArea.AreDiceVisible;
+
+    /// <param name="roundNumber">The number of a round, which can be written as "#128405".</param>
+    private bool IsResultHiddenInRound(string roundNumber) => IsResultHidden && roundNumber.Trim('#') == $"{round.Number}";
+
+    /// <summary>Called when the bowl ("bát") has been opened: shows the dice and the winning side.</summary>
+    public void OpenBat()
+    {
+        if (round.Dice != null && !diceArea.AreDiceVisible)
+        {
+            notice.Hide();
+            phaseRoutine?.Stop();
+            phaseRoutine = UntilDisabled.Run(ShowWinningSide(round.Dice, round.WinningSide));
+            ShowBetInput();
+        }
+    }
+
+    private IEnumerator<Wait> ShowWinningSide(int[] dice, int winningSide)
+    {
+        const double DieIntervalSeconds = 0.12;
+        diceArea.RemoveBowl();
+        for (int i = 0; i < dice.Length; i++)
+        {
+            diceArea.CountDie(i, sum: dice.Take(i + 1).Sum(), winningSide);
+            yield return DieIntervalSeconds;
+        }
+
+        yield return 0.09;
+        resultStrip.Show(round.RecentWinningSides);
+        sides.ShowWinner(winningSide);
+        if (round.OwnBetTotal > 0)
+        {
+            PlaySound((round.NetWin ?? round.Sides[winningSide].OwnBet - round.Sides[1 - winningSide].OwnBet) > 0 ? "win" : "lost");
+        }
+
+        yield return 0.15;
+        diceArea.StreamCoinsToWinner(winningSide);
+        yield return 0.3;
+        payout.OnResultShown();
+    }
+
+    private void OnGameOver()
+    {
+        if (IsResultHidden && !diceArea.HasDice)
+        {
+            return; // the event has arrived early and must not reveal the result before the dice do
+        }
+
+        resultStrip.Show(round.RecentWinningSides);
+        payout.OnRoundOver();
+        if (round.Phase == RoundPhase.ShowResult)
+        {
+            OpenBat(); // the bowl opens even if the player is still dragging it
+        }
+    }
+
+    /// <summary>Called when the balance on screen begins to increase. Lets coins fly there if the player has won in this round.</summary>
+    private void OnBalanceIncreaseStarted(long gold)
+    {
+        // A payment for the win includes the bet, so it is larger than the net win.
+        if (diceArea.AreDiceVisible && round.NetWin is > 0 and var winAmount && gold > winAmount)
+        {
+            balanceCoinStream.FlyCoins(8, new(550, 553), new(745, 37));
+            Voice countUpSound = PlaySound("CountDown");
+            UntilDisabled.After(MoneyManager.CountUpSeconds, () => countUpSound.Stop(0.03));
+        }
+    }
+
+    // ---- past rounds and chat
+
+    /// <summary>Called when the player clicks a result in the strip. Shows the dice of its round.</summary>
+    public void ClickPostion(int cell) =>
+        pastRoundDetails.RequestResult(this, round.RecentWinningSides, cell, pressed: resultStrip.GetButton(cell));
+
+    /// <summary>Opens or closes the trend chart.</summary>
+    public void OpenTrack(bool open)
+    {
+        if (open)
+        {
+            trendChart.Open(this, isRoundSecret: round => IsResultHiddenInRound($"{round.Number}"));
+        }
+        else
+        {
+            trendChart.Close();
+        }
+    }
 
     public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatTX", UntilDisabled, window.Window, window.AssignedPositionChanged);
 }

@@ -20,6 +20,6 @@ public static class TaiXiuGame
     {
         TaiXiuRound round = host.Add(new TaiXiuRound { IsManualReveal = host.TryGet<TaiXiuRound>()?.IsManualReveal == true });
         host.Get<Layers>()[Layer.Windows].Add(new Node("taixiu round", Box.InParent(0, 0, 0, 0), round));
-        host.AddGame(Info, TaiXiuLook.MakeNode);
+        host.AddGame(Info, TXControl.MakeNode);
     }
 }

@@ -7,19 +7,6 @@ internal enum RoundPhase { Waiting, Preparation, Bet, BetsClosed, ShowResult }
 /// <summary>The events that <see cref="TaiXiuRound.EventOccurred"/> reports.</summary>
 internal enum RoundEvent { StateReceived, PotsChanged, PhaseBegan, Refunded, NetWinReceived, RoundOver }
 
-/// <summary>One of the two sides on which players bet. Side 0 is Tài (a sum of 11 or more), side 1 is Xỉu.</summary>
-internal sealed class BettingSide
-{
-    public int PlayerCount { get; internal set; }
-    public long Pot { get; internal set; }
-
-    /// <summary>The local player's bet on this side.</summary>
-    public long OwnBet { get; internal set; }
-
-    /// <summary>Whether the server still has to reply to a bet of the local player.</summary>
-    public bool IsBetPending { get; internal set; }
-}
-
 /// <summary>
 /// The round that all players share. The client follows it from the login on, even while the window is closed, because the
 /// floating button shows it too. The window and the button share this class, because a server event can have only one listener.
@@ -256,8 +243,7 @@ internal sealed class TaiXiuRound : Component
     /// Sets the player's bet to the total that the server has sent. This total already includes earlier bets whose replies are still
     /// missing. A new object is created for the side, so that these replies change only the old object.
     /// </summary>
-    private void SetOwnBet(int side, long gold) =>
-        Sides[side] = new() { PlayerCount = Sides[side].PlayerCount, Pot = Sides[side].Pot, OwnBet = gold };
+    private void SetOwnBet(int side, long gold) => Sides[side] = new(Sides[side].PlayerCount, Sides[side].Pot, gold);
 
     private void OnShowResult(IncomingMessage message)
     {
@@ -296,14 +282,13 @@ internal sealed class TaiXiuRound : Component
     public void Bet(long gold, int side)
     {
         BettingSide bettingSide = Sides[side];
-        bettingSide.IsBetPending = true;
+        bettingSide.BeginBet();
         EventOccurred.Raise(RoundEvent.PotsChanged);
         this.Send(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(side), _ => FinishBet(gold), onFailed: () => FinishBet(0));
 
         void FinishBet(long acceptedGold)
         {
-            bettingSide.OwnBet += acceptedGold;
-            bettingSide.IsBetPending = false;
+            bettingSide.FinishBet(acceptedGold);
             EventOccurred.Raise(RoundEvent.PotsChanged);
         }
     }
@@ -313,10 +298,8 @@ internal sealed class TaiXiuRound : Component
 
     private void SetPots(int taiPlayers, int xiuPlayers, long taiPot, long xiuPot)
     {
-        Sides[TaiSide].PlayerCount = taiPlayers;
-        Sides[XiuSide].PlayerCount = xiuPlayers;
-        Sides[TaiSide].Pot = taiPot;
-        Sides[XiuSide].Pot = xiuPot;
+        Sides[TaiSide].SetPot(taiPlayers, taiPot);
+        Sides[XiuSide].SetPot(xiuPlayers, xiuPot);
     }
 
     private void BeginPhase(RoundPhase phase, int seconds)

@@ -7,13 +7,17 @@ namespace Korval.Games.TaiXiu;
 /// <summary>Two charts of the latest rounds, newest at the left. One shows the sum of the dice, the other each die separately.</summary>
 internal sealed class TrendChartPanel : Component
 {
-    // Measured from the top left corner of the scrolled content. Only ChartTop is measured in the panel: the content begins there.
-    private const float FirstColumnX = 79, ColumnWidth = 86.6f, ChartTop = 104;
-    private const float SumChartBottom = 218, SumValueSpacing = 13.2f, DieChartBottom = 510, DieValueSpacing = 39.6f;
+    private const int VisibleWidth = 1024, VisibleHeight = 530;
+
+    /// <summary>The distance from the top of the panel to the scrolled content, in which both charts lie.</summary>
+    private const float ContentTop = 104;
+
+    private static readonly Chart sumChart = new(Bottom: 218, MinValue: 3, ValueSpacing: 13.2f);
+    private static readonly Chart dieChart = new(Bottom: 510, MinValue: 1, ValueSpacing: 39.6f);
     private static readonly (SKColor Colour, float Radius)[] dieDotStyles =
         [(Palette.Gold2, 15), (SKColor.Parse("#5FD0FF"), 10.5f), (SKColor.Parse("#FF8AB8"), 6)];
 
-    internal LoadingIndicator loadingIndicator = null!;
+    private LoadingIndicator loadingIndicator = null!;
     private Popup popup = null!;
     private ScrollView view = null!;
     private Node content = null!, latestDot = null!;
@@ -41,16 +45,13 @@ internal sealed class TrendChartPanel : Component
         window.Add(
             Ui.Surface("newest", InParent(93, 105, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
             Ui.Surface("newest", InParent(93, 397, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
-            new Node("scroll", InParent(38, ChartTop, 1024, 530),
+            new Node("scroll", InParent(38, ContentTop, VisibleWidth, VisibleHeight),
                 new ClipMask(14),
                 new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 22 }.AssignTo(out chart.view),
-                new Node("content") { Pivot = new(0, 1), Box = InParent(0, 0, 1024, 530) }.AssignTo(out chart.content)));
+                new Node("content") { Pivot = new(0, 1), Box = InParent(0, 0, VisibleWidth, VisibleHeight) }.AssignTo(out chart.content)));
         for (int i = 0; i < 6; i++)
         {
-            window.Add(
-                Ui.Text("scale", TextPosition.Left(50, 328 - i * 39.6f).InParent, $"{3 + 3 * i}", new(16, FontWeight.Bold, Palette.Rose)),
-                Ui.Text("scale", TextPosition.Left(50, 620 - i * DieValueSpacing).InParent, $"{1 + i}",
-                    new(16, FontWeight.Bold, Palette.Rose)));
+            window.Add(MakeScaleLabel(sumChart, 3 + 3 * i), MakeScaleLabel(dieChart, 1 + i));
         }
 
         window.Add(
@@ -65,18 +66,25 @@ internal sealed class TrendChartPanel : Component
         return new Node("trend board", InParent(5, 5, 1090, 610), dim, window, chart, chart.popup).Hidden();
     }
 
-    public void Open()
+    private static Node MakeScaleLabel(Chart chart, int value) =>
+        Ui.Text("scale", TextPosition.Left(50, ContentTop + chart.GetY(value) + 6).InParent, $"{value}", new(16, FontWeight.Bold, Palette.Rose));
+
+    /// <summary>Opens the panel, requests the latest rounds and draws them.</summary>
+    /// <param name="isRoundSecret">Returns whether the player must not see the dice of this round yet.</param>
+    public void Open(Component game, Func<PastRound, bool> isRoundSecret)
     {
         DrawTrack([]);
         caption.Text = ""; // the caption stays empty until the reply arrives
         popup.Open();
+        game.LoadList(loadingIndicator, new("TAIXIU.REPORT"), report =>
+            DrawTrack([.. PastRound.ReadAll(report).Where(round => !isRoundSecret(round))]));
     }
 
     public void Close() => popup.Close();
 
     /// <summary>Draws both charts.</summary>
     /// <param name="rounds">The rounds, oldest first.</param>
-    public void DrawTrack(IReadOnlyList<PastRound> rounds)
+    private void DrawTrack(IReadOnlyList<PastRound> rounds)
     {
         content.DestroyChildren();
         view.Offset = 0;
@@ -86,13 +94,13 @@ internal sealed class TrendChartPanel : Component
             .. rounds.Reverse()
                 .Where(static round => round.DiceSum is >= 3 and <= 18 && round.Dice.All(static die => die is >= 1 and <= 6)),
         ];
-        content.Width = Math.Max(1024, newestFirst.Length * ColumnWidth + 43);
+        content.Width = Math.Max(VisibleWidth, newestFirst.Length * Chart.ColumnWidth + 43);
 
-        AddLine(newestFirst.Select((round, i) => GetSumPosition(round, i)), SKColor.Parse("#FFE3A0"), 3.5f);
+        AddLine(newestFirst.Select((round, i) => sumChart.GetPosition(round.DiceSum, i)), SKColor.Parse("#FFE3A0"), 3.5f);
         for (int i = 0; i < newestFirst.Length; i++)
         {
             PastRound round = newestFirst[i];
-            Vector2 position = GetSumPosition(round, i);
+            Vector2 position = sumChart.GetPosition(round.DiceSum, i);
             bool hasTaiWon = round.WinningSide == TaiXiuRound.TaiSide;
             string picture = hasTaiWon ? "taixiu/dot-big-plain" : "taixiu/dot-small-plain";
             SKColor textColour = hasTaiWon ? SKColors.White : SKColor.Parse("#1F2F86");
@@ -104,26 +112,20 @@ internal sealed class TrendChartPanel : Component
         for (int die = 0; die < dieDotStyles.Length; die++)
         {
             int dieIndex = die;
-            AddLine(newestFirst.Select((round, i) => GetDiePosition(round.Dice[dieIndex], i)), dieDotStyles[die].Colour.Fade(0.75f), 3);
+            AddLine(newestFirst.Select((round, i) => dieChart.GetPosition(round.Dice[dieIndex], i)), dieDotStyles[die].Colour.Fade(0.75f), 3);
         }
 
         for (int i = 0; i < newestFirst.Length; i++)
         {
             for (int die = 0; die < dieDotStyles.Length; die++)
             {
-                Vector2 position = GetDiePosition(newestFirst[i].Dice[die], i);
+                Vector2 position = dieChart.GetPosition(newestFirst[i].Dice[die], i);
                 (SKColor colour, float radius) = dieDotStyles[die];
                 Surface dot = new(colour, 99) { Line = SKColor.Parse("#14040E"), LineWidth = 2.5f };
                 content.Add(Ui.Surface("die", AroundPointInParent(position.X, position.Y, radius), dot));
             }
         }
     }
-
-    private static Vector2 GetSumPosition(PastRound round, int column) =>
-        new(FirstColumnX + column * ColumnWidth, SumChartBottom - SumValueSpacing * (round.DiceSum - 3));
-
-    private static Vector2 GetDiePosition(int value, int column) =>
-        new(FirstColumnX + column * ColumnWidth, DieChartBottom - DieValueSpacing * (value - 1));
 
     private void AddLine(IEnumerable<Vector2> points, SKColor colour, float width)
     {
@@ -145,5 +147,17 @@ internal sealed class TrendChartPanel : Component
             latestDot.Box = AroundPointInParent(x, 76, 19);
             result.Node.X = x + 32;
         }
+    }
+
+    /// <summary>Places the values of one chart in the scrolled content. Each round has a column.</summary>
+    /// <param name="Bottom">The y coordinate of the lowest value, from the top of the content.</param>
+    private sealed record Chart(float Bottom, int MinValue, float ValueSpacing)
+    {
+        public const float ColumnWidth = 86.6f;
+        private const float FirstColumnX = 79;
+
+        public float GetY(int value) => Bottom - ValueSpacing * (value - MinValue);
+
+        public Vector2 GetPosition(int value, int column) => new(FirstColumnX + column * ColumnWidth, GetY(value));
     }
 }

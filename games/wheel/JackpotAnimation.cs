@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.MiniGames;
 using SkiaSharp;
 using static Korval.Engine.Box;
@@ -11,7 +12,10 @@ internal sealed class JackpotAnimation : Component
 {
     private const double StartDelaySeconds = 0.3, ZoomInSeconds = 0.5, ShownSeconds = 2.5, MinShownSeconds = 1.2, FadeOutSeconds = 0.24;
     private const double AmountDropSeconds = 0.5, CountUpSeconds = 1.5, CoinHeapRiseSeconds = 0.9, FireworkIntervalSeconds = 0.7;
-    private const float WindowBorderWidth = 5, LargeWheelZoom = 1020 / (2 * WheelDisc.Radius);
+    private const float WindowBorderWidth = 5, LargeWheelZoom = 1020 / (2 * WheelDisc.Radius), PointerRadius = 90;
+
+    /// <summary>The centre of the large wheel, relative to the window's top left corner.</summary>
+    private static readonly Vector2 largeWheelCentre = new(600, 622);
 
     private readonly Node[] fireworks = new Node[2];
     private Node background = null!, largeWheel = null!, disc = null!, otherSectorsShade = null!;
@@ -58,7 +62,7 @@ internal sealed class JackpotAnimation : Component
                     Ui.Picture("firework1", AroundPointInParent(1056, 182, 125), "effects/firework-jade")
                         .AssignTo(out animation.fireworks[1]))
                     .AssignTo(out animation.background),
-                new Node("sun", AroundPointInParent(600, 622, WheelDisc.Radius),
+                new Node("sun", AroundPointInParent(largeWheelCentre.X, largeWheelCentre.Y, WheelDisc.Radius),
                     WheelDisc.MakeNode("disc", FillParent,
                         new Node("others", FillParent, new OtherSectorsShade()).AssignTo(out animation.otherSectorsShade),
                         WheelDisc.MakeSectorLight(),
@@ -66,7 +70,7 @@ internal sealed class JackpotAnimation : Component
                         .AssignTo(out animation.disc),
                     RimLights.MakeNode(FillParent).AssignTo(out animation.lights))
                     .AssignTo(out animation.largeWheel),
-                WheelView.MakePointer(AroundPointInParent(600, 112, 90), out _).AssignTo(out animation.pointer),
+                WheelView.MakePointer(AroundPointInParent(largeWheelCentre.X, 112, PointerRadius), out _).AssignTo(out animation.pointer),
                 new Node("sparks", AroundPointInParent(600, 560, 20), animation.sparks),
                 new Node("heap", InParent(WindowBorderWidth, 600, 1190, 175), new DrawingView(new CoinHeapDrawing()))
                     .AssignTo(out animation.coinHeap),
@@ -120,12 +124,13 @@ internal sealed class JackpotAnimation : Component
         otherSectorsShade.AnimateTransparency(0, ZoomInSeconds);
         disc.Rotation = wheelAngle;
         disc.RotateTo(WheelDisc.AngleWithFirstPrizeOnTop, ZoomInSeconds).With(Ease.QuadInOut);
-        largeWheel.DrawOffset = new(372 - 600, 622 - 414);
+        Vector2 distance = WheelView.Centre - largeWheelCentre;
+        largeWheel.DrawOffset = new(distance.X, -distance.Y);
         largeWheel.Zoom = 1;
         largeWheel.AnimateDrawOffset(default, ZoomInSeconds).With(Ease.QuadInOut);
         largeWheel.ZoomTo(LargeWheelZoom, ZoomInSeconds).With(Ease.QuadInOut);
-        pointer.DrawOffset = new(372 - 600, 0);
-        pointer.Zoom = 70f / 90;
+        pointer.DrawOffset = new(distance.X, 0);
+        pointer.Zoom = WheelView.PointerRadius / PointerRadius;
         pointer.AnimateDrawOffset(default, ZoomInSeconds).With(Ease.QuadInOut);
         pointer.ZoomTo(1, ZoomInSeconds).With(Ease.QuadInOut);
         fireworks[0].Transparency = fireworks[1].Transparency = 1;

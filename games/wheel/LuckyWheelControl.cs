@@ -1,5 +1,7 @@
 using System.Numerics;
 using Korval.MiniGames;
+using SkiaSharp;
+using static Korval.Engine.Box;
 
 namespace Korval.Games.Wheel;
 
@@ -20,23 +22,23 @@ internal sealed record SpinOutcome(int PrizeIndex, int WinAmount, bool IsJackpot
 internal sealed class LuckyWheelControl : MiniGame
 {
     private const int MaxNameLength = 20;
+    private static readonly SKColor violet = SKColor.Parse("#D9C8FF");
 
-    public readonly TurnRunner<SpinOutcome> turns;
+    private readonly TurnRunner<SpinOutcome> turns;
 
-    // Parts of the window, assigned in WheelLook.
-    internal WheelView wheel = null!;
-    internal JackpotAnimation jackpotAnimation = null!;
-    internal Label playerNameLabel = null!, remainingSpinsLabel = null!, spinNumberLabel = null!;
-    internal Picture avatar = null!, gift = null!;
-    internal readonly Node[] spinPackageNodes = new Node[WheelLook.MaxSpinPackages];
-    internal Node balance = null!, prizeLayer = null!;
-    internal Button spinButton = null!;
+    // Parts of the window, assigned in MakeNode.
+    private readonly SpinPackageView[] spinPackages = new SpinPackageView[3];
+    private Node balance = null!, prizeLayer = null!;
+    private Label playerNameLabel = null!, remainingSpinsLabel = null!, spinNumberLabel = null!;
+    private Picture avatar = null!, gift = null!;
+    private Button spinButton = null!;
+    private WheelView wheel = null!;
+    private JackpotAnimation jackpotAnimation = null!;
 
     private SessionData session = null!;
     private DateOnly remainingSpinsRequestDay;
-    private (int Count, int Price)[] spinPackages = [];
 
-    public LuckyWheelControl() => turns = new()
+    private LuckyWheelControl() => turns = new()
     {
         CreateRequest = static () => new("SPIN_LUCKY_WHEEL"),
         ReadResult = SpinOutcome.Read,
@@ -59,6 +61,58 @@ internal sealed class LuckyWheelControl : MiniGame
     }
 
     private string RemainingSpinsText => $"LƯỢT QUAY: {remainSpins}";
+
+    // ---- creation
+
+    public static Node MakeNode()
+    {
+        LuckyWheelControl game = new();
+        return GameWindow.MakeNode(game, new()
+        {
+            Title = "Vòng quay may mắn",
+            Box = OnCanvas(253, 90, 1200, 780),
+            Picture = "wheel/window",
+            Panels = [Guide(), GamePanels.History(WheelGame.Info.ServerKey, hasBets: false)],
+            Content =
+            [
+                Ui.Text("number", TextPosition.Left(34, 62).InParent, "", new(17, FontWeight.SemiBold, violet))
+                    .With(new HiddenInSmallWindow())
+                    .AssignTo(out game.spinNumberLabel),
+                WheelView.MakeNode().AssignTo(out game.wheel),
+                HubButton.MakeNode(AroundPointInParent(WheelView.Centre.X, WheelView.Centre.Y, 86), game.Spin, out game.spinButton),
+                Ui.Picture("gift", InParent(859, 164, 180, 180), "wheel/gift").AssignTo(out game.gift),
+                game.MakePlayerInfo(),
+                JackpotLabel.MakeNode(InParent(766, 394, 366, 58), WheelGame.Info.ServerKey, 35, out _),
+                Ui.Text("turns", TextPosition.Centre(949, 497, 340).InParent, "", new(21, FontWeight.Bold, Palette.Cream))
+                    .AssignTo(out game.remainingSpinsLabel),
+                Ui.Text("label", TextPosition.Left(736, 556).InParent, "Mua thêm lượt", new(17, FontWeight.SemiBold, violet)),
+                .. game.spinPackages.Select((_, i) => SpinPackageView.MakeNode(i, game.BuySpin).AssignTo(out game.spinPackages[i])),
+                new Node("prizes", FillParent).AssignTo(out game.prizeLayer),
+                JackpotAnimation.MakeNode().AssignTo(out game.jackpotAnimation),
+            ],
+        }).With(game.turns);
+    }
+
+    private Node MakePlayerInfo() => Ui.Group("player", FillParent,
+        Ui.Avatar("avatar", AroundPointInParent(780, 136, 26)).AssignTo(out avatar),
+        Ui.Text("name", TextPosition.Left(816, 131, 270).InParent, "", new(19, FontWeight.Bold, Palette.Cream))
+            .With(new HiddenInSmallWindow())
+            .AssignTo(out playerNameLabel),
+        Ui.Coin(AroundPointInParent(827, 149, 11)),
+        Ui.Text("balance", TextPosition.Left(844, 157, 240).InParent, "", new(21, FontWeight.ExtraBold, Palette.Gold2))
+            .With(new OwnBalanceText())
+            .AssignTo(out balance),
+        Ui.RoundButton("more gold", AroundPointInParent(1122, 136, 24), "plus", ButtonColour.Jade, OpenRechargePanel));
+
+    private static GamePanel Guide() => GamePanels.Guide(
+        "# Cách chơi",
+        "Số lượt quay còn lại của bạn hiện dưới hũ. Bấm QUAY và chờ kim chỉ vào phần thưởng của bạn.",
+        "# Phần thưởng",
+        "Bạn nhận thưởng ngay khi vòng quay dừng lại. Kim chỉ vào ô HŨ: bạn nhận trọn hũ.",
+        "# Mua thêm lượt",
+        "Hết lượt quay, bạn có thể mua thêm bằng Gold.");
+
+    // ---- start
 
     protected override void OnCreated() => session = Host.Get<SessionData>();
 
@@ -95,14 +149,15 @@ internal sealed class LuckyWheelControl : MiniGame
     private void OnRouletteData(IncomingMessage reply)
     {
         List<(int Count, int Price)> packages = reply.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt()));
-        spinPackages = [.. packages.Take(WheelLook.MaxSpinPackages)];
-        for (int i = 0; i < WheelLook.MaxSpinPackages; i++)
+        for (int i = 0; i < spinPackages.Length; i++)
         {
-            spinPackageNodes[i].Active = i < spinPackages.Length;
-            if (i < spinPackages.Length)
+            if (i < packages.Count)
             {
-                spinPackageNodes[i].Get<Label>("count").Text = $"{spinPackages[i].Count} LẦN";
-                spinPackageNodes[i].Get<Label>("gold").Text = $"{spinPackages[i].Price:N0}";
+                spinPackages[i].Show(packages[i].Count, packages[i].Price);
+            }
+            else
+            {
+                spinPackages[i].Node.Active = false;
             }
         }
     }
@@ -152,7 +207,7 @@ internal sealed class LuckyWheelControl : MiniGame
     private IEnumerator<Wait> FlyPrize(int amount, bool shouldGrow)
     {
         const double GrowSeconds = 1, FlySeconds = 0.5;
-        Vector2 giftCentre = new(949, 254);
+        Vector2 giftCentre = gift.Node.Box.Centre;
         Vector2 balanceCentre = balance.Box.Centre;
         TextStyle style = new TextStyle(34, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, "#2A0A1C");
         Node prize = Ui.Text("prize", TextPosition.Centre(giftCentre.X, giftCentre.Y, 300).InParent, "", style)
@@ -203,8 +258,6 @@ internal sealed class LuckyWheelControl : MiniGame
     }
 
     // ---- buying spins
-
-    public void BuySpinPackage(int packageIndex) => BuySpin(spinPackages[packageIndex].Count);
 
     /// <summary>Buys spins after the player has confirmed. Confirming twice, as with a double click, buys them once.</summary>
     private void BuySpin(int count)

@@ -13,7 +13,7 @@ public static class WheelGame
 
     public static void Add(Host host)
     {
-        host.AddGame(Info, WheelLook.MakeNode);
+        host.AddGame(Info, LuckyWheelControl.MakeNode);
         host.Get<ScreenOpener>().Add(Door.LuckyWheel, () => host.Get<GameRegistry>().OpenWindow(Info.Id));
     }
 }

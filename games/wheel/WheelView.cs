@@ -1,3 +1,4 @@
+using System.Numerics;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.Wheel;
@@ -9,6 +10,12 @@ internal sealed class WheelView : Component
 {
     private const double SwingBackSeconds = 0.25, SpinSeconds = 3, PointerReturnSeconds = 0.12, MinTickIntervalSeconds = 0.06;
     private const float SwingBackAngle = 9, PointerTilt = 8, AccelerationFraction = 0.12f;
+
+    /// <summary>The centre of the wheel, relative to the window's top left corner.</summary>
+    public static readonly Vector2 Centre = new(372, 414);
+
+    /// <summary>Half the width of the pointer's picture.</summary>
+    public const float PointerRadius = 70;
 
     private Node disc = null!, prizeNames = null!, sectorLight = null!, pointer = null!;
     private RimLights lights = null!;
@@ -22,12 +29,12 @@ internal sealed class WheelView : Component
     {
         WheelView wheel = new();
         return new("wheel", FillParent, wheel,
-            WheelDisc.MakeNode("disc", AroundPointInParent(372, 414, WheelDisc.Radius),
+            WheelDisc.MakeNode("disc", AroundPointInParent(Centre.X, Centre.Y, WheelDisc.Radius),
                 WheelDisc.MakeSectorLight().Hidden().AssignTo(out wheel.sectorLight),
                 WheelDisc.MakePrizeNames().AssignTo(out wheel.prizeNames))
                 .AssignTo(out wheel.disc),
-            RimLights.MakeNode(AroundPointInParent(372, 414, WheelDisc.Radius)).AssignTo(out wheel.lights),
-            MakePointer(AroundPointInParent(372, 110, 70), out wheel.pointer));
+            RimLights.MakeNode(AroundPointInParent(Centre.X, Centre.Y, WheelDisc.Radius)).AssignTo(out wheel.lights),
+            MakePointer(AroundPointInParent(Centre.X, 110, PointerRadius), out wheel.pointer));
     }
 
     /// <summary>Creates the pointer, which swings around its red knob.</summary>

@@ -10,34 +10,35 @@ internal sealed class Dish : Component
     private const float Radius = 136, LargeScale = 1.5f, BowlLiftDistance = 1000, BowlTilt = 8;
     private static readonly (float X, float Y, float Size)[] sparkles = [(37, 123, 18), (237, 184, 16), (72, 214, 12)];
 
-    private static readonly float[] lightAlphas = [0.25f, 0.6f, 0.85f, 1]; // of rays, glow, gleam and sparkles
-
-    private readonly Node[] lights = new Node[4];
-    private Node dish = null!, bowl = null!, bowlOutside = null!, bowlInside = null!, coins = null!;
+    private readonly List<(Node Node, float Alpha)> lights = [];
+    private Node rays = null!, dish = null!, bowl = null!, bowlOutside = null!, bowlInside = null!, coins = null!;
     private Spotlight spotlight = null!;
     private Vector2 basePosition, bowlBasePosition;
     private Routine? moveRoutine;
 
-    public static Node MakeNode()
+    public Node MakeNode()
     {
-        Dish view = new();
         IEnumerable<Node> sparkleNodes = sparkles.Select(spark =>
             Ui.Picture("sparkle", AroundPointInParent(spark.X, spark.Y, spark.Size), "effects/sparkle"));
-        return Ui.Group("dish layer", FillParent, view,
-            Spotlight.MakeNode("dark").AssignTo(out view.spotlight),
-            new Node("rays", AroundPointInParent(853, 280, 530), LightRays.CreateGolden()).WithAlpha(0).AssignTo(out view.lights[0]),
-            Ui.Picture("glow", AroundPointInParent(853, 270, 320), "effects/glow-disc").WithAlpha(0).AssignTo(out view.lights[1]),
+        return Ui.Group("dish layer", FillParent, this,
+            Spotlight.MakeNode("dark").AssignTo(out spotlight),
+            AddLight(0.25f, new Node("rays", AroundPointInParent(853, 280, 530), LightRays.CreateGolden()).AssignTo(out rays)),
+            AddLight(0.6f, Ui.Picture("glow", AroundPointInParent(853, 270, 320), "effects/glow-disc")),
             Ui.Picture("dish", AroundPointInParent(853, 326, Radius), "xocdia/dish", null, false,
-                Ui.Picture("gleam", AroundPointInParent(Radius, Radius - 20, 100), "effects/glow-disc")
-                    .WithAlpha(0)
-                    .AssignTo(out view.lights[2]),
-                Ui.Group("coins", FillParent).AssignTo(out view.coins),
-                Ui.Group("sparkles", FillParent, [.. sparkleNodes]).WithAlpha(0).AssignTo(out view.lights[3]),
+                AddLight(0.85f, Ui.Picture("gleam", AroundPointInParent(Radius, Radius - 20, 100), "effects/glow-disc")),
+                Ui.Group("coins", FillParent).AssignTo(out coins),
+                AddLight(1, Ui.Group("sparkles", FillParent, [.. sparkleNodes])),
                 new Node("bowl", AroundPointInParent(Radius, Radius - 16, 117),
-                    Ui.Picture("outside", FillParent, "xocdia/bowl").AssignTo(out view.bowlOutside),
-                    Ui.Picture("inside", FillParent, "xocdia/bowl-lifted").WithAlpha(0).AssignTo(out view.bowlInside))
-                    .AssignTo(out view.bowl))
-                .AssignTo(out view.dish));
+                    Ui.Picture("outside", FillParent, "xocdia/bowl").AssignTo(out bowlOutside),
+                    Ui.Picture("inside", FillParent, "xocdia/bowl-lifted").WithAlpha(0).AssignTo(out bowlInside))
+                    .AssignTo(out bowl))
+                .AssignTo(out dish));
+    }
+
+    private Node AddLight(float alpha, Node light)
+    {
+        lights.Add((light, alpha));
+        return light.WithAlpha(0);
     }
 
     protected override void OnCreated()
@@ -93,12 +94,17 @@ internal sealed class Dish : Component
         }
     }
 
+    private void StopAnimation()
+    {
+        moveRoutine?.Stop();
+        IsShaking = false;
+    }
+
     /// <summary>Stops the running animation and quickly moves the dish back to its place.</summary>
     public void StopMoving()
     {
         const double ReturnSeconds = 0.15;
-        moveRoutine?.Stop();
-        IsShaking = false;
+        StopAnimation();
         dish.MoveTo(basePosition, ReturnSeconds);
         dish.ScaleTo(1, ReturnSeconds);
         SetLights(false);
@@ -111,8 +117,7 @@ internal sealed class Dish : Component
     /// <param name="onLifted">Called when the bowl has left the screen and all coins are visible.</param>
     public void LiftBowl(int redCoinCount, Action onLifted)
     {
-        moveRoutine?.Stop();
-        IsShaking = false;
+        StopAnimation();
         PlaceCoins(redCoinCount);
         moveRoutine = UntilDestroyed.Run(AnimateBowl());
 
@@ -156,16 +161,16 @@ internal sealed class Dish : Component
         if (isOn)
         {
             spotlight.Show(853, 300, 230, 860, 0.72f);
-            lights[0].RotateBy(24, 1.5).With(Ease.Linear);
+            rays.RotateBy(24, 1.5).With(Ease.Linear);
         }
         else
         {
             spotlight.Hide();
         }
 
-        for (int i = 0; i < lights.Length; i++)
+        foreach ((Node light, float alpha) in lights)
         {
-            lights[i].FadeTo(isOn ? lightAlphas[i] : 0, 0.3);
+            light.FadeTo(isOn ? alpha : 0, 0.3);
         }
     }
 
@@ -178,7 +183,6 @@ internal sealed class Dish : Component
             return;
         }
 
-        moveRoutine?.Stop();
         StopMoving();
         CoverCoins();
         bowl.Position = bowlBasePosition + new Vector2(0, BowlLiftDistance);

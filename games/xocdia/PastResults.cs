@@ -14,14 +14,13 @@ internal sealed class PastResults : Component
     private Label evenCountLabel = null!, oddCountLabel = null!;
     private Node coins = null!;
 
-    public static Node MakeNode()
+    public Node MakeNode()
     {
-        PastResults panel = new();
         Surface background = new(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.MutedBlue.Fade(0.45f) };
-        return Ui.Surface("history", OnCanvas(228, 252, 462, 148), background, panel,
-            Ui.Text("even", TextPosition.Left(22, 33).InParent, "", captionStyle).AssignTo(out panel.evenCountLabel),
-            Ui.Text("odd", TextPosition.Right(440, 33).InParent, "", captionStyle).AssignTo(out panel.oddCountLabel),
-            Ui.Group("coins", FillParent).AssignTo(out panel.coins));
+        return Ui.Surface("history", OnCanvas(228, 252, 462, 148), background, this,
+            Ui.Text("even", TextPosition.Left(22, 33).InParent, "", captionStyle).AssignTo(out evenCountLabel),
+            Ui.Text("odd", TextPosition.Right(440, 33).InParent, "", captionStyle).AssignTo(out oddCountLabel),
+            Ui.Group("coins", FillParent).AssignTo(out coins));
     }
 
     /// <param name="redCoinCounts">Number of red coins in each match, oldest first.</param>

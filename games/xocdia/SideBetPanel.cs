@@ -21,21 +21,20 @@ internal sealed class SideBetPanel : Component
     public int Units => (int)slider.Value;
 
     /// <param name="onSelected">Called when the player clicks even or odd, with the gate and the clicked button.</param>
-    public static Node MakeNode(Action<int, Button> onSelected)
+    public Node MakeNode(Action<int, Button> onSelected)
     {
-        SideBetPanel panel = new();
-        return Ui.Window("side bet", OnCanvas(1062, 230, 400, 196), "", null, panel, new Pane(),
-            Ui.Avatar("face", AroundPointInParent(50, 46, 22)).AssignTo(out panel.avatar),
+        return Ui.Window("side bet", OnCanvas(1062, 230, 400, 196), "", null, this, new Pane(),
+            Ui.Avatar("face", AroundPointInParent(50, 46, 22)).AssignTo(out avatar),
             Ui.Text("caption", TextPosition.Left(84, 40).InParent, "Cược biên", new(16, FontWeight.SemiBold, Palette.SoftBlue)),
             Ui.Text("name", TextPosition.Left(84, 62, 130).InParent, "", new(20, FontWeight.Bold, Palette.Cream))
-                .AssignTo(out panel.nameLabel),
+                .AssignTo(out nameLabel),
             Ui.Text("stake", TextPosition.Right(338, 56, 130).InParent, "", new(27, FontWeight.ExtraBold, Palette.GoldText))
-                .AssignTo(out panel.betLabel),
-            Ui.Slider("slider", InParent(48, 74, 304, 48), 1, MaxUnits, 1, wholeNumbersOnly: true, changed: _ => panel.UpdateBetLabel())
-                .AssignTo(out panel.slider),
+                .AssignTo(out betLabel),
+            Ui.Slider("slider", InParent(48, 74, 304, 48), 1, MaxUnits, 1, wholeNumbersOnly: true, changed: _ => UpdateBetLabel())
+                .AssignTo(out slider),
             MakeGateButton("even", 28, "CHẴN", ButtonColour.Red, Gate.Even),
             MakeGateButton("odd", 206, "LẺ", ButtonColour.Blue, Gate.Odd),
-            Ui.RoundButton("close", AroundPointInParent(384, 16, 22), "x", ButtonColour.Red, panel.Close, Key.Escape)).Hidden();
+            Ui.RoundButton("close", AroundPointInParent(384, 16, 22), "x", ButtonColour.Red, Close, Key.Escape)).Hidden();
 
         Node MakeGateButton(string name, float left, string text, ButtonColour colour, int gate)
         {

@@ -1,9 +1,11 @@
+using System.Numerics;
 using Korval.CardTable;
+using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
 /// <summary>Side bets: two players bet against each other on even or odd, independently of the bets on the gates.</summary>
-internal sealed class SideBets(XocDiaControler table, Seating seating) : Component
+internal sealed class SideBets(Seating seating, IReadOnlyList<TableSeat> tableSeats) : Component
 {
     private const int OfferType = 1, AcceptanceType = 2;
 
@@ -17,20 +19,51 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     }
 
     private readonly HashSet<int> unavailableSlots = []; // players who can get no more offers in this match
+    private readonly SideBetPanel panel = new();
+    private Node offerBubble = null!;
+    private Label offererLabel = null!, offerLabel = null!;
     private Offer? receivedOffer;
+    private int clearCount; // if it has changed since a request was sent, the reply is out of date
 
-    /// <summary>Whether the player has agreed on a side bet in this match.</summary>
-    public bool HasBet { get; set; }
+    /// <summary>Whether the player can bet now.</summary>
+    public required Func<bool> CanBet { get; init; }
 
-    // Assigned by XocDiaLook. The arrays are indexed by seat; the player's own seat and the dealer's have no offer button.
-    public readonly Node?[] offerButtons = new Node?[seating.Count], messageBubbles = new Node?[seating.Count];
-    public SideBetPanel panel = null!;
-    public Node offerBubble = null!;
-    public Label offererLabel = null!, offerLabel = null!;
+    /// <summary>Called with the slot of the other player when the player has agreed on a side bet.</summary>
+    public required Action<int> BetAgreed { get; init; }
+
+    private long TableBet => Host.Get<SessionData>().table!.Bet; // 0 while it is unknown
 
     protected override void OnStart() => this.Listen("SIDE_BET", OnSideBetReceived);
 
-    // ---- offers of the player
+    // ---- controls
+
+    /// <summary>Creates a button at the seat of each player who can get an offer.</summary>
+    public IEnumerable<Node> MakeOfferButtons() =>
+        Enumerable.Range(1, tableSeats.Count - 1)
+            .Where(static seat => seat != TableSeat.Dealer)
+            .Select(seat => tableSeats[seat].MakeOfferButton(clicked: position => OpenPanel(seat, position)));
+
+    /// <summary>
+    /// Creates the bubble below the player's own seat in which another player offers a side bet, and the panel in which the player does so.
+    /// </summary>
+    public Node[] MakePanels() =>
+    [
+        Ui.Surface("offer", OnCanvas(22, 668, 270, 66), new SpeechBubble(84, -17),
+            Ui.Text("name", TextPosition.Centre(135, 27, 250).InParent, "", new(18, FontWeight.SemiBold, Palette.Outline))
+                .AssignTo(out offererLabel),
+            Ui.Text("bet", TextPosition.Centre(135, 52, 250).InParent, "", new(19, FontWeight.ExtraBold, Palette.Red3))
+                .AssignTo(out offerLabel),
+            Ui.Button("accept", InParent(2, 80, 126, 48), "Nhận", ButtonColour.Jade, () => ReplyToOffer(true), fontSize: 20),
+            Ui.Button("refuse", InParent(142, 80, 126, 48), "Từ chối", ButtonColour.Blue, () => ReplyToOffer(false), fontSize: 20))
+            .Hidden()
+            .AssignTo(out offerBubble),
+        panel.MakeNode(SendOffer),
+    ];
+
+    // ---- the match
+
+    /// <summary>Called when the table is cleared, for a new match or a reload.</summary>
+    public void Clear() => clearCount++;
 
     /// <summary>Called when the betting starts: all players can get offers again.</summary>
     public void StartRound()
@@ -46,10 +79,10 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     /// </summary>
     public void UpdateOffers()
     {
-        bool canOffer = table is { CanBet: true, BaseBet: > 0 };
-        for (int seat = 0; seat < offerButtons.Length; seat++)
+        bool canOffer = CanBet() && TableBet > 0;
+        for (int seat = 0; seat < tableSeats.Count; seat++)
         {
-            offerButtons[seat]?.Active = canOffer && seating.FindBySeat(seat) is { } player && !unavailableSlots.Contains(player.slotId);
+            tableSeats[seat].AcceptsOffer = canOffer && seating.FindBySeat(seat) is { } player && !unavailableSlots.Contains(player.slotId);
         }
 
         if (!canOffer || !IsOffererSeated)
@@ -63,18 +96,26 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         }
     }
 
-    private bool IsOffererSeated => receivedOffer is { } offer && seating.FindBySlot(offer.OtherPlayerSlot)?.userId == offer.OffererId;
-
-    public void OpenPanel(int seat)
+    private void ShowMessage(int slot, string text)
     {
-        if (seating.FindBySeat(seat) is { } player)
+        if (seating.FindBySlot(slot) != null)
         {
-            panel.Open(player, Host.Get<SessionData>().GetAvatar(player.userId), table.BaseBet, offerButtons[seat]!.CanvasPosition);
+            tableSeats[seating.SeatOfSlot(slot)].ShowMessage(text);
         }
     }
 
-    /// <summary>Offers a side bet to the player whose panel the local player has opened.</summary>
-    public void SendOffer(int gate, Button pressedButton)
+    // ---- offers of the player
+
+    private void OpenPanel(int seat, Vector2 buttonPosition)
+    {
+        if (seating.FindBySeat(seat) is { } player)
+        {
+            panel.Open(player, Host.Get<SessionData>().GetAvatar(player.userId), TableBet, buttonPosition);
+        }
+    }
+
+    // Offers a side bet to the player whose panel is open.
+    private void SendOffer(int gate, Button pressedButton)
     {
         if (panel.Player is not { } player)
         {
@@ -82,20 +123,33 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         }
 
         int slot = player.slotId;
-        int clearCount = table.TableClearCount;
-        this.SendAndWait(CreateRequest(OfferType, new(slot, panel.Units, gate)), _ =>
+        SendInThisMatch(OfferType, new(slot, panel.Units, gate), pressedButton, onGranted: () =>
         {
-            // Add returns false if the other player has already accepted the offer.
-            if (clearCount == table.TableClearCount && unavailableSlots.Add(slot))
+            bool hasAlreadyAccepted = !unavailableSlots.Add(slot);
+            if (!hasAlreadyAccepted)
             {
                 UpdateOffers();
-                ShowSeatMessage(slot, "Đã gửi yêu cầu.");
+                ShowMessage(slot, "Đã gửi yêu cầu.");
             }
-        }, pressedControl: pressedButton, isStillWanted: () => clearCount == table.TableClearCount);
+        });
     }
 
-    private static OutgoingRequest CreateRequest(int type, Offer offer) =>
-        new OutgoingRequest("SIDE_BET").WriteByte(type).WriteByte(offer.OtherPlayerSlot).WriteShort(offer.Units).WriteByte(offer.Gate);
+    // Sends a request that has no effect after the end of this match.
+    private void SendInThisMatch(int type, Offer offer, Button? pressedButton, Action onGranted)
+    {
+        int currentClearCount = clearCount;
+        OutgoingRequest request = new OutgoingRequest("SIDE_BET")
+            .WriteByte(type).WriteByte(offer.OtherPlayerSlot).WriteShort(offer.Units).WriteByte(offer.Gate);
+        this.SendAndWait(request, _ =>
+        {
+            if (IsSameMatch())
+            {
+                onGranted();
+            }
+        }, pressedControl: pressedButton, isStillWanted: IsSameMatch);
+
+        bool IsSameMatch() => currentClearCount == clearCount;
+    }
 
     // ---- offers from others
 
@@ -111,9 +165,9 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         if (type != OfferType)
         {
             unavailableSlots.Add(received.OtherPlayerSlot);
-            OnBetAgreed(received.OtherPlayerSlot);
+            BetAgreed(received.OtherPlayerSlot);
             UpdateOffers();
-            ShowSeatMessage(received.OtherPlayerSlot, "Nhận " + FormatOffer(received, "\n"));
+            ShowMessage(received.OtherPlayerSlot, "Nhận " + FormatOffer(received, "\n"));
             return;
         }
 
@@ -121,13 +175,15 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         offererLabel.UsesMarkup = false;
         offererLabel.Text = AppUtil.TruncateText(player.userName, 14) + " cược biên";
         offerLabel.Text = FormatOffer(received, " ");
-        PopIn(offerBubble);
+        TableSeat.PopIn(offerBubble);
         Host.Input.BlockPresses(offerBubble); // a click that has already begun was meant for the previous offer
         PlaySound("ready", SoundChannel.Interface);
     }
 
     private string FormatOffer(Offer offer, string separator) =>
-        $"{Gate.NameOf(offer.Gate)}{separator}{AppUtil.FormatThousands(offer.Units * table.BaseBet)} Gold";
+        $"{Gate.NameOf(offer.Gate)}{separator}{AppUtil.FormatThousands(offer.Units * TableBet)} Gold";
+
+    private bool IsOffererSeated => receivedOffer is { } offer && seating.FindBySlot(offer.OtherPlayerSlot)?.userId == offer.OffererId;
 
     /// <summary>Accepts or declines the received offer.</summary>
     public void ReplyToOffer(bool isAccepted)
@@ -146,25 +202,14 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             return;
         }
 
-        int clearCount = table.TableClearCount;
-        this.SendAndWait(CreateRequest(AcceptanceType, offer), _ =>
+        SendInThisMatch(AcceptanceType, offer, pressedButton: null, onGranted: () =>
         {
-            if (clearCount == table.TableClearCount)
-            {
-                OnBetAgreed(offer.OtherPlayerSlot);
-                ShowSeatMessage(offer.OtherPlayerSlot, "Cược " + FormatOffer(offer, "\n"));
-                // After accepting an offer, the player can no longer make offers.
-                unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId));
-                UpdateOffers();
-            }
-        }, isStillWanted: () => clearCount == table.TableClearCount);
-    }
-
-    private void OnBetAgreed(int otherPlayerSlot)
-    {
-        table.AddParticipant(otherPlayerSlot);
-        table.AddParticipant(seating.MySlot);
-        HasBet = true;
+            BetAgreed(offer.OtherPlayerSlot);
+            ShowMessage(offer.OtherPlayerSlot, "Cược " + FormatOffer(offer, "\n"));
+            // After accepting an offer, the player can no longer make offers.
+            unavailableSlots.UnionWith(seating.Players.Select(static player => player.slotId));
+            UpdateOffers();
+        });
     }
 
     private void HideOffer()
@@ -172,32 +217,4 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         receivedOffer = null;
         offerBubble.Active = false;
     }
-
-    // ---- messages at the seats
-
-    private void ShowSeatMessage(int slot, string text)
-    {
-        if (seating.FindBySlot(slot) != null && messageBubbles[seating.SeatOfSlot(slot)] is { } bubble)
-        {
-            bubble.SetText(text);
-            PopIn(bubble);
-        }
-    }
-
-    private static void PopIn(Node bubble)
-    {
-        bubble.Active = true;
-        bubble.Scale = new(0.8f);
-        bubble.ScaleTo(1, AnimationSeconds.ToastFadeIn).With(Ease.PopOut);
-    }
-
-    public void HideSeatMessages()
-    {
-        for (int seat = 0; seat < messageBubbles.Length; seat++)
-        {
-            HideSeatMessage(seat);
-        }
-    }
-
-    public void HideSeatMessage(int seat) => messageBubbles[seat]?.Active = false;
 }

@@ -12,19 +12,18 @@ internal sealed class StatusLine : Component
     private Node clock = null!;
     private Routine? countRoutine;
 
-    public static Node MakeNode()
+    public Node MakeNode()
     {
-        StatusLine line = new();
         Surface clockSurface = new(Palette.ClockBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) };
         TextStyle secondsStyle = new TextStyle(33, FontWeight.ExtraBold, SKColors.White).WithOutline(5, Palette.Jade4);
-        return new Node("status", OnCanvas(753, 416, 200, 46), line,
+        return new Node("status", OnCanvas(753, 416, 200, 46), this,
             new DrawingView(new Surface(SKColor.Parse("#F00A0E2E"), 99) { Line = Palette.GoldLeaf, Shadow = (4, 4, 0.45f) }),
             Ui.Text("text", TextPosition.Left(LeftMargin, 31).InParent, "", new(21, FontWeight.Bold, Palette.Cream))
-                .AssignTo(out line.text),
+                .AssignTo(out text),
             Ui.Surface("clock", AroundPointInParent(18, 23, 33), clockSurface,
-                Ui.Text("seconds", TextPosition.Centre(33, 45).InParent, "", secondsStyle).AssignTo(out line.secondsLabel))
+                Ui.Text("seconds", TextPosition.Centre(33, 45).InParent, "", secondsStyle).AssignTo(out secondsLabel))
                 .Hidden()
-                .AssignTo(out line.clock))
+                .AssignTo(out clock))
             .Hidden();
     }
 

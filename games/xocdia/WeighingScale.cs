@@ -1,4 +1,5 @@
 using System.Numerics;
+using Korval.CardTable;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
@@ -11,17 +12,18 @@ internal sealed class WeighingScale : Component
     private const float ArmLength = 108, MaxTilt = 14, MinTilt = 3;
     private readonly Node[] pans = new Node[2], manyChips = new Node[2], fewChips = new Node[2]; // indexed by Gate.Even and Gate.Odd
     private Node beam = null!;
+    private Spotlight spotlight = null!;
     private float tilt;
 
-    public static Node MakeNode()
-    {
-        WeighingScale scale = new();
-        return new Node("scale", OnCanvas(732, 464, 240, 240), scale,
+    public Node[] MakeNodes() =>
+    [
+        Spotlight.MakeNode("weighing").AssignTo(out spotlight),
+        new Node("scale", OnCanvas(732, 464, 240, 240), this,
             Ui.Picture("post", FillParent, "xocdia/scale-post"),
-            scale.MakePan(Gate.Even),
-            scale.MakePan(Gate.Odd),
-            Ui.Picture("beam", InParent(120 - 126, 48 - 38, 252, 76), "xocdia/scale-beam").AssignTo(out scale.beam)).Hidden();
-    }
+            MakePan(Gate.Even),
+            MakePan(Gate.Odd),
+            Ui.Picture("beam", InParent(120 - 126, 48 - 38, 252, 76), "xocdia/scale-beam").AssignTo(out beam)).Hidden(),
+    ];
 
     // The first chip of a pan lies behind the others.
     private Node MakePan(int gate) => new Node("pan" + gate) { Pivot = new(0.5f, 1), Box = InParent(60, 48, 120, 106) }.With(
@@ -53,6 +55,7 @@ internal sealed class WeighingScale : Component
             : Math.Max(MinTilt, MaxTilt * Math.Abs(evenPayout - oddPayout) / Math.Max(evenPayout, oddPayout));
         float finalTilt = evenPayout > oddPayout ? tiltAngle : -tiltAngle;
         beam.Animate("tilt", 0, finalTilt, 1.2, value => Tilt = value).With(Ease.ElasticOut, delay: 0.2);
+        spotlight.Show(852, 640, 430, 1050, 0.5f);
     }
 
     private void ShowChips(int gate, long gold, long otherGateGold)
@@ -70,6 +73,7 @@ internal sealed class WeighingScale : Component
 
     public void Hide()
     {
+        spotlight.Hide();
         if (Node.Active)
         {
             Node.AnimateDrawOffset(new(0, -60), 0.2).With(Ease.CubicIn);

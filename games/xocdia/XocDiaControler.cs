@@ -4,81 +4,68 @@ using Korval.CardTable;
 namespace Korval.Games.XocDia;
 
 /// <summary>
-/// The Xóc Đĩa table, which shows the decisions of the server and sends the player's requests. Chips are stored by slot and not by
-/// seat, because players change their seats on the screen when there is a new dealer.
+/// The Xóc Đĩa table. It receives the decisions of the server and passes them on to the parts of the table. Bets and chips belong to slots
+/// and not to seats, because players change their seats on the screen when there is a new dealer.
 /// </summary>
-internal sealed partial class XocDiaControler : TableController, ICardTable
+internal sealed class XocDiaControler : TableController, ICardTable
 {
-    private const int DealerSeat = 3;
+    /// <summary>Duration of the result animation. Balances change only afterwards, because they would reveal the winners.</summary>
+    private const double ResultAnimationSeconds = 5;
 
-    private bool isDealerPreparing;
-    private bool hasJoinedMatch; // true if the player was seated when the match began, or has bet since
-    private double nextPhaseEndTime; // used if the server announces the next phase while the dish is still being shaken
+    private const int WaitingStateId = 0, WatchingStateId = 1; // the two states that every table has
 
+    // The parts of the table. XocDiaLook arranges them on the screen.
+    internal readonly FlyingChipLayer flyingChips;
+    internal readonly Board board;
     internal readonly OwnBets bets;
     internal readonly SideBets sideBets;
+    internal readonly GateSale gateSale;
+    internal readonly Dish dish = new();
+    internal readonly WeighingScale scale = new();
+    internal readonly StatusLine status = new();
+    internal readonly PastResults history = new();
+    internal readonly TableSeat[] tableSeats = TableSeat.CreateAll();
     internal readonly BalanceDisplay balance = new();
 
-    // Assigned by XocDiaLook.
-    internal readonly Gate[] gates = new Gate[Gate.Count];
-    internal FlyingChipLayer flyingChips = null!;
-    internal Dish dish = null!;
-    internal StatusLine status = null!;
-    internal PastResults history = null!;
-    internal WeighingScale scale = null!;
-    internal Spotlight weighingSpotlight = null!;
-    internal Button buyButton = null!;
-    internal Label priceLabel = null!;
-    internal readonly Button[] sellButtons = new Button[3];
-
-    // Indexed by seat: the mark of a player who has bought a gate, the tag with the name of that gate, and the player's result.
-    internal readonly Node[] buyerMarks = new Node[XocDiaGame.Info.Seats];
-    internal readonly TextTag[] boughtGateTags = new TextTag[XocDiaGame.Info.Seats];
-    internal readonly Label[] resultLabels = new Label[XocDiaGame.Info.Seats];
+    private readonly ReportedBalance reportedBalance = new();
+    private readonly List<Routine> resultRoutines = [];
+    private bool hasJoinedMatch; // true if the player was seated when the match began, or has bet since
+    private bool hasSideBet; // true if the player has agreed on a side bet in this match
+    private bool hasResult; // true from the lifting of the bowl until the table is cleared
+    private bool isDealerPreparing; // true from the countdown to a match until its start
+    private double? nextPhaseEndTime; // set if the server announces the next phase while the dish is still being shaken
 
     public XocDiaControler()
         : base(new(XocDiaGame.Info)
         {
             Deck = null,
             RoomPicture = "xocdia/background",
-            FixedOwnerSeat = DealerSeat,
+            FixedOwnerSeat = TableSeat.Dealer,
             IsOwnerBanker = true,
             CanOwnerRemovePlayers = true,
             PlaysGongOnMatchStart = true,
             HasCountdownInTableData = true,
         })
     {
-        bets = new(this);
-        sideBets = new(this, Seating);
+        flyingChips = new(getPlayerPosition: slot => (SeatOf(slot) ?? Seats[TableSeat.Dealer]).Centre);
+        board = new(Seating, flyingChips);
+        bets = new(board.Gates, Seating);
+        sideBets = new(Seating, tableSeats) { CanBet = () => CanBet, BetAgreed = OnSideBetAgreed };
+        gateSale = new(Seating, tableSeats);
     }
 
     float ICardTable.MaxWindowBottom => 466; // top of the gates, which windows should not cover
 
-    /// <summary>Whether the player is the dealer, who shakes the dish and pays the winners.</summary>
-    internal bool IsDealer => Seating.IsOwner;
-
-    /// <summary>The table's bet in Gold, of which all chips and bets are multiples; 0 while it is unknown.</summary>
-    internal long BaseBet => Table.Bet;
-
-    /// <summary>
-    /// The number of times that the table has been cleared, for a new match or a reload. If the number has changed since a request was
-    /// sent, the reply to this request is out of date.
-    /// </summary>
-    internal int TableClearCount { get; private set; }
-
     /// <summary>Whether the player can bet now.</summary>
-    internal bool CanBet => CurrentState?.name == "bet" && !IsDealer && !Seating.IsWatching;
+    internal bool CanBet => CurrentState?.name == "bet" && !Seating.IsOwner && !Seating.IsWatching;
+
+    /// <summary>Whether the player is the dealer and waits for the next match. The dealer can then shake the dish for fun.</summary>
+    internal bool CanShakeDishBriefly => Seating.IsOwner && isDealerPreparing;
 
     protected override bool HasOwnCards => hasJoinedMatch && !Seating.IsWatching;
 
-    protected override bool HasGoldAtStake
-    {
-        get
-        {
-            bool hasBet = gates.Any(static gate => gate.OwnBet > 0) || sideBets.HasBet;
-            return !hasResult && (IsDealer || hasBet || gateForSale?.BuyerSlot == MySlot);
-        }
-    }
+    protected override bool HasGoldAtStake =>
+        !hasResult && (Seating.IsOwner || board.OwnBet > 0 || hasSideBet || gateSale.Offer?.BuyerSlot == MySlot);
 
     protected override void ListenToGameEvents()
     {
@@ -87,8 +74,20 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         this.Listen("GAMEOVER", onGameOver);
         back.Clicked = ConfirmLeave;
         PreloadPictures();
-        balance.SetBalance(Session.chipBalance);
-        balance.Show(immediately: true);
+        reportedBalance.SetBalance(Session.chipBalance);
+        balance.Show(reportedBalance.Current, immediately: true);
+    }
+
+    // Loads all pictures in advance, so that none is missing when the bowl is lifted or chips fly.
+    private void PreloadPictures()
+    {
+        Host.Pictures.Preload(Node);
+        Host.Pictures.Preload(scale.Node);
+        IEnumerable<string> chips = OwnBets.ChipValuesInUnits.Select(static units => $"chip-{units}");
+        foreach (string picture in (string[])["coin-red", "coin-white", .. chips])
+        {
+            Host.Pictures.Preload(("xocdia/" + picture, 80, 80));
+        }
     }
 
     // Asks for a confirmation before the player registers to leave. The player can cancel the registration without a confirmation.
@@ -106,8 +105,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         {
             if (!regQuit && MustFinishMatch && !hadToFinishMatch)
             {
-                // A match has begun meanwhile, so the player must be asked again and told that they have to stay until its end.
-                ConfirmLeave();
+                ConfirmLeave(); // a match has begun meanwhile, and the player must know that they have to stay until its end
             }
             else if (!regQuit)
             {
@@ -116,93 +114,72 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         }, declineText: "Ở lại");
     }
 
-    // Loads all pictures in advance, so that none is missing when the bowl is lifted or chips fly.
-    private void PreloadPictures()
-    {
-        Host.Pictures.Preload(Node);
-        Host.Pictures.Preload(scale.Node);
-        string[] pictures = ["coin-red", "coin-white", .. OwnBets.ChipValuesInUnits.Select(static units => $"chip-{units}")];
-        foreach (string picture in pictures)
-        {
-            Host.Pictures.Preload(("xocdia/" + picture, 80, 80));
-        }
-    }
-
-    public override void balanceChanged(int slot, long chip, long man)
-    {
-        base.balanceChanged(slot, chip, man);
-        Match.ApplySeatChange(movesSeats: false, () =>
-        {
-            if (slot < 0 || slot == MySlot)
-            {
-                balance.SetBalance(chip, isBetPending: bets.HasPendingRequests, includesAllBets: hasResult);
-                Queue.Add(() => balance.Show());
-            }
-        });
-    }
-
-    // ---- state of the table
-
-    private readonly record struct PlayerBets(int Slot, string BetsText);
+    // ---- the table's data and players
 
     protected override Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately)
     {
-        List<PlayerBets> board = message.ReadList(static row =>
-        {
-            PlayerBets playerBets = new(row.ReadByte(), row.ReadString());
-            row.ReadByte();
-            return playerBets;
-        });
-        List<int> results = message.ReadList(static row => row.ReadByte());
+        List<(int Slot, string BetsText, int)> players = message.ReadList(static row => (row.ReadByte(), row.ReadString(), row.ReadByte()));
+        List<int> pastResults = message.ReadList(static row => row.ReadByte());
         return () =>
         {
-            if (!immediately)
-            {
-                PlaySound("start_match", SoundChannel.Interface);
-                EnterState(Seating.IsWatching ? 1 : FirstStateId); // the server does not announce the first state of a match
-            }
-            else if (Seating.Players.Count < 2)
-            {
-                OnPlayerAlone();
-            }
-
             if (immediately)
             {
-                balance.SetBalance(Seating.FindBySlot(MySlot)?.chips ?? Session.chipBalance);
-                balance.Show();
+                ShowLoadedTable(isMatchRunning);
+            }
+            else
+            {
+                ShowMatchStart();
             }
 
-            hasJoinedMatch = immediately ? isMatchRunning && (hasJoinedMatch || IsDealer) : !Seating.IsWatching;
-            sideBets.HasBet &= immediately && isMatchRunning;
             isDealerPreparing = false;
-            history.Show(results);
-            foreach (PlayerBets player in board)
+            history.Show(pastResults);
+            foreach ((int slot, string betsText, _) in players)
             {
-                foreach ((long gold, int gate) in ReadBets(player.BetsText))
+                foreach (GateBet bet in GateBet.ReadAll(betsText))
                 {
-                    int units = ToUnits(gold);
-                    AddBetToGate(player.Slot, gate, gold, [units]);
-                    if (player.Slot == MySlot)
+                    int units = ToUnits(bet.Gold);
+                    board.AddBet(slot, bet, [units]);
+                    if (slot == MySlot)
                     {
                         hasJoinedMatch = true;
-                        bets.OnBetPlaced(gate, units);
+                        bets.OnBetPlaced(bet.Gate, units);
                     }
                 }
             }
         };
     }
 
+    private void ShowMatchStart()
+    {
+        PlaySound("start_match", SoundChannel.Interface);
+        EnterState(Seating.IsWatching ? WatchingStateId : FirstStateId); // the server does not announce the first state of a match
+        hasJoinedMatch = !Seating.IsWatching;
+        hasSideBet = false;
+    }
+
+    private void ShowLoadedTable(bool isMatchRunning)
+    {
+        if (Seating.Players.Count < 2)
+        {
+            OnPlayerAlone();
+        }
+
+        reportedBalance.SetBalance(Seating.FindBySlot(MySlot)?.chips ?? Session.chipBalance);
+        ShowBalance();
+        hasJoinedMatch = isMatchRunning && (hasJoinedMatch || Seating.IsOwner);
+        hasSideBet &= isMatchRunning;
+    }
+
     protected override void ClearMatch()
     {
-        TableClearCount++;
         StopResultAnimation();
-        flyingChips.Clear();
-        Array.ForEach(gates, static gate => gate.Clear());
-        gateForSale = null;
-        ShowBuyer();
-        bets.ClearBets();
-        balance.ClearUnmatchedChanges();
-        sideBets.HideSeatMessages();
+        board.Clear();
+        gateSale.Clear();
+        bets.Clear();
+        reportedBalance.EndBetting();
+        ShowBalance();
+        sideBets.Clear();
+        HideMessages();
         dish.StopMoving();
         dish.CoverCoins();
     }
@@ -210,15 +187,10 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     protected override void OnPlayerLeft(int slot)
     {
         hasJoinedMatch &= slot != MySlot;
-        ClearSeat(Seating.SeatOfSlot(slot)); // a new player in this seat must not get the marks of the previous one
-    }
-
-    private void ClearSeat(int seat)
-    {
-        HideResult(seat);
-        buyerMarks[seat].Active = false;
-        boughtGateTags[seat].Hide();
-        sideBets.HideSeatMessage(seat);
+        TableSeat seat = tableSeats[Seating.SeatOfSlot(slot)]; // another player can take it
+        seat.HideResult();
+        seat.HideBoughtGate();
+        seat.HideMessage();
         sideBets.UpdateOffers();
     }
 
@@ -229,13 +201,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         status.Show("Vui lòng chờ...");
     }
 
-    // Chips are stored by slot, so only the marks at the seats have to be updated.
+    // Chips belong to slots, so only the marks at the seats have to be updated.
     protected override void OnSeatsMoved()
     {
-        sideBets.HideSeatMessages();
+        HideMessages();
         HideResults();
-        ShowBuyer();
-        UpdateGates();
+        gateSale.MarkBuyer();
+        board.IsOpen = CanBet;
         sideBets.UpdateOffers();
         if (!Seating.IsWatching && !TakesPartInMatch(MySlot))
         {
@@ -243,81 +215,74 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         }
     }
 
-    /// <summary>
-    /// Called when a player has bet. The player then takes part in the running match, even if they sat down after its start.
-    /// </summary>
-    internal void AddParticipant(int slot)
-    {
-        AddToMatch(slot);
-        hasJoinedMatch |= slot == MySlot;
-    }
+    // ---- phases
 
-    private Vector2 GetPlayerPosition(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Centre;
-
-    // ---- turns and states
-
-    // Starts the clock. Slot -2 stands for the countdown to the next match. In this game, the server sends the remaining seconds, so the
-    // elapsed seconds are not subtracted.
+    // Starts the clock. In this game, the server sends the remaining seconds, so the elapsed seconds are not subtracted.
     protected override void ShowTurn(Turn newTurn)
     {
-        if (newTurn.Slot != Turn.CountdownSlot)
+        if (newTurn.IsCountdown)
         {
-            if (newTurn.Seconds < 1)
+            if (newTurn.Seconds >= 1)
             {
-                status.StopClock();
-            }
-            else if (!dish.IsShaking)
-            {
-                status.StartClock(newTurn.Seconds);
-            }
-            else
-            {
-                nextPhaseEndTime = Host.Now + newTurn.Seconds;
+                ShowCountdown(newTurn.Seconds);
             }
         }
-        else if (newTurn.Seconds >= 1)
+        else if (dish.IsShaking && newTurn.Seconds >= 1)
         {
-            if (regQuit)
-            {
-                Exit.LeaveBeforeMatch();
-                return;
-            }
+            nextPhaseEndTime = Host.Now + newTurn.Seconds;
+        }
+        else
+        {
+            status.StartClock(newTurn.Seconds); // without any time, this only stops the clock
+        }
+    }
 
-            status.StartClock(newTurn.Seconds);
-            status.Show("Nhà cái chuẩn bị xóc");
-            isDealerPreparing = true;
-            ShowActions();
+    private void ShowCountdown(int seconds)
+    {
+        if (regQuit)
+        {
+            Exit.LeaveBeforeMatch();
+            return;
         }
+
+        status.StartClock(seconds);
+        status.Show("Nhà cái chuẩn bị xóc");
+        isDealerPreparing = true;
+        ShowActions();
     }
 
     protected override void ShowState(TableState state)
     {
-        UpdateGates();
+        board.IsOpen = CanBet;
         sideBets.UpdateOffers();
         UpdateSellButtons();
-        ShowOrHideWeighingScale(state.name == "sellGate");
-        if (state.name == "shake")
+        if (state.name != "sellGate")
         {
-            status.StopClock();
-            nextPhaseEndTime = 0;
-            dish.Shake();
-        }
-        else if (dish.IsShaking)
-        {
-            dish.StopMoving();
-            status.StartClock((int)Math.Round(nextPhaseEndTime - Host.Now));
+            scale.Hide();
         }
 
-        string statusText = state.name switch
+        if (state.name != "shake" && dish.IsShaking)
         {
-            "shake" => "Nhà cái xóc đĩa",
-            "bet" => "Chờ người chơi đặt cửa",
-            "sellGate" => IsDealer ? "Nhà cái bắt đầu cân cửa" : "Thời gian cân cửa",
-            _ => "",
-        };
-        if (statusText.Length > 0)
+            dish.StopMoving();
+            status.StartClock((int)Math.Round((nextPhaseEndTime ?? Host.Now) - Host.Now));
+        }
+
+        switch (state.name)
         {
-            status.Show(statusText);
+            case "shake":
+                status.StopClock();
+                nextPhaseEndTime = null;
+                dish.Shake();
+                status.Show("Nhà cái xóc đĩa");
+                break;
+            case "bet":
+                status.Show("Chờ người chơi đặt cửa");
+                break;
+            case "sellGate":
+                PlaySound("ready", SoundChannel.Interface);
+                scale.Weigh(board.GetMaxPayout(Gate.Even), board.GetMaxPayout(Gate.Odd));
+                status.Show(Seating.IsOwner ? "Nhà cái bắt đầu cân cửa" : "Thời gian cân cửa");
+                break;
         }
     }
 
@@ -325,7 +290,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     {
         if (CanBet)
         {
-            UpdateGates();
+            board.IsOpen = true;
             status.Show("Hãy chọn cửa để đặt");
             PlaySound("ready", SoundChannel.Interface);
             sideBets.StartRound();
@@ -333,31 +298,236 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         }
     }
 
-    private void UpdateGates() => Array.ForEach(gates, gate => gate.IsOpen = CanBet);
+    // ---- bets
 
-    private void ShowOrHideWeighingScale(bool isVisible)
+    private void onSetPlayerAttr(IncomingMessage message)
     {
-        if (isVisible)
+        int slot = message.ReadByte();
+        string attribute = message.ReadAsciiString();
+        string content = message.ReadAsciiString();
+        message.ReadByte();
+        switch (attribute)
         {
-            PlaySound("ready", SoundChannel.Interface);
-            scale.Weigh(GetMaxPayout(Gate.Even), GetMaxPayout(Gate.Odd));
-            weighingSpotlight.Show(852, 640, 430, 1050, 0.5f);
-        }
-        else
-        {
-            scale.Hide();
-            weighingSpotlight.Hide();
+            case "bet":
+                ShowBet(slot, content);
+                break;
+            case "unbet":
+                ShowWithdrawal(slot, [.. GateBet.ReadAll(content)]);
+                break;
+            case "sell_gate" when int.TryParse(content, out int gate) && gate >= 0:
+                BeginGateSale(gate == Gate.Even ? Gate.Even : Gate.Odd);
+                break;
+            case "buy_gate" when gateSale.Offer != null:
+                AddParticipant(slot);
+                PlaySound("raise", SoundChannel.Interface);
+                gateSale.SetBuyer(slot);
+                ShowActions();
+                break;
         }
     }
 
-    // Returns the maximum Gold that the dealer has to pay if even or odd wins. Only one of the two side gates on each side can win.
-    private long GetMaxPayout(int gate)
+    private void ShowBet(int slot, string betsText)
     {
-        int firstSideGate = Gate.FirstSideGate + 2 * gate;
-        int sideGateMultiplier = gate == Gate.Even ? Gate.FourSameColourMultiplier : Gate.ThreeSameColourMultiplier;
-        return gates[gate].TotalBet + sideGateMultiplier * Math.Max(gates[firstSideGate].TotalBet, gates[firstSideGate + 1].TotalBet);
+        PlaySound("bet", SoundChannel.Interface);
+        if (GateBet.ReadAll(betsText).FirstOrDefault() is not { } bet)
+        {
+            return;
+        }
+
+        AddParticipant(slot);
+        int units = ToUnits(bet.Gold);
+        Vector2? clickedPoint = null;
+        if (slot == MySlot)
+        {
+            reportedBalance.AddBetOrRefund(-bet.Gold);
+            ShowBalance();
+            clickedPoint = bets.OnBetPlaced(bet.Gate, units);
+        }
+
+        board.AddBet(slot, bet, FlyingChipLayer.SplitIntoChips(units), clickedPoint);
     }
 
-    /// <summary>Whether the player is the dealer and waits for the next match. The dealer can then shake the dish for fun.</summary>
-    internal bool CanShakeDishBriefly => IsDealer && isDealerPreparing;
+    private int ToUnits(long gold) => Table.Bet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / Table.Bet);
+
+    private void ShowWithdrawal(int slot, GateBet[] withdrawnBets)
+    {
+        long refund = withdrawnBets.Sum(static bet => bet.Gold);
+        board.WithdrawBets(slot, withdrawnBets);
+        if (slot == MySlot)
+        {
+            bets.OnBetsReturned();
+            reportedBalance.AddBetOrRefund(refund);
+            ShowBalance();
+        }
+
+        Players.ExpectStakeReturn(slot, refund);
+    }
+
+    // A player who has bet takes part in the running match, even if they sat down after its start.
+    private void AddParticipant(int slot)
+    {
+        AddToMatch(slot);
+        hasJoinedMatch |= slot == MySlot;
+    }
+
+    private void OnSideBetAgreed(int otherPlayerSlot)
+    {
+        AddParticipant(otherPlayerSlot);
+        AddParticipant(MySlot);
+        hasSideBet = true;
+    }
+
+    // ---- the sale of a gate
+
+    private void BeginGateSale(int gate)
+    {
+        status.Show(gate == Gate.Even ? "Nhà cái bán chẵn" : "Nhà cái bán lẻ");
+        PlaySound("raise", SoundChannel.Interface);
+        scale.EmptyPan(gate);
+        Players.ExpectStakeReturn(MySlot, board.ReturnSideGateBets(gate));
+        gateSale.Begin(gate, otherPlayersBets: board.Gates[gate].TotalBet - board.Gates[gate].OwnBet);
+        ShowActions(); // shows the button for buyers: after a reconnect, the server announces the sale later than the state of the table
+    }
+
+    internal void BuyGate(Button pressedButton) =>
+        this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(gateSale.Offer?.Gate ?? -1), pressedControl: pressedButton);
+
+    /// <summary>Offers even or odd to the other players. If the number is below 0, the dealer sells no gate.</summary>
+    public void doSellGate(int gate)
+    {
+        gateSale.AllowSelling(false);
+        this.SendAndWait(new OutgoingRequest("SELL_GATE").WriteByte(gate), onRefused: UpdateSellButtons);
+    }
+
+    private void UpdateSellButtons() => gateSale.AllowSelling(CurrentState?.name == "sellGate");
+
+    // ---- the player's balance
+
+    public override void balanceChanged(int slot, long chip, long man)
+    {
+        base.balanceChanged(slot, chip, man);
+        Match.ApplySeatChange(movesSeats: false, () =>
+        {
+            if (slot < 0 || slot == MySlot)
+            {
+                if (hasResult)
+                {
+                    reportedBalance.EndBetting();
+                }
+
+                reportedBalance.SetBalance(chip, isBetPending: bets.HasPendingRequests);
+                Queue.Add(ShowBalance);
+            }
+        });
+    }
+
+    private void ShowBalance() => balance.Show(reportedBalance.Current);
+
+    // ---- the result: the bowl is lifted, the dealer collects the lost chips, and the winners are paid
+
+    private void onDivideChip(IncomingMessage message)
+    {
+        int redCoinCount = message.ReadByte();
+        int winningLargeGate = message.ReadByte();
+        int winningSideGate = message.ReadByte(); // 0 if no side gate has won
+        List<MatchResult> results = message.ReadList(static row => new MatchResult(row.ReadByte(), Grade: 0, row.ReadInt()));
+
+        StopResultAnimation();
+        hasResult = true;
+        Match.SetUnreadResults([.. results.Where(static result => result.Money != 0)]);
+        Queue.Delay(ResultAnimationSeconds);
+        ExpectPayout(results);
+        EnterState(WaitingStateId); // betting is over
+        HideMessages();
+        status.StopClock();
+        status.Show("Mở bát");
+        history.Node.FadeTo(0, 0.2);
+
+        Gate[] winningGates = [.. board.Gates.Where(gate => gate.Id == (gate.IsLarge ? winningLargeGate : winningSideGate))];
+        GateOffer? soldGate = gateSale.Offer;
+        int dealerSlot = OwnerSlot;
+        dish.LiftBowl(redCoinCount, onLifted: () =>
+        {
+            history.Node.FadeTo(1, 0.3);
+            history.AddResult(redCoinCount);
+            board.ShowWinningGates(winningGates);
+            resultRoutines.Add(UntilDestroyed.Run(payoutRoutine(winningGates, soldGate, dealerSlot)));
+            resultRoutines.Add(UntilDestroyed.Run(showMatchSummary(results)));
+        });
+    }
+
+    // Announces the Gold that the player gets: a prize, or the part of the bets that they have not lost.
+    private void ExpectPayout(IReadOnlyList<MatchResult> results)
+    {
+        Players.ExpectPrize(results);
+        long ownGoldChange = results.FirstOrDefault(result => result.Slot == MySlot).Money;
+        if (ownGoldChange <= 0)
+        {
+            Players.ExpectStakeReturn(MySlot, board.OwnBet + ownGoldChange);
+        }
+    }
+
+    private void StopResultAnimation()
+    {
+        resultRoutines.ForEach(static routine => routine.Stop());
+        resultRoutines.Clear();
+        hasResult = false;
+        HideResults();
+        history.Node.FadeTo(1, 0.3);
+    }
+
+    private void HideResults() => Array.ForEach(tableSeats, static seat => seat.HideResult());
+    private void HideMessages() => Array.ForEach(tableSeats, static seat => seat.HideMessage());
+
+    private IEnumerator<Wait> payoutRoutine(Gate[] winningGates, GateOffer? soldGate, int dealerSlot) =>
+        board.PayOut(winningGates, soldGate, dealerSlot, status);
+
+    private IEnumerator<Wait> showMatchSummary(IReadOnlyList<MatchResult> results)
+    {
+        const double PayoutSeconds = 4, ReadingSeconds = 1.5;
+        yield return PayoutSeconds;
+        status.Show("Tổng kết");
+        if (!isDealerPreparing)
+        {
+            status.StopClock();
+        }
+
+        foreach (MatchResult result in results)
+        {
+            if (result.Slot == MySlot)
+            {
+                PlaySound(result.Money > 0 ? "win" : "lost");
+                if (result.Money > 0)
+                {
+                    SeatOf(MySlot)?.ShowWinEffects();
+                }
+            }
+
+            if (result.Money != 0 && TakesPartInMatch(result.Slot) && Seating.FindBySlot(result.Slot) != null)
+            {
+                tableSeats[Seating.SeatOfSlot(result.Slot)].ShowResult(result.Money);
+            }
+        }
+
+        yield return ReadingSeconds;
+        Match.MarkResultsAsRead();
+    }
+
+    private void onGameOver(IncomingMessage message)
+    {
+        Match.End();
+        bets.EndMatch();
+        EnterState(WaitingStateId);
+        Queue.Add(RemoveBets); // after the result animation
+    }
+
+    private void RemoveBets()
+    {
+        dish.LowerBowl();
+        board.EndMatch(returnsChips: !hasResult); // without a result, the match was cancelled
+        gateSale.End();
+        HideMessages();
+        reportedBalance.EndBetting();
+        ShowBalance();
+    }
 }

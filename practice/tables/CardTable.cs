@@ -123,6 +123,13 @@ public abstract class CardTable
         ReleasePlayers();
     }
 
+    /// <summary>Ends a match whose results the game has already announced, with its own message, and whose new balances are shown.</summary>
+    protected void EndMatchAfterResults()
+    {
+        BroadcastResults([], "");
+        ReleasePlayers();
+    }
+
     private void ReleasePlayers()
     {
         Gold.Close();

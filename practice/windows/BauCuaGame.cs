@@ -48,13 +48,7 @@ internal sealed class BauCuaGame : RoundGame
     }
 
     private readonly Dictionary<Account, long[]> bets = [];
-
-    // The bets of simulated players on each symbol, and the number of these players.
-    private readonly long[] simulatedBets = new long[FaceCount];
-    private readonly int[] simulatedPlayerCounts = new int[FaceCount];
-
-    private string phase = "prepare";
-    private double phaseEndTime;
+    private SimulatedBets simulatedBets = new(FaceCount);
 
     public BauCuaGame(PracticeServer server) : base(server, new("baucua", "Bầu Cua") { HistoryPosition = 2 })
     {
@@ -66,11 +60,7 @@ internal sealed class BauCuaGame : RoundGame
         }
 
         On("BAUCUA.ENTER", OnEnter);
-        On("BAUCUA.EXIT", (session, _) =>
-        {
-            UnsubscribeFromEvents(session);
-            session.Reply("BAUCUA.EXIT");
-        });
+        RegisterExitCommand("BAUCUA.EXIT");
         On("BAUCUA.BET", OnBet);
         On("BAUCUA.GET_INFO", (session, _) => session.Reply("BAUCUA.GET_INFO", reply => reply
             .WriteList(Server.Accounts.GetData<Plays>(session.Player).All, static (row, play) => row
@@ -89,14 +79,13 @@ internal sealed class BauCuaGame : RoundGame
     private IEnumerator<double> PlayRound()
     {
         bets.Clear();
-        Array.Clear(simulatedPlayerCounts);
-        Array.Clear(simulatedBets);
+        simulatedBets = new(FaceCount);
         BeginPhase("prepare", PrepareSeconds);
         Broadcast("BAUCUA.PREPARE", static message => message.WriteByte(0).WriteByte(PrepareSeconds));
         yield return PrepareSeconds;
 
         SavedRounds.Number++;
-        BeginPhase("bet", BetSeconds);
+        BeginPhase(BetPhase, BetSeconds);
         Broadcast("BAUCUA.START", message => message.WriteByte(0).WriteByte(BetSeconds).WriteInt(SavedRounds.Number));
         for (int second = 0; second < BetSeconds; second++)
         {
@@ -133,12 +122,6 @@ internal sealed class BauCuaGame : RoundGame
         yield return 1;
     }
 
-    private void BeginPhase(string newPhase, int seconds)
-    {
-        phase = newPhase;
-        phaseEndTime = Clock.Now + seconds;
-    }
-
     // Few players bet at the beginning, and most shortly before the end.
     private void AddSimulatedBets(int second)
     {
@@ -148,12 +131,7 @@ internal sealed class BauCuaGame : RoundGame
             > BetSeconds - 8 => 2,
             _ => 1,
         };
-        for (int face = 0; face < FaceCount; face++)
-        {
-            int newPlayers = (int)(Random.Next(1, 7) * crowdFactor);
-            simulatedPlayerCounts[face] += newPlayers;
-            simulatedBets[face] += newPlayers * Random.Next(2, 40) * 1000L;
-        }
+        simulatedBets.AddPlayers(Random, newPlayers: (1, 7), thousandsOfGold: (2, 40), crowdFactor);
     }
 
     /// <returns>The prize for each winning symbol, as a text in the format of the client.</returns>
@@ -194,8 +172,7 @@ internal sealed class BauCuaGame : RoundGame
         SubscribeToEvents(session);
         session.Reply("BAUCUA.ENTER", reply =>
         {
-            reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));
-            WriteBetTotals(reply);
+            WriteBetTotals(WritePhase(reply));
             Array.ForEach(bets.GetValueOrDefault(session.Player) ?? new long[FaceCount], bet => reply.WriteLong(bet));
             reply.WriteList([.. SavedRounds.Past.TakeLast(MaxShownRounds)], static (row, round) => row.WriteString(round.Names))
                 .WriteInt(SavedRounds.Number);
@@ -207,14 +184,10 @@ internal sealed class BauCuaGame : RoundGame
     {
         int total = request.ReadInt();
         string[] amounts = request.ReadString().Split('-');
-        if (phase != "bet")
-        {
-            throw new RefusedException("Đã hết thời gian đặt cược.");
-        }
-
-        if (amounts.Length != FaceCount
-            || !amounts.All(static amount => int.TryParse(amount, NumberStyles.None, CultureInfo.InvariantCulture, out _))
-            || amounts.Sum(long.Parse) != total)
+        RefuseIfBettingIsClosed();
+        int[] newBets = [.. amounts.Select(static amount =>
+            int.TryParse(amount, NumberStyles.None, CultureInfo.InvariantCulture, out int gold) ? gold : -1)];
+        if (newBets.Length != FaceCount || newBets.Contains(-1) || newBets.Sum(static gold => (long)gold) != total)
         {
             throw new RefusedException("Tiền cược không hợp lệ.");
         }
@@ -227,7 +200,7 @@ internal sealed class BauCuaGame : RoundGame
 
         for (int face = 0; face < FaceCount; face++)
         {
-            playerBets[face] += long.Parse(amounts[face], CultureInfo.InvariantCulture);
+            playerBets[face] += newBets[face];
         }
 
         session.Reply("BAUCUA.BET");
@@ -244,12 +217,12 @@ internal sealed class BauCuaGame : RoundGame
     {
         for (int face = 0; face < FaceCount; face++)
         {
-            message.WriteInt(simulatedPlayerCounts[face] + bets.Values.Count(playerBets => playerBets[face] > 0));
+            message.WriteInt(simulatedBets.GetPlayerCount(face) + bets.Values.Count(playerBets => playerBets[face] > 0));
         }
 
         for (int face = 0; face < FaceCount; face++)
         {
-            message.WriteLong(simulatedBets[face] + bets.Values.Sum(playerBets => playerBets[face]));
+            message.WriteLong(simulatedBets.GetGold(face) + bets.Values.Sum(playerBets => playerBets[face]));
         }
     }
 

@@ -17,10 +17,16 @@ public abstract class RoundGame : WindowGame
     /// </summary>
     protected const double BetGraceSeconds = 0.5;
 
+    /// <summary>The name that clients know for the phase in which players can bet.</summary>
+    protected const string BetPhase = "bet";
+
     private readonly List<Session> sessions = [];
 
     /// <summary>What the players have bet and won in the current round.</summary>
     private readonly Ledger ledger;
+
+    /// <summary>The current phase, under the name that clients know, and when it ends.</summary>
+    private (string Name, double EndTime) phase;
 
     protected RoundGame(PracticeServer server, WindowGameInfo game) : base(server, game) => ledger = new(server);
 
@@ -33,7 +39,12 @@ public abstract class RoundGame : WindowGame
         sessions.Add(session);
     }
 
-    protected void UnsubscribeFromEvents(Session session) => sessions.Remove(session);
+    /// <summary>Registers the command that a client sends when the player closes the window.</summary>
+    protected void RegisterExitCommand(string command) => On(command, (session, _) =>
+    {
+        sessions.Remove(session);
+        session.Reply(command);
+    });
 
     /// <summary>Sends an event to all players who have the window open.</summary>
     protected void Broadcast(string command, Action<OutgoingRequest>? write = null)
@@ -57,6 +68,20 @@ public abstract class RoundGame : WindowGame
     protected void FinalizeBets() => ledger.Close();
 
     // ---- rounds
+
+    protected void BeginPhase(string name, int seconds) => phase = (name, Clock.Now + seconds);
+
+    /// <summary>Writes the current phase and its remaining seconds.</summary>
+    protected OutgoingRequest WritePhase(OutgoingRequest message) =>
+        message.WriteString(phase.Name).WriteByte((int)Math.Ceiling(phase.EndTime - Clock.Now));
+
+    protected void RefuseIfBettingIsClosed()
+    {
+        if (phase.Name != BetPhase)
+        {
+            throw new RefusedException("Đã hết thời gian đặt cược.");
+        }
+    }
 
     /// <summary>
     /// Plays rounds for all players, one after the other. A round is a sequence of steps; each yields the seconds until the next one.

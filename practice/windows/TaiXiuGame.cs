@@ -27,9 +27,6 @@ internal sealed class TaiXiuGame : RoundGame
         }
     }
 
-    /// <summary>A player's bet on one side. The list of bets is in the order in which they were placed.</summary>
-    private sealed record Bet(Account Player, int Side, long Gold);
-
     /// <summary>A row in the player's history of this game.</summary>
     public sealed record Played(string Session, string Time, long Gold, int Side, int[] Dice, long Won, long Back);
 
@@ -47,15 +44,8 @@ internal sealed class TaiXiuGame : RoundGame
         public List<PastRound> Past { get; init; } = [];
     }
 
-    private readonly List<Bet> bets = [];
-    private readonly Dictionary<(Account Player, int Side), long> refunds = [];
-
-    // The number of simulated players on each side, and their bets.
-    private readonly int[] simulatedPlayerCounts = [0, 0];
-    private readonly long[] simulatedBets = [0, 0];
-
-    private string phase = "prepare";
-    private double phaseEndTime;
+    /// <summary>The bets of the current round.</summary>
+    private TaiXiuBets bets = new();
 
     public TaiXiuGame(PracticeServer server)
         : base(server, new("taixiu", "Tài Xỉu")
@@ -74,11 +64,7 @@ internal sealed class TaiXiuGame : RoundGame
         }
 
         On("TAIXIU.ENTER", OnEnter);
-        On("TAIXIU.EXIT", (session, _) =>
-        {
-            UnsubscribeFromEvents(session);
-            session.Reply("TAIXIU.EXIT");
-        });
+        RegisterExitCommand("TAIXIU.EXIT");
         On("TAIXIU.BET", OnBet);
         On("TAIXIU.REPORT", (session, _) => session.Reply("TAIXIU.REPORT", WritePastRounds));
         On("TAIXIU.MATCH_INFO", SendRoundDice);
@@ -94,16 +80,13 @@ internal sealed class TaiXiuGame : RoundGame
 
     private IEnumerator<double> PlayRound()
     {
-        bets.Clear();
-        refunds.Clear();
-        Array.Clear(simulatedPlayerCounts);
-        Array.Clear(simulatedBets);
+        bets = new();
         BeginPhase("prepare", PrepareSeconds);
         Broadcast("TAIXIU.PREPARE", static message => message.WriteByte(0).WriteByte(PrepareSeconds));
         yield return PrepareSeconds;
 
         SavedRounds.Session++;
-        BeginPhase("bet", BetSeconds);
+        BeginPhase(BetPhase, BetSeconds);
         Broadcast("TAIXIU.START", message => message.WriteByte(0).WriteByte(BetSeconds).WriteInt(SavedRounds.Session));
         for (int second = 0; second < BetSeconds; second++)
         {
@@ -115,7 +98,13 @@ internal sealed class TaiXiuGame : RoundGame
         yield return BetGraceSeconds;
         BeginPhase("sellGate", RefundSeconds);
         Broadcast("TAIXIU.SELL_GATE", static message => message.WriteByte(0).WriteByte(RefundSeconds));
-        RefundExcessBets();
+        foreach (TaiXiuBets.Refund refund in bets.EqualiseSides())
+        {
+            Pay(refund.Player, refund.Gold);
+            Server.FindSession(refund.Player)?.SendEvent("TAIXIU.REFUND", message => message
+                .WriteByte(0).WriteLong(refund.RemainingBet).WriteByte(refund.Side));
+        }
+
         BroadcastBetTotals();
         yield return RefundSeconds;
 
@@ -126,19 +115,13 @@ internal sealed class TaiXiuGame : RoundGame
             WriteDice(message.WriteByte(0), result);
             message.WriteInt(ResultSeconds);
         });
-        PayOut(result, SendGoldChanges(result));
+        PayOut(result);
         FinalizeBets();
         yield return ResultSeconds;
 
         // The round is added only now: a player may still be uncovering the dice, and the list of results would reveal them.
         SavedRounds.Past.AddLast(result, MaxReportedRounds);
         Broadcast("TAIXIU.GAMEOVER", message => WriteWinningSides(message.WriteByte(0)));
-    }
-
-    private void BeginPhase(string newPhase, int seconds)
-    {
-        phase = newPhase;
-        phaseEndTime = Clock.Now + seconds;
     }
 
     // Few players bet at the beginning, and most shortly before the end. Both sides get about the same amount.
@@ -150,96 +133,36 @@ internal sealed class TaiXiuGame : RoundGame
             > BetSeconds - 12 => 2,
             _ => 1,
         };
-        for (int side = TaiSide; side <= XiuSide; side++)
-        {
-            int newPlayers = (int)(Random.Next(8, 32) * crowdFactor);
-            simulatedPlayerCounts[side] += newPlayers;
-            simulatedBets[side] += newPlayers * Random.Next(20, 140) * 1000L;
-        }
+        bets.Simulated.AddPlayers(Random, newPlayers: (8, 32), thousandsOfGold: (20, 140), crowdFactor);
     }
 
-    private long GetRealBetTotal(int side) => bets.Where(bet => bet.Side == side).Sum(static bet => bet.Gold);
-
-    private long GetBet(Account player, int side) =>
-        bets.Where(bet => bet.Player == player && bet.Side == side).Sum(static bet => bet.Gold);
-
-    /// <summary>Reduces the side with more Gold to the total of the other side. The difference is refunded.</summary>
-    private void RefundExcessBets()
+    private void PayOut(PastRound result)
     {
-        long taiTotal = simulatedBets[TaiSide] + GetRealBetTotal(TaiSide);
-        long xiuTotal = simulatedBets[XiuSide] + GetRealBetTotal(XiuSide);
-        int largerSide = taiTotal >= xiuTotal ? TaiSide : XiuSide;
-        long excess = Math.Abs(taiTotal - xiuTotal);
-
-        // Most of the excess is taken from the simulated bets. Each player gets back a tenth of their bet, or more if the simulated bets
-        // are not enough. Players with the largest bets come first.
-        long simulatedRefund = Math.Min(simulatedBets[largerSide], excess);
-        Account[] players =
-        [
-            .. bets.Where(bet => bet.Side == largerSide).Select(static bet => bet.Player).Reverse().Distinct()
-                .OrderByDescending(player => GetBet(player, largerSide)),
-        ];
-        foreach (Account player in players)
-        {
-            long playerBet = GetBet(player, largerSide);
-            long refund = Math.Min(playerBet, Math.Max(playerBet / 10 / 1000 * 1000, excess - simulatedRefund));
-            if (refund > 0 && refund <= excess)
-            {
-                excess -= refund;
-                bets.RemoveAll(bet => bet.Player == player && bet.Side == largerSide);
-                if (playerBet > refund)
-                {
-                    bets.Add(new(player, largerSide, playerBet - refund));
-                }
-
-                refunds[(player, largerSide)] = refund;
-                Pay(player, refund);
-                Server.FindSession(player)?.SendEvent("TAIXIU.REFUND", message => message
-                    .WriteByte(0).WriteLong(playerBet - refund).WriteByte(largerSide));
-            }
-        }
-
-        simulatedBets[largerSide] -= Math.Min(simulatedBets[largerSide], excess);
-    }
-
-    /// <summary>Sends each player the amount that they have won or lost, and returns these amounts.</summary>
-    private Dictionary<Account, long> SendGoldChanges(PastRound result)
-    {
-        Dictionary<Account, long> changes = [];
-        foreach (Bet bet in bets)
-        {
-            changes[bet.Player] = changes.GetValueOrDefault(bet.Player) + (bet.Side == result.Winner ? bet.Gold : -bet.Gold);
-        }
-
-        foreach ((Account player, long change) in changes)
+        Dictionary<Account, long> netWins = bets.GetNetWins(result.Winner);
+        foreach ((Account player, long netWin) in netWins)
         {
             Server.FindSession(player)?.SendEvent("TAIXIU.DIVIDE_CHIP", message => message
-                .WriteByte(0).WriteInt((int)Math.Clamp(change, int.MinValue, int.MaxValue)));
+                .WriteByte(0).WriteInt((int)Math.Clamp(netWin, int.MinValue, int.MaxValue)));
         }
 
-        return changes;
-    }
-
-    private void PayOut(PastRound result, Dictionary<Account, long> changes)
-    {
         string time = Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm");
-        foreach ((Account player, long change) in changes)
+        foreach ((Account player, long netWin) in netWins)
         {
-            long totalBet = GetBet(player, TaiSide) + GetBet(player, XiuSide);
-            long payout = 2 * GetBet(player, result.Winner);
+            long totalBet = bets.GetBet(player, TaiSide) + bets.GetBet(player, XiuSide);
+            long payout = 2 * bets.GetBet(player, result.Winner);
             if (payout > 0)
             {
                 Pay(player, payout);
             }
 
-            Server.History.HideEntry(AddToHistory(player, totalBet, change), ResultSeconds);
+            Server.History.HideEntry(AddToHistory(player, totalBet, netWin), ResultSeconds);
             List<Played> plays = Server.Accounts.GetData<Plays>(player).All;
             for (int side = TaiSide; side <= XiuSide; side++)
             {
-                if (GetBet(player, side) is > 0 and long gold)
+                if (bets.GetBet(player, side) is > 0 and long gold)
                 {
                     long won = side == result.Winner ? 2 * gold : 0;
-                    long refund = refunds.GetValueOrDefault((player, side));
+                    long refund = bets.GetRefund(player, side);
                     plays.AddFirst(new($"#{result.Session}", time, gold, side, result.Dice, won, refund), MaxHistoryRows);
                 }
             }
@@ -253,9 +176,8 @@ internal sealed class TaiXiuGame : RoundGame
         SubscribeToEvents(session);
         session.Reply("TAIXIU.ENTER", reply =>
         {
-            reply.WriteString(phase).WriteByte((int)Math.Ceiling(phaseEndTime - Clock.Now));
-            WriteBetTotals(reply);
-            reply.WriteLong(GetBet(session.Player, TaiSide)).WriteLong(GetBet(session.Player, XiuSide));
+            WriteBetTotals(WritePhase(reply));
+            reply.WriteLong(bets.GetBet(session.Player, TaiSide)).WriteLong(bets.GetBet(session.Player, XiuSide));
             WriteWinningSides(reply);
             reply.WriteInt(SavedRounds.Session);
         });
@@ -265,18 +187,14 @@ internal sealed class TaiXiuGame : RoundGame
     {
         long gold = request.ReadLong();
         int side = request.ReadByte();
-        if (phase != "bet")
-        {
-            throw new RefusedException("Đã hết thời gian đặt cược.");
-        }
-
+        RefuseIfBettingIsClosed();
         if (side is not (TaiSide or XiuSide))
         {
             throw new RefusedException("Cửa đặt không hợp lệ.");
         }
 
         Take(session.Player, gold);
-        bets.Add(new(session.Player, side, gold));
+        bets.Add(session.Player, side, gold);
         session.Reply("TAIXIU.BET");
 
         // The other players receive the new totals with the next update.
@@ -309,11 +227,8 @@ internal sealed class TaiXiuGame : RoundGame
     private void BroadcastBetTotals() => Broadcast("TAIXIU.UPDATE_POT", message => WriteBetTotals(message.WriteByte(0)));
 
     private void WriteBetTotals(OutgoingRequest message) => message
-        .WriteInt(simulatedPlayerCounts[TaiSide] + CountRealPlayers(TaiSide))
-        .WriteInt(simulatedPlayerCounts[XiuSide] + CountRealPlayers(XiuSide))
-        .WriteLong(simulatedBets[TaiSide] + GetRealBetTotal(TaiSide)).WriteLong(simulatedBets[XiuSide] + GetRealBetTotal(XiuSide));
-
-    private int CountRealPlayers(int side) => bets.Where(bet => bet.Side == side).Select(static bet => bet.Player).Distinct().Count();
+        .WriteInt(bets.CountPlayers(TaiSide)).WriteInt(bets.CountPlayers(XiuSide))
+        .WriteLong(bets.GetTotal(TaiSide)).WriteLong(bets.GetTotal(XiuSide));
 
     private static void WriteDice(OutgoingRequest message, PastRound round) =>
         message.WriteByte(round.Dice[0]).WriteByte(round.Dice[1]).WriteByte(round.Dice[2]).WriteByte(round.Winner);

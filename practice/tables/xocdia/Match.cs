@@ -20,6 +20,9 @@ public sealed class Match(int dealer)
     private readonly List<Stake> stakes = [];
     private readonly List<SideBet> sideBets = [];
 
+    /// <summary>The side bets that have been offered but not accepted yet. The key contains the two players.</summary>
+    private readonly Dictionary<(int Player, int Opponent), SideBet> sideBetOffers = [];
+
     public int Dealer => dealer;
     public IReadOnlyList<Stake> Stakes => stakes;
 
@@ -38,10 +41,17 @@ public sealed class Match(int dealer)
     {
         EvenGate => redCoins % 2 == 0,
         OddGate => redCoins % 2 == 1,
-        FourWhiteGate => redCoins == 0,
-        FourRedGate => redCoins == CoinCount,
-        ThreeWhiteGate => redCoins == 1,
-        _ => redCoins == 3,
+        _ => gate == FindWinningSideGate(redCoins),
+    };
+
+    /// <summary>Returns the gate for exactly this number of red coins. Two red coins have none.</summary>
+    public static int? FindWinningSideGate(int redCoins) => redCoins switch
+    {
+        0 => FourWhiteGate,
+        1 => ThreeWhiteGate,
+        3 => ThreeRedGate,
+        CoinCount => FourRedGate,
+        _ => null,
     };
 
     public long GetTotalBet(int gate) => stakes.Where(stake => stake.Gate == gate).Sum(stake => stake.Gold);
@@ -85,7 +95,26 @@ public sealed class Match(int dealer)
     /// <summary>Makes this player pay the winners of the sold gate. In return, they get the lost bets on it.</summary>
     public void BuyGate(int player) => Buyer = player;
 
-    public void AddSideBet(SideBet bet) => sideBets.Add(bet);
+    /// <summary>Returns what the player must pay the others if they buy the sold gate and it wins.</summary>
+    public long GetMaxPayoutAsBuyer(int player) =>
+        stakes.Where(stake => stake.Gate == SoldGate && stake.Player != player).Sum(stake => stake.Gold);
+
+    // ---- side bets
+
+    public void OfferSideBet(SideBet bet) => sideBetOffers[(bet.Player, bet.Opponent)] = bet;
+
+    public bool IsOffered(SideBet bet) => sideBetOffers.ContainsValue(bet);
+
+    public bool HasSideBetOffer(int player) => sideBetOffers.Keys.Any(offer => offer.Opponent == player);
+
+    /// <summary>Adds a side bet that the opponent has accepted.</summary>
+    public void AddSideBet(SideBet bet)
+    {
+        sideBetOffers.Remove((bet.Player, bet.Opponent));
+        sideBets.Add(bet);
+    }
+
+    // ---- the result
 
     /// <summary>Returns what each player wins or loses with this number of red coins. The sum is zero.</summary>
     public IReadOnlyDictionary<int, long> CalculateNetWins(int redCoins)

@@ -32,11 +32,7 @@ public sealed class WindowGameTests : ServerFixture
                 SubscribeToEvents(session);
                 session.Reply("BAUCUA.ENTER");
             });
-            On("BAUCUA.EXIT", (session, _) =>
-            {
-                UnsubscribeFromEvents(session);
-                session.Reply("BAUCUA.EXIT");
-            });
+            RegisterExitCommand("BAUCUA.EXIT");
             On("BAUCUA.BET", Bet);
             On("MINIPOKER.START", Spin);
             RegisterBigWinsCommand("GUMMY.GLORY_BOARD");

@@ -152,7 +152,7 @@ public sealed class XocDiaMessageOrderTests : IDisposable
     public void Winning_gates_stay_lit_until_the_payout_has_ended()
     {
         XocDiaScript table = OpenInBetting();
-        Gate gate = table.Table.Node.Get<XocDiaControler>().gates[0];
+        Gate gate = table.Table.Node.Get<XocDiaControler>().board.Gates[0];
         table.SetTextAttribute(1, "bet", $"{Bet}-0");
         table.SendResult(2, (1, 10_000));
         Host.Advance(1.5);
@@ -237,7 +237,7 @@ public sealed class XocDiaMessageOrderTests : IDisposable
         Assert.Equal([1, 101, 201], sentBets);
         Host.Advance(70);
         Assert.Equal([1, 101, 201], sentBets);
-        Assert.Equal(0, table.Table.Node.Get<XocDiaControler>().gates[0].OwnBet);
+        Assert.Equal(0, table.Table.Node.Get<XocDiaControler>().board.Gates[0].OwnBet);
     }
 
     [Fact]
