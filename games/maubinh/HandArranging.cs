@@ -62,7 +62,7 @@ internal sealed class HandArranging(OwnHand hand, HandTags tags) : Component
     /// <returns>The last position of each card; null for cards that were not in the hand.</returns>
     public CardPosition?[] TakeCards(IReadOnlyList<int> cards)
     {
-        Step = ArrangeStep.None;
+        Step = ArrangeStep.None; // otherwise OnHandChanged would label the remaining cards
         CardPosition?[] positions = hand.RemoveCards(cards);
         Clear();
         return positions;
