@@ -81,7 +81,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
     public override void ChangeBet(int bet)
     {
         jackpotLabel.Bet = bet;
-        stake.Bet = bet;
+        stake.SelectBet(bet);
     }
 
     private void OnStakeChanged()

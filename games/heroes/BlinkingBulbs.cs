@@ -5,16 +5,14 @@ namespace Korval.Games.Heroes;
 /// <summary>
 /// The bulbs around the machine. Every second bulb is lit. Lit and dark bulbs swap at intervals, faster while the reels spin.
 /// </summary>
-internal sealed class BlinkingBulbs : Component
+internal sealed class BlinkingBulbs(SlotGame game) : Component
 {
     private const double StoppedIntervalSeconds = 0.5, SpinningIntervalSeconds = 0.12;
     private double lastChangeTime;
 
-    public ReelSet reels = null!;
-
     protected override void OnUpdate(double seconds)
     {
-        if (Host.Now - lastChangeTime >= (reels.IsStopped ? StoppedIntervalSeconds : SpinningIntervalSeconds))
+        if (Host.Now - lastChangeTime >= (game.Reels.IsStopped ? StoppedIntervalSeconds : SpinningIntervalSeconds))
         {
             lastChangeTime = Host.Now;
             Picture bulbs = Node.Get<Picture>();

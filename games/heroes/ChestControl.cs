@@ -8,11 +8,12 @@ internal sealed class ChestControl : TrialSlot
     /// <summary>The name of the bonus game. The server uses the same name in the player's history.</summary>
     public const string GoldMineName = "Đào vàng";
 
-    public HeroFigure lightningHero = null!, lotusHero = null!;
-    public WinBoard winBoard = null!;
-    public AchievementList achievements = null!;
-
     private long spinCost;
+
+    public HeroFigure LightningHero { get; } = new("lightning", winPose: "-strike", flight: (new(2, 70), 1));
+    public HeroFigure LotusHero { get; } = new("lotus", winPose: "-cheer", flight: (new(-10, 20), 0.84f));
+    public HeroesWinBoard WinBoard { get; } = new();
+    public AchievementList Achievements { get; } = new();
 
     public override string Key => HeroesGame.Info.ServerKey;
     protected override string CommandPrefix => HeroesGame.CommandPrefix;
@@ -22,8 +23,8 @@ internal sealed class ChestControl : TrialSlot
 
     protected override void EndCelebration()
     {
-        lightningHero.ShowNormalPose();
-        lotusHero.ShowNormalPose();
+        LightningHero.ShowNormalPose();
+        LotusHero.ShowNormalPose();
     }
 
     protected override void OnSpinStarted() => spinCost = Stake.Total;
@@ -32,15 +33,15 @@ internal sealed class ChestControl : TrialSlot
     {
         if (!spin.IsTrial)
         {
-            achievements.AddSpin(spinCost, spin.WinAmount - spinCost);
+            Achievements.AddSpin(spinCost, spin.WinAmount - spinCost);
         }
 
         if (spin.WinAmount > 0)
         {
-            lightningHero.ShowWinPose();
-            lotusHero.ShowWinPose();
+            LightningHero.ShowWinPose();
+            LotusHero.ShowWinPose();
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win) => winBoard.Show(win);
+    protected override IEnumerator<Wait> Celebrate(BigWinOrJackpot win) => WinBoard.Show(win);
 }

@@ -4,31 +4,25 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Heroes;
 
 /// <summary>A hero who stands on a roof next to the machine, celebrates wins and flies during free spins.</summary>
-internal sealed class HeroFigure : Component
+/// <param name="name">The first part of the names of the hero's pictures.</param>
+/// <param name="winPose">The last part of the name of the picture that is shown after a win.</param>
+/// <param name="flight">The hero's position during a flight, relative to the roof, and the scale at this position.</param>
+internal sealed class HeroFigure(string name, string winPose, (Vector2 Offset, float Scale) flight) : Component
 {
     private const float Width = 342, Height = 475, FeetY = 403;
     private const double CapeSwingSeconds = 1.2, HoverSeconds = 0.9, TakeOffSeconds = 0.4;
 
     private Node hero = null!, cape = null!;
     private Picture body = null!;
-    private string name = "", winPose = "";
-    private (Vector2 Offset, float Scale) flight;
     private bool isFlying;
 
-    /// <param name="name">The first part of the names of the hero's pictures.</param>
     /// <param name="feetPosition">Where the hero stands, in canvas coordinates.</param>
-    /// <param name="winPose">The last part of the name of the picture that is shown after a win.</param>
-    /// <param name="flight">The hero's position during a flight, relative to the roof, and the scale at this position.</param>
-    public static Node MakeNode(
-        string name, Vector2 feetPosition, string winPose, (Vector2 Offset, float Scale) flight, out HeroFigure figure)
-    {
-        figure = new() { name = name, winPose = winPose, flight = flight };
-        return Ui.Group(name, OnCanvas(feetPosition.X - Width / 2, feetPosition.Y - FeetY, Width, Height), figure,
+    public Node MakeNode(Vector2 feetPosition) =>
+        Ui.Group(name, OnCanvas(feetPosition.X - Width / 2, feetPosition.Y - FeetY, Width, Height), this,
             Ui.Surface("shadow", InParent(Width / 2 - 80, FeetY - 10, 160, 16), new Surface(Palette.Ink.Fade(0.45f), 8)),
             Ui.Group("hero", FillParent,
-                Ui.Picture("cape", FillParent, $"heroes/{name}-cape").AssignTo(out figure.cape),
-                Ui.Picture("body", FillParent, "heroes/" + name).AssignTo(out figure.body)).AssignTo(out figure.hero));
-    }
+                Ui.Picture("cape", FillParent, $"heroes/{name}-cape").AssignTo(out cape),
+                Ui.Picture("body", FillParent, "heroes/" + name).AssignTo(out body)).AssignTo(out hero));
 
     protected override void OnStart()
     {

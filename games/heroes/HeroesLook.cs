@@ -8,12 +8,6 @@ namespace Korval.Games.Heroes;
 
 internal static class HeroesLook
 {
-    private static readonly string[] confettiPictures =
-    [
-        "effects/confetti-strip-jade", "effects/confetti-square-red", "effects/confetti-star-pink", "effects/confetti-curl-gold",
-        "effects/confetti-strip-violet", "effects/confetti-square-blue", "effects/confetti-triangle-gold", "effects/confetti-curl-red",
-    ];
-
     private static readonly string[] lineColourCodes =
     [
         "#22C4FF", "#FF4D5E", "#FFB020", "#35C46A", "#B264FF", "#FF7A2E", "#19C9C0", "#FF5FB0", "#FFC81E", "#9BD420",
@@ -43,22 +37,16 @@ internal static class HeroesLook
     public static Node MakeNode()
     {
         ChestControl game = new();
-        StormEffect storm = new(game.Stake);
-        BlinkingBulbs bulbs = new();
-        Surface machineGlow = new(SKColors.Transparent, 46) { Glow = (SKColor.Parse("#F6D8FF"), 12) };
+        StormEffect storm = new(game.Stake, game.LightningHero, game.LotusHero);
         Surface newsBackground = new(SKColor.Parse("#0A0624"), 8) { Line = "#8A5AF0 #4A34B4", LineWidth = 3 };
         TextStyle winTotalStyle = new TextStyle(50, FontWeight.ExtraBold, Palette.Brown).WithOutline(9, "#FFFFFF");
-        Node screen = SlotLook.MakeNode(game, new()
+        return SlotLook.MakeNode(game, new()
         {
             Name = HeroesGame.Info.Id,
             Background =
             [
                 Ui.Picture("city", FillParent, "heroes/background"),
-                Ui.Picture("storm", FillParent, "heroes/storm").Hidden().AssignTo(out storm.sky),
-                Ui.Picture("flashes", FillParent, "heroes/storm-flash").Hidden().AssignTo(out storm.bolts),
-                new Node("white", FillParent, new ColourFill(SKColors.White)).Hidden().AssignTo(out storm.whiteFlash),
-                Ui.Surface("light", OnCanvas(270, 150, 1166, 606), machineGlow).Hidden().AssignTo(out storm.machineGlow),
-                MakeFreeSpinLamp(storm).Hidden().AssignTo(out storm.freeSpinLamp),
+                .. storm.MakeBackground(),
             ],
             Cabinet =
             [
@@ -68,7 +56,7 @@ internal static class HeroesLook
                     Ui.Picture("paper", OnCanvas(368 + 196 * reel, 186, 186, 534), "heroes/reel")),
             ],
             NodesBehindWinningSymbols = [Ui.Picture("cabinet", OnCanvas(276, 156, 1154, 594), "heroes/cabinet")],
-            Ornaments = [Ui.Picture("bulbs", OnCanvas(276, 156, 1154, 594), "heroes/bulbs-1").With(bulbs)],
+            Ornaments = [Ui.Picture("bulbs", OnCanvas(276, 156, 1154, 594), "heroes/bulbs-1").With(new BlinkingBulbs(game))],
             Reels = CreateReelSettings(game),
             LineColours = lines,
             WinSound = "win_1",
@@ -87,9 +75,9 @@ internal static class HeroesLook
                 new Node("title", FillParent, new Label("", winTotalStyle), new CountUp { FormatAmount = static gold => $"+{gold:N0}" })),
             Overlays =
             [
-                HeroFigure.MakeNode("lightning", new(128, 786), "-strike", (new(2, 70), 1), out game.lightningHero),
-                HeroFigure.MakeNode("lotus", new(1570, 786), "-cheer", (new(-10, 20), 0.84f), out game.lotusHero),
-                MakeWinBoard(game),
+                game.LightningHero.MakeNode(new(128, 786)),
+                game.LotusHero.MakeNode(new(1570, 786)),
+                game.WinBoard.MakeNode(),
             ],
             Panels =
             [
@@ -99,97 +87,8 @@ internal static class HeroesLook
                 MakeBestWinsPanel(),
             ],
             Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
-        });
-        bulbs.reels = game.Reels;
-        storm.heroes = [game.lightningHero, game.lotusHero];
-        return screen.With(storm);
+        }).With(storm);
     }
-
-    /// <summary>Creates a lamp on the roof, which projects the number of free spins onto a cloud.</summary>
-    private static Node MakeFreeSpinLamp(StormEffect storm)
-    {
-        TextStyle countStyle = new TextStyle(66, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#241468");
-        Surface nameBackground = new(SKColor.Parse("#1A0A50"), 20) { Line = Palette.Gold2, LineWidth = 2.5f };
-        return Ui.Group("free spins", FillParent,
-            Ui.Picture("beam", OnCanvas(1410, 102, 324, 706), "heroes/beam"),
-            Ui.Picture("badge", AroundPointOnCanvas(1570, 232, 98), "heroes/badge-free-spin").AssignTo(out storm.freeSpinBadge),
-            Ui.Text("number", Centre(1570, 256, 110), "", countStyle).AssignTo(out storm.freeSpinCountLabel),
-            Ui.Surface("name", OnCanvas(1484, 356, 172, 40), nameBackground,
-                Ui.Text("text", Centre(86, 27).InParent, "Lượt miễn phí", new(19, FontWeight.ExtraBold, SKColors.White))));
-    }
-
-    // ---- jackpot and big win
-
-    private static Node MakeWinBoard(ChestControl game)
-    {
-        Node liftingHero = MakeHero("lightning", 655, 483, 396, "heroes/lightning-cape", "heroes/lightning-lift");
-        Node treasure = Ui.Group("treasure", FillParent,
-            Ui.Picture("coins", AroundPointOnCanvas(578, 714, 118), "shop/coins-3"),
-            Ui.Picture("purse", AroundPointOnCanvas(1128, 716, 114), "shop/coins-4"));
-        Node lotus = MakeHero("lotus", 385, 523, 310, "heroes/lotus-cape", "heroes/lotus-cheer");
-        Node buffalo = MakeHero("buffalo", 1011, 523, 310, "heroes/buffalo");
-        Node jackpot = Ui.Group("jackpot", FillParent,
-            Fireworks.MakeNode((250, 330, 330), (1456, 330, 330), (150, 600, 230), (1560, 600, 230)),
-            Ui.Picture("chest", AroundPointOnCanvas(853, 694, 150), "shop/coins-6"),
-            lotus,
-            buffalo);
-        string[] coinPictures = ["effects/coin-1", "effects/coin-2", "effects/coin-3"];
-        ParticleEffect coinBurst = new()
-        {
-            PictureNames = [.. coinPictures, .. confettiPictures],
-            Size = 48,
-            StartSpeed = 1150,
-            Gravity = 1000,
-            LifeSeconds = 2,
-        };
-        Node node = null!;
-        game.winBoard = new() { Pictures = ("heroes/banner-big-win", "heroes/banner-jackpot"), HasRunningLights = true, Shown = Show };
-        node = game.winBoard.MakeNode(OnCanvas(348, 80, 1010, 471),
-            (Centre(505, 243, 620), new TextStyle(58, FontWeight.ExtraBold, Palette.GoldText).WithOutline(10, "#1E1058")),
-            (Centre(505, 363, 600), new TextStyle(74, FontWeight.ExtraBold, Palette.GoldText)),
-            nodesBehind:
-            [
-                new("shade", FillParent, new ColourFill(Palette.Ink.Fade(0.68f))),
-                new("rays", AroundPointOnCanvas(853, 440, 1060), new LightRays(SKColor.Parse("#B59AFF").Fade(0.34f))),
-                Ui.Surface("light", AroundPointOnCanvas(853, 440, 600), new WinGlowDrawing()),
-                treasure,
-                new("thrown", AroundPointOnCanvas(853, 380, 20), coinBurst),
-            ],
-            nodesInFront:
-            [
-                liftingHero,
-                jackpot,
-                new("confetti", FillParent,
-                    new FallingPictures(confettiPictures) { Count = 20, PictureWidth = (32, 46), HorizontalGap = (340, 1366) }),
-                new("coins", FillParent,
-                    new FallingPictures(coinPictures) { Count = 12, PictureWidth = (44, 64), HorizontalGap = (340, 1366) }),
-            ]);
-        return node;
-
-        // The board rises while the amount counts up. After a big win one hero lifts the board; after a jackpot the two other heroes jump.
-        void Show(bool isJackpot)
-        {
-            const double DropSeconds = 0.5, BurstDelaySeconds = 0.33, CountUpSeconds = 1.5, JumpSeconds = 0.3;
-            liftingHero.Active = !isJackpot;
-            treasure.Active = !isJackpot;
-            jackpot.Active = isJackpot;
-            foreach (Node part in (ReadOnlySpan<Node>)[node.Find("board")!, liftingHero])
-            {
-                part.DrawOffset = new(0, -40);
-                part.AnimateDrawOffset(default, CountUpSeconds).With(Ease.Linear, delay: DropSeconds);
-            }
-
-            // The coins fly out from behind the board.
-            node.Animate("thrown", 0, 1, BurstDelaySeconds, static _ => { }).Then(() => coinBurst.EmitParticles(44));
-
-            lotus.AnimateDrawOffset(new(0, 12), JumpSeconds).With(loops: -1, backAndForth: true);
-            buffalo.AnimateDrawOffset(new(0, 12), JumpSeconds).With(delay: JumpSeconds, loops: -1, backAndForth: true);
-        }
-    }
-
-    private static Node MakeHero(string name, float x, float y, float width, params string[] pictures) =>
-        Ui.Group(name, InParent(x, y, width, width * 500 / 360),
-            [.. pictures.Select(static picture => Ui.Picture("picture", FillParent, picture))]);
 
     // ---- windows
 
@@ -219,11 +118,11 @@ internal static class HeroesLook
         table.TextSize = 18;
         const float TabsHeight = 54;
         Node spinList = new Node("plays", InParent(0, TabsHeight, 606, 690 - TabsHeight)).With(table.MakeNode(606, 690 - TabsHeight));
-        Node achievementList = AchievementList.MakeNode(InParent(30, 118, 546, 550), out game.achievements).Hidden();
+        Node achievementList = game.Achievements.MakeNode(InParent(30, 118, 546, 550)).Hidden();
         Node tabBar = Ui.Tabs("pages", InParent(30, 50, 546, 52), ShowPage, "Lượt quay", "Thành tích").AssignTo(out Tabs tabs);
 
         // The window always opens with the list of spins, which then loads the latest spins.
-        game.achievements.Closed = () => tabs.SelectedIndex = 0;
+        game.Achievements.Closed = () => tabs.SelectedIndex = 0;
         return new("history", "clock",
             Ui.Window("window", OnCanvas(550, 140, 606, 690), "Lịch sử", null, spinList, achievementList, tabBar));
 

@@ -1,4 +1,7 @@
 using Korval.Reels;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Heroes;
 
@@ -6,16 +9,40 @@ namespace Korval.Games.Heroes;
 /// The storm during free spins: lightning flashes, the heroes fly, and a lamp projects the number of remaining free spins onto
 /// a cloud.
 /// </summary>
-internal sealed class StormEffect(Stake stake) : Component
+internal sealed class StormEffect(Stake stake, params HeroFigure[] heroes) : Component
 {
     private const double FadeSeconds = 0.4, FlashSeconds = 0.09, BadgeRotationSeconds = 0.3;
 
-    // The parts of the effect, set when the screen is created. They belong to different layers of the screen.
-    public Node sky = null!, bolts = null!, whiteFlash = null!, freeSpinLamp = null!, freeSpinBadge = null!, machineGlow = null!;
-    public Label freeSpinCountLabel = null!;
-    public HeroFigure[] heroes = [];
-
+    private Node sky = null!, bolts = null!, whiteFlash = null!, machineGlow = null!, freeSpinLamp = null!, freeSpinBadge = null!;
+    private Label freeSpinCount = null!;
     private int shownFreeSpins;
+
+    /// <summary>Creates the parts behind the machine.</summary>
+    public Node[] MakeBackground()
+    {
+        Surface glow = new(SKColors.Transparent, 46) { Glow = (SKColor.Parse("#F6D8FF"), 12) };
+        return
+        [
+            Ui.Picture("storm", FillParent, "heroes/storm").Hidden().AssignTo(out sky),
+            Ui.Picture("flashes", FillParent, "heroes/storm-flash").Hidden().AssignTo(out bolts),
+            new Node("white", FillParent, new ColourFill(SKColors.White)).Hidden().AssignTo(out whiteFlash),
+            Ui.Surface("light", OnCanvas(270, 150, 1166, 606), glow).Hidden().AssignTo(out machineGlow),
+            MakeFreeSpinLamp().Hidden().AssignTo(out freeSpinLamp),
+        ];
+    }
+
+    /// <summary>Creates a lamp on the roof, which projects the number of free spins onto a cloud.</summary>
+    private Node MakeFreeSpinLamp()
+    {
+        TextStyle countStyle = new TextStyle(66, FontWeight.ExtraBold, SKColors.White).WithOutline(9, "#241468");
+        Surface nameBackground = new(SKColor.Parse("#1A0A50"), 20) { Line = Palette.Gold2, LineWidth = 2.5f };
+        return Ui.Group("free spins", FillParent,
+            Ui.Picture("beam", OnCanvas(1410, 102, 324, 706), "heroes/beam"),
+            Ui.Picture("badge", AroundPointOnCanvas(1570, 232, 98), "heroes/badge-free-spin").AssignTo(out freeSpinBadge),
+            Ui.Text("number", Centre(1570, 256, 110), "", countStyle).AssignTo(out freeSpinCount),
+            Ui.Surface("name", OnCanvas(1484, 356, 172, 40), nameBackground,
+                Ui.Text("text", Centre(86, 27).InParent, "Lượt miễn phí", new(19, FontWeight.ExtraBold, SKColors.White))));
+    }
 
     protected override void OnEnable()
     {
@@ -55,7 +82,7 @@ internal sealed class StormEffect(Stake stake) : Component
         shownFreeSpins = remaining;
         if (remaining > 0)
         {
-            freeSpinCountLabel.Text = $"{remaining}";
+            freeSpinCount.Text = $"{remaining}";
         }
     }
 

@@ -25,7 +25,7 @@ public static class JourneyGame
     {
         SavedFreeSpins savedFreeSpins = host.TryGet<SavedFreeSpins>() ?? host.Add(new SavedFreeSpins());
         host.Get<GameRegistry>().AddScreenGame(Info, () => JourneyLook.MakeNode(savedFreeSpins));
-        host.Get<BonusGameRegistry>().Add(SanBauVatTDK.BonusGameKey, TreasureHuntLook.MakeNode);
+        host.Get<BonusGameRegistry>().Add(SanBauVatTDK.BonusGameKey, SanBauVatTDK.MakeNode);
         FirstSpinGuide.Add(host);
     }
 }

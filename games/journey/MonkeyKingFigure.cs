@@ -6,8 +6,8 @@ internal sealed class MonkeyKingFigure : Component
     private const string CalmPicture = "journey/king-looks", CheeringPicture = "journey/king-cheers";
     private const double HopSeconds = 0.32;
 
-    public static Node MakeNode(Box box, out MonkeyKingFigure king) =>
-        Ui.Picture("king", box, CalmPicture).With(new MonkeyKingFigure().AssignTo(out king));
+    /// <param name="firstPicture">The picture until the first win.</param>
+    public Node MakeNode(Box box, string firstPicture = CalmPicture) => Ui.Picture("king", box, firstPicture).With(this);
 
     public void StopCheering() => ShowPose(CalmPicture);
 

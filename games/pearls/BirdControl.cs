@@ -3,14 +3,16 @@ using Korval.Reels;
 namespace Korval.Games.Pearls;
 
 /// <summary>The large slot Ngọc rồng: a machine in a lake, and a dragon who celebrates the player's wins.</summary>
-internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(requestDelaySeconds)
+internal class BirdControl : TrialSlot
 {
     /// <summary>The name of the bonus game with the dragon's eggs. The server uses the same name in its list of prizes.</summary>
     public const string EggBonusName = "Đỏ Đen";
 
-    public DragonFigure dragon = null!;
-    public LakeScenery lake = null!;
-    public WinBoard bigWinBoard = null!, jackpotWinBoard = null!;
+    public BirdControl(double requestDelaySeconds = 0.5) : base(requestDelaySeconds) => Lake = new(Stake);
+
+    public DragonFigure Dragon { get; } = new();
+    public LakeScenery Lake { get; }
+    public PearlWinBoards WinBoards { get; } = new();
 
     public override string Key => PearlsGame.Info.ServerKey;
     protected override string CommandPrefix => PearlsGame.CommandPrefix;
@@ -27,17 +29,15 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
     protected override void OnReelStopped(int reel)
     {
         base.OnReelStopped(reel);
-        dragon.OnReelStopped(reel);
-        lake.OnReelStopped(reel);
+        Dragon.OnReelStopped(reel);
+        Lake.OnReelStopped(reel);
     }
-
-    protected override void EndCelebration() => dragon.ReturnToNormalPose();
 
     protected override void OnResult(SlotSpinResult spin)
     {
         if (spin.WinAmount > 0)
         {
-            dragon.StartCheering();
+            Dragon.StartCheering();
         }
     }
 
@@ -45,10 +45,12 @@ internal class BirdControl(double requestDelaySeconds = 0.5) : TrialSlot(request
     {
         if (win.IsJackpot)
         {
-            yield return dragon.Dive();
+            yield return Dragon.Dive();
         }
 
-        using Routine routine = UntilDisabled.Run((win.IsJackpot ? jackpotWinBoard : bigWinBoard).Show(win));
+        using Routine routine = UntilDisabled.Run(WinBoards.Show(win));
         yield return routine;
     }
+
+    protected override void EndCelebration() => Dragon.ReturnToNormalPose();
 }

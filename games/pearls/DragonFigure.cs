@@ -13,20 +13,16 @@ internal sealed class DragonFigure : Component
     private Node hand = null!, tail = null!, head = null!;
     private bool hasDived;
 
-    private DragonFigure() { }
-
-    public static Node MakeNode(out DragonFigure dragon)
+    public Node MakeNode()
     {
-        DragonFigure newDragon = new();
-        dragon = newDragon;
-        Node body = Ui.Group("dragon", FillParent, newDragon,
-            Ui.Picture("hand", OnCanvas(1410, 416, 254, 220), "pearls/dragon-hand").AssignTo(out newDragon.hand),
+        Node body = Ui.Group("dragon", FillParent, this,
+            Ui.Picture("hand", OnCanvas(1410, 416, 254, 220), "pearls/dragon-hand").AssignTo(out hand),
             Ui.Picture("neck", OnCanvas(1270, 290, 436, 520), "pearls/dragon-neck"),
-            Ui.Picture("tail", OnCanvas(0, 330, 346, 470), "pearls/dragon-tail").AssignTo(out newDragon.tail),
-            Ui.Picture("head", AroundPointOnCanvas(1566, 262, 130), CalmPicture).AssignTo(out newDragon.head));
+            Ui.Picture("tail", OnCanvas(0, 330, 346, 470), "pearls/dragon-tail").AssignTo(out tail),
+            Ui.Picture("head", AroundPointOnCanvas(1566, 262, 130), CalmPicture).AssignTo(out head));
 
         // The tail swings around the point at which it disappears behind the cabinet.
-        newDragon.tail.ChangePivotInPlace(() => newDragon.tail.Pivot = new(330 / 346f, 200 / 470f));
+        tail.ChangePivotInPlace(() => tail.Pivot = new(330 / 346f, 200 / 470f));
         return body;
     }
 

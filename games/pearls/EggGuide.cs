@@ -23,7 +23,7 @@ internal sealed class EggGuide(BirdControl game) : Component
             Ui.Text("patience", Centre(Width / 2, 566, Width - 80).InParent, "Nếu bạn không chọn trong 15 giây, hệ thống sẽ mở giúp.",
                 TextStyles.Secondary));
         Node node = Ui.Dialog("eggs", window, hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out popup);
-        popup.Closed = game.dragon.StartCheering;
+        popup.Closed = game.Dragon.StartCheering;
         return node.With(guide);
     }
 
@@ -35,7 +35,7 @@ internal sealed class EggGuide(BirdControl game) : Component
 
     protected override void OnEnable()
     {
-        game.dragon.StartCheering();
+        game.Dragon.StartCheering();
         Show();
         if (game.Offer.Prizes.Count == 0)
         {

@@ -12,25 +12,28 @@ internal sealed class FreeSpinPearls : Component
     private const double RiseSeconds = 0.7;
 
     private readonly Stake stake;
+    private readonly Node? newsTicker;
     private readonly Func<int, string> getCaption;
     private readonly Node[] pearls;
     private Node band = null!;
     private Label number = null!, text = null!;
     private int shownFreeSpins;
 
-    private FreeSpinPearls(Stake stake, Func<int, string> getCaption)
+    private FreeSpinPearls(Stake stake, Node? newsTicker, Func<int, string> getCaption)
     {
         this.stake = stake;
+        this.newsTicker = newsTicker;
         this.getCaption = getCaption;
         pearls = [.. Enumerable.Range(0, MaxPearls).Select(static i =>
             Ui.Picture("pearl", AroundPointInParent(321 + 50 * i, 22, 37), "pearls/pearl"))];
     }
 
     /// <param name="stake">Provides the number of free spins.</param>
+    /// <param name="newsTicker">The news in the same place, which are hidden during free spins.</param>
     /// <param name="getCaption">Returns the text in front of the pearls for a number of free spins.</param>
-    public static Node MakeNode(Stake stake, Func<int, string> getCaption)
+    public static Node MakeNode(Stake stake, Node? newsTicker, Func<int, string> getCaption)
     {
-        FreeSpinPearls view = new(stake, getCaption);
+        FreeSpinPearls view = new(stake, newsTicker, getCaption);
         Node[] holes = [.. Enumerable.Range(0, MaxPearls).Select(static i =>
             Ui.Surface("hole", AroundPointInParent(321 + 50 * i, 22, 11), new Surface("#02081C", 99) { Line = "#2A4A78" }))];
         TextStyle numberStyle = new TextStyle(34, FontWeight.ExtraBold, SKColors.White).WithOutline(7, "#102C70");
@@ -59,6 +62,7 @@ internal sealed class FreeSpinPearls : Component
         }
 
         band.Active = remaining > 0;
+        newsTicker?.Active = remaining == 0;
         number.Text = $"{remaining}";
         text.Text = getCaption(remaining);
         for (int i = 0; i < MaxPearls; i++)

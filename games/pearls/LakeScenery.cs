@@ -7,7 +7,7 @@ namespace Korval.Games.Pearls;
 /// <summary>The lake around the machine. Reels that stop cause ripples. During free spins the water covers the whole screen.</summary>
 internal sealed class LakeScenery(Stake stake) : Component
 {
-    private const double RiseSeconds = 0.7, SwaySeconds = 2, RippleSeconds = 0.9;
+    private const double RiseSeconds = 0.7, RippleSeconds = 0.9;
     private const float MinWaterFraction = 148 / 960f;
 
     private bool isUnderWater;
@@ -15,12 +15,6 @@ internal sealed class LakeScenery(Stake stake) : Component
     private Picture water = null!;
     private Node sky = null!, lanterns = null!, jellyfish = null!, bubbles = null!;
     private readonly List<Node> ripples = [];
-
-    /// <summary>The news ticker, which is hidden during free spins.</summary>
-    public Node? NewsTicker { get; set; }
-
-    /// <summary>The parts of the screen that sway during free spins.</summary>
-    public Node[] FloatingParts { get; set; } = [];
 
     // ---- parts on different layers
 
@@ -78,31 +72,6 @@ internal sealed class LakeScenery(Stake stake) : Component
         lanterns.FadeTo(isUnderWater ? 0 : 1, RiseSeconds);
         jellyfish.FadeTo(isUnderWater ? 1 : 0, RiseSeconds);
         ripples.ForEach(ripple => ripple.Active = !isUnderWater);
-        NewsTicker?.Active = !isUnderWater;
-        foreach (Node part in FloatingParts)
-        {
-            if (isUnderWater)
-            {
-                UntilDisabled.Run(Sway(part));
-            }
-            else
-            {
-                part.AnimateDrawOffset(default, SwaySeconds).With(Ease.QuadInOut);
-            }
-        }
-    }
-
-    private IEnumerator<Wait> Sway(Node part)
-    {
-        while (isUnderWater && (!part.Active || part.DrawOffset != default))
-        {
-            yield return Wait.NextFrame; // the part may still be moving to its position
-        }
-
-        if (isUnderWater)
-        {
-            part.AnimateDrawOffset(new(0, 3), SwaySeconds).With(Ease.QuadInOut, loops: -1, backAndForth: true);
-        }
     }
 
     private void SetWaterLevel(float newLevel)

@@ -11,20 +11,21 @@ internal static class PearlPanels
 
     public static SlotPanel MakeHistoryPanel(string key)
     {
+        const int Turn = 0, Time = 1, Bet = 2, Change = 3, Balance = 4;
         ListTable<GameHistoryEntry> table = GamePanels.HistoryTable(key, hasMorePages: true);
         table.GetPictureName = static spin => GetBetPicture(spin.BetLevel);
         Column<GameHistoryEntry>[] columns = table.Columns;
-        columns[0] = columns[0] with { Header = "", X = 98, LineLayout = (16, SecondTextLineOffset) };
-        columns[1] = columns[1] with { X = 98, LineLayout = (19, FirstTextLineOffset), Weight = FontWeight.Bold };
-        columns[2] = columns[2] with { Header = "Mức cược", X = 330, LineLayout = (19, 0) };
-        columns[3] = columns[3] with
+        columns[Turn] = columns[Turn] with { Header = "", X = 98, LineLayout = (16, SecondTextLineOffset) };
+        columns[Time] = columns[Time] with { X = 98, LineLayout = (19, FirstTextLineOffset), Weight = FontWeight.Bold };
+        columns[Bet] = columns[Bet] with { Header = "Mức cược", X = 330, LineLayout = (19, 0) };
+        columns[Change] = columns[Change] with
         {
             Header = "Thay đổi, số dư",
             X = 494,
             LineLayout = (22, FirstTextLineOffset),
             Weight = FontWeight.ExtraBold,
         };
-        columns[4] = columns[4] with
+        columns[Balance] = columns[Balance] with
         {
             Header = "",
             X = 494,
@@ -37,14 +38,15 @@ internal static class PearlPanels
 
     public static SlotPanel MakeBestWinsPanel()
     {
+        const int Player = 0, Time = 1, Bet = 2, WinAmount = 3;
         ListTable<BestWin> table = GamePanels.BestWinsTable(
             PearlsGame.CommandPrefix + ".GLORY_BOARD", BestWin.ReadJackpotOrBigWin, namesFirst: true);
         table.GetPictureName = static win => GetBetPicture(win.BetLevel);
         Column<BestWin>[] columns = table.Columns;
-        columns[0] = columns[0] with { X = 98, LineLayout = (20, FirstTextLineOffset) };
-        columns[1] = columns[1] with { Header = "", X = 98, LineLayout = (16, SecondTextLineOffset) };
-        columns[2] = columns[2] with { Header = "Mức cược", X = 330, LineLayout = (19, 0) };
-        columns[3] = columns[3] with { X = 494, LineLayout = (22, 0) };
+        columns[Player] = columns[Player] with { X = 98, LineLayout = (20, FirstTextLineOffset) };
+        columns[Time] = columns[Time] with { Header = "", X = 98, LineLayout = (16, SecondTextLineOffset) };
+        columns[Bet] = columns[Bet] with { Header = "Mức cược", X = 330, LineLayout = (19, 0) };
+        columns[WinAmount] = columns[WinAmount] with { X = 494, LineLayout = (22, 0) };
         return MakePanel("best wins", "trophy", "Vinh danh", table);
     }
 
@@ -54,6 +56,7 @@ internal static class PearlPanels
         return new(name, icon, Ui.Window("window", OnCanvas(583, 120, Width, Height), title, null, table.MakeNode(Width, Height)));
     }
 
+    // The server sends the bet as a text, in some lists with separators.
     private static string GetBetPicture(string bet) => bet.Replace(",", "") switch
     {
         "100" => "pearls/stake-1",

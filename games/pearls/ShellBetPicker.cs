@@ -15,11 +15,11 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
     private const int MaxShells = 4;
     private const float ShellSpacing = 294;
 
-    private int hoveredShellIndex = -1;
+    private int? hoveredShellIndex;
     private bool areAllShellsClosed;
 
-    /// <summary>Called with the index of the shell under the pointer, or -1 if the pointer is not over a shell.</summary>
-    public Action<int>? HoverChanged { get; init; }
+    /// <summary>Called with the index of the shell under the pointer, or null if the pointer is not over a shell.</summary>
+    public Action<int?>? HoverChanged { get; init; }
 
     protected override void OnEnable()
     {
@@ -53,7 +53,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
         }
         else if (hoveredShellIndex == shellIndex)
         {
-            hoveredShellIndex = -1;
+            hoveredShellIndex = null;
         }
 
         UpdateOpenShell();
@@ -72,7 +72,7 @@ internal sealed class ShellBetPicker(TrialSlot game, Action<int> onSelected) : C
         foreach (Node shell in Node.Children)
         {
             ShellBetTile tile = shell.Get<ShellBetTile>();
-            bool isHoveredOrSelected = hoveredShellIndex < 0 ? tile.Bet == game.Stake.Bet : shell.SiblingIndex == hoveredShellIndex;
+            bool isHoveredOrSelected = hoveredShellIndex == null ? tile.Bet == game.Stake.Bet : shell.SiblingIndex == hoveredShellIndex;
             tile.IsOpen = !areAllShellsClosed && isHoveredOrSelected;
         }
     }

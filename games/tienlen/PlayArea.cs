@@ -11,9 +11,12 @@ internal class PlayArea : Component
 {
     private const double CardDelaySeconds = 0.02, GlowSeconds = 0.4;
     private const int MaxCards = 60; // more than a deck has, in case the server sends too many
-    private readonly List<Node> latestCards = [];
-    private readonly List<Node[]> earlierCards = []; // the cards of each earlier turn, oldest first
+    private readonly List<PlayedCard> latestCards = [];
+    private readonly List<PlayedCard[]> earlierCards = []; // the cards of each earlier turn, oldest first
     private double landingTime;
+
+    /// <summary>A card and the position where it lies or will land.</summary>
+    private sealed record PlayedCard(Node Node, CardPosition Position);
 
     /// <summary>A glow in the centre of the table that flashes when cards land.</summary>
     internal Node landingGlow = null!;
@@ -26,8 +29,14 @@ internal class PlayArea : Component
     /// <summary>Seconds until the latest cards have landed; negative afterwards.</summary>
     public double SecondsUntilCardsLand => landingTime - Host.Now;
 
-    protected virtual CardPosition GetLatestCardPosition(int index, int count) => CardPosition.InRow(index, count, 853, 444, 125, 77.5f);
-    protected virtual CardPosition GetEarlierCardPosition(int index, int count) => CardPosition.InRow(index, count, 853, 326, 80, 49.6f);
+    /// <summary>Returns the positions of cards that are played together.</summary>
+    protected virtual CardPosition[] Arrange(int count) =>
+        [.. Enumerable.Range(0, count).Select(index => CardPosition.InRow(index, count, 853, 444, 125, 77.5f))];
+
+    /// <summary>Returns the position to which a card moves when the next cards are played.</summary>
+    /// <param name="latestPosition">Its position until then.</param>
+    protected virtual CardPosition MoveBack(CardPosition latestPosition, int index, int count) =>
+        CardPosition.InRow(index, count, 853, 326, 80, 49.6f);
 
     /// <summary>The angle in degrees by which earlier cards are tilted, so that newer cards do not hide them completely.</summary>
     protected virtual float EarlierCardTilt => 6;
@@ -41,13 +50,13 @@ internal class PlayArea : Component
     protected virtual CardPosition? GetLiftedPosition(CardPosition handPosition) => null;
 
     /// <summary>Shows cards that were already on the table when the player opened it.</summary>
-    public void PlaceCards(IReadOnlyList<int> cards)
+    public void PlaceCards(IReadOnlyList<int> codes)
     {
-        for (int i = 0; i < cards.Count; i++)
+        foreach ((int code, CardPosition position) in codes.Zip(Arrange(codes.Count)))
         {
-            Node card = CardView.MakeNode(cards[i], GetLatestCardPosition(i, cards.Count));
+            Node card = CardView.MakeNode(code, position);
             Node.Add(card);
-            latestCards.Add(card);
+            latestCards.Add(new(card, position));
         }
     }
 
@@ -55,45 +64,47 @@ internal class PlayArea : Component
     /// Moves the previous cards back and lets the new cards fly to the centre. A card without a start position is not shown.
     /// </summary>
     /// <param name="turnsFaceUp">Whether the cards were face down and turn over in flight.</param>
-    public void Play(IReadOnlyList<int> cards, IReadOnlyList<CardPosition?> startPositions, bool turnsFaceUp)
+    public void Play(IReadOnlyList<int> codes, IReadOnlyList<CardPosition?> startPositions, bool turnsFaceUp)
+    {
+        MoveLatestCardsBack();
+        landingTime = Host.Now + AnimationSeconds.PlayCard + (codes.Count - 1) * CardDelaySeconds;
+        CardPosition[] positions = Arrange(codes.Count);
+        for (int i = 0; i < codes.Count; i++)
+        {
+            if (startPositions[i] is { } startPosition)
+            {
+                PlayedCard card = new(CardView.MakeNode(codes[i], startPosition), positions[i]);
+                FlyingCardLayer.Add(card.Node);
+                latestCards.Add(card);
+                LetCardFly(card, startPosition, i * CardDelaySeconds, turnsFaceUp);
+            }
+        }
+    }
+
+    private void LetCardFly(PlayedCard card, CardPosition startPosition, double delay, bool turnsFaceUp)
     {
         const double RiseSeconds = 0.12;
-        MoveLatestCardsToBackground();
-        landingTime = Host.Now + AnimationSeconds.PlayCard + (cards.Count - 1) * CardDelaySeconds;
-        for (int i = 0; i < cards.Count; i++)
+        bool isFirstCard = latestCards.Count == 1;
+        if (!turnsFaceUp && GetLiftedPosition(startPosition) is { } liftedPosition)
         {
-            if (startPositions[i] is not { } startPosition)
-            {
-                continue;
-            }
+            card.Node.FlyTo(liftedPosition, RiseSeconds, delay).Then(() =>
+                card.Node.FlyTo(card.Position, AnimationSeconds.PlayCard - RiseSeconds).Then(() => OnCardLanded(card.Node, isFirstCard)));
+            return;
+        }
 
-            Node card = CardView.MakeNode(cards[i], startPosition);
-            FlyingCardLayer.Add(card);
-            latestCards.Add(card);
-            bool isFirstCard = latestCards.Count == 1;
-            CardPosition endPosition = GetLatestCardPosition(i, cards.Count);
-            double delay = i * CardDelaySeconds;
-            if (!turnsFaceUp && GetLiftedPosition(startPosition) is { } liftedPosition)
-            {
-                card.FlyTo(liftedPosition, RiseSeconds, delay).Then(() =>
-                    card.FlyTo(endPosition, AnimationSeconds.PlayCard - RiseSeconds).Then(() => OnCardLanded(card, isFirstCard)));
-                continue;
-            }
-
-            card.FlyTo(endPosition, AnimationSeconds.PlayCard, delay).Then(() => OnCardLanded(card, isFirstCard));
-            if (turnsFaceUp)
-            {
-                card.TurnFaceUp(delay);
-            }
+        card.Node.FlyTo(card.Position, AnimationSeconds.PlayCard, delay).Then(() => OnCardLanded(card.Node, isFirstCard));
+        if (turnsFaceUp)
+        {
+            card.Node.TurnFaceUp(delay);
         }
     }
 
     private void OnCardLanded(Node card, bool isFirstCard)
     {
         card.MoveInto(Node, keepCanvasPosition: false);
-        foreach (Node other in latestCards.Where(other => other.Parent == Node))
+        foreach (PlayedCard other in latestCards.Where(other => other.Node.Parent == Node))
         {
-            other.BringToFront(); // cards can land in any order, but the last cards of the list must lie in front
+            other.Node.BringToFront(); // cards can land in any order, but the last cards of the list must lie in front
         }
 
         if (isFirstCard && !(SkipsOverlappingGlow && landingGlow.Active))
@@ -107,54 +118,51 @@ internal class PlayArea : Component
         }
     }
 
-    private void MoveLatestCardsToBackground()
+    private void MoveLatestCardsBack()
     {
-        Node[] previousCards = [.. latestCards];
-        latestCards.Clear();
-        if (previousCards.Length == 0)
+        if (latestCards.Count == 0)
         {
             return;
         }
 
         if (earlierCards.Count > 0 && EarlierCardTilt != 0)
         {
-            TiltCards(earlierCards[^1], earlierCards.Count % 2 == 0 ? EarlierCardTilt : -EarlierCardTilt);
+            Tilt(earlierCards[^1], earlierCards.Count % 2 == 0 ? EarlierCardTilt : -EarlierCardTilt);
         }
 
-        for (int i = previousCards.Length - 1; i >= 0; i--)
+        PlayedCard[] cards =
+            [.. latestCards.Select((card, i) => card with { Position = MoveBack(card.Position, i, latestCards.Count) })];
+        latestCards.Clear();
+        foreach ((Node card, CardPosition position) in cards.Reverse())
         {
-            Node card = previousCards[i];
             card.MoveInto(Node, keepCanvasPosition: false);
             card.SendToBack();
             card.FlipAngle = 0;
-            card.FlyTo(GetEarlierCardPosition(i, previousCards.Length), AnimationSeconds.PlayCard);
+            card.FlyTo(position, AnimationSeconds.PlayCard);
             CardView view = card.Get<CardView>();
             card.Animate("shade", view.ShadeStrength, 1, AnimationSeconds.PlayCard, strength => view.ShadeStrength = strength);
         }
 
-        foreach (Node card in earlierCards.SelectMany(static cards => cards).Reverse())
+        foreach (PlayedCard card in earlierCards.SelectMany(static cards => cards).Reverse())
         {
-            card.SendToBack();
+            card.Node.SendToBack();
         }
 
-        earlierCards.Add(previousCards);
+        earlierCards.Add(cards);
         while (earlierCards.Count > 1 && CardCount > MaxCards)
         {
-            Array.ForEach(earlierCards[0], static card => card.Destroy());
+            Array.ForEach(earlierCards[0], static card => card.Node.Destroy());
             earlierCards.RemoveAt(0);
         }
     }
 
-    private void TiltCards(Node[] cards, float tilt)
+    private static void Tilt(PlayedCard[] cards, float tilt)
     {
-        CardPosition firstPosition = GetEarlierCardPosition(0, cards.Length);
-        CardPosition lastPosition = GetEarlierCardPosition(cards.Length - 1, cards.Length);
-        Vector2 centre = (firstPosition.Centre + lastPosition.Centre) / 2;
+        Vector2 centre = (cards[0].Position.Centre + cards[^1].Position.Centre) / 2;
         Matrix3x2 rotation = Matrix3x2.CreateRotation(tilt * MathF.PI / 180, centre);
-        for (int i = 0; i < cards.Length; i++)
+        foreach ((Node card, CardPosition position) in cards)
         {
-            CardPosition position = GetEarlierCardPosition(i, cards.Length);
-            cards[i].FlyTo(position with { Centre = Vector2.Transform(position.Centre, rotation), Tilt = tilt }, AnimationSeconds.PlayCard);
+            card.FlyTo(position with { Centre = Vector2.Transform(position.Centre, rotation), Tilt = tilt }, AnimationSeconds.PlayCard);
         }
     }
 
@@ -165,9 +173,9 @@ internal class PlayArea : Component
     {
         const double VisibleSeconds = 0.2;
         double fadeDelay = Math.Max(0, SecondsUntilCardsLand + VisibleSeconds);
-        foreach (Node card in earlierCards.SelectMany(static cards => cards).Concat(latestCards))
+        foreach (PlayedCard card in earlierCards.SelectMany(static cards => cards).Concat(latestCards))
         {
-            card.FadeTo(0, AnimationSeconds.ClearTable).With(Ease.QuadIn, delay: fadeDelay).Then(card.Destroy);
+            card.Node.FadeTo(0, AnimationSeconds.ClearTable).With(Ease.QuadIn, delay: fadeDelay).Then(card.Node.Destroy);
         }
 
         earlierCards.Clear();

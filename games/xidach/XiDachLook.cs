@@ -1,5 +1,4 @@
 using Korval.CardTable;
-using static Korval.Engine.Box;
 
 namespace Korval.Games.XiDach;
 
@@ -7,7 +6,19 @@ internal static class XiDachLook
 {
     public static Node MakeNode()
     {
-        XiDachController table = new();
+        PlayerArea ownArea = new(
+            CardRow.MakeNode("cards0", new() { Layout = CardLayouts.StartingAt(590, 740, 146, 120) }).Get<CardRow>(),
+            HandPoints.MakeNode("points0", 700, 702, 220, 44, 22).Get<HandPoints>(),
+            Bet.MakeNode("bet0", new(1010, 702, Align.Centre)).Get<Bet>());
+        PlayerArea[] otherAreas =
+        [
+            MakeArea(1, 1460, 362, growsLeft: true),
+            MakeArea(2, 1386, 172, growsLeft: true),
+            MakeArea(3, 723, 262),
+            MakeArea(4, 320, 172),
+            MakeArea(5, 246, 362),
+        ];
+        XiDachController table = new([ownArea, .. otherAreas]);
         return TableLook.MakeNode(table, new()
         {
             Seats =
@@ -23,46 +34,22 @@ internal static class XiDachLook
             [
                 Spotlight.MakeNode("room light").AssignTo(out table.resultSpotlight),
                 CardDeck.Standard.MakePile("deck", 808, 450, 90),
-                CardRow.MakeNode("cards1", new() { Layout = CardLayouts.StartingAt(1370, 362, 90, -60), IsFirstCardInFront = true })
-                    .AssignTo(out table.rows[1]),
-                CardRow.MakeNode("cards2", new() { Layout = CardLayouts.StartingAt(1296, 172, 90, -60), IsFirstCardInFront = true })
-                    .AssignTo(out table.rows[2]),
-                CardRow.MakeNode("cards3", new() { Layout = CardLayouts.StartingAt(723, 262, 90, 60) }).AssignTo(out table.rows[3]),
-                CardRow.MakeNode("cards4", new() { Layout = CardLayouts.StartingAt(320, 172, 90, 60) }).AssignTo(out table.rows[4]),
-                CardRow.MakeNode("cards5", new() { Layout = CardLayouts.StartingAt(246, 362, 90, 60) }).AssignTo(out table.rows[5]),
-                MakePoints(1, 1360, 514).AssignTo(out table.points[1]),
-                MakePoints(2, 1286, 324).AssignTo(out table.points[2]),
-                MakePoints(3, 823, 414).AssignTo(out table.points[3]),
-                MakePoints(4, 420, 324).AssignTo(out table.points[4]),
-                MakePoints(5, 346, 514).AssignTo(out table.points[5]),
-                Bet.MakeNode("bet1", BetLayout.CreateSmall(1246, 514, Align.Right)).AssignTo(out table.bets[1]),
-                Bet.MakeNode("bet2", BetLayout.CreateSmall(1172, 324, Align.Right)).AssignTo(out table.bets[2]),
-                Bet.MakeNode("bet3", BetLayout.CreateSmall(937, 414)).AssignTo(out table.bets[3]),
-                Bet.MakeNode("bet4", BetLayout.CreateSmall(534, 324)).AssignTo(out table.bets[4]),
-                Bet.MakeNode("bet5", BetLayout.CreateSmall(460, 514)).AssignTo(out table.bets[5]),
+                .. otherAreas.Select(static area => area.Cards.Node),
+                .. otherAreas.Select(static area => area.Points.Node),
+                .. otherAreas.Select(static area => area.Bet.Node),
                 Spotlight.MakeNode("dealer light").AssignTo(out table.dealerSpotlight),
             ],
             Hand =
             [
                 Ui.Text("hint", TextPosition.Centre(853, 872), "", TextStyles.Secondary)
-                    .With(new VisibleInStates { Condition = table.ShouldShowHint })
+                    .With(new VisibleInStates { Condition = table.UpdateHint })
                     .Hidden()
                     .AssignTo(out table.hintLabel),
-                CardRow.MakeNode("cards0", new() { Layout = CardLayouts.StartingAt(590, 740, 146, 120) }).AssignTo(out table.rows[0]),
-                HandPoints.MakeNode("points0", 700, 702, 220, 44, 22).AssignTo(out table.points[0]),
-                Bet.MakeNode("bet0", new(1010, 702, Align.Centre)).AssignTo(out table.bets[0]),
+                ownArea.Cards.Node,
+                ownArea.Points.Node,
+                ownArea.Bet.Node,
             ],
-            Buttons =
-            [
-                Ui.Button("stay", OnCanvas(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, () => table.stateBtnAct("stay"), fontSize: 27)
-                    .With(new VisibleInStates("prepare") { Condition = table.CanStopDrawing })
-                    .Hidden()
-                    .AssignTo(out table.stayButton),
-                Ui.Button("hit", OnCanvas(1456, 578, 220, 66), "Rút bài", clicked: () => table.stateBtnAct("hit"), fontSize: 27)
-                    .With(new VisibleInStates("prepare") { Condition = table.CanDraw })
-                    .Hidden()
-                    .AssignTo(out table.hitButton),
-            ],
+            Buttons = DrawButtons.MakeNodes(table),
             // For spectators, another player's cards lie where the player's own cards would be.
             WatchingTextPosition = TextPosition.Centre(1450, 872),
             Panels = [BetPanel.MakeNode("bet panel", "Đặt cược", isPermanent: true).AssignTo(out table.panel)],
@@ -70,5 +57,20 @@ internal static class XiDachLook
         });
     }
 
-    private static Node MakePoints(int seat, float x, float y) => HandPoints.MakeNode("points" + seat, x, y, 200, 36, 18);
+    /// <param name="edge">The left edge of the first card, or its right edge if the cards grow to the left.</param>
+    private static PlayerArea MakeArea(int seat, float edge, float top, bool growsLeft = false)
+    {
+        const float CardWidth = 90, CardSpacing = 60, PointsOffset = 100, BetOffset = 214, LabelOffsetY = 152;
+        int direction = growsLeft ? -1 : 1;
+        CardRow cards = new()
+        {
+            Layout = CardLayouts.StartingAt(growsLeft ? edge - CardWidth : edge, top, CardWidth, direction * CardSpacing),
+            IsFirstCardInFront = growsLeft,
+        };
+        BetLayout bet = BetLayout.CreateSmall(edge + direction * BetOffset, top + LabelOffsetY, growsLeft ? Align.Right : Align.Left);
+        return new(
+            CardRow.MakeNode("cards" + seat, cards).Get<CardRow>(),
+            HandPoints.MakeNode("points" + seat, edge + direction * PointsOffset, top + LabelOffsetY, 200, 36, 18).Get<HandPoints>(),
+            Bet.MakeNode("bet" + seat, bet).Get<Bet>());
+    }
 }

@@ -16,6 +16,10 @@ public static class Cards
     public static string FormatNames(IEnumerable<int> codes) => string.Join(", ", codes.Select(static code =>
         code is >= 0 and < Count ? $"{ranks[code % 13].ToUpperInvariant()} {suitNames[code / 13]}" : "?"));
 
+    /// <summary>Returns the codes of the cards in a text such as "3♠ 10♥".</summary>
+    public static int[] Parse(string cards) =>
+        [.. cards.Split(' ').Select(static card => "♠♣♦♥".IndexOf(card[^1]) * 13 + Array.IndexOf(ranks, card[..^1].ToLowerInvariant()))];
+
     /// <summary>Returns the name of a card's picture. For an unknown code, this is the picture of the back.</summary>
     public static string GetPictureName(int code) =>
         code is >= 0 and < Count ? $"cards/{suits[code / 13]}-{ranks[code % 13]}" : "cards/back";

@@ -9,7 +9,9 @@ public sealed class WinBanner : Component
 {
     public const string JackpotTitle = "NỔ HŨ", BigWinTitle = "THẮNG LỚN";
     private const double RibbonGrowSeconds = 0.22, MinShownSeconds = 1, ReadingSeconds = 0.3;
-    private static readonly string[] confettiPictures =
+
+    /// <summary>The pictures of the confetti that falls after a big win.</summary>
+    public static readonly string[] ConfettiPictures =
     [
         "effects/confetti-strip-jade", "effects/confetti-square-red", "effects/confetti-star-pink", "effects/confetti-curl-gold",
         "effects/confetti-strip-violet", "effects/confetti-square-blue", "effects/confetti-triangle-gold", "effects/confetti-curl-red",
@@ -20,7 +22,7 @@ public sealed class WinBanner : Component
     private Label caption = null!;
     private readonly ParticleEffect confetti = new()
     {
-        PictureNames = confettiPictures,
+        PictureNames = ConfettiPictures,
         Size = 36,
         StartSpeed = 520,
         Gravity = 420,

@@ -17,19 +17,18 @@ internal sealed class BetPicker : Component
 
     private BetPicker(SlotGame game) => this.game = game;
 
-    public static Node MakeNode(SlotGame game, out Action openPicker)
+    public static Node MakeNode(SlotGame game, out BetChoice betChoice)
     {
         BetPicker picker = new(game);
-        openPicker = () => picker.popup.Open();
         Node row = new("tiles") { Pivot = new(0, 1), Box = InParent(0, 0, 0, TileHeight) };
         ScrollView scrollView = new() { IsHorizontal = true, WheelStep = TileSpacing, Bar = Ui.ScrollBar, BarOverhang = 4 };
         Node window = Ui.Window("window", OnCanvas(263, 146, 1180, 614), "Chọn mức cược", null,
             new Node("shelf", InParent(12, 40, VisibleWidth, 456), new ClipMask(), scrollView, row.AssignTo(out picker.tiles)),
             game.Offer.MakeLoadingIndicator(590, 250),
             Ui.Button("trial", InParent(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.SelectTrialMode));
-        return Ui.Dialog("bets", window, closesOnOutsidePress: true)
-            .AssignTo(out picker.popup)
-            .With(picker);
+        Node dialog = Ui.Dialog("bets", window, closesOnOutsidePress: true).AssignTo(out picker.popup);
+        betChoice = new(picker.popup.Open, picker.tiles);
+        return dialog.With(picker);
     }
 
     protected override void OnEnable()
@@ -77,8 +76,7 @@ internal sealed class BetPicker : Component
 
     private void SelectBet(int bet)
     {
-        game.Stake.Bet = bet;
-        game.Stake.IsTrial = false;
+        game.Stake.SelectBet(bet);
         popup.Close();
     }
 

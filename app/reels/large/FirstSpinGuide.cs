@@ -14,14 +14,14 @@ public sealed class FirstSpinGuide : Component
     private const int DonePreferenceValue = 2;
     private const float SpotlightPadding = 8, SpotlightRadius = SpotlightPadding + 8, OneLineMessageHeight = 62, TwoLineMessageHeight = 92;
 
-    private static readonly (Func<SlotGame, Node?> FindButton, string Message)[] steps =
+    private static readonly (Func<SlotParts, Node?> GetButton, string Message)[] steps =
     [
-        (static game => game.Node.Find("strip/bet/open"), "Đầu tiên, hãy xem các mức cược"),
-        (static game => game.Node.Find("bets/window/tiles")?.Children.FirstOrDefault(),
+        (static parts => parts.ControlBar.BetButtonNode, "Đầu tiên, hãy xem các mức cược"),
+        (static parts => parts.BetChoice.Tiles.Children.FirstOrDefault(),
             "Chọn mức cược cho mỗi dòng.\nMới chơi nên chọn mức nhỏ nhất"),
-        (static game => game.Node.Find("strip/lines/open"), "Bấm vào đây để chọn số dòng"),
-        (static game => game.LineChoice.AllLinesButton, "Chọn tất cả: dòng nào có ba hình\ngiống nhau từ trái sang phải là thắng"),
-        (static game => game.Node.Find("strip/spin"), "Bấm QUAY, chúc bạn may mắn!"),
+        (static parts => parts.ControlBar.LinesButtonNode, "Bấm vào đây để chọn số dòng"),
+        (static parts => parts.LineChoice.AllLinesButton, "Chọn tất cả: dòng nào có ba hình\ngiống nhau từ trái sang phải là thắng"),
+        (static parts => parts.ControlBar.SpinButtonNode, "Bấm QUAY, chúc bạn may mắn!"),
     ];
 
     private readonly SlotGame game;
@@ -77,7 +77,7 @@ public sealed class FirstSpinGuide : Component
     }
 
     /// <summary>The button that the player should click. Null while it is not visible.</summary>
-    private Node? TargetButton => steps[stepIndex].FindButton(game) is { EffectiveOpacity: > 0.9f } button ? button : null;
+    private Node? TargetButton => steps[stepIndex].GetButton(game.Parts) is { EffectiveOpacity: > 0.9f } button ? button : null;
 
     // The target can appear later than the guide: buttons open with their windows, and the bets arrive from the server.
     protected override void OnUpdate(double seconds)
@@ -96,7 +96,7 @@ public sealed class FirstSpinGuide : Component
             scrim.AnimateTransparency(0, AnimationSeconds.FadeScrim);
 
             // If the bet picker is already open, the guide skips the step that opens the picker.
-            stepIndex = game.Node.Find("bets") is { Active: true } ? 1 : 0;
+            stepIndex = game.Parts.BetChoice.Tiles.ActiveInTree ? 1 : 0;
         }
 
         Node? button = TargetButton;
@@ -136,9 +136,9 @@ public sealed class FirstSpinGuide : Component
     {
         Node? button = TargetButton;
         button?.Get<Button>().Click();
-        if (button == game.LineChoice.AllLinesButton)
+        if (button == game.Parts.LineChoice.AllLinesButton)
         {
-            game.LineChoice.Close();
+            game.Parts.LineChoice.Close();
         }
 
         stepIndex++;

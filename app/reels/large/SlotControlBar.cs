@@ -153,6 +153,14 @@ internal sealed class SlotControlBar : Component
 
     public void ShowAutoplayState(bool isOn) => autoplayButton.ShowToggleState(isOn);
 
+    // ---- buttons that the guide for new players highlights
+
+    public Node BetButtonNode => bet.OpenButtons[0];
+
+    public Node LinesButtonNode => lines.OpenButtons[0];
+
+    public Node SpinButtonNode => spinButton.Node;
+
     // ---- win amount
 
     public void ShowWin(long amount) => winAmount.Text = $"{amount:N0}";

@@ -51,9 +51,9 @@ public sealed record SlotDesign
     public bool MustPlayerSaveLines { get; init; }
 
     /// <summary>
-    /// Opens the game's own bet picker, which is one of the <see cref="Overlays"/>. If null, the standard bet picker is used.
+    /// The game's own bet picker, which is one of the <see cref="Overlays"/>. If null, the standard bet picker is used.
     /// </summary>
-    public Action? OpenBetPicker { get; init; }
+    public BetChoice? BetChoice { get; init; }
 
     /// <summary>
     /// The icons of the buttons that open the selection of the bet and of the lines. If null, the player changes both with plus and

@@ -15,7 +15,6 @@ public abstract class SlotGame : MiniGame
     private const double BriefPressBlockSeconds = 0.35, ExtendedPressBlockSeconds = 1;
 
     private readonly FreeSpinCounter freeSpins;
-    private SlotParts parts = null!;
     private Routine? leaveRoutine;
     private int lastPlayedBet;
 
@@ -48,7 +47,7 @@ public abstract class SlotGame : MiniGame
             GetPauseSeconds = spin =>
             {
                 double secondsToNextSpin = GetSecondsToNextSpin(spin) - GetSecondsToUnlockControls(spin);
-                return Math.Max(0, Math.Max(secondsToNextSpin, parts.WinDisplay.PlannedHideTime - Host.Now));
+                return Math.Max(0, Math.Max(secondsToNextSpin, Parts.WinDisplay.PlannedHideTime - Host.Now));
             },
             ShouldStopAutoplay = static spin => spin.IsJackpot,
             AutoplayChanged = OnAutoplayChanged,
@@ -63,12 +62,12 @@ public abstract class SlotGame : MiniGame
 
     public TurnRunner<SlotSpinResult> Turns { get; }
 
-    public ReelSet Reels => parts.Reels;
+    public ReelSet Reels => Parts.Reels;
 
-    /// <summary>The window or panel in which the player selects lines.</summary>
-    internal LineChoice LineChoice => parts.LineChoice;
+    /// <summary>The parts of the screen that the game controls. Set once, when the screen is created.</summary>
+    internal SlotParts Parts { get; private set; } = null!;
 
-    internal void SetParts(SlotParts newParts) => parts = newParts;
+    internal void SetParts(SlotParts parts) => Parts = parts;
 
     // ---- game-specific behaviour
 
@@ -143,7 +142,8 @@ public abstract class SlotGame : MiniGame
 
     /// <summary>
     /// Shows a jackpot or big win until the next spin stops this routine. If the routine ends earlier, the winning lines are then
-    /// shown one by one.
+    /// shown one by one. The routine has to run <see cref="BigWinOrJackpot.CountUp"/>, as a <see cref="WinBoard"/> does: until the
+    /// player has seen the final amount, presses on the spin button do not start a spin.
     /// </summary>
     protected abstract IEnumerator<Wait> Celebrate(BigWinOrJackpot win);
 
@@ -183,9 +183,11 @@ public abstract class SlotGame : MiniGame
                 Offer.RequestBets();
             }
 
-            parts.OpenBetPicker();
+            OpenBetPicker();
         }
     }
+
+    protected void OpenBetPicker() => Parts.BetChoice.Open();
 
     /// <summary>Selects the next higher or lower bet.</summary>
     /// <param name="direction">1 or -1.</param>
@@ -198,7 +200,7 @@ public abstract class SlotGame : MiniGame
         }
         else if (betIndex >= 0 && betIndex < Stake.Bets.Count && !TrySkipCountUp())
         {
-            Stake.Bet = Stake.Bets[betIndex];
+            Stake.SelectBet(Stake.Bets[betIndex]);
         }
     }
 
@@ -211,8 +213,8 @@ public abstract class SlotGame : MiniGame
         leaveRoutine?.Stop();
         if (!TrySkipCountUp())
         {
-            parts.WinDisplay.HideLines();
-            LineChoice.Open();
+            Parts.WinDisplay.HideLines();
+            Parts.LineChoice.Open();
         }
     }
 
@@ -225,7 +227,7 @@ public abstract class SlotGame : MiniGame
             {
                 previousStake = (stake.Bet, stake.IsTrial);
                 Turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
-                parts.JackpotLabel.Bet = stake.Bet;
+                Parts.JackpotLabel.Bet = stake.Bet;
                 if (!Turns.IsBusy)
                 {
                     HideLastWin(); // the win belongs to the previous bet
@@ -247,7 +249,7 @@ public abstract class SlotGame : MiniGame
             board.PreparePictures();
         }
 
-        parts.OpenBetPicker(); // players must see the bet before they play
+        OpenBetPicker(); // players must see the bet before they play
     }
 
     protected override void JoinGame() => Offer.RequestBets();
@@ -289,7 +291,7 @@ public abstract class SlotGame : MiniGame
     {
         leaveRoutine?.Stop();
         Turns.IsAutoplayOn = false;
-        if (!IsLeavingBlocked && parts.WinDisplay.CanHideCelebration)
+        if (!IsLeavingBlocked && Parts.WinDisplay.CanHideCelebration)
         {
             action();
             return;
@@ -300,7 +302,7 @@ public abstract class SlotGame : MiniGame
 
         IEnumerator<Wait> RunWhenSpinEnds()
         {
-            yield return Wait.Until(() => !Turns.IsBusy && parts.WinDisplay.CanHideCelebration);
+            yield return Wait.Until(() => !Turns.IsBusy && Parts.WinDisplay.CanHideCelebration);
             action();
         }
     }
@@ -308,7 +310,7 @@ public abstract class SlotGame : MiniGame
     // ---- spinning
 
     /// <inheritdoc cref="WinDisplay.TrySkipCountUp"/>
-    internal bool TrySkipCountUp() => parts.WinDisplay.TrySkipCountUp();
+    internal bool TrySkipCountUp() => Parts.WinDisplay.TrySkipCountUp();
 
     /// <summary>Switches autoplay on or off. A press that ends a count-up does not switch autoplay on.</summary>
     internal void ToggleAutoplay()
@@ -325,7 +327,7 @@ public abstract class SlotGame : MiniGame
         bool endsCountUp = TrySkipCountUp();
         if (!endsCountUp && !Turns.IsBusy)
         {
-            if (!parts.ControlBar.IgnoresSpinPresses)
+            if (!Parts.ControlBar.IgnoresSpinPresses)
             {
                 Turns.Start();
             }
@@ -343,7 +345,7 @@ public abstract class SlotGame : MiniGame
             Reels.StopEarly();
         }
 
-        parts.ControlBar.IgnoreSpinPresses(BriefPressBlockSeconds);
+        Parts.ControlBar.IgnoreSpinPresses(BriefPressBlockSeconds);
     }
 
     private OutgoingRequest? TryCreateRequest()
@@ -365,7 +367,7 @@ public abstract class SlotGame : MiniGame
         if (Turns.IsAutoplayOn && Stake.Total > maxAutoplaySpinCost)
         {
             // A late press on the autoplay button is meant to stop autoplay, not to restart it.
-            parts.ControlBar.BlockAutoplayPresses(ExtendedPressBlockSeconds);
+            Parts.ControlBar.BlockAutoplayPresses(ExtendedPressBlockSeconds);
             return null;
         }
 
@@ -389,7 +391,7 @@ public abstract class SlotGame : MiniGame
 
     protected void HideLastWin()
     {
-        parts.WinDisplay.Hide();
+        Parts.WinDisplay.Hide();
         EndCelebration();
     }
 
@@ -401,20 +403,20 @@ public abstract class SlotGame : MiniGame
 
         double stopTime = Host.Now;
         freeSpins.AddSpin(spin);
-        if (freeSpins.HaveFreeSpinsEnded && parts.ControlBar.IsPointerOrFocusOnSpinButton)
+        if (freeSpins.HaveFreeSpinsEnded && Parts.ControlBar.IsPointerOrFocusOnSpinButton)
         {
-            parts.ControlBar.IgnoreSpinPresses(ExtendedPressBlockSeconds);
+            Parts.ControlBar.IgnoreSpinPresses(ExtendedPressBlockSeconds);
         }
 
         OnResult(spin);
         Turns.MarkResultShown();
         if (spin.IsJackpot || spin.IsBigWin)
         {
-            parts.WinDisplay.Celebrate(spin, isBonusPending ? null : freeSpins.Message, Celebrate);
+            Parts.WinDisplay.Celebrate(spin, isBonusPending ? null : freeSpins.Message, Celebrate);
         }
         else
         {
-            parts.WinDisplay.Show(spin, isBonusPending ? BonusGameName + "!" : freeSpins.Message);
+            Parts.WinDisplay.Show(spin, isBonusPending ? BonusGameName + "!" : freeSpins.Message);
         }
 
         yield return Wait.Until(() =>
@@ -430,16 +432,16 @@ public abstract class SlotGame : MiniGame
 
     private IEnumerable<Wait> PlayPendingBonus(SlotSpinResult spin)
     {
-        yield return Wait.Until(() => skipsAnimation || parts.WinDisplay.CanHideCelebration);
-        parts.WinDisplay.ShowInControlBar(spin.WinAmount);
+        yield return Wait.Until(() => skipsAnimation || Parts.WinDisplay.CanHideCelebration);
+        Parts.WinDisplay.ShowOnlyInControlBar(spin.WinAmount);
         yield return Wait.Until(() => Host.Panes.IsVisible(Node));
         BonusRound round = new(lastPlayedBet, spin.BonusSize, spin.IsTrial);
         yield return UntilDisabled.Run(PlayBonus(round));
         freeSpins.AddBonusWin(round.WinAmount);
-        parts.WinDisplay.ShowInControlBar(spin.WinAmount + round.WinAmount);
+        Parts.WinDisplay.ShowOnlyInControlBar(spin.WinAmount + round.WinAmount);
         if (leaveRoutine is not { Done: false })
         {
-            parts.WinDisplay.ShowBonusTotal(BonusGameName, round.WinAmount, freeSpins.Message);
+            Parts.WinDisplay.ShowBonusTotal(BonusGameName, round.WinAmount, freeSpins.Message);
         }
     }
 
@@ -457,15 +459,15 @@ public abstract class SlotGame : MiniGame
             RestoreSymbols();
         }
 
-        if (parts.ControlBar.IsSpinButtonPressed)
+        if (Parts.ControlBar.IsSpinButtonPressed)
         {
-            parts.ControlBar.IgnoreSpinPresses(BriefPressBlockSeconds);
+            Parts.ControlBar.IgnoreSpinPresses(BriefPressBlockSeconds);
         }
     }
 
     private void OnAutoplayChanged(bool isOn)
     {
-        parts.ControlBar.ShowAutoplayState(isOn);
+        Parts.ControlBar.ShowAutoplayState(isOn);
         if (isOn)
         {
             leaveRoutine?.Stop(); // the player has decided to stay
@@ -478,7 +480,7 @@ public abstract class SlotGame : MiniGame
     {
         if (!Turns.IsBusy && !TrySkipCountUp())
         {
-            parts.WinDisplay.ShowLine(line);
+            Parts.WinDisplay.ShowLine(line);
         }
     }
 }

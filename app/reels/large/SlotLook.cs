@@ -53,13 +53,13 @@ public static class SlotLook
 
         screen.Add([.. design.Panels.Select(static panel => panel.MakeNode())]);
         screen.Add(new ScreenSlideOut((topBar, new(0, 300)), (controlBarNode, new(0, -300)), (machine, new(-1800, 0))) { SlideSeconds = 0.35 });
-        Action? openBetPicker = design.OpenBetPicker;
-        if (openBetPicker == null)
+        BetChoice? betChoice = design.BetChoice;
+        if (betChoice == null)
         {
-            screen.Add(BetPicker.MakeNode(game, out openBetPicker));
+            screen.Add(BetPicker.MakeNode(game, out betChoice));
         }
 
-        game.SetParts(new(reels, winDisplay, controlBar, jackpotLabel, openBetPicker, lineChoice));
+        game.SetParts(new(reels, winDisplay, controlBar, jackpotLabel, betChoice, lineChoice));
         return screen;
     }
 

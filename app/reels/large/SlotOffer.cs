@@ -8,7 +8,7 @@ namespace Korval.Reels;
 public sealed class SlotOffer(
     Component game, Stake stake, Func<OutgoingRequest> createRequest, Action<IReadOnlyList<int>> onBetsReceived)
 {
-    private LoadingIndicator loadingIndicator = null!;
+    private LoadingIndicator? loadingIndicator;
     private Routine? betsRequestRoutine;
 
     /// <summary>The prizes, as worded by the server. Empty until the server has sent them.</summary>
@@ -18,15 +18,19 @@ public sealed class SlotOffer(
     public int? JackpotSymbol => Prizes.FirstOrDefault(static prize => prize.IsJackpot)?.Symbol;
 
     /// <summary>Creates the indicator that is shown in place of the bets until they are known.</summary>
-    public Node MakeLoadingIndicator(float centreX, float centreY) =>
-        LoadingIndicator.MakeNode(Box.AroundPointInParent(centreX, centreY, 30)).AssignTo(out loadingIndicator);
+    public Node MakeLoadingIndicator(float centreX, float centreY)
+    {
+        Node node = LoadingIndicator.MakeNode(Box.AroundPointInParent(centreX, centreY, 30));
+        loadingIndicator = node.Get<LoadingIndicator>();
+        return node;
+    }
 
     /// <summary>Requests the bets for the bet picker, unless a request is already pending.</summary>
     public void RequestBets()
     {
         if (betsRequestRoutine is not { Done: false })
         {
-            loadingIndicator.Show(stake.Bets.Count == 0);
+            loadingIndicator?.Show(stake.Bets.Count == 0);
             betsRequestRoutine = Request();
         }
     }
@@ -41,5 +45,5 @@ public sealed class SlotOffer(
         onUpdated?.Invoke();
     }, EndLoading);
 
-    private void EndLoading() => loadingIndicator.ShowRetry(stake.Bets.Count == 0 ? RequestBets : null);
+    private void EndLoading() => loadingIndicator?.ShowRetry(stake.Bets.Count == 0 ? RequestBets : null);
 }

@@ -13,7 +13,6 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
 
     /// <summary>The bet whose free spins <see cref="Stake"/> contains, or will contain after the server's reply.</summary>
     private (int Bet, bool IsTrial)? stakeOfFreeSpins;
-    private int lastNonTrialBet;
     private int? offeredTrialBet;
     private Routine? freeSpinsRequestRoutine;
 
@@ -79,8 +78,7 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
         }
         else
         {
-            Stake.Bet = Stake.Bets.Contains(Stake.Bet) ? Stake.Bet : lastNonTrialBet;
-            Stake.IsTrial = false;
+            Stake.EndTrial();
         }
     }
 
@@ -107,7 +105,6 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
         Stake.ForgetFreeSpins(); // free spins belong to the bet that has won them
         if (!Stake.IsTrial && IsActive)
         {
-            lastNonTrialBet = Stake.Bet;
             RequestFreeSpins(Stake.Bet);
         }
     }

@@ -40,6 +40,9 @@ public sealed class WinBoard : Component
     /// <summary>Called when the board appears, to start the game's own animations. The argument is true for a jackpot.</summary>
     public Action<bool>? Shown { get; init; }
 
+    /// <summary>The board itself, without the nodes around it.</summary>
+    public Node BoardNode => board;
+
     /// <summary>Creates the node of the board, which is hidden at first.</summary>
     /// <param name="box">The position of the board's picture.</param>
     /// <param name="title">The position of the title, relative to the board, and its style.</param>

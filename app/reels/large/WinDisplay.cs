@@ -60,7 +60,7 @@ internal sealed class WinDisplay(
     public void Celebrate(SlotSpinResult spin, string? message, Func<BigWinOrJackpot, IEnumerator<Wait>> celebrate)
     {
         ShowAllLines(spin);
-        SkippableCountUp countUp = new(Host) { Ended = () => winTotal.ShowInControlBar(spin.WinAmount) };
+        SkippableCountUp countUp = new(Host) { Ended = () => winTotal.ShowOnlyInControlBar(spin.WinAmount) };
         showRoutine = UntilDisabled.Run(ShowCelebrationAndLines(new(spin.WinAmount, spin.IsJackpot, message, countUp)));
 
         IEnumerator<Wait> ShowCelebrationAndLines(BigWinOrJackpot win)
@@ -112,11 +112,11 @@ internal sealed class WinDisplay(
         }
     }
 
-    /// <summary>Ends all animations except the lines, and shows the amount in the control bar.</summary>
-    public void ShowInControlBar(long winAmount)
+    /// <summary>Ends the celebration, hides the large amount, and shows an amount in the control bar. The lines stay visible.</summary>
+    public void ShowOnlyInControlBar(long winAmount)
     {
         showRoutine?.Stop();
-        winTotal.ShowInControlBar(winAmount);
+        winTotal.ShowOnlyInControlBar(winAmount);
     }
 
     /// <param name="bonusName">The name of the bonus game.</param>
@@ -133,7 +133,7 @@ internal sealed class WinDisplay(
     public void Hide()
     {
         HideLines();
-        winTotal.ShowInControlBar(0);
+        winTotal.ShowOnlyInControlBar(0);
         bonusTotal.Hide();
     }
 }

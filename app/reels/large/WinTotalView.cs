@@ -64,8 +64,8 @@ internal sealed class WinTotalView(SlotControlBar controlBar) : Component
         Node.ZoomTo(1, CountUpSeconds).With(Ease.BackOut);
     }
 
-    /// <summary>Shows an amount in the control bar only.</summary>
-    public void ShowInControlBar(long winAmount)
+    /// <summary>Hides the large digits and shows an amount in the control bar.</summary>
+    public void ShowOnlyInControlBar(long winAmount)
     {
         Hide();
         controlBar.ShowWin(winAmount);

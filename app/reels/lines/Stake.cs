@@ -1,12 +1,18 @@
 namespace Korval.Reels;
 
 /// <summary>Free spins. They use the bet and the lines of the spin that has won them.</summary>
-public sealed record FreeSpins(int Remaining, int Bet, IReadOnlyList<int> Lines);
+public sealed record FreeSpins(int Remaining, int Bet, IReadOnlyList<int> Lines)
+{
+    /// <summary>The free spins that remain after the next one. Null if there are none.</summary>
+    public FreeSpins? AfterNextSpin => Remaining > 1 ? this with { Remaining = Remaining - 1 } : null;
+}
 
 /// <summary>What the player bets on a slot machine: an amount on each selected line. Lines are numbered from 0.</summary>
 /// <param name="lineCount">The number of lines of the machine. At first all of them are selected.</param>
 public sealed class Stake(int lineCount = 20)
 {
+    private int betBeforeTrial;
+
     /// <summary>Raised after every change, whether the player or the server has caused it.</summary>
     public Signal<Stake> Changed { get; } = new();
 
@@ -20,23 +26,38 @@ public sealed class Stake(int lineCount = 20)
         set
         {
             field = [.. value.Where(static bet => bet > 0)];
-            Bet = field.Contains(Bet) || IsTrial ? Bet : field.FirstOrDefault();
+            if (!IsTrial && !field.Contains(Bet))
+            {
+                Bet = field.FirstOrDefault();
+            }
+
             Changed.Raise(this);
         }
     }
     = [];
 
     /// <summary>The bet on each line. 0 until the server has sent the available bets.</summary>
-    public int Bet { get; set => SetAndNotify(ref field, value); }
+    public int Bet { get; private set; }
 
     /// <summary>The selected lines in ascending order.</summary>
     public IReadOnlyList<int> Lines { get; private set; } = [.. Enumerable.Range(0, lineCount)];
 
     /// <summary>Whether the player plays in trial mode, in which spins cost and win nothing.</summary>
-    public bool IsTrial { get; set => SetAndNotify(ref field, value); }
+    public bool IsTrial { get; private set; }
 
     /// <summary>The remaining free spins, or null. If there are any, they are played instead of the selected bet and lines.</summary>
-    public FreeSpins? FreeSpins { get; private set => SetAndNotify(ref field, value); }
+    public FreeSpins? FreeSpins
+    {
+        get;
+        private set
+        {
+            if (field != value)
+            {
+                field = value;
+                Changed.Raise(this);
+            }
+        }
+    }
 
     /// <summary>Whether the server has reported the number of free spins.</summary>
     public bool AreFreeSpinsKnown { get; private set; }
@@ -50,6 +71,45 @@ public sealed class Stake(int lineCount = 20)
     /// <summary>Whether no spin is possible, because there are no free spins and the bet or the lines are missing.</summary>
     public bool IsEmpty => FreeSpins == null && (Bet == 0 || Lines.Count == 0);
 
+    /// <summary>Selects a bet that the player pays with Gold. Trial mode ends.</summary>
+    public void SelectBet(int bet) => SetBet(bet, isTrial: false);
+
+    /// <summary>
+    /// Switches to trial mode with the given bet. The selected lines stay selected. If no line is selected, this method selects all
+    /// lines, because the player cannot select lines in trial mode.
+    /// </summary>
+    public void StartTrial(int bet)
+    {
+        if (!IsTrial)
+        {
+            betBeforeTrial = Bet;
+        }
+
+        SetBet(bet, isTrial: true);
+        if (Lines.Count == 0)
+        {
+            SelectAllLines();
+        }
+    }
+
+    /// <summary>Ends trial mode. If its bet exists only in trial mode, the bet from before the trial is selected again.</summary>
+    public void EndTrial() => SelectBet(Bets.Contains(Bet) ? Bet : betBeforeTrial);
+
+    private void SetBet(int bet, bool isTrial)
+    {
+        if (IsTrial != isTrial)
+        {
+            ForgetFreeSpins(); // trial mode has its own free spins
+        }
+
+        if (Bet != bet || IsTrial != isTrial)
+        {
+            Bet = bet;
+            IsTrial = isTrial;
+            Changed.Raise(this);
+        }
+    }
+
     /// <summary>Selects lines. Numbers of lines that do not exist are ignored.</summary>
     public void SelectLines(IEnumerable<int> selectedLines)
     {
@@ -62,20 +122,6 @@ public sealed class Stake(int lineCount = 20)
     }
 
     public void SelectAllLines() => SelectLines(Enumerable.Range(0, lineCount));
-
-    /// <summary>
-    /// Switches to trial mode with the given bet. The selected lines stay selected. If no line is selected, this method selects all
-    /// lines, because the player cannot select lines in trial mode.
-    /// </summary>
-    public void StartTrial(int bet)
-    {
-        IsTrial = true; // set before the bet, so that the trial bet is never played for Gold
-        Bet = bet;
-        if (Lines.Count == 0)
-        {
-            SelectAllLines();
-        }
-    }
 
     /// <summary>Sets the number of remaining free spins, as reported by the server.</summary>
     public void SetRemainingFreeSpins(int remaining) =>
@@ -103,7 +149,7 @@ public sealed class Stake(int lineCount = 20)
         if (!IsTrial)
         {
             AreFreeSpinsKnown = false;
-            FreeSpins = FreeSpins is { Remaining: > 1 } freeSpins ? freeSpins with { Remaining = freeSpins.Remaining - 1 } : null;
+            FreeSpins = FreeSpins?.AfterNextSpin;
         }
     }
 
@@ -112,14 +158,5 @@ public sealed class Stake(int lineCount = 20)
     {
         (int bet, IReadOnlyList<int> linesToPlay) = FreeSpins is { } freeSpins ? (freeSpins.Bet, freeSpins.Lines) : (Bet, Lines);
         return request.WriteInt(bet).WriteList(linesToPlay, static (row, line) => row.WriteByte(line));
-    }
-
-    private void SetAndNotify<T>(ref T field, T value)
-    {
-        if (!EqualityComparer<T>.Default.Equals(field, value))
-        {
-            field = value;
-            Changed.Raise(this);
-        }
     }
 }

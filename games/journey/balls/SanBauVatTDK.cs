@@ -7,16 +7,35 @@ namespace Korval.Games.Journey;
 /// The treasure hunt, a bonus game that a spin can win. The player has a number of balls and drops them one by one, or opens
 /// them all at once. If the player does nothing, the balls are dropped automatically.
 /// </summary>
-internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) : Component
+internal sealed class SanBauVatTDK : Component
 {
     public const string BonusGameKey = "dropball";
-    private const double PrizeShownSeconds = 0.8, MinTotalShownSeconds = 2;
+    private const double PrizeShownSeconds = 0.8;
     private const int TimeoutSeconds = 15, AutoDropDelaySeconds = 2, EndDelaySeconds = 5, MaxRefusals = 3;
 
+    private readonly BonusRound round;
+    private readonly SanBauVatGamePlay screen;
     private Routine? countdownRoutine;
-    private int remainingBalls = round.BonusSize, refusalCount;
-    private double totalViewStartTime;
-    private bool isSpin, isAuto;
+    private int remainingBalls, refusalCount;
+
+    /// <summary>Whether a ball has been dropped and its prize has not been shown yet.</summary>
+    private bool isSpin;
+
+    /// <summary>Whether the next ball is dropped automatically, because the player did nothing.</summary>
+    private bool isAuto;
+
+    private SanBauVatTDK(BonusRound round)
+    {
+        this.round = round;
+        remainingBalls = round.BonusSize;
+        screen = new(round, dropClicked: Spin, openAllClicked: ShowUp, totalClosed: Leave);
+    }
+
+    public static Node MakeNode(BonusRound round)
+    {
+        SanBauVatTDK game = new(round);
+        return game.screen.MakeNode().With(game);
+    }
 
     protected override void OnEnable()
     {
@@ -41,32 +60,33 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     {
         if (isSpin)
         {
-            screen.treasureRing.SkipRoll();
-            return;
+            screen.SkipRoll();
         }
-
-        isAuto = false;
-        countdownRoutine?.Stop();
-        SendAndGetStartSpin();
+        else if (remainingBalls > 0)
+        {
+            isAuto = false;
+            countdownRoutine?.Stop();
+            SendAndGetStartSpin();
+        }
     }
 
+    /// <summary>Called when the player wants to open all balls at once, which is possible until the first ball has been dropped.</summary>
     public void ShowUp()
     {
         countdownRoutine?.Stop();
-        isSpin = true; // the drop button must not drop a ball any more
         screen.DisableButton();
+        remainingBalls = 0;
         OutgoingRequest request = new OutgoingRequest("DROPBALL.SHOWUP")
             .WriteInt(round.BonusSize).WriteInt(round.Bet).WriteBool(round.IsTrial);
         this.SendAndWait(request, reply =>
         {
             round.WinAmount = reply.ReadInt();
-            remainingBalls = 0;
             screen.ShowBallCount(remainingBalls);
-            screen.winAmountCounter.Show(round.WinAmount);
+            screen.ShowWinAmount(round.WinAmount);
             HandleFreeTurnEqualZero();
         }, onRefused: () =>
         {
-            isSpin = false;
+            remainingBalls = round.BonusSize;
             RetryOrEnd(WaitForPlayer);
         });
     }
@@ -104,11 +124,6 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
 
     private void SendAndGetStartSpin()
     {
-        if (remainingBalls == 0 || isSpin)
-        {
-            return;
-        }
-
         isSpin = true;
         remainingBalls--;
         screen.ShowBallCount(remainingBalls);
@@ -119,7 +134,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         this.SendAndWait(request, reply =>
         {
             int prize = reply.ReadInt();
-            reply.ReadInt();
+            reply.ReadInt(); // skips the number of remaining balls, which the client counts itself
             reply.ReadByte();
             UntilDisabled.Run(ShowResult(prize, balanceDelayRoutine));
         }, onRefused: () =>
@@ -178,7 +193,6 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
 
     private void HandleFreeTurnEqualZero()
     {
-        totalViewStartTime = Host.Now;
         screen.ShowTotal(round.WinAmount);
         countdownRoutine = UntilDisabled.Run(EndGameCountdown());
     }
@@ -194,10 +208,9 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         EndGame();
     }
 
-    /// <summary>Called when the player clicks on the total. Ends the hunt early if the total has been visible for long enough.</summary>
-    public void Leave()
+    private void Leave()
     {
-        if (!Node.InputLocked && Host.Now >= totalViewStartTime + MinTotalShownSeconds) // a locked screen is already fading out
+        if (!Node.InputLocked) // a locked screen is already fading out
         {
             EndGame();
         }

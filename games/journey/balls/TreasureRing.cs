@@ -1,119 +1,126 @@
 using System.Numerics;
-using SkiaSharp;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.Journey;
 
-/// <summary>A ring of cells with prizes, around a bowl in which a ball rolls until it falls into one of the cells.</summary>
+/// <summary>
+/// The bowl into which the balls are thrown, and the ring of cells around it. A ball rolls in the bowl until it falls into the cell with
+/// its prize.
+/// </summary>
 internal sealed class TreasureRing : Component
 {
-    private const int MaxFullSizeCells = 14, LapCount = 5;
-    private const float CentreXY = 350, CellCentreRadius = 277, RollRadius = 138, LandRadius = 204, CellSize = 104, WinningCellSize = 125;
-    private const double FirstLapStepSeconds = 0.1, LastLapStepSeconds = 0.51, HopSeconds = 0.16;
+    private const int LapCount = 5;
+    private const float RollRadius = 138, LandRadius = 204, WinningCellSize = 125;
+    private const double ThrowSeconds = 0.4, FirstLapStepSeconds = 0.1, LastLapStepSeconds = 0.51, HopSeconds = 0.16;
 
-    private static readonly TextStyle numberStyle = new TextStyle(25, FontWeight.ExtraBold, SKColors.White).WithOutline(4, "#141A4A");
-    private static readonly TextStyle litNumberStyle = new(30, FontWeight.ExtraBold, Palette.Brown);
-
-    private Node cellParent = null!, runningLight = null!, flash = null!, ball = null!;
-    private readonly List<Node> cellNodes = [];
-    private IReadOnlyList<long> cellPrizes = [];
-    private int litCell = -1;
+    private readonly PrizeCells cells = new();
+    private Node runningLight = null!, flash = null!, ball = null!, thrownBall = null!, skipHint = null!;
     private double stepEndTime;
     private bool isRollSkipped;
 
-    public static Node MakeNode(Box box, out TreasureRing ring)
+    // ---- parts on different layers
+
+    public Node MakeNode(Box box) => Ui.Picture("ring", box, "drop/ring", null, false, this, new InputBlocker { Clicked = SkipRoll },
+        Ui.Picture("bowl", AroundPointInParent(350, 350, 196), "drop/bowl"),
+        Ui.Picture("flash", AroundPointInParent(0, 0, 125), "effects/flash-ring").Hidden().AssignTo(out flash),
+        new Node("cells", FillParent, cells),
+        Ui.Picture("light", AroundPointInParent(0, 0, PrizeCells.Size / 2), "drop/running-light").Hidden().AssignTo(out runningLight),
+        MakeBall("ball").AssignTo(out ball));
+
+    /// <summary>Creates the ball that flies into the bowl. It is in front of everything that it passes.</summary>
+    public Node MakeThrownBall() => MakeBall("thrown").AssignTo(out thrownBall);
+
+    private static Node MakeBall(string name) => Ui.Picture(name, AroundPointInParent(0, 0, 39), "drop/ball").Hidden();
+
+    /// <summary>Creates the hint that a click lets the rolling ball fall immediately.</summary>
+    public Node MakeSkipHint(Box box)
     {
-        TreasureRing newRing = new();
-        ring = newRing;
-        return Ui.Picture("ring", box, "drop/ring", null, false, newRing, new InputBlocker { Clicked = newRing.SkipRoll },
-            Ui.Picture("bowl", AroundPointInParent(CentreXY, CentreXY, 196), "drop/bowl"),
-            Ui.Picture("flash", AroundPointInParent(0, 0, 125), "effects/flash-ring").Hidden().AssignTo(out newRing.flash),
-            new Node("cells", FillParent).AssignTo(out newRing.cellParent),
-            Ui.Picture("light", AroundPointInParent(0, 0, CellSize / 2), "drop/running-light").Hidden().AssignTo(out newRing.runningLight),
-            Ui.Picture("ball", AroundPointInParent(0, 0, 39), "drop/ball").Hidden().AssignTo(out newRing.ball));
+        Surface background = new("#F00A0E2E", 18) { Line = Palette.GoldLeaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) };
+        return Ui.Surface("hint", box, background,
+            Ui.Paragraph("text", InParent(0, 8, 196, 62), "Bấm vào vòng\nđể bóng rơi ngay", new(20, FontWeight.Bold, Palette.Cream), Align.Centre))
+            .Hidden().AssignTo(out skipHint);
     }
 
-    /// <summary>Creates one cell for each prize, evenly spaced and clockwise, with the first cell at the top.</summary>
-    public void Show(IReadOnlyList<long> newPrizes)
+    // ---- a ball
+
+    public void ShowPrizes(IReadOnlyList<long> prizes) => cells.Show(prizes);
+
+    public bool HasPrize(long prize) => cells.Find(prize) != null;
+
+    /// <summary>Lets a ball fly into the bowl, where it lies until the server has sent its prize.</summary>
+    /// <param name="from">Where the ball starts, in canvas coordinates.</param>
+    public void ThrowBall(Vector2 from)
     {
-        cellPrizes = newPrizes;
-        cellParent.DestroyChildren();
-        cellNodes.Clear();
-        for (int i = 0; i < cellPrizes.Count; i++)
+        Vector2 entryPoint = PrizeCells.GetPointOnCircle(0, RollRadius);
+        Vector2 to = Node.ToCanvasPoint(entryPoint);
+        thrownBall.Active = true;
+        thrownBall.Animate("flies", 0, 1, ThrowSeconds, fraction =>
         {
-            Vector2 position = GetCellPosition(i, CellCentreRadius);
-            float size = CellSize * Math.Min(1, (float)MaxFullSizeCells / cellPrizes.Count);
-            string prizeText = AppUtil.FormatExactMoney(cellPrizes[i], hasSpace: true);
-            cellNodes.Add(Ui.Picture("cell", AroundPointInParent(position.X, position.Y, size / 2), "drop/cell-unlit", null, false,
-                new Node("value", FillParent, new Label(prizeText, GetNumberStyle(i)) { MaxWidth = size - 16 })));
-        }
-
-        cellParent.Add([.. cellNodes]);
+            float height = 480 * fraction * (1 - fraction);
+            thrownBall.CanvasPosition = Vector2.Lerp(from, to, fraction) + new Vector2(0, height);
+        }).With(Ease.Linear).Then(() =>
+        {
+            thrownBall.Active = false;
+            SetCentre(ball, entryPoint);
+            ball.Active = true;
+            isRollSkipped = false;
+            skipHint.ShowImmediately();
+            skipHint.ZoomFrom(0.3f, 0.22);
+        });
     }
 
-    private TextStyle GetNumberStyle(int cell) => cellPrizes[cell] >= 1_000_000 ? numberStyle.WithFill(Palette.Gold2) : numberStyle;
-
-    private static Vector2 GetPointOnCircle(float circleFraction, float radius)
+    /// <summary>Removes the ball, because the server has refused the request for its prize.</summary>
+    public void CancelThrow()
     {
-        (float sin, float cos) = MathF.SinCos(circleFraction * MathF.Tau);
-        return new(CentreXY + sin * radius, CentreXY - cos * radius);
+        thrownBall.StopTweens();
+        thrownBall.Active = false;
+        skipHint.Active = false;
+        Clear();
     }
-
-    private Vector2 GetCellPosition(int cell, float radius) => GetPointOnCircle((float)cell / cellPrizes.Count, radius);
-
-    private static void SetCentre(Node node, Vector2 centre) =>
-        node.Box = node.Box with { X = centre.X - node.Width / 2, Y = centre.Y - node.Height / 2 };
-
-    public bool HasPrize(long value) => cellPrizes.Contains(value);
-
-    public Action? RollSkipped { get; set; }
 
     /// <summary>Ends the rolling early, so that the ball falls into its cell immediately.</summary>
     public void SkipRoll()
     {
         isRollSkipped = true;
-        RollSkipped?.Invoke();
+        HideSkipHint();
     }
 
-    // ---- a ball
-
-    /// <summary>Where a thrown ball enters the bowl, in canvas coordinates.</summary>
-    public Vector2 BallEntryPoint => Node.ToCanvasPoint(GetPointOnCircle(0, RollRadius));
-
-    /// <summary>Puts the ball into the bowl, where it lies until the server has sent its prize.</summary>
-    public void PlaceBall()
-    {
-        SetCentre(ball, GetPointOnCircle(0, RollRadius));
-        ball.Active = true;
-        isRollSkipped = false;
-    }
+    private void HideSkipHint() => skipHint.FadeOut(0.12);
 
     /// <summary>
-    /// Rolls the ball around the bowl, together with a light that runs over the cells: five laps, each slower than the last, and
-    /// then on to the cell with the prize. Ends when the ball lies in that cell. If no cell has the prize, the ball disappears.
+    /// Waits until the ball is in the bowl, and lets it roll to the cell with its prize. Ends when the ball lies in that cell. If no
+    /// cell has the prize, the ball disappears.
     /// </summary>
     public IEnumerator<Wait> RollToPrize(long prize)
     {
+        yield return Wait.Until(() => !thrownBall.Active);
+        yield return UntilDisabled.Run(Roll(cells.Find(prize)));
+        HideSkipHint();
+    }
+
+    // The ball rolls around the bowl, together with a light that runs over the cells: five laps, each slower than the last, and then on
+    // to the target.
+    private IEnumerator<Wait> Roll(int? targetCell)
+    {
         Clear();
-        int targetCell = cellPrizes.ToList().LastIndexOf(prize);
         stepEndTime = Host.Now;
         ball.Active = true;
         runningLight.Active = true;
-        int lapStepCount = LapCount * cellPrizes.Count;
+        int lapStepCount = LapCount * cells.Count;
         for (int step = 0; step < lapStepCount && !isRollSkipped; step++)
         {
-            yield return RollToNextCell(step, FirstLapStepSeconds * (1 + step / cellPrizes.Count));
+            yield return RollToNextCell(step, FirstLapStepSeconds * (1 + step / cells.Count));
         }
 
-        for (int cell = 0; cell < cellPrizes.Count && cell != targetCell && !isRollSkipped; cell++)
+        for (int cell = 0; cell < cells.Count && cell != targetCell && !isRollSkipped; cell++)
         {
             yield return RollToNextCell(lapStepCount + cell, LastLapStepSeconds);
         }
 
         runningLight.Active = false;
-        if (targetCell >= 0)
+        if (targetCell is { } winningCell)
         {
-            yield return UntilDisabled.Run(LandInCell(targetCell));
+            yield return UntilDisabled.Run(LandInCell(winningCell));
         }
         else
         {
@@ -124,48 +131,28 @@ internal sealed class TreasureRing : Component
     // Moves the light and the ball one cell further. The step number does not restart with each lap.
     private Wait RollToNextCell(int step, double seconds)
     {
-        int cell = step % cellPrizes.Count;
-        LightUpCell(cell);
-        SetCentre(runningLight, GetCellPosition(cell, CellCentreRadius));
+        int cell = step % cells.Count;
+        cells.LightUp(cell);
+        SetCentre(runningLight, cells.GetCentre(cell));
         PlaySound("sl7_click");
         Node.Animate("rolls", step - 0.5f, step + 0.5f, seconds, stepPosition =>
         {
-            SetCentre(ball, GetPointOnCircle(stepPosition / cellPrizes.Count, RollRadius));
-            ball.Rotation = -stepPosition / cellPrizes.Count * 3 * 360;
+            SetCentre(ball, PrizeCells.GetPointOnCircle(stepPosition / cells.Count, RollRadius));
+            ball.Rotation = -stepPosition / cells.Count * 3 * 360;
         }).With(Ease.Linear);
         stepEndTime += seconds; // the end times are added up, so that a step that ends a little late does not delay the next ones
         return Wait.Until(() => isRollSkipped || Host.Now >= stepEndTime - 1e-6);
-    }
-
-    private void LightUpCell(int cell)
-    {
-        DarkenLitCell();
-        litCell = cell;
-        cellNodes[cell].Get<Picture>().Name = "drop/cell-lit";
-        cellNodes[cell].Get<Label>("value").Style = litNumberStyle.WithSize(numberStyle.Size);
-    }
-
-    private void DarkenLitCell()
-    {
-        if (litCell >= 0 && litCell < cellPrizes.Count)
-        {
-            Node cell = cellNodes[litCell];
-            cell.Get<Picture>().Name = "drop/cell-unlit";
-            cell.Get<Label>("value").Style = GetNumberStyle(litCell);
-            cell.ScaleTo(1, 0.12);
-        }
     }
 
     // The ball reaches the cell in two hops, and a ring flashes around the cell.
     private IEnumerator<Wait> LandInCell(int cell)
     {
         Node.StopTweens("rolls");
-        LightUpCell(cell);
-        Node winningCell = cellNodes[cell];
+        Node winningCell = cells.LightUp(cell);
         winningCell.BringToFront();
-        winningCell.ScaleTo(WinningCellSize / CellSize, HopSeconds).With(Ease.BackOut);
+        winningCell.ScaleTo(WinningCellSize / PrizeCells.Size, HopSeconds).With(Ease.BackOut);
         Vector2 from = ball.Box.Centre;
-        Vector2 to = GetCellPosition(cell, LandRadius);
+        Vector2 to = PrizeCells.GetPointOnCircle((float)cell / cells.Count, LandRadius);
         yield return ball.Animate("falls", 0, 1, 2 * HopSeconds, fraction =>
         {
             float hop = fraction < 0.65f
@@ -174,18 +161,20 @@ internal sealed class TreasureRing : Component
             SetCentre(ball, Vector2.Lerp(from, to, Math.Min(1, fraction / 0.65f)) - new Vector2(0, hop));
         }).With(Ease.Linear);
         PlaySound("open_bowl");
-        SetCentre(flash, GetCellPosition(cell, CellCentreRadius));
+        SetCentre(flash, cells.GetCentre(cell));
         flash.Active = true;
         flash.Zoom = 0.6f;
         flash.Transparency = 0;
         flash.ZoomTo(1, 0.3);
     }
 
-    /// <summary>Removes the ball and all highlights.</summary>
+    private static void SetCentre(Node node, Vector2 centre) =>
+        node.Box = node.Box with { X = centre.X - node.Width / 2, Y = centre.Y - node.Height / 2 };
+
+    /// <summary>Removes the ball from the bowl or its cell, and all highlights.</summary>
     public void Clear()
     {
-        DarkenLitCell();
-        litCell = -1;
+        cells.DarkenLitCell();
         ball.Active = false;
         runningLight.Active = false;
         flash.Active = false;

@@ -11,12 +11,13 @@ internal sealed class BirdGamePlay : BirdControl
 {
     private const double BigWinShownSeconds = 5;
 
-    public ChangerBird windowBlind = null!;
-    public SelectBet roomPicker = null!;
-
+    /// <summary>Whether the player has selected a room. Otherwise the rooms cover the machine.</summary>
+    private bool isInRoom;
     private double secondsToNextSpin = 1;
 
-    public BirdGamePlay() : base(ChangerBird.LowerSeconds) { }
+    public BirdGamePlay() : base(ChangerBird.LowerSeconds) => WindowBlind = new(Dragon);
+
+    public ChangerBird WindowBlind { get; }
 
     protected override bool IsLeavingBlocked => Turns.IsBusy;
     protected override int TrialBet => 10_000;
@@ -24,7 +25,7 @@ internal sealed class BirdGamePlay : BirdControl
     protected override double GetSecondsToNextSpin(SlotSpinResult spin) => secondsToNextSpin;
     protected override double GetSecondsToUnlockControls(SlotSpinResult spin) => secondsToNextSpin;
     protected override bool HasBonus(SlotSpinResult spin) => spin.BonusSize > 0;
-    protected override bool HasSelectedBet => !roomPicker.IsOpen && base.HasSelectedBet;
+    protected override bool HasSelectedBet => isInRoom && base.HasSelectedBet;
 
     protected override void SetBetOptions(IReadOnlyList<int> bets) => Stake.Bets = [.. bets.Order()];
 
@@ -41,13 +42,13 @@ internal sealed class BirdGamePlay : BirdControl
         return false;
     }
 
-    protected override void SpinReels() => windowBlind.Lower();
+    protected override void SpinReels() => WindowBlind.Lower();
 
     protected override IEnumerator<Wait> StopReels(SlotSpinResult spin)
     {
         yield return 0.1;
         Reels.Show(spin.Symbols);
-        windowBlind.Raise();
+        WindowBlind.Raise();
 
         // After a loss, the pause is as long as after the last win.
         if (spin.IsBigWin || spin.IsJackpot)
@@ -63,17 +64,17 @@ internal sealed class BirdGamePlay : BirdControl
         yield return spin.WinningLines.Count > 0 || showsTotal ? 0.3 : 0;
     }
 
-    protected override void RestoreSymbols() => windowBlind.Raise();
+    protected override void RestoreSymbols() => WindowBlind.Raise();
 
     protected override void Leave()
     {
-        if (roomPicker.IsOpen)
+        if (isInRoom)
         {
-            Close();
+            OpenBetPicker();
         }
         else
         {
-            roomPicker.Open();
+            Close();
         }
     }
 
@@ -87,6 +88,7 @@ internal sealed class BirdGamePlay : BirdControl
     /// <summary>Called when the player leaves a room. The last win must not be visible in the next room.</summary>
     public void LeaveRoom()
     {
+        isInRoom = false;
         HideLastWin();
         UpdateFreeSpins();
     }
@@ -94,6 +96,7 @@ internal sealed class BirdGamePlay : BirdControl
     /// <summary>Called when the player has entered a room. The reels show other symbols than in the previous room.</summary>
     public void EnterRoom()
     {
+        isInRoom = true;
         int[] symbols = new int[Reels.Symbols.Count];
         int previousSymbol = 0;
         for (int i = 0; i < symbols.Length; i++)

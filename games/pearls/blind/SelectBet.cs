@@ -1,3 +1,4 @@
+using Korval.Reels;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPosition;
 
@@ -7,41 +8,42 @@ namespace Korval.Games.Pearls.Blind;
 /// The selection of a room. Each bet has a room, shown as a shell. When the player selects a room, the shells sink into the lake
 /// and the machine rises in their place.
 /// </summary>
-internal sealed class SelectBet(BirdGamePlay game) : Component
+internal sealed class SelectBet : Component
 {
     private const float HiddenOffset = -780;
     private const double SinkSeconds = 0.35, SinkIntervalSeconds = 0.06, RiseSeconds = 0.4, FadeSeconds = 0.15;
 
-    private Node shells = null!, footer = null!, sign = null!;
+    private readonly BirdGamePlay game;
+    private readonly ShellBetPicker shellPicker;
+    private readonly Node shells;
+    private Node footer = null!, sign = null!;
     private Node[] machineParts = [], topParts = [];
 
-    public bool IsOpen { get; private set; } = true;
-
-    public static Node MakeNode(BirdGamePlay game)
+    public SelectBet(BirdGamePlay game)
     {
-        SelectBet picker = new(game);
-        game.roomPicker = picker;
-        ShellBetPicker shellPicker = new(game, bet => picker.SelectRoom(() =>
+        this.game = game;
+        shellPicker = new(game, bet => EnterRoom(() => game.Stake.SelectBet(bet)))
         {
-            game.Stake.Bet = bet;
-            game.Stake.IsTrial = false;
-        }))
-        {
-            HoverChanged = shellIndex => game.dragon.TurnHead(shellIndex < 0 ? 0 : 1 - shellIndex / 1.5f),
+            HoverChanged = shellIndex => game.Dragon.TurnHead(shellIndex is { } index ? 1 - index / 1.5f : 0),
         };
+        shells = new("tiles", OnCanvas(276, 166, 1154, 566), shellPicker);
+    }
+
+    public BetChoice BetChoice => new(Open, shells);
+
+    public Node MakeNode()
+    {
         string title = string.Join('\u200A', "NGỌC RỒNG".ToCharArray());
         TextStyle titleStyle = new TextStyle(50, FontWeight.ExtraBold, Palette.GoldText).WithOutline(9, "#08305A");
-        return new Node("bets", FillParent, picker,
+        return new Node("bets", FillParent, this,
             Ui.Picture("sign", OnCanvas(520, 0, 666, 146), "pearls/sign", null, false,
                 Ui.Text("name", Centre(333, 58).InParent, title, titleStyle),
                 Ui.Text("what", Centre(333, 98).InParent, "Chọn phòng cược", new(22, FontWeight.Bold, Palette.Cream)))
-                .AssignTo(out picker.sign),
-            Ui.Group("window", FillParent,
-                new Node("tiles", OnCanvas(276, 166, 1154, 566), shellPicker).AssignTo(out picker.shells),
-                game.Offer.MakeLoadingIndicator(853, 449)),
+                .AssignTo(out sign),
+            Ui.Group("window", FillParent, shells, game.Offer.MakeLoadingIndicator(853, 449)),
             Ui.Group("foot", FillParent,
-                Ui.Button("trial", OnCanvas(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => picker.SelectRoom(game.StartTrialMode)),
-                Ui.Text("free", Centre(853, 904), "Cược thử 10,000, không mất Gold", TextStyles.Secondary)).AssignTo(out picker.footer));
+                Ui.Button("trial", OnCanvas(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => EnterRoom(game.StartTrialMode)),
+                Ui.Text("free", Centre(853, 904), "Cược thử 10,000, không mất Gold", TextStyles.Secondary)).AssignTo(out footer));
     }
 
     /// <summary>Sets the parts of the screen that are hidden while the player selects a room.</summary>
@@ -53,9 +55,8 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         topParts = fadingParts;
     }
 
-    public void Open()
+    private void Open()
     {
-        IsOpen = true;
         Node.Active = false; // ends the animation of the previous selection, which may still be running
         shells.DestroyChildren();
         Show(true);
@@ -80,10 +81,10 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         Node.InputLocked = false;
     }
 
-    private void SelectRoom(Action select)
+    /// <param name="selectBet">Selects the bet of the room, or trial mode.</param>
+    private void EnterRoom(Action selectBet)
     {
-        IsOpen = false;
-        select();
+        selectBet();
         game.EnterRoom();
         Node.InputLocked = true;
         UntilDisabled.Run(SwitchToMachine());
@@ -92,7 +93,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
     private IEnumerator<Wait> SwitchToMachine()
     {
         footer.Active = false;
-        shells.Get<ShellBetPicker>().Close();
+        shellPicker.Close();
         foreach (Node shell in shells.Children)
         {
             shell.AnimateDrawOffset(new(0, HiddenOffset), SinkSeconds).With(Ease.QuadIn, delay: shell.SiblingIndex * SinkIntervalSeconds);

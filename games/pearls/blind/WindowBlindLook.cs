@@ -9,28 +9,26 @@ internal static class WindowBlindLook
     public static Node MakeNode()
     {
         BirdGamePlay game = new();
-        Node screen = PearlsLook.MakeNode(game, static remaining => $"Bạn Còn : {remaining}", design =>
+        SelectBet roomPicker = new(game);
+        Node screen = PearlsLook.MakeNode(game, newsTicker: null, static remaining => $"Bạn Còn : {remaining}", design => design with
         {
-            ChangerBird windowBlind = new(game.dragon);
-            game.windowBlind = windowBlind;
-            return design with
-            {
-                Cabinet = [Ui.Surface("paper", OnCanvas(359, 179, 988, 548), new CellGridBackground())],
-                NodesBehindWinningSymbols = [windowBlind.MakeWindowBlind(), .. design.NodesBehindWinningSymbols, windowBlind.MakeRod()],
-                Reels = design.Reels with { Reels = SlotLook.MakeReels(152) },
-                MustPlayerSaveLines = true,
-                WinSound = "win_2",
-                AllLinesShownSeconds = 0.3,
-                SingleLineShownSeconds = 0.9,
-                SelectionButtonIcons = ("swap", "trend"),
-                Overlays = [SelectBet.MakeNode(game), .. design.Overlays],
-                OpenBetPicker = () => game.roomPicker.Open(),
-            };
+            Cabinet = [Ui.Surface("paper", OnCanvas(359, 179, 988, 548), new CellGridBackground())],
+            NodesBehindWinningSymbols =
+                [game.WindowBlind.MakeWindowBlind(), .. design.NodesBehindWinningSymbols, game.WindowBlind.MakeRod()],
+            Reels = design.Reels with { Reels = SlotLook.MakeReels(152) },
+            MustPlayerSaveLines = true,
+            WinSound = "win_2",
+            AllLinesShownSeconds = 0.3,
+            SingleLineShownSeconds = 0.9,
+            SelectionButtonIcons = ("swap", "trend"),
+            Overlays = [roomPicker.MakeNode(), .. design.Overlays],
+            BetChoice = roomPicker.BetChoice,
         });
         Node topBar = screen.Find("top")!;
-        Node[] machineParts = [screen.Find("machine")!, screen.Find("strip")!];
-        Node[] topParts = [.. topBar.Children.Where(static part => part.Name is "plate" or "pot" || part.Name.EndsWith(" button"))];
-        game.roomPicker.SetHiddenParts(machineParts, topParts);
+        string[] jackpotAndButtons = ["plate", "pot", "history button", "guide button", "best wins button"];
+        roomPicker.SetHiddenParts(
+            risingParts: [screen.Find("machine")!, screen.Find("strip")!],
+            fadingParts: [.. jackpotAndButtons.Select(name => topBar.Find(name)!)]);
         return screen;
     }
 

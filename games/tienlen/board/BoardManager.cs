@@ -5,7 +5,8 @@ namespace Korval.Games.TienLen.Board;
 /// <summary>
 /// The second design of the Tiến Lên table: players can sort their hand, and the owner of the table can remove other players.
 /// </summary>
-internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { WinSound = "win", KeepsResultsVisible = true, CanOwnerRemovePlayers = true })
+internal sealed class BoardManager()
+    : TLMNControler(new(TienLenGame.Info) { WinSound = "win", KeepsResultsVisible = true, CanOwnerRemovePlayers = true })
 {
     internal Button sortButton = null!;
     private CardLayout defaultLayout = null!;

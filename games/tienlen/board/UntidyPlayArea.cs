@@ -6,9 +6,7 @@ namespace Korval.Games.TienLen.Board;
 /// <summary>A play area in which the cards lie slightly askew, as if players had thrown them.</summary>
 internal sealed class UntidyPlayArea : PlayArea
 {
-    private static readonly Vector2 pushBackOffset = new(0, 90), liftOffset = new(0, 70);
-    private readonly Dictionary<int, CardPosition> latestCardPositions = []; // positions of the latest cards, by index
-    private Vector2 randomOffset; // the same for all cards that are played together
+    private static readonly Vector2 moveBackOffset = new(0, 90), liftOffset = new(0, 70);
 
     protected override float EarlierCardTilt => 0;
     protected override bool SkipsOverlappingGlow => true;
@@ -16,23 +14,21 @@ internal sealed class UntidyPlayArea : PlayArea
     protected override CardPosition? GetLiftedPosition(CardPosition handPosition) =>
         handPosition with { Centre = handPosition.Centre + liftOffset, Scale = handPosition.Scale * 0.75f };
 
-    protected override CardPosition GetLatestCardPosition(int index, int count)
+    protected override CardPosition[] Arrange(int count)
     {
-        if (index == 0)
+        if (count == 0)
         {
-            randomOffset = new(Host.Random.Next(-20, 21), Host.Random.Next(-25, 26));
+            return [];
         }
 
-        CardPosition position = base.GetLatestCardPosition(index, count);
-        position = position with { Centre = position.Centre + randomOffset, Tilt = Host.Random.Next(-10, 10) };
-        latestCardPositions[index] = position;
-        return position;
+        Vector2 offset = new(Host.Random.Next(-20, 21), Host.Random.Next(-25, 26)); // the same for all cards that are played together
+        return [.. base.Arrange(count).Select(TiltRandomly)];
+
+        CardPosition TiltRandomly(CardPosition position) =>
+            position with { Centre = position.Centre + offset, Tilt = Host.Random.Next(-10, 10) };
     }
 
     // Earlier cards keep their arrangement and only move back.
-    protected override CardPosition GetEarlierCardPosition(int index, int count)
-    {
-        CardPosition position = latestCardPositions.GetValueOrDefault(index, base.GetLatestCardPosition(index, count));
-        return position with { Centre = position.Centre + pushBackOffset, Scale = position.Scale * 0.8f };
-    }
+    protected override CardPosition MoveBack(CardPosition latestPosition, int index, int count) =>
+        latestPosition with { Centre = latestPosition.Centre + moveBackOffset, Scale = latestPosition.Scale * 0.8f };
 }

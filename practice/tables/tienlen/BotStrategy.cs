@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Korval.Practice.TienLen;
 
 /// <summary>
@@ -8,45 +6,53 @@ namespace Korval.Practice.TienLen;
 /// </summary>
 public sealed class BotStrategy
 {
-    private readonly Card[] dealtCards;
-    private readonly (int Mask, Combo Combo)[] moves;
+    /// <summary>Some of the cards that the bot was dealt. Each bit stands for one of them.</summary>
+    private readonly record struct CardSet(int Bits)
+    {
+        public CardSet FirstCard => new(Bits & -Bits);
+        public bool Contains(CardSet other) => (other.Bits & ~Bits) == 0;
+        public CardSet Without(CardSet other) => new(Bits & ~other.Bits);
+    }
 
-    // The cost of playing a set of cards. Each bit of the key stands for one of the dealt cards.
-    private readonly Dictionary<int, double> planCosts = new() { [0] = 0 };
+    private readonly record struct Move(CardSet Cards, Combo Combo);
+
+    private readonly Card[] dealtCards;
+    private readonly Move[] moves;
+    private readonly Dictionary<CardSet, double> planCosts = new() { [default] = 0 };
 
     /// <param name="hand">The cards as they were dealt.</param>
     public BotStrategy(IEnumerable<Card> hand)
     {
         dealtCards = [.. hand];
-        moves = [.. ComboFinder.FindAll(dealtCards).Select(combo => (MaskOf(combo.Cards), combo))];
+        moves = [.. ComboFinder.FindAll(dealtCards).Select(combo => new Move(SetOf(combo.Cards), combo))];
     }
 
-    private int MaskOf(IEnumerable<Card> cards) => cards.Sum(card => 1 << Array.IndexOf(dealtCards, card));
+    private CardSet SetOf(IEnumerable<Card> cards) => new(cards.Sum(card => 1 << Array.IndexOf(dealtCards, card)));
 
     /// <summary>Returns the combo to play, or null to pass.</summary>
     /// <param name="match">The current match. The bot uses only what its player can see.</param>
     public Combo? SelectCombo(Match match)
     {
-        int handMask = MaskOf(match.Hands[match.CurrentPlayer].Cards);
+        CardSet hand = SetOf(match.Hands[match.CurrentPlayer].Cards);
         int minOpponentCardCount = match.Hands.Where((_, player) => player != match.CurrentPlayer).Min(other => other.Cards.Count);
-        var allowedMoves = FindAllowedMoves(match, handMask);
+        Move[] allowedMoves = FindAllowedMoves(match, hand);
         if (allowedMoves.Length == 0)
         {
             return null;
         }
 
-        if (allowedMoves.FirstOrDefault(move => move.Mask == handMask).Combo is { } lastCombo)
+        if (allowedMoves.FirstOrDefault(move => move.Cards == hand).Combo is { } lastCombo)
         {
             return lastCombo;
         }
 
         return match.TopCombo == null
-            ? SelectOpeningCombo(allowedMoves, handMask, minOpponentCardCount)
-            : SelectBeatingCombo(allowedMoves, handMask, minOpponentCardCount, match.TopCombo);
+            ? allowedMoves.MinBy(move => GetOpeningCost(move, hand, minOpponentCardCount)).Combo
+            : SelectBeatingCombo(allowedMoves, hand, minOpponentCardCount, match.TopCombo);
     }
 
-    private (int Mask, Combo Combo)[] FindAllowedMoves(Match match, int handMask) =>
-        [.. moves.Where(move => (move.Mask & ~handMask) == 0 && match.GetPlayError(match.CurrentPlayer, move.Combo.Cards) == null)];
+    private Move[] FindAllowedMoves(Match match, CardSet hand) =>
+        [.. moves.Where(move => hand.Contains(move.Cards) && match.GetPlayError(match.CurrentPlayer, move.Combo.Cards) == null)];
 
     /// <summary>
     /// Returns how hard the decision is, from 0 to 2. It is 0 if the bot has no choice, and 2 if it plays a two or a bomb, or passes
@@ -57,37 +63,42 @@ public sealed class BotStrategy
         List<Card> hand = match.Hands[match.CurrentPlayer].Cards;
         return SelectCombo(match) switch
         {
-            null => FindAllowedMoves(match, MaskOf(hand)).Length == 0 ? 0 : 2,
+            null => FindAllowedMoves(match, SetOf(hand)).Length == 0 ? 0 : 2,
             { } lastCombo when lastCombo.Count == hand.Count => 0,
             { HasOnlyTwos: true } or { IsBomb: true } => 2,
             _ => 1,
         };
     }
 
-    private Combo SelectOpeningCombo((int Mask, Combo Combo)[] allowedMoves, int handMask, int minOpponentCardCount) => allowedMoves.MinBy(move =>
+    // ---- opening a trick
+
+    private double GetOpeningCost(Move move, CardSet hand, int minOpponentCardCount)
     {
-        int remainingMask = handMask & ~move.Mask;
-        if (move.Combo.IsHighest && moves.Any(nextMove => nextMove.Mask == remainingMask))
+        CardSet remainingCards = hand.Without(move.Cards);
+        if (move.Combo.IsHighest && Array.Exists(moves, nextMove => nextMove.Cards == remainingCards))
         {
             return double.NegativeInfinity; // wins the trick, and the next combo empties the hand
         }
 
-        double cost = GetPlanCost(remainingMask) + GetCost(move.Combo);
-
-        // If plans cost the same, prefers low cards and long combos. Avoids combos that an opponent could beat with their last cards.
         bool letsOpponentFinish = move.Combo.Count == minOpponentCardCount && minOpponentCardCount <= 2;
-        double preference = 0.04 * move.Combo.TopCard.RankValue - 0.03 * move.Combo.Count + (move.Combo.IsBomb ? 0.5 : 0);
-        return cost + (letsOpponentFinish ? 3 - 0.04 * move.Combo.TopCard.Strength : preference);
-    }).Combo;
+        double planCost = GetPlanCost(remainingCards) + GetCost(move.Combo);
+        return planCost + (letsOpponentFinish ? GetFinishRisk(move.Combo) : GetLossOfStrength(move.Combo));
+    }
 
-    private Combo? SelectBeatingCombo((int Mask, Combo Combo)[] allowedMoves, int handMask, int minOpponentCardCount, Combo topCombo)
+    // An opponent may beat the combo with their last cards. Low combos are the most dangerous.
+    private static double GetFinishRisk(Combo combo) => 3 - 0.04 * combo.TopCard.Strength;
+
+    // Decides between plans that cost the same: low cards and long combos are played first, and bombs are saved.
+    private static double GetLossOfStrength(Combo combo) => 0.04 * combo.TopCard.RankValue - 0.03 * combo.Count + (combo.IsBomb ? 0.5 : 0);
+
+    // ---- beating a combo
+
+    private Combo? SelectBeatingCombo(Move[] allowedMoves, CardSet hand, int minOpponentCardCount, Combo topCombo)
     {
-        (double remainingCost, Combo bestCombo) = allowedMoves
-            .Select(move => (Cost: GetPlanCost(handMask & ~move.Mask) + 0.01 * move.Combo.TopCard.RankValue, move.Combo))
-            .MinBy(move => move.Cost);
+        Move bestMove = allowedMoves.MinBy(GetRemainingCost);
         if (topCombo.HasOnlyTwos || topCombo.IsBomb)
         {
-            return bestCombo; // a beaten two or bomb costs its owner Gold
+            return bestMove.Combo; // a beaten two or bomb costs its owner Gold
         }
 
         if (minOpponentCardCount == 1 && topCombo.Count == 1)
@@ -95,36 +106,39 @@ public sealed class BotStrategy
             return allowedMoves.MaxBy(move => move.Combo.TopCard.Strength).Combo; // keeps the opponent from playing their last card
         }
 
-        bool isNearlyOut = remainingCost < 1.2;
-        double minSaving = minOpponentCardCount switch
-        {
-            _ when isNearlyOut => -0.3,
-            <= 3 => -0.2,
-            <= 6 => 0.1,
-            <= 9 => 0.3,
-            _ => 0.4,
-        };
-        return GetPlanCost(handMask) - remainingCost >= minSaving ? bestCombo : null;
+        double saving = GetPlanCost(hand) - GetRemainingCost(bestMove);
+        bool isNearlyOut = GetRemainingCost(bestMove) < 1.2;
+        return saving >= GetMinSaving(isNearlyOut, minOpponentCardCount) ? bestMove.Combo : null;
+
+        double GetRemainingCost(Move move) => GetPlanCost(hand.Without(move.Cards)) + 0.01 * move.Combo.TopCard.RankValue;
     }
+
+    // How much a move must improve the plan; otherwise the bot passes. Near the end of a match, it also accepts a worse plan.
+    private static double GetMinSaving(bool isNearlyOut, int minOpponentCardCount) => minOpponentCardCount switch
+    {
+        _ when isNearlyOut => -0.3,
+        <= 3 => -0.2,
+        <= 6 => 0.1,
+        <= 9 => 0.3,
+        _ => 0.4,
+    };
+
+    // ---- the cost of a plan
 
     /// <summary>
     /// Returns the cost of playing all these cards: roughly the number of tricks that the player must still win to get rid of them.
     /// </summary>
-    private double GetPlanCost(int cardMask)
+    private double GetPlanCost(CardSet cards)
     {
-        if (!planCosts.TryGetValue(cardMask, out double minCost))
+        if (!planCosts.TryGetValue(cards, out double minCost))
         {
-            int lowestCardBit = 1 << BitOperations.TrailingZeroCount(cardMask);
             minCost = double.MaxValue;
-            foreach ((int mask, Combo combo) in moves)
+            foreach (Move move in moves.Where(move => cards.Contains(move.Cards) && move.Cards.Contains(cards.FirstCard)))
             {
-                if ((mask & lowestCardBit) != 0 && (mask & ~cardMask) == 0)
-                {
-                    minCost = Math.Min(minCost, GetCost(combo) + GetPlanCost(cardMask & ~mask));
-                }
+                minCost = Math.Min(minCost, GetCost(move.Combo) + GetPlanCost(cards.Without(move.Cards)));
             }
 
-            planCosts[cardMask] = minCost;
+            planCosts[cards] = minCost;
         }
 
         return minCost;

@@ -89,7 +89,7 @@ public sealed class TienLenTable : CardTable
 
     private void Play(int player, IReadOnlyCollection<Card> cards)
     {
-        int beatenPlayer = match.TopCombo == null ? -1 : match.TopComboPlayer;
+        Seat? beatenSeat = match.TopCombo == null ? null : players[match.TopComboPlayer];
         Combo combo = match.Play(player, cards);
         Broadcast("MOVE", message => message.WriteMove(GetCodes(combo.Cards), players[player].Slot));
         if (combo.IsBomb)
@@ -100,10 +100,10 @@ public sealed class TienLenTable : CardTable
                 { Count: 6 } => "3_sequence_pair",
                 _ => "4_sequence_pair",
             });
-            if (beatenPlayer >= 0)
+            if (beatenSeat != null)
             {
                 ChatAsBot(players[player], "Chặt nè!", "Chờ mãi mới có dịp!", "Xin lỗi nha!");
-                ChatAsBot(players[beatenPlayer], "Trời ơi!", "Đau quá!", "Ác ghê!");
+                ChatAsBot(beatenSeat, "Trời ơi!", "Đau quá!", "Ác ghê!");
             }
         }
 

@@ -24,6 +24,15 @@ public sealed class Hand(params IEnumerable<Card> cards)
 
     public List<Card> Cards { get; } = [.. cards];
 
+    /// <summary>Whether all players can see the cards.</summary>
+    public bool IsRevealed { get; private set; }
+
+    /// <summary>Whether the player has stopped drawing, or cannot draw any more.</summary>
+    public bool HasFinished { get; private set; }
+
+    public void Reveal() => IsRevealed = true;
+    public void Finish() => HasFinished = true;
+
     private int AceCount => Cards.Count(card => card.Rank == 0);
     private int MinPoints => Cards.Sum(card => Math.Min(card.Rank + 1, 10));
 

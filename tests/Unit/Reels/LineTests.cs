@@ -57,7 +57,7 @@ public sealed class LineTests
         stake.Bets = [100, 1_000];
         stake.SelectLines([0, 6]);
         stake.SetRemainingFreeSpins(3);
-        stake.Bet = 1_000;
+        stake.SelectBet(1_000);
         stake.SelectLines([5]);
         stake.SetRemainingFreeSpins(2);
         Assert.Equal(0, stake.Total);

@@ -375,6 +375,19 @@ public sealed class XiDachTableTests : IDisposable
         Assert.True(IsShown("hit"));
     }
 
+    [Theory]
+    [InlineData("point-3", "5/15", 15, false)]
+    [InlineData("point0", "16/26", 16, false)]
+    [InlineData("point0", "11/21", 21, true)]
+    [InlineData("point-2", "24/34", 24, true)]
+    [InlineData("point5", "15", 15, true)]
+    [InlineData("point20", "", 0, true)]
+    public void A_reported_hand_counts_the_best_of_its_totals(string kind, string points, int total, bool isFinal)
+    {
+        ReportedHand hand = ReportedHand.Parse(kind, points)!;
+        Assert.Equal((total, isFinal), (hand.Total, hand.IsFinal));
+    }
+
     [Fact]
     public void A_special_hand_is_announced_by_its_name_even_if_the_cards_arrive_one_by_one()
     {
