@@ -20,7 +20,7 @@ internal sealed class TaiXiuBets
         bets.Where(bet => bet.Player == player && bet.Side == side).Sum(static bet => bet.Gold);
 
     public long GetRefund(Account player, int side) =>
-        refunds.Find(refund => refund.Player == player && refund.Side == side)?.Gold ?? 0;
+        refunds.Where(refund => refund.Player == player && refund.Side == side).Sum(static refund => refund.Gold);
 
     public long GetTotal(int side) => Simulated.GetGold(side) + bets.Where(bet => bet.Side == side).Sum(static bet => bet.Gold);
 
@@ -41,6 +41,7 @@ internal sealed class TaiXiuBets
             .. bets.Where(bet => bet.Side == largerSide).Select(static bet => bet.Player).Reverse().Distinct()
                 .OrderByDescending(player => GetBet(player, largerSide)),
         ];
+        List<Refund> newRefunds = [];
         foreach (Account player in players)
         {
             long playerBet = GetBet(player, largerSide);
@@ -49,12 +50,13 @@ internal sealed class TaiXiuBets
             {
                 excess -= gold;
                 ReplaceBet(player, largerSide, playerBet - gold);
-                refunds.Add(new(player, largerSide, gold, playerBet - gold));
+                newRefunds.Add(new(player, largerSide, gold, playerBet - gold));
             }
         }
 
         Simulated.Reduce(largerSide, excess);
-        return refunds;
+        refunds.AddRange(newRefunds);
+        return newRefunds;
     }
 
     private void ReplaceBet(Account player, int side, long gold)
