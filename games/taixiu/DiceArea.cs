@@ -9,7 +9,8 @@ internal sealed class DiceArea(RoundClock clock, NoticeBar notice) : Component
 {
     private const double RevealDelaySeconds = 1.333333;
 
-    private enum Stage { NoDice, DiceUnderBowl, DiceVisible }
+    /// <summary>What the player has seen of the result. It counts as shown when the winning side has been announced.</summary>
+    private enum Stage { NoDice, DiceUnderBowl, DiceVisible, ResultShown }
 
     private readonly Picture[] diePictures = new Picture[3];
     private Node plate = null!, bowlGlow = null!, bowlGlowPicture = null!, dice = null!, speedLines = null!;
@@ -25,7 +26,10 @@ internal sealed class DiceArea(RoundClock clock, NoticeBar notice) : Component
     public bool HasDice => stage != Stage.NoDice;
 
     /// <summary>Whether the bowl no longer covers the dice.</summary>
-    public bool AreDiceVisible => stage == Stage.DiceVisible;
+    public bool AreDiceVisible => stage is Stage.DiceVisible or Stage.ResultShown;
+
+    /// <summary>Whether the player has seen who has won. This is the case shortly after the dice have become visible.</summary>
+    public bool IsResultShown => stage == Stage.ResultShown;
 
     /// <param name="onBowlOpened">Called when the bowl has left the plate, whether the player has lifted it or not.</param>
     public static Node MakeNode(RoundClock clock, NoticeBar notice, Action onBowlOpened)
@@ -200,4 +204,7 @@ internal sealed class DiceArea(RoundClock clock, NoticeBar notice) : Component
         PlaySound("raise");
         coinStream.StreamCoinsToWinner(winningSide);
     }
+
+    /// <summary>Called when the player has seen the dice and the winning side.</summary>
+    public void FinishReveal() => stage = Stage.ResultShown;
 }

@@ -69,7 +69,7 @@ internal sealed class NoticeBar(Node[] replacedControls) : Component
         UpdateReplacedControls();
     }
 
-    /// <summary>Hides the replaced controls while a message is visible, and greys out those that are locked. Called when a control has been locked or unlocked.</summary>
+    /// <summary>Called when a replaced control has been locked or unlocked, or a message has appeared or disappeared.</summary>
     public void UpdateReplacedControls()
     {
         bool isShowingMessage = messagePanel.Active || winPanel.Active;

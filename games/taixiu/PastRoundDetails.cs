@@ -39,6 +39,7 @@ internal sealed class PastRoundDetails
             }
         }, pressedControl: pressed);
 
+    /// <summary>Requests the dice of a round and shows them.</summary>
     private void MathInfoTX(Component game, int roundNumber, Button pressed)
     {
         OutgoingRequest request = new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(roundNumber);

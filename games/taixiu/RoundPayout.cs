@@ -3,13 +3,10 @@ using Korval.MiniGames;
 namespace Korval.Games.TaiXiu;
 
 /// <summary>Shows what a round pays, and hides it until the dice are visible. The server can pay earlier.</summary>
-internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, NoticeBar notice)
+internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, DiceArea diceArea, NoticeBar notice)
 {
     // These routines hide a win in the balance on screen: from the end of betting until the dice arrive, and then until they are visible.
     private Routine? earlyBalanceDelayRoutine, balanceDelayRoutine;
-
-    /// <summary>Whether the player has seen who has won.</summary>
-    private bool isResultShown;
 
     /// <summary>The win or loss in a round whose dice the player has not seen.</summary>
     private long? unseenNetWin;
@@ -17,12 +14,11 @@ internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, NoticeBar no
     public void OnPhaseBegan()
     {
         balanceDelayRoutine?.Stop();
-        isResultShown = false;
         if (round.Phase == RoundPhase.BetsClosed)
         {
             DelayBalanceUntilDiceArrive(startDelaySeconds: 0);
         }
-        else if (round is { Phase: RoundPhase.ShowResult, Dice: not null, HasConfirmedOrPendingBets: true })
+        else if (round is { HasResult: true, HasConfirmedOrPendingBets: true })
         {
             balanceDelayRoutine = game.DelayBalance();
         }
@@ -41,15 +37,14 @@ internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, NoticeBar no
 
     public void OnResultShown()
     {
-        isResultShown = true;
         game.EndBalanceDelaySoon(balanceDelayRoutine);
-        ShowNetWin(areDiceVisible: true);
+        ShowNetWin();
     }
 
     public void OnRoundOver() => balanceDelayRoutine?.Stop();
 
     /// <summary>Called when the server has sent the win or loss. This can happen before the dice are visible, or in the next round.</summary>
-    public void OnNetWinReceived(bool areDiceVisible)
+    public void OnNetWinReceived()
     {
         if (round.Phase is RoundPhase.Preparation or RoundPhase.Bet)
         {
@@ -58,11 +53,11 @@ internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, NoticeBar no
         }
         else
         {
-            ShowNetWin(areDiceVisible);
+            ShowNetWin();
         }
     }
 
-    private void ShowNetWin(bool areDiceVisible)
+    private void ShowNetWin()
     {
         const double ShownSeconds = 3;
         if (round.NetWin is not { } netWin)
@@ -72,8 +67,8 @@ internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, NoticeBar no
 
         // If the window was opened too late to receive the dice, the win or loss is shown immediately.
         bool hasDice = round.Dice != null || round.Phase == RoundPhase.BetsClosed;
-        unseenNetWin = hasDice && !areDiceVisible ? netWin : null;
-        if (hasDice && !isResultShown)
+        unseenNetWin = hasDice && !diceArea.AreDiceVisible ? netWin : null;
+        if (hasDice && !diceArea.IsResultShown)
         {
             return;
         }

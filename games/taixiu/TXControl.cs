@@ -12,23 +12,21 @@ internal sealed class TXControl : MiniGame
     private readonly BetEntry bet = new();
     private readonly PastRoundDetails pastRoundDetails = new();
     private readonly BettingSides sides;
+    private readonly Label roundNumberLabel;
+    private readonly RoundClock clock;
+    private readonly DiceArea diceArea;
+    private readonly ResultStrip resultStrip;
+    private readonly ChipRow chips;
+    private readonly Node manualRevealOption;
+    private readonly Toggle manualRevealToggle;
+    private readonly NoticeBar notice;
+    private readonly CoinStream balanceCoinStream;
+    private readonly Keypad keypad;
+    private readonly TrendChartPanel trendChart;
 
-    // Parts of the window, assigned in MakeNode.
-    private Label roundNumberLabel = null!;
-    private RoundClock clock = null!;
-    private DiceArea diceArea = null!;
-    private ResultStrip resultStrip = null!;
-    private ChipRow chips = null!;
-    private Node manualRevealOption = null!;
-    private Toggle manualRevealToggle = null!;
-    private NoticeBar notice = null!;
-    private CoinStream balanceCoinStream = null!;
-    private Keypad keypad = null!;
-    private TrendChartPanel trendChart = null!;
-
-    private SessionData session = null!;
     private TaiXiuRound round = null!;
-    private GameWindow window = null!;
+
+    // Created whenever the window opens.
     private RoundPayout payout = null!;
     private RefundCheck refundCheck = null!;
 
@@ -39,65 +37,65 @@ internal sealed class TXControl : MiniGame
     /// <summary>Animates the current phase. It is stopped when the next phase begins.</summary>
     private Routine? phaseRoutine;
 
-    private TXControl()
-    {
-        sides = new(OpenVirtualKeyBoard);
-        bet.Changed = ShowBetInput;
-    }
-
-    public override string Key => TaiXiuGame.Info.ServerKey;
-
     // ---- creation
 
-    /// <summary>Creates the window. Positions are relative to its top left corner.</summary>
-    public static Node MakeNode()
+    /// <summary>Creates the parts of the window. Positions are relative to its top left corner.</summary>
+    private TXControl(out WindowParts parts)
     {
-        TXControl game = new();
-        Node chips = ChipRow.MakeNode(game.bet.ClickChip).AssignTo(out game.chips);
-        Node notice = NoticeBar.MakeNode(chips, game.MakeManualRevealOption()).AssignTo(out game.notice);
-        return GameWindow.MakeNode(game, new()
+        bet.Changed = ShowBetInput;
+        sides = new(OpenVirtualKeyBoard);
+        manualRevealOption = Ui.Group("lifting", FillParent,
+            Ui.Text("label", TextPosition.Centre(982, 522).InParent, "Tự nặn", new(17, FontWeight.SemiBold, Palette.Rose)),
+            Ui.Switch("molding", InParent(940, 537, 84, 40), changed: Molding).AssignTo(out manualRevealToggle));
+        Node chipButtons = ChipRow.MakeNode(bet.ClickChip).AssignTo(out chips);
+        Node noticeNode = NoticeBar.MakeNode(chipButtons, manualRevealOption).AssignTo(out notice);
+        Node clockNode = RoundClock.MakeNode().AssignTo(out clock);
+        parts = new()
         {
             Title = "Tài Xỉu",
             Box = OnCanvas(303, 170, Width, 620),
             Picture = "taixiu/window",
             DragHandleDotsX = 306,
-            CornerButtons = [("chat", game.OpenChat)],
+            CornerButtons = [("chat", OpenChat)],
             Panels =
             [
                 TaiXiuPanels.Guide(),
-                TaiXiuPanels.History(game.IsResultHiddenInRound, () => game.round.OwnBetTotal > 0),
-                game.pastRoundDetails.Panel,
+                TaiXiuPanels.History(IsResultHiddenInRound, () => round.OwnBetTotal > 0),
+                pastRoundDetails.Panel,
             ],
             Content =
             [
-                .. game.sides.Nodes,
+                .. sides.Nodes,
                 Ui.Text("session", TextPosition.Left(152, 45, 144).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose))
-                    .With(new HiddenInSmallWindow()).AssignTo(out game.roundNumberLabel),
+                    .With(new HiddenInSmallWindow()).AssignTo(out roundNumberLabel),
                 Ui.Balance("balance", InParent(726, 18, 214, 38), coinRadius: 19, style: TextStyles.Money)
                     .ShowOwnBalance(zoomFactor: 1.2f).With(new HiddenInSmallWindow()),
-                RoundClock.MakeNode().AssignTo(out game.clock),
-                DiceArea.MakeNode(game.clock, game.notice, game.OpenBat).AssignTo(out game.diceArea),
-                ResultStrip.MakeNode(game.ClickPostion, () => game.OpenTrack(true)).AssignTo(out game.resultStrip),
-                chips,
-                game.manualRevealOption,
-                notice,
-                new Node("purse", FillParent, new CoinStream().AssignTo(out game.balanceCoinStream)),
-                Keypad.MakeNode(game.bet, game.ConfirmBet, game.CloseKeypad).AssignTo(out game.keypad),
-                TrendChartPanel.MakeNode().AssignTo(out game.trendChart),
+                clockNode,
+                DiceArea.MakeNode(clock, notice, OpenBat).AssignTo(out diceArea),
+                ResultStrip.MakeNode(ClickPostion, () => OpenTrack(true)).AssignTo(out resultStrip),
+                chipButtons,
+                manualRevealOption,
+                noticeNode,
+                new Node("purse", FillParent, new CoinStream().AssignTo(out balanceCoinStream)),
+                Keypad.MakeNode(bet, ConfirmBet, CloseKeypad).AssignTo(out keypad),
+                TrendChartPanel.MakeNode().AssignTo(out trendChart),
             ],
-        });
+        };
     }
 
-    private Node MakeManualRevealOption() => Ui.Group("lifting", FillParent,
-        Ui.Text("label", TextPosition.Centre(982, 522).InParent, "Tự nặn", new(17, FontWeight.SemiBold, Palette.Rose)),
-        Ui.Switch("molding", InParent(940, 537, 84, 40), changed: Molding).AssignTo(out manualRevealToggle))
-        .AssignTo(out manualRevealOption);
+    public override string Key => TaiXiuGame.Info.ServerKey;
+
+    private GameWindow Window => Node.Get<GameWindow>();
+
+    public static Node MakeNode()
+    {
+        TXControl game = new(out WindowParts parts);
+        return GameWindow.MakeNode(game, parts);
+    }
 
     protected override void OnCreated()
     {
-        session = Host.Get<SessionData>();
         round = Host.Get<TaiXiuRound>();
-        window = Node.Get<GameWindow>();
         manualRevealToggle.Checked = round.IsManualReveal;
     }
 
@@ -105,10 +103,11 @@ internal sealed class TXControl : MiniGame
     {
         Host.Get<DiceRound>().IsWindowOpen = true;
         round.EventOccurred.Listen(UntilDisabled, OnRoundEvent);
+        SessionData session = Host.Get<SessionData>();
         refundCheck = new(session);
         session.BalanceChanged.Listen(UntilDisabled, _ => refundCheck.OnBalanceChanged(Host.Now));
         Host.Get<MoneyManager>().BalanceIncreaseStarted.Listen(UntilDisabled, OnBalanceIncreaseStarted);
-        payout = new(this, round, notice);
+        payout = new(this, round, diceArea, notice);
         shownState = null;
         ClearResult();
         ShowRound(immediately: true);
@@ -143,7 +142,7 @@ internal sealed class TXControl : MiniGame
                 OnRefund();
                 break;
             case RoundEvent.NetWinReceived:
-                payout.OnNetWinReceived(diceArea.AreDiceVisible);
+                payout.OnNetWinReceived();
                 break;
             case RoundEvent.RoundOver:
                 OnGameOver();
@@ -168,6 +167,11 @@ internal sealed class TXControl : MiniGame
         }
 
         shownState = newState;
+        ShowNewPhase(immediately);
+    }
+
+    private void ShowNewPhase(bool immediately)
+    {
         shownSeconds = null;
         phaseRoutine?.Stop();
         payout.OnPhaseBegan();
@@ -182,20 +186,21 @@ internal sealed class TXControl : MiniGame
 
         ShowBetInput();
         LockBetControls();
-        switch (round.Phase)
+        if (round.HasResult)
         {
-            case RoundPhase.BetsClosed:
-                ClearResult();
-                phaseRoutine = UntilDisabled.Run(diceArea.ShakeBowl(immediately));
-                break;
-            case RoundPhase.ShowResult when round.Dice != null:
-                phaseRoutine = UntilDisabled.Run(diceArea.RevealDice(immediately));
-                break;
-            default:
-                ClearResult();
-                notice.Hide();
-                clock.Show(round);
-                break;
+            phaseRoutine = UntilDisabled.Run(diceArea.RevealDice(immediately));
+            return;
+        }
+
+        ClearResult();
+        if (round.Phase == RoundPhase.BetsClosed)
+        {
+            phaseRoutine = UntilDisabled.Run(diceArea.ShakeBowl(immediately));
+        }
+        else
+        {
+            notice.Hide();
+            clock.Show(round);
         }
     }
 
@@ -229,7 +234,7 @@ internal sealed class TXControl : MiniGame
 
     // ---- bets
 
-    /// <summary>Opens the keypad, on which the player enters a bet on the given side.</summary>
+    /// <summary>Called when the player selects a side. Opens the keypad, on which they enter the amount of the bet.</summary>
     public void OpenVirtualKeyBoard(int side)
     {
         if (round.Phase != RoundPhase.Bet)
@@ -238,12 +243,12 @@ internal sealed class TXControl : MiniGame
         }
 
         bet.SelectSide(side);
-        if (window.IsSmall || !keypad.IsActive) // an open keypad next to the window keeps its position
+        if (Window.IsSmall || !keypad.IsActive) // an open keypad next to the window keeps its position
         {
-            keypad.SetPositionForSide(side, window.IsSmall);
+            keypad.SetPositionForSide(side, Window.IsSmall);
         }
 
-        window.ShowSidePanel(keypad.Node);
+        Window.ShowSidePanel(keypad.Node);
         keypad.TakeFocus();
     }
 
@@ -283,14 +288,14 @@ internal sealed class TXControl : MiniGame
         if (bet.Side != null)
         {
             bet.End();
-            window.HideSidePanel();
+            Window.HideSidePanel();
         }
     }
 
     private void LockBetControls()
     {
         chips.Node.InputLocked = round.Phase != RoundPhase.Bet;
-        manualRevealOption.InputLocked = round is { Phase: RoundPhase.BetsClosed } or { Phase: RoundPhase.ShowResult, Dice: not null };
+        manualRevealOption.InputLocked = round.Phase == RoundPhase.BetsClosed || round.HasResult;
         notice.UpdateReplacedControls();
     }
 
@@ -304,6 +309,7 @@ internal sealed class TXControl : MiniGame
 
         if (!refundCheck.IsIncluded(gold, Host.Now))
         {
+            SessionData session = Host.Get<SessionData>();
             session.UpdateBalance("chip", session.chipBalance + gold);
             Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);
         }
@@ -315,16 +321,16 @@ internal sealed class TXControl : MiniGame
 
     // ---- result
 
-    /// <summary>Called when the player chooses whether to lift the bowl by hand.</summary>
+    /// <summary>Called when the player switches manual revealing on or off. If it is on, they lift the bowl themselves.</summary>
     public void Molding(bool isOn) => round.IsManualReveal = isOn;
 
     /// <summary>Whether the server has sent the dice but the player has not seen them yet.</summary>
-    private bool IsResultHidden => round is { Phase: RoundPhase.ShowResult, Dice: not null } && !diceArea.AreDiceVisible;
+    private bool IsResultHidden => round.HasResult && !diceArea.AreDiceVisible;
 
     /// <param name="roundNumber">The number of a round, which can be written as "#128405".</param>
     private bool IsResultHiddenInRound(string roundNumber) => IsResultHidden && roundNumber.Trim('#') == $"{round.Number}";
 
-    /// <summary>Called when the bowl ("bát") has been opened: shows the dice and the winning side.</summary>
+    /// <summary>Counts the dice and shows the winning side. Called when the bowl ("bát") has left the plate or the round is over.</summary>
     public void OpenBat()
     {
         if (round.Dice != null && !diceArea.AreDiceVisible)
@@ -357,6 +363,7 @@ internal sealed class TXControl : MiniGame
         yield return 0.15;
         diceArea.StreamCoinsToWinner(winningSide);
         yield return 0.3;
+        diceArea.FinishReveal();
         payout.OnResultShown();
     }
 
@@ -389,7 +396,7 @@ internal sealed class TXControl : MiniGame
 
     // ---- past rounds and chat
 
-    /// <summary>Called when the player clicks a result in the strip. Shows the dice of its round.</summary>
+    /// <summary>Called when the player clicks a result in the strip. Requests and shows the dice of that round.</summary>
     public void ClickPostion(int cell) =>
         pastRoundDetails.RequestResult(this, round.RecentWinningSides, cell, pressed: resultStrip.GetButton(cell));
 
@@ -406,5 +413,5 @@ internal sealed class TXControl : MiniGame
         }
     }
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatTX", UntilDisabled, window.Window, window.AssignedPositionChanged);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatTX", UntilDisabled, Window.Window, Window.AssignedPositionChanged);
 }

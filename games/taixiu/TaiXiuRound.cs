@@ -47,6 +47,9 @@ internal sealed class TaiXiuRound : Component
     /// <summary>The side that has won, if <see cref="Dice"/> is set.</summary>
     public int WinningSide { get; private set; }
 
+    /// <summary>Whether the result phase has begun and the server has sent the dice. The player may not have seen them yet.</summary>
+    public bool HasResult => Phase == RoundPhase.ShowResult && Dice != null;
+
     /// <summary>The Gold that the player has won in this round, negative for a loss; null until the server has sent it.</summary>
     public long? NetWin { get; private set; }
 
@@ -133,8 +136,7 @@ internal sealed class TaiXiuRound : Component
         int xiuPlayers = reply.ReadInt();
         long taiPot = reply.ReadLong();
         long xiuPot = reply.ReadLong();
-        long taiOwnBet = reply.ReadLong();
-        long xiuOwnBet = reply.ReadLong();
+        long[] ownBets = [reply.ReadLong(), reply.ReadLong()];
         List<int> results = ReadWinningSides(reply);
         int roundNumber = reply.ReadInt();
         if (roundNumber < Number)
@@ -143,11 +145,11 @@ internal sealed class TaiXiuRound : Component
         }
 
         bool isNewRound = roundNumber != Number;
-        foreach ((int side, long ownBet) in (ReadOnlySpan<(int, long)>)[(TaiSide, taiOwnBet), (XiuSide, xiuOwnBet)])
+        for (int side = 0; side < Sides.Length; side++)
         {
-            if (isNewRound || ownBet != Sides[side].OwnBet)
+            if (isNewRound || ownBets[side] != Sides[side].OwnBet)
             {
-                SetOwnBet(side, ownBet);
+                SetOwnBet(side, ownBets[side]);
             }
         }
 
@@ -314,7 +316,7 @@ internal sealed class TaiXiuRound : Component
         PhaseSeconds = Math.Max(0, totalSeconds);
         Phase = phase;
         PhaseEndTime = Host.Now + Math.Max(0, seconds);
-        if (phase == RoundPhase.ShowResult && Dice != null)
+        if (HasResult)
         {
             diceRound.End(WinningSide == TaiSide ? DiceSide.Tai : DiceSide.Xiu);
         }
