@@ -5,19 +5,22 @@ namespace Korval.Games.Feast;
 /// <summary>The buttons that repeat, double, remove or confirm bets.</summary>
 internal sealed class BetButtons
 {
+    /// <summary>The actions of the buttons. These are also the names of their nodes.</summary>
+    public const string Repeat = "rebet", Double = "doublerebet", Remove = "delete", Confirm = "accept";
+
     private readonly Button repeatLastBet, doubleLastBet, removeChips, confirm;
 
-    /// <param name="onClicked">Called with the name of a button that the player has clicked.</param>
+    /// <param name="onClicked">Called with the action of the button that the player has clicked.</param>
     public BetButtons(Action<string> onClicked)
     {
         Node = Ui.Group("actions", FillParent,
-            MakeButton("rebet", 726, 535, "Đặt lại").AssignTo(out repeatLastBet),
-            MakeButton("doublerebet", 936, 535, "Gấp đôi").AssignTo(out doubleLastBet),
-            MakeButton("delete", 726, 593, "Xóa").AssignTo(out removeChips),
-            MakeButton("accept", 936, 593, "Xác nhận", ButtonColour.Gold).AssignTo(out confirm));
+            MakeButton(Repeat, 726, 535, "Đặt lại").AssignTo(out repeatLastBet),
+            MakeButton(Double, 936, 535, "Gấp đôi").AssignTo(out doubleLastBet),
+            MakeButton(Remove, 726, 593, "Xóa").AssignTo(out removeChips),
+            MakeButton(Confirm, 936, 593, "Xác nhận", ButtonColour.Gold).AssignTo(out confirm));
 
-        Node MakeButton(string name, float x, float y, string text, ButtonColour colour = ButtonColour.Blue) =>
-            Ui.Button(name, InParent(x, y, 194, 48), text, colour, () => onClicked(name));
+        Node MakeButton(string action, float x, float y, string text, ButtonColour colour = ButtonColour.Blue) =>
+            Ui.Button(action, InParent(x, y, 194, 48), text, colour, () => onClicked(action));
     }
 
     public Node Node { get; }

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.Feast;
 
-/// <summary>Shows the chips. The last one is the custom chip: its value is typed in a panel below it.</summary>
+/// <summary>The chips, one of which is selected. The last one is the custom chip: the player types its value in a panel below it.</summary>
 internal sealed class ChipPicker
 {
     private static readonly (int Gold, string Name)[] fixedChips =
@@ -18,14 +18,17 @@ internal sealed class ChipPicker
     private readonly TextField valueField;
     private readonly AmountField typedAmount;
 
+    /// <summary>The value of the selected chip. It stays selected while the player types the value of the custom chip.</summary>
+    private int chip;
+    private bool isCustomChipCleared;
+
     /// <param name="onChipClicked">Called with the value of the chip.</param>
     /// <param name="onValueEntered">Called when the player has typed a value, or with true if they have cleared the field.</param>
-    /// <param name="onCancelled">Called when the player closes the panel without a value.</param>
-    public ChipPicker(Action<int> onChipClicked, Action onCustomChipClicked, Action<bool> onValueEntered, Action onCancelled)
+    public ChipPicker(Action<int> onChipClicked, Action onCustomChipClicked, Action<bool> onValueEntered)
     {
         ValuePanel = Ui.Surface("own value", InParent(256, 652, 480, 92), new HangingPanelBackground(404),
             new InputBlocker(),
-            new Pane { CloseRequested = onCancelled },
+            new Pane { CloseRequested = () => Select(chip) },
             Ui.Field("value", InParent(18, 17, 312, 58), "Giá trị chip")
                 .With(
                     new AmountField { MaxAmount = int.MaxValue }.AssignTo(out typedAmount),
@@ -60,7 +63,7 @@ internal sealed class ChipPicker
         {
             if (ValuePanel.Active)
             {
-                ClearTypedValue(); // the player has not confirmed this value
+                valueField.Text = ""; // the player has not confirmed this value
             }
 
             onChipClicked(gold);
@@ -72,8 +75,8 @@ internal sealed class ChipPicker
     /// <summary>The panel in which the player types the value of the custom chip. It hangs below that chip, over the edge of the window.</summary>
     public Node ValuePanel { get; }
 
-    /// <summary>The value that the player has typed for the custom chip, or null if it is not a number.</summary>
-    public int? TypedValue => (int?)typedAmount.Amount;
+    /// <summary>The value of the selected chip; null after the player has cleared the custom chip, until a chip is selected.</summary>
+    public int? SelectedValue => isCustomChipCleared ? null : chip;
 
     private static Node MakeChipButton(string name, float x, float radius, Action clicked, params Node[] parts)
     {
@@ -82,9 +85,11 @@ internal sealed class ChipPicker
         return Ui.Pressable(name, AroundPointInParent(x, 589, radius), clicked, look, face).WithClickSound("sl7_click");
     }
 
-    /// <summary>Highlights the chip with this value, or the custom chip if no other one has it, and closes the panel.</summary>
-    public void ShowSelection(int gold)
+    /// <summary>Selects the chip with this value, or the custom chip if no other one has it, and closes the panel.</summary>
+    public void Select(int gold)
     {
+        chip = gold;
+        isCustomChipCleared = false;
         ValuePanel.Active = false;
         Highlight(gold);
         if (!customChipHighlight.Active && valueField.Text.Length == 0)
@@ -101,11 +106,29 @@ internal sealed class ChipPicker
             pictures[i].Name = $"feast/chip-{name}{(chipGold == gold ? "-selected" : "")}";
         }
 
-        customChipHighlight.Active = fixedChips.All(chip => chip.Gold != gold);
+        customChipHighlight.Active = fixedChips.All(fixedChip => fixedChip.Gold != gold);
+    }
+
+    /// <summary>Selects the custom chip with the typed value. If no number has been typed, the previous chip stays selected.</summary>
+    public void SelectCustomChip()
+    {
+        int? typedValue = (int?)typedAmount.Amount;
+        Select(typedValue ?? chip);
+        if (typedValue is { } gold)
+        {
+            ShowCustomValue(AppUtil.FormatExactMoney(gold));
+        }
+    }
+
+    /// <summary>Removes the typed value. The panel stays open for another one.</summary>
+    public void ClearCustomChip()
+    {
+        valueField.Text = "";
+        isCustomChipCleared = true;
     }
 
     /// <param name="value">The text on the custom chip. If it is empty, the chip shows a keyboard.</param>
-    public void ShowCustomValue(string value)
+    private void ShowCustomValue(string value)
     {
         const int MaxLargeCharacters = 5; // a longer value needs a smaller font
         keyboardIcon.Active = value.Length == 0;
@@ -124,8 +147,6 @@ internal sealed class ChipPicker
 
         ValuePanel.Host.Input.SetFocus(valueField);
     }
-
-    public void ClearTypedValue() => valueField.Text = "";
 
     /// <summary>A dark box with a small triangle at the top, which points at the custom chip.</summary>
     private sealed record HangingPanelBackground(float ArrowTipX) : Drawing

@@ -27,18 +27,12 @@ internal sealed class FeastControl : MiniGame
     /// <summary>Animates the current phase. It is stopped when the next phase begins.</summary>
     private Routine? phaseRoutine;
 
-    /// <summary>The value of the selected chip. It stays selected while the player types the value of the custom chip.</summary>
-    private int chip;
-
-    /// <summary>Whether the player has cleared the value of the custom chip. Then clicks on faces place no bet until a chip is selected.</summary>
-    private bool isChipCleared;
-
     /// <summary>The round in which the player was last reminded to confirm the bets.</summary>
     private int? lastReminderRoundNumber;
 
     private FeastControl()
     {
-        chips = new(SetBet, OpenAnotherBet, SetAnotherBet, onCancelled: () => SetBet(chip));
+        chips = new(SetBet, OpenAnotherBet, SetAnotherBet);
         betButtons = new(DoAction);
     }
 
@@ -141,18 +135,24 @@ internal sealed class FeastControl : MiniGame
             resultStrip.Show(round.Results); // the result of this round is added only when the lid is off
         }
 
-        // While the next round is being prepared, the player may not have seen yet whether the dice brought a win.
         if (!immediately && round.Phase == RoundPhase.Preparation && payout.IsOutcomePending)
         {
-            ShowBets();
-            return;
+            ShowBets(); // the last result continues, because the player does not know yet whether the dice have brought a win
         }
+        else
+        {
+            BeginPhase(immediately);
+        }
+    }
 
+    private void BeginPhase(bool immediately)
+    {
         phaseRoutine?.Stop();
-        payout.EndBalanceDelay();
+        payout.OnPhaseBegan();
         if (immediately || round.Phase != RoundPhase.Result)
         {
-            ClearResult();
+            sparks.DestroyChildren();
+            Array.ForEach(betFields, static field => field.Clear());
         }
 
         switch (round.Phase)
@@ -160,11 +160,9 @@ internal sealed class FeastControl : MiniGame
             case RoundPhase.Shaking:
                 statisticsPanel.Close();
                 UpdateBetControls();
-                payout.DelayBalanceUntilDiceArrive();
                 phaseRoutine = UntilDisabled.Run(bowl.Shake(round.PhaseEndTime, immediately, onFallen: HideUnconfirmedBets));
                 break;
             case RoundPhase.Result:
-                payout.BeginResult();
                 ShowBets();
                 phaseRoutine = UntilDisabled.Run(UncoverDice(round.Dice ?? [], immediately));
                 break;
@@ -206,12 +204,7 @@ internal sealed class FeastControl : MiniGame
     // ---- chips
 
     /// <summary>Selects the chip with the given value.</summary>
-    public void SetBet(int gold)
-    {
-        chip = gold;
-        isChipCleared = false;
-        chips.ShowSelection(gold);
-    }
+    public void SetBet(int gold) => chips.Select(gold);
 
     /// <summary>Opens the panel in which the player types the value of the custom chip.</summary>
     public void OpenAnotherBet() => chips.OpenValuePanel();
@@ -221,17 +214,11 @@ internal sealed class FeastControl : MiniGame
     {
         if (clear)
         {
-            chips.ClearTypedValue();
-            isChipCleared = true;
-        }
-        else if (chips.TypedValue is { } gold)
-        {
-            SetBet(gold);
-            chips.ShowCustomValue(AppUtil.FormatExactMoney(gold));
+            chips.ClearCustomChip();
         }
         else
         {
-            SetBet(chip);
+            chips.SelectCustomChip();
         }
     }
 
@@ -251,7 +238,7 @@ internal sealed class FeastControl : MiniGame
             ShowToast("Bấm Xác nhận để hoàn tất đặt cược", ToastKind.Hint);
         }
 
-        round.Bets.PlaceChip(face, isChipCleared ? 0 : chip);
+        round.Bets.PlaceChip(face, chips.SelectedValue ?? 0);
         PlaySound("bet");
         ShowBets();
     }
@@ -286,21 +273,21 @@ internal sealed class FeastControl : MiniGame
         ShowBets();
     }
 
-    /// <param name="action">The name of the button that the player has clicked.</param>
+    /// <param name="action">One of the actions of <see cref="BetButtons"/>.</param>
     public void DoAction(string action)
     {
         switch (action)
         {
-            case "rebet":
+            case BetButtons.Repeat:
                 round.Bets.RepeatLastBet();
                 break;
-            case "doublerebet" when round.Bets.CanDoubleLastBet:
+            case BetButtons.Double when round.Bets.CanDoubleLastBet:
                 round.Bets.RepeatLastBet(2);
                 break;
-            case "delete":
+            case BetButtons.Remove:
                 round.Bets.RemoveUnsentChips();
                 break;
-            case "accept":
+            case BetButtons.Confirm:
                 SendBets();
                 break;
         }
@@ -392,12 +379,5 @@ internal sealed class FeastControl : MiniGame
         {
             betFields[face].SetDarkened(!faces.Contains(face), fadeSeconds);
         }
-    }
-
-    private void ClearResult()
-    {
-        payout.Clear();
-        sparks.DestroyChildren();
-        Array.ForEach(betFields, static field => field.Clear());
     }
 }

@@ -23,29 +23,27 @@ internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] be
     /// <summary>Called when the player opens the window. Earlier prizes are no longer reported.</summary>
     public void ForgetUnseenPrizes() => unseenPrizeTotal = null;
 
-    public void EndBalanceDelay() => balanceDelayRoutine?.Stop();
-
-    /// <summary>Called when betting has closed, because the server can pay before it sends the dice.</summary>
-    public void DelayBalanceUntilDiceArrive()
+    public void OnPhaseBegan()
     {
-        if (round.Bets.HasConfirmedOrPendingBets)
-        {
-            game.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true });
-        }
-    }
-
-    /// <summary>Called when the dice have arrived, but are still covered.</summary>
-    public void BeginResult()
-    {
+        balanceDelayRoutine?.Stop();
+        areDiceVisible = false;
+        pendingOutcome = PendingOutcome.None;
         if (!round.Bets.HasConfirmedOrPendingBets)
         {
-            pendingOutcome = PendingOutcome.None;
             return;
         }
 
-        bool hasLost = round.Dice?.All(face => face >= 0 && round.Bets.GetSentBet(face) == 0) == true;
-        pendingOutcome = hasLost ? PendingOutcome.Loss : PendingOutcome.WinOrLoss;
-        balanceDelayRoutine = game.DelayBalance();
+        if (round.Phase == RoundPhase.Shaking)
+        {
+            // The server can pay before it sends the dice.
+            game.DelayBalanceUntil(() => !round.AreDicePending && balanceDelayRoutine is null or { Done: true });
+        }
+        else if (round.Phase == RoundPhase.Result)
+        {
+            bool hasLost = round.Dice?.All(face => face >= 0 && round.Bets.GetSentBet(face) == 0) == true;
+            pendingOutcome = hasLost ? PendingOutcome.Loss : PendingOutcome.WinOrLoss;
+            balanceDelayRoutine = game.DelayBalance();
+        }
     }
 
     public void OnDiceShown()
@@ -85,7 +83,7 @@ internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] be
         }
 
         unseenPrizeTotal = null;
-        EndBalanceDelay();
+        balanceDelayRoutine?.Stop();
         PlayOutcomeSound(hasWon: prizes.Count > 0);
         foreach ((int face, long gold) in prizes)
         {
@@ -101,11 +99,5 @@ internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] be
             unseenPrizeTotal = null;
             game.ShowToast($"Phiên trước: +{gold:N0} Gold");
         }
-    }
-
-    public void Clear()
-    {
-        areDiceVisible = false;
-        pendingOutcome = PendingOutcome.None;
     }
 }
