@@ -33,7 +33,10 @@ internal sealed class CaoThapControl : MiniGame
     /// <summary>Counts down the time for a guess, or waits for the server to end the round.</summary>
     private Routine? countdownRoutine;
 
-    /// <summary>Set while the controls are busy: a higher balance would reveal the result.</summary>
+    /// <summary>Whether a request is pending or its result is being shown.</summary>
+    private bool isBusy;
+
+    /// <summary>Delays a higher balance while the game is busy, because it would reveal the result.</summary>
     private Routine? balanceDelayRoutine;
 
     /// <summary>The number of the last round that ended. The server can report the end of a round twice.</summary>
@@ -52,9 +55,6 @@ internal sealed class CaoThapControl : MiniGame
     public override string CannotLeaveReason => roundActive ? "Không thể đóng khi chưa kết thúc phiên" : "";
 
     private bool roundActive => round != null;
-
-    /// <summary>Whether a request is pending or its result is being shown.</summary>
-    private bool isBusy => balanceDelayRoutine != null;
 
     public static string Money(long gold) => gold <= 0 ? "0" : AppUtil.FormatGrouped(gold, plainBelowTen: false);
 
@@ -75,15 +75,15 @@ internal sealed class CaoThapControl : MiniGame
             [
                 JackpotLabel.MakeNode(InParent(230, 44, 300, 46), CaoThapGame.Info.ServerKey, 28, out game.jackpotLabel),
                 game.clock.MakeNode(),
-                game.cards.MakeAces(),
-                .. game.controls.MakeGuessButtons(),
-                game.cards.MakeCurrentCard(),
+                game.cards.Aces,
+                .. game.controls.GuessButtons,
+                game.cards.CurrentCard,
                 Ui.Text("number", TextPosition.Centre(380, 385).InParent, "", new(16, FontWeight.SemiBold, Palette.Rose))
                     .With(new HiddenInSmallWindow())
                     .AssignTo(out game.roundNumberLabel),
-                game.cards.MakeRow(),
+                game.cards.Row,
                 BetTabs.MakeNode(InParent(34, 502, 246, 52), CaoThapInfo.MaxBets, game.ChangeBet, out game.betTabs),
-                .. game.controls.MakePrizeAndButtons(),
+                .. game.controls.PrizeAndButtons,
                 WinCelebration.MakeNode().AssignTo(out game.winCelebration),
             ],
         });
@@ -148,26 +148,21 @@ internal sealed class CaoThapControl : MiniGame
             return;
         }
 
-        round ??= new(runningRound.Bet);
-        round.Resume(runningRound);
+        Round resumedRound = round ?? new(runningRound.Bet);
+        resumedRound.Resume(runningRound);
         betTabs.SelectBet(runningRound.Bet);
-        cards.ShowDealtCards(round.DealtCards);
+        cards.ShowDealtCards(resumedRound.DealtCards);
         controls.ShowPrizes(runningRound.Prizes);
         StartCountdown(TurnCountdown(runningRound.RemainingSeconds));
-        SetBusy(false);
+        SetRound(resumedRound, busy: false);
     }
 
     // The controls return to the last known state of the round. A later reply can still correct them.
     private void OnInfoRefused()
     {
         betTabs.IsLoading = false;
-        if (round is { DealtCards.Count: 0 })
-        {
-            round = null;
-        }
-
         round?.AllowAllActions();
-        SetBusy(false);
+        SetRound(round is { DealtCards.Count: 0 } ? null : round, busy: false);
         UntilDisabled.After(RetryDelaySeconds, () =>
         {
             if (betTabs.Bet == 0 && !isBusy)
@@ -212,12 +207,12 @@ internal sealed class CaoThapControl : MiniGame
         {
             celebrationRoutine?.Stop();
             ResetRound();
-            round = new(betTabs.Bet);
         }
 
-        SetBusy(true);
+        Round playedRound = round ?? new(betTabs.Bet);
+        SetRound(playedRound, busy: true);
         this.SendAndWait(
-            new OutgoingRequest("CAOTHAP.START").WriteInt(round!.Bet).WriteByte((int)choice),
+            new OutgoingRequest("CAOTHAP.START").WriteInt(playedRound.Bet).WriteByte((int)choice),
             reply => OnStart(TurnResult.Read(reply), choice),
             GetInfo,
             controls.FindGuessButton(choice),
@@ -294,8 +289,7 @@ internal sealed class CaoThapControl : MiniGame
             PlaySound("lost");
             ShowToast("Bạn đã thua. Chúc bạn may mắn lần sau.", ToastKind.Error);
             yield return LockedAfterLossSeconds; // a click that was meant to collect the prize must not pay for a new round
-            round = null;
-            SetBusy(false);
+            SetRound(null, busy: false);
             yield return this.WaitForVisibleSeconds(LossShownSeconds);
             ResetRound();
             yield break;
@@ -377,26 +371,29 @@ internal sealed class CaoThapControl : MiniGame
     {
         turnRoutine?.Stop();
         countdownRoutine?.Stop();
-        round = null;
         cards.Clear();
         controls.ShowPrizes(GuessPrizes.None);
         clock.ShowZero();
-        SetBusy(false);
+        SetRound(null, busy: false);
     }
 
-    /// <summary>Locks or unlocks the controls, and updates them to the state of the round.</summary>
-    private void SetBusy(bool busy)
+    /// <summary>Locks or unlocks the controls while the round stays the same.</summary>
+    private void SetBusy(bool busy) => SetRound(round, busy);
+
+    /// <summary>Sets the running round, and locks or unlocks the controls. Only this method changes the two, so the controls always match.</summary>
+    private void SetRound(Round? newRound, bool busy)
     {
-        if (busy)
+        round = newRound;
+        if (busy && !isBusy)
         {
-            balanceDelayRoutine ??= this.DelayBalance();
+            balanceDelayRoutine = this.DelayBalance();
         }
-        else
+        else if (!busy)
         {
             balanceDelayRoutine?.Stop();
-            balanceDelayRoutine = null;
         }
 
+        isBusy = busy;
         controls.Update(round, busy, canStart: betTabs.Bet > 0);
         betTabs.IsLocked = roundActive;
     }

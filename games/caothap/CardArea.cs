@@ -12,9 +12,21 @@ internal sealed class CardArea
     private const int MaxAces = 3;
     private static readonly CardPosition currentCardPosition = MakePosition(380, 242, 1.6f);
 
-    private CardView currentCard = null!;
-    private CardRow row = null!, aces = null!;
+    private readonly CardView currentCard;
+    private readonly CardRow row, aces;
     private int shownCardCount;
+
+    public CardArea()
+    {
+        CurrentCard = new("card", FillParent, CardView.MakeNode(Cards.FaceDownCard, currentCardPosition).AssignTo(out currentCard));
+        Row = CardRow.MakeNode("row", new() { Layout = static (index, _) => GetPositionInRow(index) }).AssignTo(out row);
+        Aces = MakeAcePlaces().With(
+            CardRow.MakeNode("cards", new() { Layout = static (index, _) => GetAcePosition(index) }).AssignTo(out aces));
+    }
+
+    public Node CurrentCard { get; }
+    public Node Row { get; }
+    public Node Aces { get; }
 
     /// <summary>Returns a card position, given the distances of the card's centre from the left and top edges of the window.</summary>
     public static CardPosition MakePosition(float x, float y, float scale, float tilt = 0) =>
@@ -24,15 +36,8 @@ internal sealed class CardArea
 
     private static CardPosition GetAcePosition(int index) => MakePosition(636 + index * 40, 68.5f, 0.32f);
 
-    // ---- creation
-
-    public Node MakeCurrentCard() =>
-        new("card", FillParent, CardView.MakeNode(Cards.FaceDownCard, currentCardPosition).AssignTo(out currentCard));
-
-    public Node MakeRow() => CardRow.MakeNode("row", new() { Layout = static (index, _) => GetPositionInRow(index) }).AssignTo(out row);
-
-    /// <summary>Creates the row of collected aces, and the dark places in which the aces appear.</summary>
-    public Node MakeAces()
+    /// <summary>Creates the dark places in which the collected aces appear.</summary>
+    private static Node MakeAcePlaces()
     {
         Node places = new("aces", FillParent);
         for (int i = 0; i < MaxAces; i++)
@@ -43,7 +48,7 @@ internal sealed class CardArea
                 new Node("star", AroundPointInParent(16, 22.5f, 7), new DrawingView(new StarMarkDrawing()))));
         }
 
-        return places.With(CardRow.MakeNode("cards", new() { Layout = static (index, _) => GetAcePosition(index) }).AssignTo(out aces));
+        return places;
     }
 
     private sealed record StarMarkDrawing : Drawing

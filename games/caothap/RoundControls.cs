@@ -5,28 +5,46 @@ using static Korval.Engine.Box;
 namespace Korval.Games.CaoThap;
 
 /// <summary>The buttons with which the player plays a round, and the prizes that the player can win.</summary>
-internal sealed class RoundControls(Action<Choice> choose, Action collectPrize)
+internal sealed class RoundControls
 {
     // Indexed by guess.
     private readonly Button[] guessButtons = new Button[2];
     private readonly Label[] guessPrizeLabels = new Label[2];
-    private CountUp prize = null!;
-    private Button startButton = null!, collectButton = null!;
+    private readonly CountUp prize;
+    private readonly Button startButton, collectButton;
+
+    public RoundControls(Action<Choice> choose, Action collectPrize)
+    {
+        GuessButtons =
+        [
+            MakeGuessButton(Choice.Higher, "higher", "Cao hơn", 140, "#5E0A1C", choose),
+            MakeGuessButton(Choice.Lower, "lower", "Thấp hơn", 620, "#141F66", choose),
+        ];
+        PrizeAndButtons =
+        [
+            Ui.SunkenArea("prize", InParent(296, 495, 182, 66), 16, 0.62f,
+                Ui.Text("caption", TextPosition.Centre(91, 22).InParent, "Tiền thưởng", new(16, FontWeight.SemiBold, Palette.SoftBlue))
+                    .With(new HiddenInSmallWindow()),
+                Ui.Text("gold", TextPosition.Centre(91, 56, 160).InParent, "0", new(24, FontWeight.ExtraBold, Palette.GoldText))
+                    .With(new CountUp { Seconds = 1.5, ZoomFactor = 1.5f, FormatAmount = CaoThapControl.Money })
+                    .With(new RaisedInSmallWindow { Distance = 12 })
+                    .AssignTo(out prize)),
+            Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => choose(Choice.NewRound)).AssignTo(out startButton),
+            Ui.Button("collect", InParent(494, 497, 232, 62), "Nhận thưởng", clicked: collectPrize).Hidden().AssignTo(out collectButton),
+        ];
+    }
+
+    /// <summary>The two guess buttons at the sides of the current card.</summary>
+    public Node[] GuessButtons { get; }
+
+    /// <summary>The prize of the round, and the buttons that start the round and collect the prize.</summary>
+    public Node[] PrizeAndButtons { get; }
 
     public Button CollectButton => collectButton;
 
     public static string GetArrowPicture(Choice guess) => guess == Choice.Higher ? "high-low/arrow-up" : "high-low/arrow-down";
 
-    // ---- creation
-
-    /// <summary>Creates the two guess buttons at the sides of the current card.</summary>
-    public Node[] MakeGuessButtons() =>
-    [
-        MakeGuessButton(Choice.Higher, "higher", "Cao hơn", 140, "#5E0A1C"),
-        MakeGuessButton(Choice.Lower, "lower", "Thấp hơn", 620, "#141F66"),
-    ];
-
-    private Node MakeGuessButton(Choice guess, string name, string title, float x, string outlineColour)
+    private Node MakeGuessButton(Choice guess, string name, string title, float x, string outlineColour, Action<Choice> choose)
     {
         TextStyle titleStyle = new TextStyle(22, FontWeight.ExtraBold, SKColors.White).WithOutline(5, outlineColour);
         TextStyle prizeStyle = new(24, FontWeight.ExtraBold, SKColors.White);
@@ -42,20 +60,6 @@ internal sealed class RoundControls(Action<Choice> choose, Action collectPrize)
                 new Node("gold", InParent(0, 0, 0, 0), new Label("0", prizeStyle) { AutoSize = true, MaxWidth = 112 })
                     .AssignTo(out guessPrizeLabels[(int)guess])));
     }
-
-    /// <summary>Creates the prize of the round, and the buttons that start the round and collect the prize.</summary>
-    public Node[] MakePrizeAndButtons() =>
-    [
-        Ui.SunkenArea("prize", InParent(296, 495, 182, 66), 16, 0.62f,
-            Ui.Text("caption", TextPosition.Centre(91, 22).InParent, "Tiền thưởng", new(16, FontWeight.SemiBold, Palette.SoftBlue))
-                .With(new HiddenInSmallWindow()),
-            Ui.Text("gold", TextPosition.Centre(91, 56, 160).InParent, "0", new(24, FontWeight.ExtraBold, Palette.GoldText))
-                .With(new CountUp { Seconds = 1.5, ZoomFactor = 1.5f, FormatAmount = CaoThapControl.Money })
-                .With(new RaisedInSmallWindow { Distance = 12 })
-                .AssignTo(out prize)),
-        Ui.Button("start", InParent(494, 497, 232, 62), "Bắt đầu", clicked: () => choose(Choice.NewRound)).AssignTo(out startButton),
-        Ui.Button("collect", InParent(494, 497, 232, 62), "Nhận thưởng", clicked: collectPrize).Hidden().AssignTo(out collectButton),
-    ];
 
     // ---- state
 
