@@ -380,7 +380,7 @@ internal sealed class CaoThapControl : MiniGame
     /// <summary>Locks or unlocks the controls while the round stays the same.</summary>
     private void SetBusy(bool busy) => SetRound(round, busy);
 
-    /// <summary>Sets the running round, and locks or unlocks the controls. Only this method changes the two, so the controls always match.</summary>
+    /// <summary>Updates the controls to the round and locks them while the game is busy. Only this method changes these two values.</summary>
     private void SetRound(Round? newRound, bool busy)
     {
         round = newRound;

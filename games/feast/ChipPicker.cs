@@ -72,7 +72,7 @@ internal sealed class ChipPicker
 
     public Node ChipButtons { get; }
 
-    /// <summary>The panel in which the player types the value of the custom chip. It hangs below that chip, over the edge of the window.</summary>
+    /// <summary>The panel in which the player types the value of the custom chip. It hangs over the edge of the window.</summary>
     public Node ValuePanel { get; }
 
     /// <summary>The value of the selected chip; null after the player has cleared the custom chip, until a chip is selected.</summary>
