@@ -67,6 +67,20 @@ public sealed class Host : IDisposable
 
     public long FrameNumber { get; private set; }
 
+    /// <summary>Whether the program's window is minimised. The music pauses meanwhile.</summary>
+    public bool IsWindowMinimised
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                Sounds.Mixer.IsMusicPaused = value; // only set on a change, because other code also pauses the music
+            }
+        }
+    }
+
     public DateTimeOffset LocalTime => Options.Clock.GetLocalNow();
 
     /// <summary>
