@@ -109,7 +109,7 @@ public sealed class PictureCache : IDisposable
             }
         }
 
-        float? windowScale = settledWindowScale;
+        float? windowScaleAtStart = settledWindowScale;
         raster.IsBeingRendered = true;
         PendingCount++;
         _ = Task.Run(async () =>
@@ -135,7 +135,7 @@ public sealed class PictureCache : IDisposable
         {
             PendingCount--;
             raster.IsBeingRendered = false;
-            store.SetImage(raster, rendered, pixelsPerUnit, windowScale ?? settledWindowScale);
+            store.SetImage(raster, rendered, pixelsPerUnit, windowScaleAtStart ?? settledWindowScale);
         }
     }
 

@@ -8,18 +8,15 @@ namespace Korval.Engine;
 /// </summary>
 internal sealed class KeyHistory(Host host)
 {
-    /// <summary>
-    /// How long Enter is ignored after another Enter, or after typing that no control has received. The player is probably not
-    /// looking at the screen.
-    /// </summary>
+    /// <summary>How long Enter is ignored after a <see cref="BlindKey"/> of another control.</summary>
     private const double EnterKeyBlockSeconds = 0.7;
 
     /// <summary>For this time after the last typed character, Enter belongs to the typed text and not to a message box.</summary>
     private const double TypingPrioritySeconds = 1;
 
     /// <summary>
-    /// An Enter that a control has used, or a character that no control has received. The player may have pressed the key without looking
-    /// at the screen.
+    /// An Enter that a control has used, or a typed character that no control has received. The player was probably not looking at the
+    /// screen.
     /// </summary>
     /// <param name="ReceiverPath">The path of the control that has used Enter; null for a character.</param>
     private sealed record BlindKey(Key Key, string? ReceiverPath, double Time);

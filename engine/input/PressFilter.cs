@@ -22,7 +22,7 @@ internal sealed class PressFilter(Host host)
     /// Presses at the same position, with less than this time between them, count as rapid: the player has not looked at the
     /// screen in between.
     /// </summary>
-    private const double MaxRapidPressPauseSeconds = 0.4;
+    private const double MaxRapidPressGapSeconds = 0.4;
 
     /// <summary>How long a control that has just appeared ignores rapid presses.</summary>
     private const double RapidPressBlockSeconds = 1;
@@ -49,10 +49,8 @@ internal sealed class PressFilter(Host host)
     private Vector2 pointerPosition = new(-1000);
     private Target target = new(null, default, null);
     private AcceptedPress? lastPress;
+    private double? lastPressEndTime; // an ignored press ends immediately
     private double? lastWheelTime;
-
-    // When the pause before the next press began: at the last release, or at an ignored press.
-    private double? pauseStartTime;
 
     /// <summary>How far a pointer must move to start a drag. A pointer that has moved less counts as still.</summary>
     public float DragThreshold { get; set => field = Math.Max(Input.DefaultDragThreshold, value); } = Input.DefaultDragThreshold;
@@ -111,7 +109,7 @@ internal sealed class PressFilter(Host host)
         bool hasJustAppeared = receiver == target.Receiver && IsWithinBlockTime(target.AppearTime, TargetBlockSeconds);
         if (IsBlocked(receiver) || hasJustAppeared && !IsRepeatedPress(receiver))
         {
-            pauseStartTime = host.Now; // the next press is then still treated as rapid
+            lastPressEndTime = host.Now; // the next press is then still treated as rapid
             return false;
         }
 
@@ -119,7 +117,7 @@ internal sealed class PressFilter(Host host)
         return true;
     }
 
-    public void RecordRelease() => pauseStartTime = host.Now;
+    public void RecordRelease() => lastPressEndTime = host.Now;
 
     public void RecordWheel() => lastWheelTime = host.Now;
 
@@ -170,7 +168,7 @@ internal sealed class PressFilter(Host host)
 
     private bool IsWithinBlockTime(double? startTime, double seconds)
     {
-        bool isPressingRapidly = host.Now < pauseStartTime + MaxRapidPressPauseSeconds && IsPointerAtLastPress;
+        bool isPressingRapidly = host.Now < lastPressEndTime + MaxRapidPressGapSeconds && IsPointerAtLastPress;
         return host.Now < startTime + (isPressingRapidly ? RapidPressBlockSeconds : seconds);
     }
 }
