@@ -206,25 +206,17 @@ public abstract class SlotGame : MiniGame
         }
     }
 
-    protected override void OnCreated()
+    protected override void OnCreated() => Stake.BetChanged.Listen(UntilDestroyed, stake =>
     {
-        (int Bet, bool IsTrial) previousStake = default;
-        Stake.Changed.Listen(UntilDestroyed, stake =>
+        Turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
+        Parts.JackpotLabel.Bet = stake.Bet;
+        if (!Turns.IsBusy)
         {
-            if (previousStake != (stake.Bet, stake.IsTrial))
-            {
-                previousStake = (stake.Bet, stake.IsTrial);
-                Turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
-                Parts.JackpotLabel.Bet = stake.Bet;
-                if (!Turns.IsBusy)
-                {
-                    HideLastWin(); // the win belongs to the previous bet
-                }
+            HideLastWin(); // the win belongs to the previous bet
+        }
 
-                OnBetOrTrialModeChanged();
-            }
-        });
-    }
+        OnBetOrTrialModeChanged();
+    });
 
     protected override void OnStart()
     {

@@ -19,6 +19,9 @@ public sealed class Stake(int lineCount = 20, bool areFreeSpinsTiedToBet = false
     /// <summary>Raised after every change, whether the player or the server has caused it.</summary>
     public Signal<Stake> Changed { get; } = new();
 
+    /// <summary>Raised when the bet or the trial mode has changed, after <see cref="Changed"/>.</summary>
+    public Signal<Stake> BetChanged { get; } = new();
+
     /// <summary>
     /// The bets that the server offers. If new bets do not include the current bet, the first new bet is selected. In trial mode, the
     /// current bet stays selected.
@@ -105,6 +108,7 @@ public sealed class Stake(int lineCount = 20, bool areFreeSpinsTiedToBet = false
         Bet = bet;
         IsTrial = isTrial;
         Changed.Raise(this);
+        BetChanged.Raise(this);
     }
 
     /// <summary>Selects lines. Numbers of lines that do not exist are ignored.</summary>
