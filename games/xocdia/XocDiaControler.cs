@@ -64,8 +64,8 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
     protected override bool HasOwnCards => hasJoinedMatch && !Seating.IsWatching;
 
-    protected override bool HasGoldAtStake =>
-        !hasResult && (Seating.IsOwner || board.OwnBet > 0 || hasSideBet || gateSale.Offer?.BuyerSlot == MySlot);
+    public override bool IsInMatch =>
+        isPlaying && !hasResult && (Seating.IsOwner || board.OwnBet > 0 || hasSideBet || gateSale.Offer?.BuyerSlot == MySlot);
 
     protected override void ListenToGameEvents()
     {
