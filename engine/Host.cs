@@ -67,6 +67,20 @@ public sealed class Host : IDisposable
 
     public long FrameNumber { get; private set; }
 
+    /// <summary>Whether the program's window is minimised. The music pauses meanwhile.</summary>
+    public bool IsWindowMinimised
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                Sounds.Mixer.IsMusicPaused = value; // only set on a change, because other code also pauses the music
+            }
+        }
+    }
+
     public DateTimeOffset LocalTime => Options.Clock.GetLocalNow();
 
     /// <summary>
@@ -245,24 +259,24 @@ public sealed class Host : IDisposable
 
     /// <summary>Draws the whole scene.</summary>
     /// <param name="canvas">The canvas to draw on. It must be empty.</param>
-    /// <param name="pixelsPerUnit">The scale. With 1, the scene is 1706 × 960 pixels large.</param>
+    /// <param name="windowScale">The scale. With 1, the scene is 1706 × 960 pixels large.</param>
     /// <param name="useCachedDrawings">
     /// Whether to use the pixels that <see cref="DrawChanges"/> has cached. The result is then exactly what the window shows.
     /// </param>
-    public void Draw(SKCanvas canvas, float pixelsPerUnit, bool useCachedDrawings = false)
+    public void Draw(SKCanvas canvas, float windowScale, bool useCachedDrawings = false)
     {
         lastDrawnFrameNumber = FrameNumber;
-        renderer.DrawAll(canvas, pixelsPerUnit, useCachedDrawings);
+        renderer.DrawAll(canvas, windowScale, useCachedDrawings);
     }
 
     /// <summary>
     /// Draws what has changed since the last call with the same surface, and returns the changed areas. The surface must not be used for
     /// any other drawing.
     /// </summary>
-    public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint topLeft = default)
+    public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float windowScale, SKPoint topLeft = default)
     {
         lastDrawnFrameNumber = lastWindowFrameNumber = FrameNumber;
-        return renderer.DrawChanges(surface, pixelsPerUnit, topLeft);
+        return renderer.DrawChanges(surface, windowScale, topLeft);
     }
 
     /// <summary>Returns a picture of what the player sees, or null if the scene has not been drawn recently.</summary>
@@ -278,12 +292,12 @@ public sealed class Host : IDisposable
             return renderer.CopyWindow();
         }
 
-        float scale = renderer.PixelsPerUnit;
-        int width = (int)MathF.Ceiling(CanvasWidth * scale);
-        int height = (int)MathF.Ceiling(CanvasHeight * scale);
+        float windowScale = Pictures.WindowScale;
+        int width = (int)MathF.Ceiling(CanvasWidth * windowScale);
+        int height = (int)MathF.Ceiling(CanvasHeight * windowScale);
         SKImageInfo size = new(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque);
         using SKSurface surface = SKSurface.Create(size);
-        renderer.DrawAll(surface.Canvas, scale);
+        renderer.DrawAll(surface.Canvas, windowScale);
         return surface.Snapshot();
     }
 

@@ -27,28 +27,12 @@ public sealed class RequestSender
     /// <summary>Called if a request cannot be sent because its command has no number. Receives the command's name.</summary>
     public Action<string>? UnknownCommandRejected { get; set; }
 
-    /// <param name="request">The command with all its fields.</param>
-    /// <param name="callback">Reads the reply if the server grants the request. Requests of the same command receive their
-    /// replies in the order of sending.</param>
-    /// <param name="keepCallback">False if the caller expects no reply. If a reply arrives anyway, the event handler receives it.</param>
-    /// <param name="waitMode">1: the server has to reply, and the connection counts as lost if the server stays silent for too
-    /// long. 0: the server may leave out the reply, unless it refuses the request.</param>
-    /// <param name="onFailed">Called if the request is refused or lost, after the message box has appeared.</param>
-    /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
-    /// <param name="isGranted">Only for <paramref name="waitMode"/> 0. Returns whether the caller already knows that the server has
-    /// granted this request. A refusal that arrives later then belongs to another request of the same command. If omitted, this request
-    /// counts as granted when the next request of the command is sent.</param>
+    /// <summary>Sends a request that belongs to no screen. The parameters are those of <see cref="Requests.Send"/>.</summary>
+    /// <param name="keepCallback">False if the event handler receives the reply, and not the callback.</param>
     public void Send(
         OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1,
-        Action? onFailed = null, bool hidesErrors = false, Func<bool>? isGranted = null)
-    {
-        PendingRequest pendingRequest = new(request, callback, onFailed, host.Now, isReplyOptional: waitMode == 0)
-        {
-            HidesErrors = hidesErrors,
-            IsKnownToBeGranted = isGranted,
-        };
-        Send(pendingRequest, keepCallback);
-    }
+        Action? onFailed = null) =>
+        Send(new(request, callback, onFailed, host.Now, isReplyOptional: waitMode == 0), keepCallback);
 
     internal void Send(PendingRequest request, bool canReceiveReply = true)
     {

@@ -7,29 +7,39 @@ public static class Requests
 {
     private const double FirstRetrySeconds = 3;
 
+    /// <summary>Sends a request and continues without waiting for the reply.</summary>
+    /// <param name="screen">The screen that needs the reply.</param>
+    /// <param name="request">The command with all its fields.</param>
+    /// <param name="callback">Reads the reply if the server grants the request. Requests of the same command receive their
+    /// replies in the order of sending.</param>
+    /// <param name="onFailed">Called if the request is refused or lost, after the message box has appeared.</param>
+    /// <param name="waitMode">1: the server has to reply, and the connection counts as lost if the server stays silent for too
+    /// long. 0: the server may leave out the reply, unless it refuses the request.</param>
+    /// <param name="hidesErrors">Whether no message box appears if the request fails.</param>
+    /// <param name="isGranted">Returns whether the screen already knows that the server has granted this request. A refusal that arrives
+    /// later then belongs to another request of the same command. If omitted, a request with <paramref name="waitMode"/> 0 counts as
+    /// granted when the next request of the command is sent.</param>
     public static void Send(
         this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? onFailed = null, int waitMode = 1,
-        bool keepCallback = true, bool hidesErrors = false, Func<bool>? isGranted = null) =>
-        screen.Host.Get<RequestSender>().Send(
-            request,
-            callback == null ? null : message =>
+        bool hidesErrors = false, Func<bool>? isGranted = null)
+    {
+        Action<IncomingMessage>? onReply = callback == null ? null : message => RunInScene(() => callback(message));
+        Action? onFailure = onFailed == null ? null : () => RunInScene(onFailed);
+        PendingRequest pendingRequest = new(request, onReply, onFailure, screen.Host.Now, isReplyOptional: waitMode == 0)
+        {
+            HidesErrors = hidesErrors,
+            IsKnownToBeGranted = isGranted,
+        };
+        screen.Host.Get<RequestSender>().Send(pendingRequest);
+
+        void RunInScene(Action action)
+        {
+            if (screen.IsInScene)
             {
-                if (screen.IsInScene)
-                {
-                    callback(message);
-                }
-            },
-            keepCallback,
-            waitMode,
-            onFailed == null ? null : () =>
-            {
-                if (screen.IsInScene)
-                {
-                    onFailed();
-                }
-            },
-            hidesErrors,
-            isGranted);
+                action();
+            }
+        }
+    }
 
     /// <summary>
     /// Sends a request that the player did not start, for example when a screen opens. The player sees only the first refusal of

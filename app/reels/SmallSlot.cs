@@ -9,6 +9,16 @@ namespace Korval.Reels;
 /// <typeparam name="T">The result of a spin, as sent by the server.</typeparam>
 public abstract class SmallSlot<T> : MiniGame where T : class
 {
+    private readonly TurnRunner<T> turns;
+
+    // Parts of the window, assigned when a derived class creates them.
+    private ReelSet reels = null!;
+    private BetTabs betTabs = null!;
+    private JackpotLabel jackpotLabel = null!;
+    private TurnResultLabel result = null!;
+    private WinBanner banner = null!;
+    private Button spinButton = null!, autoplayButton = null!;
+
     /// <summary>The last win amount, or 0 if the server has already added that amount to the balance.</summary>
     private long uncreditedWin;
 
@@ -39,15 +49,11 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         AutoplayChanged = isOn => autoplayButton.ShowToggleState(isOn),
     };
 
-    public readonly TurnRunner<T> turns;
-
-    // The parts of the game, set when its nodes are created.
-    public ReelSet reels = null!;
-    public BetTabs betTabs = null!;
-    public JackpotLabel jackpotLabel = null!;
-    public TurnResultLabel result = null!;
-    public WinBanner banner = null!;
-    public Button spinButton = null!, autoplayButton = null!;
+    protected TurnRunner<T> Turns => turns;
+    protected ReelSet Reels => reels;
+    protected BetTabs BetTabs => betTabs;
+    protected TurnResultLabel Result => result;
+    protected WinBanner Banner => banner;
 
     /// <summary>Whether the server allows the player to leave, even during a spin.</summary>
     protected bool IsExitAllowed { get; set; }
@@ -72,6 +78,25 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     /// <summary>Whether the player can switch on autoplay.</summary>
     protected virtual bool CanStartAutoplay => betTabs.Bet > 0;
+
+    // ---- creation of the window
+
+    protected Node MakeJackpotLabel(Box box, float textSize) => JackpotLabel.MakeNode(box, Key, textSize, out jackpotLabel);
+    protected Node MakeReels(ReelSettings settings) => ReelSet.MakeNode(Box.FillParent, settings, out reels);
+    protected Node MakeResultLabel(Box box, float textSize = 22) => TurnResultLabel.MakeNode(box, out result, textSize);
+    protected Node MakeBetTabs(Box box, int tabCount) => BetTabs.MakeNode(box, tabCount, ChangeBet, out betTabs);
+
+    protected Node MakeAutoplayButton(Box box, bool isRound = false) =>
+        (isRound
+            ? Ui.RoundButton("automatic", box, "auto", clicked: ToggleAutoplay)
+            : Ui.Button("automatic", box, "Tự quay", ButtonColour.Blue, ToggleAutoplay, "auto"))
+        .AssignTo(out autoplayButton);
+
+    protected Node MakeSpinButton(Box box) => Ui.Button("spin", box, "QUAY", clicked: turns.Start).AssignTo(out spinButton);
+
+    /// <summary>Creates the banner for big wins. The result label must exist already.</summary>
+    protected Node MakeBanner(float windowWidth, float windowHeight, float centreY, float coveredHeight) =>
+        WinBanner.MakeNode(windowWidth, windowHeight, out banner, centreY, coveredHeight, result);
 
     // ---- game-specific behaviour
 
@@ -104,7 +129,14 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>Returns the pause before the next autoplay spin, in seconds.</summary>
     protected virtual double GetAutoplayPauseSeconds(T spin) => 1;
 
-    protected virtual void SetControlsLocked(bool locked) => spinButton.Waiting = betTabs.IsLocked = locked;
+    /// <summary>Whether the player can select the bet for the next spin during a spin.</summary>
+    protected virtual bool CanChangeBetDuringSpin => false;
+
+    protected virtual void SetControlsLocked(bool locked)
+    {
+        betTabs.IsLocked = locked && !CanChangeBetDuringSpin;
+        spinButton.Waiting = locked;
+    }
 
     // ---- player actions
 

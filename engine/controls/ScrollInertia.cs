@@ -16,7 +16,6 @@ internal sealed class ScrollInertia
     public void BeginDrag()
     {
         IsDragging = true;
-        speed = 0;
         distanceSinceMeasurement = 0;
     }
 

@@ -60,7 +60,7 @@ public sealed class ScrollView : Component, IHitTarget
         get => offset;
         set
         {
-            inertia.Stop();
+            StopScrolling();
             ApplyOffset(value);
         }
     }
@@ -68,7 +68,17 @@ public sealed class ScrollView : Component, IHitTarget
     public bool IsAtEnd => offset >= MaxOffset - 1;
 
     /// <summary>Scrolls to an offset in the given time.</summary>
-    public Tween ScrollTo(float to, double seconds) => Node.Animate("scroll", () => offset, to, seconds, ApplyOffset);
+    public Tween ScrollTo(float to, double seconds)
+    {
+        StopScrolling();
+        return Node.Animate("scroll", () => offset, to, seconds, ApplyOffset);
+    }
+
+    private void StopScrolling()
+    {
+        Node.StopTweens("scroll");
+        inertia.Stop();
+    }
 
     private void ApplyOffset(float newOffset)
     {
@@ -122,7 +132,7 @@ public sealed class ScrollView : Component, IHitTarget
         switch (pointerEvent)
         {
             case PointerEvent.DragBegin:
-                Node.StopTweens("scroll");
+                StopScrolling();
                 inertia.BeginDrag();
                 break;
             case PointerEvent.Drag:
@@ -148,7 +158,6 @@ public sealed class ScrollView : Component, IHitTarget
 
     private void ScrollSmoothly(float to, double seconds)
     {
-        inertia.Stop();
         to = Math.Clamp(to, 0, MaxOffset);
         to = Math.Clamp(GetSnappedOffset?.Invoke(to) ?? to, 0, MaxOffset);
         smoothScroll = (ScrollTo(to, seconds).With(Ease.CubicOut), to);

@@ -21,9 +21,8 @@ public sealed class PictureCache : IDisposable
     private readonly SemaphoreSlim renderThreadLimit = new(Math.Max(1, Environment.ProcessorCount - 1));
     private readonly CancellationTokenSource renderCancellation = new();
 
-    // The current scale of the window, and the scale for which pictures are rendered. They differ while the player resizes the window.
-    private float pixelsPerUnit = 1;
-    private float? renderedWindowScale;
+    // The window's scale for which pictures are rendered. It follows the current scale when the player has stopped resizing the window.
+    private float? settledWindowScale;
     private int framesSinceResize;
     private bool hasOutdatedPictures;
 
@@ -44,6 +43,9 @@ public sealed class PictureCache : IDisposable
     /// <summary>The memory that all stored pictures take.</summary>
     public long MemoryBytes => store.MemoryBytes;
 
+    /// <summary>Pixels of the window per unit of the canvas.</summary>
+    internal float WindowScale => store.WindowScale;
+
     /// <summary>The number of pictures that other threads are still rendering.</summary>
     public int PendingCount { get; private set; }
 
@@ -51,16 +53,17 @@ public sealed class PictureCache : IDisposable
     /// Returns the stored picture of a drawing for a box of the given size. The picture has no image until it has been rendered.
     /// Call this in each frame, and pass the previous result.
     /// </summary>
-    public Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale) =>
-        Get(previous, drawing, width, height, scale, isPreload: false);
+    /// <param name="pixelsPerUnit">Pixels of the window per unit of the box: see <see cref="Painter.Scale"/>.</param>
+    public Raster Get(Raster? previous, Drawing drawing, float width, float height, float pixelsPerUnit) =>
+        Get(previous, drawing, width, height, pixelsPerUnit, isPreload: false);
 
-    private Raster Get(Raster? previous, Drawing drawing, float width, float height, float scale, bool isPreload)
+    private Raster Get(Raster? previous, Drawing drawing, float width, float height, float pixelsPerUnit, bool isPreload)
     {
-        (RasterSize size, float wantedScale) = RasterSize.ForBox(drawing, width, height, scale, pixelsPerUnit);
+        (RasterSize size, float wantedPixelsPerUnit) = RasterSize.ForBox(drawing, width, height, pixelsPerUnit, WindowScale);
 
         // When a button changes its state, for example, its view requests another drawing and must not get the old picture.
         previous = previous?.Drawing.Equals(drawing) == true ? previous : null;
-        if (previous is { IsReady: true } && previous.Size.IsSimilarTo(size) && HasSuitableScale(previous, wantedScale))
+        if (previous is { IsReady: true } && previous.Size.IsSimilarTo(size) && HasSuitableResolution(previous, wantedPixelsPerUnit))
         {
             store.MarkAsUsed(previous);
             return previous;
@@ -70,43 +73,43 @@ public sealed class PictureCache : IDisposable
         store.MarkAsUsed(raster);
         bool inBackground = raster.IsReady || drawing.IsSlow || isPreload;
         bool isAlreadyBeingRendered = raster.IsBeingRendered && inBackground;
-        if (!HasSuitableScale(raster, wantedScale) && !isAlreadyBeingRendered && size is { Width: > 0, Height: > 0 })
+        if (!HasSuitableResolution(raster, wantedPixelsPerUnit) && !isAlreadyBeingRendered && size is { Width: > 0, Height: > 0 })
         {
-            StartRendering(raster, drawing, wantedScale, inBackground);
+            StartRendering(raster, drawing, wantedPixelsPerUnit, inBackground);
         }
 
         return !raster.IsReady && previous is { IsReady: true } ? previous : raster;
     }
 
-    private bool HasSuitableScale(Raster raster, float wantedScale) =>
+    private bool HasSuitableResolution(Raster raster, float wantedPixelsPerUnit) =>
         raster.IsReady
-        && raster.WindowScale == renderedWindowScale
-        && raster.PixelsPerUnit * 1.1f >= wantedScale
-        && raster.PixelsPerUnit <= wantedScale * 5;
+        && raster.WindowScale == settledWindowScale
+        && raster.PixelsPerUnit * 1.1f >= wantedPixelsPerUnit
+        && raster.PixelsPerUnit <= wantedPixelsPerUnit * 5;
 
-    private void StartRendering(Raster raster, Drawing drawing, float scale, bool inBackground)
+    private void StartRendering(Raster raster, Drawing drawing, float pixelsPerUnit, bool inBackground)
     {
-        float pixels = (raster.Size.Width + 2 * raster.Margin) * (raster.Size.Height + 2 * raster.Margin) * scale * scale;
+        float pixels = (raster.Size.Width + 2 * raster.Margin) * (raster.Size.Height + 2 * raster.Margin) * pixelsPerUnit * pixelsPerUnit;
         if (host.Options.RenderPicturesSynchronously || !inBackground && pixels <= pixelBudget)
         {
             pixelBudget -= pixels;
-            store.SetImage(raster, Render(raster, drawing, scale), scale, renderedWindowScale);
+            store.SetImage(raster, Render(raster, drawing, pixelsPerUnit), pixelsPerUnit, settledWindowScale);
             return;
         }
 
         if (!inBackground)
         {
             float previewPixels = Math.Max(MinPreviewPixels, pixelBudget / 2);
-            float previewScale = scale * Math.Min(1, MathF.Sqrt(previewPixels / pixels));
+            float previewPixelsPerUnit = pixelsPerUnit * Math.Min(1, MathF.Sqrt(previewPixels / pixels));
             pixelBudget -= previewPixels;
-            store.SetImage(raster, Render(raster, drawing, previewScale), previewScale, renderedWindowScale);
+            store.SetImage(raster, Render(raster, drawing, previewPixelsPerUnit), previewPixelsPerUnit, settledWindowScale);
             if (raster.IsBeingRendered)
             {
                 return;
             }
         }
 
-        float? windowScale = renderedWindowScale;
+        float? windowScaleAtStart = settledWindowScale;
         raster.IsBeingRendered = true;
         PendingCount++;
         _ = Task.Run(async () =>
@@ -114,7 +117,7 @@ public sealed class PictureCache : IDisposable
             await renderThreadLimit.WaitAsync(renderCancellation.Token).ConfigureAwait(false);
             try
             {
-                (SKImage, Silhouette?) rendered = Render(raster, drawing, scale);
+                (SKImage, Silhouette?) rendered = Render(raster, drawing, pixelsPerUnit);
                 host.Post(() => OnRendered(rendered));
             }
             catch (Exception fault)
@@ -132,19 +135,19 @@ public sealed class PictureCache : IDisposable
         {
             PendingCount--;
             raster.IsBeingRendered = false;
-            store.SetImage(raster, rendered, scale, windowScale ?? renderedWindowScale);
+            store.SetImage(raster, rendered, pixelsPerUnit, windowScaleAtStart ?? settledWindowScale);
         }
     }
 
     // The tolerance prevents a rounding error from adding a pixel.
     private static int RoundUpToPixels(float length) => Math.Clamp((int)MathF.Ceiling(length - 0.02f), 1, 8192);
 
-    private (SKImage, Silhouette?) Render(Raster raster, Drawing drawing, float scale)
+    private (SKImage, Silhouette?) Render(Raster raster, Drawing drawing, float pixelsPerUnit)
     {
         RasterSize size = raster.Size;
         float margin = raster.Margin;
-        int width = RoundUpToPixels((size.Width + 2 * margin) * scale);
-        int height = RoundUpToPixels((size.Height + 2 * margin) * scale);
+        int width = RoundUpToPixels((size.Width + 2 * margin) * pixelsPerUnit);
+        int height = RoundUpToPixels((size.Height + 2 * margin) * pixelsPerUnit);
         using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         SKCanvas canvas = surface.Canvas;
         canvas.Scale(width / (size.Width + 2 * margin), height / (size.Height + 2 * margin));
@@ -154,26 +157,20 @@ public sealed class PictureCache : IDisposable
         return (image, Silhouette.FromImage(image));
     }
 
-    internal void BeginFrame(float scale)
+    internal void BeginFrame(float windowScale)
     {
-        store.BeginFrame(scale);
+        framesSinceResize = windowScale == WindowScale ? framesSinceResize + 1 : 0;
+        store.BeginFrame(windowScale);
         pixelBudget = MaxPixelsPerFrame;
-        framesSinceResize++;
-        if (scale != pixelsPerUnit)
+        if (settledWindowScale == null)
         {
-            pixelsPerUnit = scale;
-            framesSinceResize = 0;
+            settledWindowScale = windowScale;
+            store.SetWindowScaleOfAll(windowScale);
         }
-
-        if (renderedWindowScale == null)
-        {
-            renderedWindowScale = scale;
-            store.SetWindowScaleOfAll(scale);
-        }
-        else if (renderedWindowScale != scale && framesSinceResize >= ResizeDelayFrames)
+        else if (settledWindowScale != windowScale && framesSinceResize >= ResizeDelayFrames)
         {
             // From now on, visible pictures are rendered again. The old pictures are shown until the new ones are ready.
-            renderedWindowScale = scale;
+            settledWindowScale = windowScale;
             framesSinceResize = 0;
             hasOutdatedPictures = true;
         }
@@ -181,7 +178,7 @@ public sealed class PictureCache : IDisposable
         if (hasOutdatedPictures && framesSinceResize > 1 && PendingCount == 0)
         {
             hasOutdatedPictures = false;
-            store.DiscardOutdated(renderedWindowScale);
+            store.DiscardOutdated(settledWindowScale);
         }
     }
 
@@ -194,13 +191,13 @@ public sealed class PictureCache : IDisposable
         }
     }
 
-    /// <summary>Starts rendering a drawing that will be shown soon. The scale is that of the node on the canvas.</summary>
-    public void Preload(Drawing drawing, float width, float height, float scale = 1)
+    /// <summary>Starts rendering a drawing that will be shown soon, in a node of the given scale on the canvas.</summary>
+    public void Preload(Drawing drawing, float width, float height, float nodeScale = 1)
     {
         // With this option, pictures are rendered on the main thread when they are first drawn. Preloading would only add work.
         if (!host.Options.RenderPicturesSynchronously)
         {
-            Get(null, drawing, width, height, pixelsPerUnit * scale, isPreload: true);
+            Get(null, drawing, width, height, WindowScale * nodeScale, isPreload: true);
         }
     }
 

@@ -16,24 +16,27 @@ internal readonly record struct RasterSize(float Width, float Height, float? Fix
     /// <summary>The stored width of a centre that is stretched when it is drawn.</summary>
     private const float StretchedCentreWidth = 8;
 
-    /// <summary>Returns the size of the stored picture for a box, and the scale at which that picture looks sharp.</summary>
-    /// <param name="scale">The number of pixels per unit of the box.</param>
-    /// <param name="windowScale">The number of pixels per unit of the canvas.</param>
-    public static (RasterSize Size, float Scale) ForBox(Drawing drawing, float width, float height, float scale, float windowScale)
+    /// <summary>Returns the size of the stored picture for a box, and the pixels per unit at which that picture looks sharp.</summary>
+    /// <param name="pixelsPerUnit">Pixels of the window per unit of the box.</param>
+    /// <param name="windowScale">Pixels of the window per unit of the canvas.</param>
+    public static (RasterSize Size, float PixelsPerUnit) ForBox(
+        Drawing drawing, float width, float height, float pixelsPerUnit, float windowScale)
     {
         // A window grows slightly beyond its final size while it opens, which needs no sharper pictures.
-        scale = scale <= windowScale * 1.1f ? windowScale : Math.Min(scale, windowScale * 4);
-        return drawing.IsSlow ? ForSlowDrawing(width, height, scale, windowScale) : (ForQuickDrawing(drawing, width, height), scale);
+        pixelsPerUnit = pixelsPerUnit <= windowScale * 1.1f ? windowScale : Math.Min(pixelsPerUnit, windowScale * 4);
+        return drawing.IsSlow
+            ? ForSlowDrawing(width, height, pixelsPerUnit, windowScale)
+            : (ForQuickDrawing(drawing, width, height), pixelsPerUnit);
     }
 
     // Boxes of similar size share one picture of a slow drawing, such as the game's pictures.
-    private static (RasterSize Size, float Scale) ForSlowDrawing(float width, float height, float scale, float windowScale)
+    private static (RasterSize Size, float PixelsPerUnit) ForSlowDrawing(float width, float height, float pixelsPerUnit, float windowScale)
     {
-        float sharedScale = scale * (width / SharedWidth);
-        float pixelWidth = sharedScale * SharedWidth;
-        bool isZoomed = scale > windowScale * 1.001f;
+        float storedPixelsPerUnit = pixelsPerUnit * (width / SharedWidth);
+        float pixelWidth = storedPixelsPerUnit * SharedWidth;
+        bool isZoomed = pixelsPerUnit > windowScale * 1.001f;
         int sizeClass = GetSizeClass(pixelWidth, isLarge: !isZoomed && pixelWidth >= LargeArtWidth * windowScale);
-        return (new(SharedWidth, height * (SharedWidth / width), SizeClass: sizeClass), sharedScale);
+        return (new(SharedWidth, height * (SharedWidth / width), SizeClass: sizeClass), storedPixelsPerUnit);
     }
 
     private static RasterSize ForQuickDrawing(Drawing drawing, float width, float height)

@@ -10,18 +10,19 @@ internal sealed class RasterStore
 
     private readonly Dictionary<(Drawing, (int Width, int Height, int? SizeClass)), Raster> rasters = [];
     private long frameNumber;
-    private float windowScale = 1;
+
+    /// <summary>Pixels of the window per unit of the canvas.</summary>
+    public float WindowScale { get; private set; } = 1;
 
     /// <summary>The memory that all stored pictures take.</summary>
     public long MemoryBytes { get; private set; }
 
-    private long MaxBytes => (long)(MaxWindowSizedImages * 4 * Host.CanvasWidth * Host.CanvasHeight * windowScale * windowScale);
+    private long MaxBytes => (long)(MaxWindowSizedImages * 4 * Host.CanvasWidth * Host.CanvasHeight * WindowScale * WindowScale);
 
-    /// <param name="pixelsPerUnit">Pixels of the window per unit of the canvas.</param>
-    public void BeginFrame(float pixelsPerUnit)
+    public void BeginFrame(float windowScale)
     {
         frameNumber++;
-        windowScale = pixelsPerUnit;
+        WindowScale = windowScale;
     }
 
     /// <summary>Returns the stored picture of a drawing, or a new one without an image.</summary>
@@ -40,11 +41,11 @@ internal sealed class RasterStore
     public void MarkAsUsed(Raster raster) => raster.LastUsedFrame = frameNumber;
 
     /// <summary>Replaces the image of a picture.</summary>
-    /// <param name="renderedWindowScale">The window's scale for which the image was rendered.</param>
-    public void SetImage(Raster raster, (SKImage, Silhouette?) rendered, float pixelsPerUnit, float? renderedWindowScale)
+    /// <param name="windowScale">The window's scale for which the image was rendered.</param>
+    public void SetImage(Raster raster, (SKImage, Silhouette?) rendered, float pixelsPerUnit, float? windowScale)
     {
         MemoryBytes -= raster.MemoryBytes;
-        raster.SetImage(rendered, pixelsPerUnit, renderedWindowScale);
+        raster.SetImage(rendered, pixelsPerUnit, windowScale);
         MemoryBytes += raster.MemoryBytes;
         if (MemoryBytes > MaxBytes)
         {

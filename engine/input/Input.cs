@@ -94,7 +94,7 @@ public sealed class Input
     public float DragThreshold
     {
         get => presses.DragThreshold;
-        set => presses.DragThreshold = Math.Max(DefaultDragThreshold, value);
+        set => presses.DragThreshold = value;
     }
 
     /// <summary>Returns the topmost node that can be hit at a point on the canvas; null if there is none.</summary>

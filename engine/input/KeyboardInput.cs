@@ -12,7 +12,6 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
         if (focus.KeyReceiver is { } receiver)
         {
             history.RecordTyping();
-            history.RecordEdit();
             onInputReceived(receiver);
             receiver.OnTextTyped(text);
         }
@@ -34,15 +33,12 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
 
     public void PressKey(Key key, KeyModifiers modifiers)
     {
-        history.RecordKey(key);
         bool isCharacter = key >= Key.Letter && !modifiers.HasFlag(KeyModifiers.Control);
-        if (isCharacter && focus.KeyReceiver is not { AcceptsText: true })
+        bool isStrayCharacter = isCharacter && focus.KeyReceiver is not { AcceptsText: true };
+        history.RecordKey(key, isStrayCharacter);
+        if (isStrayCharacter && focus is { Control: { AcceptsText: false } button, ActiveChatField: not null })
         {
-            history.RecordStrayCharacter();
-            if (focus is { Control: { AcceptsText: false } button, ActiveChatField: not null })
-            {
-                focus.Leave(button); // the player is writing a message: Space must not click the button
-            }
+            focus.Leave(button); // the player is writing a message: Space must not click the button
         }
 
         if (key == Key.Enter)
@@ -52,15 +48,7 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
 
         if (focus.KeyReceiver is { } receiver && CanReceiveKey(receiver, key) && receiver.OnKey(key, modifiers))
         {
-            if (key == Key.Enter)
-            {
-                history.RecordEnterKey(receiver);
-            }
-            else if (receiver.AcceptsText)
-            {
-                history.RecordEdit();
-            }
-
+            history.RecordUsedKey(key, receiver);
             onInputReceived(receiver);
             return;
         }
@@ -72,7 +60,6 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
                 break;
             case Key.Enter:
                 ClickEnterButton();
-                history.RecordUnusedEnterKey();
                 break;
             case Key.Escape:
                 HandleEscapeKey();
@@ -139,7 +126,7 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
             ? null
             : panes.OpenPanes.LastOrDefault(pane => pane.HasEnterKeyPriority && panes.FindButton(pane, Key.Enter) != null);
         Button? button = panes.FindButton(priorityPane ?? focus.LastTouchedPane, Key.Enter);
-        if (button != null && history.TryAcceptEnterKey(button))
+        if (history.TryAcceptEnterKey(button))
         {
             Click(button);
         }

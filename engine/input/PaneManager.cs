@@ -124,24 +124,10 @@ public sealed class PaneManager
 
     // ---- visibility
 
-    /// <summary>Whether the program's window is minimised. The music pauses meanwhile.</summary>
-    public bool IsWindowMinimised
-    {
-        get;
-        set
-        {
-            if (field != value)
-            {
-                field = value;
-                host.Sounds.IsMusicPaused = value; // only set on a change, because other code also pauses the music
-            }
-        }
-    }
-
     /// <summary>Whether the player can see the centre of a node: no other pane covers it, and the program is not minimised.</summary>
     public bool IsVisible(Node node)
     {
-        if (IsWindowMinimised || !node.ActiveInTree)
+        if (host.IsWindowMinimised || !node.ActiveInTree)
         {
             return false;
         }

@@ -49,10 +49,11 @@ internal sealed class PressFilter(Host host)
     private Vector2 pointerPosition = new(-1000);
     private Target target = new(null, default, null);
     private AcceptedPress? lastPress;
-    private double? lastReleaseTime, lastWheelTime;
+    private double? lastPressEndTime; // an ignored press ends immediately
+    private double? lastWheelTime;
 
     /// <summary>How far a pointer must move to start a drag. A pointer that has moved less counts as still.</summary>
-    public float DragThreshold { get; set; } = Input.DefaultDragThreshold;
+    public float DragThreshold { get; set => field = Math.Max(Input.DefaultDragThreshold, value); } = Input.DefaultDragThreshold;
 
     // ---- blocked nodes
 
@@ -108,7 +109,7 @@ internal sealed class PressFilter(Host host)
         bool hasJustAppeared = receiver == target.Receiver && IsWithinBlockTime(target.AppearTime, TargetBlockSeconds);
         if (IsBlocked(receiver) || hasJustAppeared && !IsRepeatedPress(receiver))
         {
-            RecordRelease(); // the next press is then still treated as rapid
+            lastPressEndTime = host.Now; // the next press is then still treated as rapid
             return false;
         }
 
@@ -116,7 +117,7 @@ internal sealed class PressFilter(Host host)
         return true;
     }
 
-    public void RecordRelease() => lastReleaseTime = host.Now;
+    public void RecordRelease() => lastPressEndTime = host.Now;
 
     public void RecordWheel() => lastWheelTime = host.Now;
 
@@ -167,7 +168,7 @@ internal sealed class PressFilter(Host host)
 
     private bool IsWithinBlockTime(double? startTime, double seconds)
     {
-        bool isPressingRapidly = host.Now < lastReleaseTime + MaxRapidPressGapSeconds && IsPointerAtLastPress;
+        bool isPressingRapidly = host.Now < lastPressEndTime + MaxRapidPressGapSeconds && IsPointerAtLastPress;
         return host.Now < startTime + (isPressingRapidly ? RapidPressBlockSeconds : seconds);
     }
 }

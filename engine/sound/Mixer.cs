@@ -20,7 +20,7 @@ public sealed class Mixer
     private readonly bool[] muted = new bool[5];
 
     /// <summary>Whether the music is paused. When resumed, it continues from the same position.</summary>
-    internal bool IsMusicPaused { get; set; }
+    public bool IsMusicPaused { get; set; }
 
     internal void SetVolume(SoundChannel channel, float volume) => volumes[(int)channel] = volume;
     internal void SetMuted(SoundChannel channel, bool isMuted) => muted[(int)channel] = isMuted;

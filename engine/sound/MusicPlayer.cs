@@ -1,22 +1,27 @@
 namespace Korval.Engine;
 
 /// <summary>
-/// Selects the music, which is repeated endlessly. If the same piece is selected again, it continues from the position at which it was
+/// Plays the music, which is repeated endlessly. If the same piece is selected again, it continues from the position at which it was
 /// stopped.
 /// </summary>
-internal sealed class MusicPlayer(SoundLibrary library)
+/// <param name="play">Loads and plays a sound.</param>
+internal sealed class MusicPlayer(SoundLibrary library, Action<Voice> play)
 {
     private const double StartFadeSeconds = 0.8, ChangeFadeSeconds = 1.2;
     private readonly Dictionary<string, double> lastPositions = [];
     private string? loadedName; // stays loaded after the music has stopped, because the same music usually returns
 
-    /// <summary>The selected music. It exists even if it cannot be heard yet, because there is no sound device or music is muted.</summary>
-    public Voice? Voice { get; private set; }
+    // The selected music, and whether it has started. It waits while there is no sound device or music is muted.
+    private Voice? voice;
+    private bool hasStarted;
 
-    /// <summary>Fades from the current music to another piece.</summary>
+    /// <summary>The name of the selected music; empty if there is none.</summary>
+    public string Name => voice?.Name ?? "";
+
+    /// <summary>Fades out the current music and selects another piece, which <see cref="Start"/> plays.</summary>
     public void ChangeTo(string name)
     {
-        double fadeSeconds = Voice == null ? StartFadeSeconds : ChangeFadeSeconds;
+        double fadeSeconds = voice == null ? StartFadeSeconds : ChangeFadeSeconds;
         Stop();
         if (loadedName != null && loadedName != name)
         {
@@ -24,7 +29,7 @@ internal sealed class MusicPlayer(SoundLibrary library)
         }
 
         loadedName = name;
-        Voice = new()
+        voice = new()
         {
             Name = name,
             Channel = SoundChannel.Music,
@@ -32,16 +37,27 @@ internal sealed class MusicPlayer(SoundLibrary library)
             Gain = 0,
             SamplePosition = lastPositions.GetValueOrDefault(name),
         };
-        Voice.FadeTo(1, fadeSeconds);
+        voice.FadeTo(1, fadeSeconds);
+        hasStarted = false;
+    }
+
+    /// <summary>Starts the selected music. Does nothing if it has already started.</summary>
+    public void Start()
+    {
+        if (voice != null && !hasStarted)
+        {
+            hasStarted = true;
+            play(voice);
+        }
     }
 
     public void Stop()
     {
-        if (Voice != null)
+        if (voice != null)
         {
-            lastPositions[Voice.Name] = Voice.SamplePosition;
-            Voice.Stop(ChangeFadeSeconds);
-            Voice = null;
+            lastPositions[voice.Name] = voice.SamplePosition;
+            voice.Stop(ChangeFadeSeconds);
+            voice = null;
         }
     }
 }

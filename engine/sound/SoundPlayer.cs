@@ -22,7 +22,7 @@ public sealed class SoundPlayer : IDisposable
     {
         this.host = host;
         library = new(host);
-        music = new(library);
+        music = new(library, Start);
     }
 
     public Mixer Mixer { get; } = new();
@@ -184,14 +184,8 @@ public sealed class SoundPlayer : IDisposable
 
     // ---- music
 
-    public string MusicName { get; private set; } = "";
-
-    /// <summary>Whether the music is paused. When resumed, it continues from the same position.</summary>
-    public bool IsMusicPaused
-    {
-        get => Mixer.IsMusicPaused;
-        set => Mixer.IsMusicPaused = value;
-    }
+    /// <summary>The name of the selected music; empty if there is none.</summary>
+    public string MusicName => music.Name;
 
     /// <summary>Fades from the current music to another piece, which is repeated endlessly. An empty name stops the music.</summary>
     public void PlayMusic(string name)
@@ -201,7 +195,6 @@ public sealed class SoundPlayer : IDisposable
             return;
         }
 
-        MusicName = name;
         if (ExistsOrLogError(name))
         {
             Played?.Invoke(name, SoundChannel.Music);
@@ -214,13 +207,11 @@ public sealed class SoundPlayer : IDisposable
         }
     }
 
-    // Does nothing if the music is already playing.
     private void StartMusic()
     {
-        bool canPlay = HasDevice && !IsMuted(SoundChannel.Music);
-        if (canPlay && music.Voice is { Done: false } voice && Mixer.FindPlaying(other => other == voice).Count == 0)
+        if (HasDevice && !IsMuted(SoundChannel.Music))
         {
-            Start(voice);
+            music.Start();
         }
     }
 

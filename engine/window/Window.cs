@@ -84,12 +84,12 @@ public sealed unsafe class Window : IDisposable
 
     private void RunFrame()
     {
-        host.Panes.IsWindowMinimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+        host.IsWindowMinimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
         host.Input.DragThreshold = Input.DefaultDragThreshold * SDL_GetWindowDisplayScale(window);
         lastFrameTime = Stopwatch.GetTimestamp();
         host.RunFrame();
         textInput.HandleFocusChange(); // before more events are read: the next character can already belong to another field
-        if (!host.Panes.IsWindowMinimised)
+        if (!host.IsWindowMinimised)
         {
             DrawFrame();
         }
@@ -187,7 +187,7 @@ public sealed unsafe class Window : IDisposable
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
                     CloseRequested(Close);
-                    if (!isClosing && host.Panes.IsWindowMinimised)
+                    if (!isClosing && host.IsWindowMinimised)
                     {
                         SDL_RestoreWindow(window); // CloseRequested may have opened a dialog that the player must see
                     }

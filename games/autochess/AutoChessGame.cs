@@ -10,5 +10,5 @@ public static class AutoChessGame
         GuestJackpot = 108_177_596,
     };
 
-    public static void Add(Host host) => host.AddGame(Info, AutoChessLook.MakeNode);
+    public static void Add(Host host) => host.AddGame(Info, MiniGame3X3.MakeNode);
 }

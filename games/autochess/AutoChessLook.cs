@@ -7,43 +7,10 @@ namespace Korval.Games.AutoChess;
 
 internal static class AutoChessLook
 {
-    private const float Width = 720, Height = 700, IconSize = 52;
+    private const float IconSize = 52;
     private static readonly TextStyle lineNumberStyle = new(18, FontWeight.ExtraBold, SKColors.White);
 
-    public static Node MakeNode()
-    {
-        MiniGame3X3 game = new();
-        return GameWindow.MakeNode(game, new()
-        {
-            Title = "Auto Chess",
-            Box = OnCanvas(493, 136, Width, Height),
-            Picture = "chess/window",
-            Panels = [MakeGuide(game), MakeHistoryPanel(), GamePanels.BestWins("PIGS.GLORY_BOARD", ReadBestWin, remembersTab: true)],
-            Content =
-            [
-                MakeCoinColumn(InParent(93, 110, 36, 432), out game.coinColumns[0]),
-                MakeCoinColumn(InParent(591, 110, 36, 432), out game.coinColumns[1]),
-                JackpotLabel.MakeNode(InParent(200, 42, 320, 48), AutoChessGame.Info.ServerKey, 29, out game.jackpotLabel),
-                ReelSet.MakeNode(FillParent, CreateReelSettings(game), out game.reels),
-                new Node("marks", FillParent,
-                    new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, GetMarkStyle, game.PreviewLine)
-                        .AssignTo(out game.lineMarks)),
-                TurnResultLabel.MakeNode(InParent(170, 572, 380, 42), out game.result),
-                BetTabs.MakeNode(InParent(34, 622, 200, 48), 4, game.ChangeBet, out game.betTabs),
-                Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel)
-                    .AssignTo(out game.linesButton).AssignTo(out game.lineCountLabel),
-                Ui.RoundButton("speed", AroundPointInParent(414, 645, 24), "fast", clicked: game.ToggleFastSpin)
-                    .AssignTo(out game.speedButton),
-                Ui.RoundButton("automatic", AroundPointInParent(478, 645, 24), "auto", clicked: game.ToggleAutoplay)
-                    .AssignTo(out game.autoplayButton),
-                Ui.Button("spin", InParent(518, 621, 168, 48), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
-                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 330, coveredHeight: 616, game.result),
-                MakeLinePanel(game),
-            ],
-        }).With(game.turns);
-    }
-
-    private static ReelSettings CreateReelSettings(MiniGame3X3 game) => new()
+    public static ReelSettings CreateReelSettings(Func<IReadOnlyList<int>, bool> isBigWinPossible) => new()
     {
         Reels =
         [
@@ -56,12 +23,11 @@ internal static class AutoChessLook
         StopDelaySeconds = [0.5, 0.68, 0.86],
         WinningCellBackground = new GoldCellBackground(16),
         WinningSymbolScale = 1.12f,
-        IsBigWinPossible = symbols => symbols.Count == 6
-            && game.stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => symbols[cell] == game.JackpotSymbol)),
+        IsBigWinPossible = isBigWinPossible,
     };
 
     /// <summary>Creates a column of falling coins for one side of the board. It is visible while a jackpot is celebrated.</summary>
-    private static Node MakeCoinColumn(Box box, out ScrollingBackground coinColumn)
+    public static Node MakeCoinColumn(Box box, out ScrollingBackground coinColumn)
     {
         string[] coinPictures = [.. Enumerable.Range(0, 13).Select(static coin => $"effects/coin-{coin * 3 % 4 + 1}")];
         Node node = ScrollingBackground.MakeNode("gold", box, out coinColumn, coinPictures);
@@ -69,14 +35,14 @@ internal static class AutoChessLook
         return node.Hidden();
     }
 
-    private static LineMarkStyle GetMarkStyle(int line, LineMarkState state) => state switch
+    public static LineMarkStyle GetMarkStyle(int line, LineMarkState state) => state switch
     {
         LineMarkState.Won => new(new ArtDrawing("chess/line-mark-on"), lineNumberStyle, Zoom: 1.23f),
         LineMarkState.Selected => new(new ArtDrawing("chess/line-mark"), lineNumberStyle),
         _ => new(new ArtDrawing("chess/line-mark"), lineNumberStyle, Alpha: 0.4f),
     };
 
-    private static Node MakeLinePanel(MiniGame3X3 game)
+    public static Node MakeLinePanel(Box box, LineChooser lineChooser, Action close)
     {
         LineTileLayout tileLayout = new(InParent(25, 122, 105, 84), TileSpacing: new(113, 98), TilesPerRow: 4)
         {
@@ -84,18 +50,17 @@ internal static class AutoChessLook
             NumberFontSize = 21,
             DiagramPosition = new(37, 12),
         };
-        return Ui.Window("lines", InParent(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
-            game.lineChooser,
-            game.lineChooser.MakePresetTabs(InParent(25, 52, 444, 52)),
-            new Node("tiles", FillParent, game.lineChooser.MakeTiles(tileLayout)),
-            game.lineChooser.MakeTotalArea(InParent(25, 618, 444, 52)),
-            Ui.RoundButton("close", AroundPointInParent(448, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape))
-            .AssignTo(out game.linePanel).Hidden();
+        return Ui.Window("lines", box, "Chọn dòng", null, new Pane(),
+            lineChooser,
+            lineChooser.MakePresetTabs(InParent(25, 52, 444, 52)),
+            new Node("tiles", FillParent, lineChooser.MakeTiles(tileLayout)),
+            lineChooser.MakeTotalArea(InParent(25, 618, 444, 52)),
+            Ui.RoundButton("close", AroundPointInParent(448, 2, 27), "x", ButtonColour.Red, close, Key.Escape));
     }
 
     // ---- panels
 
-    private static GamePanel MakeGuide(MiniGame3X3 game) => GamePanels.Guide(
+    public static GamePanel MakeGuide(out RowList<SlotPrize> prizeRows) => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
         GamePanels.MakeGuideLine(
             "Chọn mức cược cho mỗi dòng và các dòng muốn đặt, rồi bấm QUAY. "
@@ -103,7 +68,7 @@ internal static class AutoChessLook
         GamePanels.MakeGuideLine("# Thưởng, tính theo mức cược mỗi dòng"),
         new Node("prizes", InParent(0, 0, 690, 0),
             new StackLayout { IsVertical = true, Gap = 8, CrossAlign = 0, AutoSize = true },
-            new RowList<SlotPrize>(MakePrizeRow).AssignTo(out game.prizeRows)),
+            new RowList<SlotPrize>(MakePrizeRow).AssignTo(out prizeRows)),
         GamePanels.MakeGuideLine(
             "Bấm vào số ở hai bên bàn cờ để xem dòng đó chạy thế nào. "
             + "Hai nút tròn cạnh QUAY là quay nhanh và tự quay; tự quay dừng lại khi bạn tắt, đổi cược hoặc nổ hũ."));
@@ -129,7 +94,7 @@ internal static class AutoChessLook
         award.Text = prize.Text;
     }
 
-    private static GamePanel MakeHistoryPanel() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>
+    public static GamePanel MakeHistoryPanel() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>
     {
         CreateRequest = static () => new("PIGS.GET_HISTORY"),
         ReadRecords = static reply => reply.ReadList(BxbHistoryLineData.Read),
@@ -146,6 +111,8 @@ internal static class AutoChessLook
             },
         ],
     }.MakeNode());
+
+    public static GamePanel MakeBestWinsPanel() => GamePanels.BestWins("PIGS.GLORY_BOARD", ReadBestWin, remembersTab: true);
 
     // A win that is both a big win and a jackpot is listed as a big win only. A win that is neither is not listed.
     private static BestWin? ReadBestWin(string entry) => AutoChessBestWinReader.Read(entry) switch

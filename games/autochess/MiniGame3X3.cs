@@ -1,5 +1,6 @@
 using Korval.MiniGames;
 using Korval.Reels;
+using static Korval.Engine.Box;
 
 namespace Korval.Games.AutoChess;
 
@@ -9,41 +10,77 @@ namespace Korval.Games.AutoChess;
 /// </summary>
 internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
 {
+    private const float Width = 720, Height = 700;
     private const double RequestDelaySeconds = 0.5, FastRequestDelaySeconds = 0.1;
     private const double ShowLinesDelaySeconds = 0.1, AllLinesShownSeconds = 1.6, SingleLineShownSeconds = 1.1;
     private const double BigWinShownSeconds = 3, LinePreviewSeconds = 2;
     private const int CoinColumnLoopsAfterBanner = 10, LoopsBeforeSecondCoinColumn = 2;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
-    public readonly Stake stake = new(AutoChessBoard.Lines.Length);
-    public readonly LineChooser lineChooser;
-    public LineMarks lineMarks = null!;
-    public Node linePanel = null!;
-    public Button speedButton = null!, linesButton = null!;
-    public Label lineCountLabel = null!;
-    public RowList<SlotPrize> prizeRows = null!;
-    public readonly ScrollingBackground[] coinColumns = new ScrollingBackground[2];
+    private readonly Stake stake = new(AutoChessBoard.Lines.Length);
+    private readonly LineChooser lineChooser;
+    private readonly ScrollingBackground[] coinColumns = new ScrollingBackground[2];
+
+    // Parts of the window, assigned in MakeNode.
+    private LineMarks lineMarks = null!;
+    private Node linePanel = null!;
+    private Button speedButton = null!, linesButton = null!;
+    private Label lineCountLabel = null!;
+    private RowList<SlotPrize> prizeRows = null!;
 
     private IReadOnlyList<LineResult> winningLines = [];
     private Routine? previewRoutine;
     private bool isFastSpinOn, isCurrentSpinFast;
 
-    public MiniGame3X3() : base(AutoChessSpinResult.Read, RequestDelaySeconds) => lineChooser = new(stake, AutoChessBoard.Lines);
-
     /// <summary>Three of this symbol on a line win the jackpot. Null until the server has sent the prizes.</summary>
-    public int? JackpotSymbol { get; private set; }
+    private int? jackpotSymbol;
+
+    private MiniGame3X3() : base(AutoChessSpinResult.Read, RequestDelaySeconds) => lineChooser = new(stake, AutoChessBoard.Lines);
 
     public override string Key => AutoChessGame.Info.ServerKey;
     protected override string CannotLeaveDuringSpinReason => "Vui lòng chờ bàn cờ dừng lại.";
+
+    public static Node MakeNode()
+    {
+        MiniGame3X3 game = new();
+        return GameWindow.MakeNode(game, new()
+        {
+            Title = "Auto Chess",
+            Box = OnCanvas(493, 136, Width, Height),
+            Picture = "chess/window",
+            Panels = [AutoChessLook.MakeGuide(out game.prizeRows), AutoChessLook.MakeHistoryPanel(), AutoChessLook.MakeBestWinsPanel()],
+            Content =
+            [
+                AutoChessLook.MakeCoinColumn(InParent(93, 110, 36, 432), out game.coinColumns[0]),
+                AutoChessLook.MakeCoinColumn(InParent(591, 110, 36, 432), out game.coinColumns[1]),
+                game.MakeJackpotLabel(InParent(200, 42, 320, 48), 29),
+                game.MakeReels(AutoChessLook.CreateReelSettings(game.IsJackpotPossible)),
+                new Node("marks", FillParent,
+                    new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, AutoChessLook.GetMarkStyle, game.PreviewLine)
+                        .AssignTo(out game.lineMarks)),
+                game.MakeResultLabel(InParent(170, 572, 380, 42)),
+                game.MakeBetTabs(InParent(34, 622, 200, 48), 4),
+                Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel)
+                    .AssignTo(out game.linesButton).AssignTo(out game.lineCountLabel),
+                Ui.RoundButton("speed", AroundPointInParent(414, 645, 24), "fast", clicked: game.ToggleFastSpin)
+                    .AssignTo(out game.speedButton),
+                game.MakeAutoplayButton(AroundPointInParent(478, 645, 24), isRound: true),
+                game.MakeSpinButton(InParent(518, 621, 168, 48)),
+                game.MakeBanner(Width, Height, centreY: 330, coveredHeight: 616),
+                AutoChessLook.MakeLinePanel(InParent(Width + 14, 0, 494, Height), game.lineChooser, game.ShowChooseLinePanel)
+                    .AssignTo(out game.linePanel).Hidden(),
+            ],
+        }).With(game.Turns);
+    }
 
     // ---- opening
 
     protected override void OnStart()
     {
-        reels.ReelStopped = _ => PlaySound("card_drop");
+        Reels.ReelStopped = _ => PlaySound("card_drop");
         stake.Changed.Listen(_ => OnStakeChanged());
-        betTabs.Show(betLevelList);
-        reels.Show([0, 1, 0, 3, 5, 4, 2, 6, 2]);
+        BetTabs.Show(betLevelList);
+        Reels.Show([0, 1, 0, 3, 5, 4, 2, 6, 2]);
     }
 
     protected override void JoinGame()
@@ -62,7 +99,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
         reply.ReadInt();
         reply.ReadInt();
         List<SlotPrize> allPrizes = reply.ReadList(SlotPrize.Read);
-        JackpotSymbol = allPrizes.Find(static prize => prize.IsJackpot)?.Symbol;
+        jackpotSymbol = allPrizes.Find(static prize => prize.IsJackpot)?.Symbol;
         SlotPrize[] knownPrizes = [.. allPrizes.Where(static prize => AutoChessBoard.IsKnownSymbol(prize.Symbol))];
         prizeRows.Show(knownPrizes, static prize => prize, AutoChessLook.FillPrizeRow);
     }
@@ -71,7 +108,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
     protected override void OnExitAllowed()
     {
         base.OnExitAllowed();
-        turns.IsAutoplayOn = false;
+        Turns.IsAutoplayOn = false;
     }
 
     protected override bool CanStartAutoplay => !IsExitAllowed;
@@ -80,15 +117,15 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
 
     public override void ChangeBet(int bet)
     {
-        jackpotLabel.Bet = bet;
+        base.ChangeBet(bet);
         stake.SelectBet(bet);
     }
 
     private void OnStakeChanged()
     {
-        turns.IsAutoplayOn = false; // autoplay was switched on for the previous bet and lines
+        Turns.IsAutoplayOn = false; // autoplay was switched on for the previous bet and lines
         lineCountLabel.Text = $"{stake.Lines.Count} dòng";
-        if (turns.IsBusy)
+        if (Turns.IsBusy)
         {
             ShowToast("Tính từ lượt quay sau", ToastKind.Hint);
         }
@@ -99,9 +136,9 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
     }
 
     // The bet tabs show the bet for a single line, so the result label shows the total.
-    private void ShowTotalBet() => result.ShowText(stake.IsEmpty ? "Chưa chọn dòng nào" : $"Tổng cược {stake.Total:N0}");
+    private void ShowTotalBet() => Result.ShowText(stake.IsEmpty ? "Chưa chọn dòng nào" : $"Tổng cược {stake.Total:N0}");
 
-    public void ShowChooseLinePanel()
+    private void ShowChooseLinePanel()
     {
         if (!linePanel.Active)
         {
@@ -124,17 +161,17 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
     public override void ToggleAutoplay()
     {
         base.ToggleAutoplay();
-        if (turns.IsAutoplayOn)
+        if (Turns.IsAutoplayOn)
         {
             ShowToast("Đang tự quay, bấm lần nữa để tắt", ToastKind.Hint);
         }
     }
 
-    public void ToggleFastSpin()
+    private void ToggleFastSpin()
     {
         isFastSpinOn = !isFastSpinOn;
-        turns.RequestDelaySeconds = isFastSpinOn ? FastRequestDelaySeconds : RequestDelaySeconds;
-        reels.SpeedFactor = isFastSpinOn ? 2 : 1;
+        Turns.RequestDelaySeconds = isFastSpinOn ? FastRequestDelaySeconds : RequestDelaySeconds;
+        Reels.SpeedFactor = isFastSpinOn ? 2 : 1;
         speedButton.ShowToggleState(isFastSpinOn);
     }
 
@@ -163,9 +200,13 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
         base.OnSpinStarted();
     }
 
+    /// <param name="symbols">The symbols of the reels that have stopped.</param>
+    private bool IsJackpotPossible(IReadOnlyList<int> symbols) => symbols.Count == 6
+        && stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => symbols[cell] == jackpotSymbol));
+
     protected override IEnumerator<Wait> StopReels(AutoChessSpinResult spin)
     {
-        yield return reels.Stop(spin.Symbols, isCurrentSpinFast);
+        yield return Reels.Stop(spin.Symbols, isCurrentSpinFast);
         yield return ShowLinesDelaySeconds;
     }
 
@@ -186,7 +227,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
             1 => $"Ba {AutoChessBoard.GetSymbolName(winningLines[0].Symbol)}",
             _ => $"{winningLines.Count} dòng thắng",
         };
-        result.Show(spin.WinAmount, stake.Total, caption);
+        Result.Show(spin.WinAmount, stake.Total, caption);
         if (spin.IsJackpot)
         {
             coinColumns[0].LoopCompleted = loopCount =>
@@ -197,12 +238,12 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
                 }
             };
             coinColumns[0].Spin(isCurrentSpinFast);
-            yield return UntilDisabled.Run(banner.Show(isJackpot: true, spin.WinAmount));
+            yield return UntilDisabled.Run(Banner.Show(isJackpot: true, spin.WinAmount));
             Array.ForEach(coinColumns, static column => column.StopAfter(CoinColumnLoopsAfterBanner));
         }
         else if (spin.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(isJackpot: false, spin.WinAmount, shownSeconds: BigWinShownSeconds));
+            yield return UntilDisabled.Run(Banner.Show(isJackpot: false, spin.WinAmount, shownSeconds: BigWinShownSeconds));
         }
     }
 
@@ -213,11 +254,11 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
         lineMarks.WinningLines = [.. lineResults.Select(static line => line.Line)];
         if (lineResults.Count > 0)
         {
-            reels.ShowLines([.. lineResults.Select(static line => AutoChessBoard.CreateWinLine(line.Line, line.Symbol))]);
+            Reels.ShowLines([.. lineResults.Select(static line => AutoChessBoard.CreateWinLine(line.Line, line.Symbol))]);
         }
         else
         {
-            reels.HighlightCells(null);
+            Reels.HighlightCells(null);
         }
     }
 
@@ -248,12 +289,12 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
     }
 
     /// <summary>Shows the path of a line for a moment.</summary>
-    public void PreviewLine(int line)
+    private void PreviewLine(int line)
     {
-        if (!turns.IsBusy)
+        if (!Turns.IsBusy)
         {
             previewRoutine?.Stop();
-            reels.ShowLines([AutoChessBoard.CreateWinLine(line, AutoChessBoard.KingSymbol) with { WinningCells = [] }]);
+            Reels.ShowLines([AutoChessBoard.CreateWinLine(line, AutoChessBoard.KingSymbol) with { WinningCells = [] }]);
             previewRoutine = UntilDisabled.After(LinePreviewSeconds, () => ShowLines(winningLines));
         }
     }

@@ -1,6 +1,6 @@
 using Korval.CardTable;
 using Korval.MiniGames;
-using SkiaSharp;
+using static Korval.Engine.Box;
 
 namespace Korval.Games.CaoThap;
 
@@ -8,58 +8,33 @@ namespace Korval.Games.CaoThap;
 /// The window of Cao Thấp. The server deals every card and calculates every prize. After a failed request, the client first
 /// requests the state of the round, because the round may have changed on the server.
 /// </summary>
-internal sealed partial class CaoThapControl : MiniGame
+internal sealed class CaoThapControl : MiniGame
 {
-    /// <summary>The choices of a START request: one of the two guesses, or a new round.</summary>
-    public const int HigherGuess = 0, LowerGuess = 1, NewRoundChoice = 2;
+    public const float Width = 760, Height = 600;
 
-    /// <summary>
-    /// The lowest bet. The client uses this bet to request the player's running round, because replies for other bets sometimes do not
-    /// contain the round.
-    /// </summary>
+    /// <summary>The client requests the running round with this bet. Replies for other bets sometimes do not contain the round.</summary>
     private const int LowestBet = 1_000;
-    private const double RetryDelaySeconds = 3, StartTimeoutSeconds = 10;
-    private static readonly SKColor urgentColour = Palette.Red1;
+    private const double RetryDelaySeconds = 3, StartTimeoutSeconds = 10, RoundEndTimeoutSeconds = 5;
 
-    // Parts of the window, assigned in CaoThapLook. The arrays are indexed by guess.
-    internal readonly Button[] guessButtons = new Button[2];
-    internal readonly Label[] prizeLabels = new Label[2];
-    internal BetTabs betTabs = null!;
-    internal JackpotLabel jackpotLabel = null!;
-    internal CountUp prize = null!;
-    internal CardView card = null!;
-    internal CardRow row = null!, aces = null!;
-    internal WinCelebration winCelebration = null!;
-    internal Button startButton = null!, collectButton = null!;
-    internal Label timeLabel = null!, roundNumberLabel = null!, availableBetsLabel = null!;
+    private readonly CardArea cards = new();
+    private readonly RoundControls controls;
+    private readonly GuessClock clock;
 
-    private readonly List<DealtCard> roundCards = [];
-    private Routine? turnRoutine, countdownRoutine, celebrationRoutine, balanceDelayRoutine;
+    // Parts of the window, assigned in MakeNode.
+    private BetTabs betTabs = null!;
+    private JackpotLabel jackpotLabel = null!;
+    private Label roundNumberLabel = null!, availableBetsLabel = null!;
+    private WinCelebration winCelebration = null!;
 
-    /// <summary>Whether the player has a running round. Its bet is <see cref="bet"/>.</summary>
-    private bool roundActive;
-    private int bet;
+    /// <summary>The player's running round; null if there is none. The cards of a lost round stay visible for a moment.</summary>
+    private Round? round;
+    private Routine? turnRoutine, celebrationRoutine;
 
-    /// <summary>
-    /// Whether a request is pending or its result is being shown. Meanwhile the balance on screen does not increase, because
-    /// that would reveal the result.
-    /// </summary>
-    private bool isBusy
-    {
-        get;
-        set
-        {
-            if (field != value)
-            {
-                field = value;
-                balanceDelayRoutine?.Stop();
-                balanceDelayRoutine = value ? this.DelayBalance() : null;
-            }
-        }
-    }
+    /// <summary>Counts down the time for a guess, or waits for the server to end the round.</summary>
+    private Routine? countdownRoutine;
 
-    private bool canGuess, canCollectPrize;
-    private int autoGuessCount;
+    /// <summary>Set while the controls are busy: a higher balance would reveal the result.</summary>
+    private Routine? balanceDelayRoutine;
 
     /// <summary>The number of the last round that ended. The server can report the end of a round twice.</summary>
     private long? lastEndedRoundNumber;
@@ -67,42 +42,86 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <summary>The bet whose jackpot was requested last.</summary>
     private int requestedJackpotBet;
 
+    private CaoThapControl()
+    {
+        clock = new(this);
+        controls = new(Spin, CollectPrize);
+    }
+
     public override string Key => CaoThapGame.Info.ServerKey;
     public override string CannotLeaveReason => roundActive ? "Không thể đóng khi chưa kết thúc phiên" : "";
 
+    private bool roundActive => round != null;
+
+    /// <summary>Whether a request is pending or its result is being shown.</summary>
+    private bool isBusy => balanceDelayRoutine != null;
+
     public static string Money(long gold) => gold <= 0 ? "0" : AppUtil.FormatGrouped(gold, plainBelowTen: false);
+
+    // ---- creation
+
+    /// <summary>Creates the window. Positions are relative to its top left corner.</summary>
+    public static Node MakeNode()
+    {
+        CaoThapControl game = new();
+        return GameWindow.MakeNode(game, new()
+        {
+            Title = "Cao Thấp",
+            Box = OnCanvas(473, 180, Width, Height),
+            Picture = "high-low/window",
+            ToastOffset = 69, // messages appear between the current card and the row of the round's cards
+            Panels = [CaoThapGuide.MakePanel(out game.availableBetsLabel), GamePanels.History(CaoThapGame.Info.ServerKey)],
+            Content =
+            [
+                JackpotLabel.MakeNode(InParent(230, 44, 300, 46), CaoThapGame.Info.ServerKey, 28, out game.jackpotLabel),
+                game.clock.MakeNode(),
+                game.cards.MakeAces(),
+                .. game.controls.MakeGuessButtons(),
+                game.cards.MakeCurrentCard(),
+                Ui.Text("number", TextPosition.Centre(380, 385).InParent, "", new(16, FontWeight.SemiBold, Palette.Rose))
+                    .With(new HiddenInSmallWindow())
+                    .AssignTo(out game.roundNumberLabel),
+                game.cards.MakeRow(),
+                BetTabs.MakeNode(InParent(34, 502, 246, 52), CaoThapInfo.MaxBets, game.ChangeBet, out game.betTabs),
+                .. game.controls.MakePrizeAndButtons(),
+                WinCelebration.MakeNode().AssignTo(out game.winCelebration),
+            ],
+        });
+    }
 
     protected override void OnCreated()
     {
         betTabs.PressedWhileLocked = () => ShowToast("Không thể đổi mức cược khi phiên chưa kết thúc");
-        betTabs.RequestBets = () =>
-        {
-            if (!isBusy)
-            {
-                GetInfo();
-            }
-        };
+        betTabs.RequestBets = GetInfoUnlessBusy;
         CardDeck.Standard.PreparePictures(Host, 160, 52);
         this.RefreshAfterResume(() =>
         {
-            if (IsActive && roundActive && !isBusy)
+            if (IsActive && roundActive)
             {
-                GetInfo();
+                GetInfoUnlessBusy();
             }
         });
     }
 
-    // ---- state of the round
+    // ---- bets and the state of the round
 
     protected override void JoinGame()
     {
         this.ListenWhileEnabled("CAOTHAP.END_GAME", OnEndGamePush);
         ResetRound();
-        prize.Clear(); // the prize is unknown until the server has said whether a round is running
-        prizeLabels[HigherGuess].Text = prizeLabels[LowerGuess].Text = timeLabel.Text = "";
+        controls.ClearPrizes(); // the prizes and the time are unknown until the server has replied
+        clock.Clear();
         requestedJackpotBet = LowestBet;
         betTabs.SelectBet();
         GetInfo();
+    }
+
+    private void GetInfoUnlessBusy()
+    {
+        if (!isBusy)
+        {
+            GetInfo();
+        }
     }
 
     private void GetInfo() => GetInfo(hidesErrors: false);
@@ -110,39 +129,52 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <param name="hidesErrors">True if a refusal shows no message. Used when the client repeats a request that has been refused.</param>
     private void GetInfo(bool hidesErrors)
     {
-        isBusy = true;
         betTabs.IsLoading = !hidesErrors;
-        UpdateControls();
-        this.SendAndWait(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(LowestBet), reply => OnInfo(CaoThapInfo.Read(reply)), () =>
-        {
-            // The round could not be loaded, so the controls return to its last known state. A later reply can still correct them.
-            roundActive = canGuess = canCollectPrize = roundCards.Count > 0;
-            betTabs.IsLoading = false;
-            UnlockControls();
-            UntilDisabled.After(RetryDelaySeconds, () =>
-            {
-                if (betTabs.Bet == 0 && !isBusy)
-                {
-                    GetInfo(hidesErrors: true); // without bets the player cannot do anything
-                }
-            });
-        }, hidesErrors: hidesErrors);
+        SetBusy(true);
+        this.SendAndWait(
+            new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(LowestBet),
+            reply => OnInfo(CaoThapInfo.Read(reply)),
+            OnInfoRefused,
+            hidesErrors: hidesErrors);
     }
 
     private void OnInfo(CaoThapInfo info)
     {
         betTabs.IsLoading = false;
         ShowBets(info, LowestBet);
-        if (info.Round is { } round)
-        {
-            ResumeRound(round);
-        }
-        else
+        if (info.Round is not { } runningRound)
         {
             ResetRound();
+            return;
         }
 
-        UnlockControls();
+        round ??= new(runningRound.Bet);
+        round.Resume(runningRound);
+        betTabs.SelectBet(runningRound.Bet);
+        cards.ShowDealtCards(round.DealtCards);
+        controls.ShowPrizes(runningRound.Prizes);
+        StartCountdown(TurnCountdown(runningRound.RemainingSeconds));
+        SetBusy(false);
+    }
+
+    // The controls return to the last known state of the round. A later reply can still correct them.
+    private void OnInfoRefused()
+    {
+        betTabs.IsLoading = false;
+        if (round is { DealtCards.Count: 0 })
+        {
+            round = null;
+        }
+
+        round?.AllowAllActions();
+        SetBusy(false);
+        UntilDisabled.After(RetryDelaySeconds, () =>
+        {
+            if (betTabs.Bet == 0 && !isBusy)
+            {
+                GetInfo(hidesErrors: true); // without bets the player cannot do anything
+            }
+        });
     }
 
     private void ShowBets(CaoThapInfo info, int betLevel)
@@ -153,26 +185,8 @@ internal sealed partial class CaoThapControl : MiniGame
         availableBetsLabel.Text = info.Bets.Count == 0 ? "" : $"Mức cược: {betList}.";
     }
 
-    private void ResumeRound(RunningRound round)
-    {
-        roundActive = true;
-        canGuess = true;
-        canCollectPrize = true;
-        bet = round.Bet;
-        betTabs.SelectBet(bet);
-        if (roundCards.Count == 0 || roundCards[^1].Card != round.Card)
-        {
-            AddDealtCard(round.Card, null);
-        }
-
-        ShowGuessPrizes(round.Prizes);
-        prize.Show(round.Prizes.Current, immediately: true);
-        ShowRemainingTime("0:00", isUrgent: false); // this text stays if no time is left
-        StartCountdown(round.RemainingSeconds);
-    }
-
     /// <summary>Called when the player selects another bet, and when the server offers different bets.</summary>
-    public void ChangeBet(int level)
+    private void ChangeBet(int level)
     {
         jackpotLabel.Bet = level;
         if (level > 0 && level != requestedJackpotBet)
@@ -186,35 +200,34 @@ internal sealed partial class CaoThapControl : MiniGame
 
     // ---- player actions
 
-    public void Spin(int choice)
+    private void Spin(Choice choice)
     {
         if (isBusy)
         {
             return;
         }
 
-        if (choice == NewRoundChoice)
+        bool startsRound = choice == Choice.NewRound;
+        if (startsRound)
         {
             celebrationRoutine?.Stop();
             ResetRound();
-            roundActive = true;
-            bet = betTabs.Bet;
+            round = new(betTabs.Bet);
         }
 
-        isBusy = true;
-        UpdateControls();
+        SetBusy(true);
         this.SendAndWait(
-            new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
+            new OutgoingRequest("CAOTHAP.START").WriteInt(round!.Bet).WriteByte((int)choice),
             reply => OnStart(TurnResult.Read(reply), choice),
             GetInfo,
-            choice == NewRoundChoice ? null : guessButtons[choice],
-            isStillWanted: () => choice != NewRoundChoice || GameWindow.IsVisible(this),
-            timeoutSeconds: choice == NewRoundChoice ? StartTimeoutSeconds : double.PositiveInfinity);
+            controls.FindGuessButton(choice),
+            isStillWanted: () => !startsRound || GameWindow.IsVisible(this),
+            timeoutSeconds: startsRound ? StartTimeoutSeconds : double.PositiveInfinity);
     }
 
-    public void CollectPrize()
+    private void CollectPrize()
     {
-        if (canCollectPrize)
+        if (round is { CanCollectPrize: true })
         {
             EndGame();
         }
@@ -228,61 +241,25 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         if (!isBusy)
         {
-            isBusy = true;
-            UpdateControls();
-            this.SendAndWait(new("CAOTHAP.END_GAME"), reply => OnEndGame(RoundOutcome.Read(reply)), GetInfo, collectButton);
+            SetBusy(true);
+            this.SendAndWait(new("CAOTHAP.END_GAME"), reply => OnEndGame(RoundOutcome.Read(reply)), GetInfo, controls.CollectButton);
         }
     }
 
-    // ---- time for a guess
-
-    private void StartCountdown(int seconds)
+    private void StartCountdown(IEnumerator<Wait> countdown)
     {
         countdownRoutine?.Stop();
-        countdownRoutine = seconds > 0 ? UntilDisabled.Run(TurnCountdown(seconds)) : null;
+        countdownRoutine = UntilDisabled.Run(countdown);
     }
 
-    /// <summary>
-    /// Counts down the time for a guess. At the first timeout in a round, the client guesses for the player. At the second, it
-    /// collects the prize.
-    /// </summary>
-    private IEnumerator<Wait> TurnCountdown(int seconds)
+    private IEnumerator<Wait> TurnCountdown(int seconds) => clock.CountDown(seconds, OnGuessTimeout);
+
+    /// <summary>Called when the time for a guess has run out. At the first time in a round, the client guesses for the player.</summary>
+    private void OnGuessTimeout()
     {
-        const int MinSecondsAfterReturn = 10; // a player who returns to the game gets at least this much time
-        const double GraceSeconds = 0.5; // a click made just before the time runs out still counts
-        bool wasHidden = false;
-        for (int remainingSeconds = seconds; remainingSeconds > 0;)
+        if (!isBusy && round?.GuessForPlayer(Host.Random) is { } guess)
         {
-            ShowRemainingTime($"{remainingSeconds / 60:00}:{remainingSeconds % 60:00}", remainingSeconds <= seconds / 4);
-            yield return 1;
-            if (--remainingSeconds == 0)
-            {
-                ShowRemainingTime("00:00", isUrgent: true);
-                yield return GraceSeconds;
-            }
-
-            wasHidden |= !GameWindow.IsVisible(this);
-            if (remainingSeconds == 0)
-            {
-                yield return Wait.Until(() => GameWindow.IsVisible(this));
-            }
-
-            if (wasHidden && GameWindow.IsVisible(this))
-            {
-                wasHidden = false;
-                remainingSeconds = Math.Max(remainingSeconds, MinSecondsAfterReturn);
-            }
-        }
-
-        if (isBusy)
-        {
-            yield break;
-        }
-
-        if (canGuess && autoGuessCount++ == 0)
-        {
-            int[] possibleGuesses = [.. new[] { HigherGuess, LowerGuess }.Where(guess => guessButtons[guess].Usable)];
-            Spin(possibleGuesses[Host.Random.Next(possibleGuesses.Length)]);
+            Spin(guess);
         }
         else
         {
@@ -290,69 +267,137 @@ internal sealed partial class CaoThapControl : MiniGame
         }
     }
 
-    private void ShowRemainingTime(string text, bool isUrgent)
-    {
-        timeLabel.Text = text;
-        timeLabel.Colour = isUrgent ? urgentColour : SKColors.White;
-    }
+    // ---- result of a turn
 
-    // ---- controls
+    private void OnStart(TurnResult turn, Choice choice) => turnRoutine = UntilDisabled.Run(PlayTurnResult(turn, choice));
 
-    private void UnlockControls()
+    private IEnumerator<Wait> PlayTurnResult(TurnResult turn, Choice choice)
     {
-        isBusy = false;
-        UpdateControls();
-    }
-
-    private void UpdateControls()
-    {
-        startButton.Node.Active = !roundActive || roundCards.Count == 0;
-        collectButton.Node.Active = !startButton.Node.Active;
-        startButton.Waiting = isBusy;
-        startButton.Usable = betTabs.Bet > 0;
-        collectButton.Usable = !isBusy;
-        // The button also looks disabled if the player would only get the bet back, but it still works.
-        collectButton.LooksDisabled = !canCollectPrize || prize.Amount == bet;
-        betTabs.IsLocked = roundActive;
-        foreach (Button button in guessButtons)
+        const double LockedAfterLossSeconds = 0.5, LossShownSeconds = 1.5;
+        if (round is not { } playedRound)
         {
-            button.Usable = roundActive && !isBusy && canGuess && button != impossibleGuessButton;
+            yield break; // the server has ended the round before it replied to the guess
+        }
+
+        yield return UntilDisabled.Run(cards.PlayShuffleAnimation(turn.ShuffleAnimationCards));
+        cards.TurnUp(turn.Card);
+        yield return AnimationSeconds.FlipCard; // the changes below would reveal the card before the player can see it
+
+        playedRound.Continue(turn, choice);
+        cards.ShowDealtCards(playedRound.DealtCards);
+        cards.ShowAces(turn.CollectedAces);
+        controls.ShowPrizes(turn.Prizes, countsUp: true);
+        if (turn.IsRoundLost)
+        {
+            countdownRoutine?.Stop();
+            cards.DarkenCurrentCard();
+            PlaySound("lost");
+            ShowToast("Bạn đã thua. Chúc bạn may mắn lần sau.", ToastKind.Error);
+            yield return LockedAfterLossSeconds; // a click that was meant to collect the prize must not pay for a new round
+            round = null;
+            SetBusy(false);
+            yield return this.WaitForVisibleSeconds(LossShownSeconds);
+            ResetRound();
+            yield break;
+        }
+
+        // The melody rises with each right guess.
+        PlaySound(choice == Choice.NewRound ? "card_start" : $"win_line_{Math.Clamp(playedRound.DealtCards.Count - 1, 1, 5)}");
+        StartCountdown(turn.CanGuessAgain ? TurnCountdown(turn.SecondsForNextGuess) : WaitForRoundEnd());
+        SetBusy(false);
+        controls.BlockGuesses();
+    }
+
+    // Called when no further guess is possible. If the server does not end the round, the client requests its state.
+    private IEnumerator<Wait> WaitForRoundEnd()
+    {
+        yield return RoundEndTimeoutSeconds;
+        GetInfoUnlessBusy();
+    }
+
+    // ---- end of a round
+
+    /// <summary>Called when the server ends a round by itself, after the last card.</summary>
+    private void OnEndGamePush(IncomingMessage message)
+    {
+        message.ReadByte(); // unused
+        if (message.RemainingBytes != RoundOutcome.ByteCount)
+        {
+            return; // this is a late refusal, which has another size
+        }
+
+        RoundOutcome outcome = RoundOutcome.Read(message);
+        if (outcome.RoundNumber != lastEndedRoundNumber) // the server can report the same end twice
+        {
+            UntilDisabled.Run(EndRoundAfterTurn(outcome));
         }
     }
 
-    /// <summary>The button of a guess that no card can fulfil, such as "higher" after an ace; null if both guesses are possible.</summary>
-    private Button? impossibleGuessButton;
-
-    private void ShowGuessPrizes(GuessPrizes prizes)
+    private IEnumerator<Wait> EndRoundAfterTurn(RoundOutcome outcome)
     {
-        prizeLabels[HigherGuess].Text = Money(prizes.PrizeIfHigher);
-        prizeLabels[LowerGuess].Text = Money(prizes.PrizeIfLower);
-        impossibleGuessButton = prizes switch
+        Round? endedRound = round;
+        if (turnRoutine is { Done: false })
         {
-            { PrizeIfHigher: <= 0, PrizeIfLower: > 0 } => guessButtons[HigherGuess],
-            { PrizeIfHigher: > 0, PrizeIfLower: <= 0 } => guessButtons[LowerGuess],
-            _ => null,
-        };
+            yield return turnRoutine;
+        }
+
+        // The player can start the next round before the server reports the end of the last one.
+        bool hasNextRoundStarted = round != null && (round != endedRound || round.DealtCards.Count == 0);
+        if (hasNextRoundStarted)
+        {
+            ShowRoundNumber(outcome);
+        }
+        else
+        {
+            OnEndGame(outcome);
+        }
     }
 
-    /// <summary>Clears everything that belongs to a round.</summary>
+    private void OnEndGame(RoundOutcome outcome)
+    {
+        IReadOnlyList<DealtCard> dealtCards = round?.DealtCards ?? [];
+        ShowRoundNumber(outcome);
+        ResetRound();
+        controls.BlockStart();
+        if (outcome.WinAmount > 0 || outcome.IsBigWin || outcome.IsJackpot)
+        {
+            celebrationRoutine?.Stop();
+            celebrationRoutine = UntilDisabled.Run(winCelebration.Show(dealtCards, outcome));
+        }
+    }
+
+    private void ShowRoundNumber(RoundOutcome outcome)
+    {
+        lastEndedRoundNumber = outcome.RoundNumber;
+        roundNumberLabel.Text = $"#{lastEndedRoundNumber}";
+    }
+
+    /// <summary>Ends the running round, if there is one, and clears everything that belongs to a round.</summary>
     private void ResetRound()
     {
         turnRoutine?.Stop();
         countdownRoutine?.Stop();
-        roundActive = false;
-        isBusy = false;
-        canGuess = false;
-        canCollectPrize = false;
-        autoGuessCount = 0;
-        roundCards.Clear();
-        row.Clear();
-        aces.Clear();
-        card.Code = Cards.FaceDownCard;
-        card.ShadeTo(0, 0);
-        prize.Show(0, immediately: true);
-        prizeLabels[HigherGuess].Text = prizeLabels[LowerGuess].Text = "0";
-        ShowRemainingTime("0:00", isUrgent: false);
-        UpdateControls();
+        round = null;
+        cards.Clear();
+        controls.ShowPrizes(GuessPrizes.None);
+        clock.ShowZero();
+        SetBusy(false);
+    }
+
+    /// <summary>Locks or unlocks the controls, and updates them to the state of the round.</summary>
+    private void SetBusy(bool busy)
+    {
+        if (busy)
+        {
+            balanceDelayRoutine ??= this.DelayBalance();
+        }
+        else
+        {
+            balanceDelayRoutine?.Stop();
+            balanceDelayRoutine = null;
+        }
+
+        controls.Update(round, busy, canStart: betTabs.Bet > 0);
+        betTabs.IsLocked = roundActive;
     }
 }

@@ -14,5 +14,5 @@ public static class CaoThapGame
         RankingMenuPosition = 7,
     };
 
-    public static void Add(Host host) => host.AddGame(Info, CaoThapLook.MakeNode);
+    public static void Add(Host host) => host.AddGame(Info, CaoThapControl.MakeNode);
 }

@@ -3,6 +3,8 @@ namespace Korval.Games.CaoThap;
 /// <summary>The available bets, the jackpot of the requested bet, and the player's running round. The round is null if there is none.</summary>
 internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Jackpot, RunningRound? Round)
 {
+    public const int MaxBets = 4;
+
     public static CaoThapInfo Read(IncomingMessage reply)
     {
         CaoThapInfo info = ReadBets(reply);
@@ -13,7 +15,7 @@ internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Jackpot, Running
     public static CaoThapInfo ReadBets(IncomingMessage reply)
     {
         List<int> bets = reply.ReadList(static bet => bet.ReadInt());
-        return new([.. bets.Take(CaoThapLook.MaxBetOptions)], reply.ReadInt(), null);
+        return new([.. bets.Take(MaxBets)], reply.ReadInt(), null);
     }
 
     private static RunningRound ReadRound(IncomingMessage reply)
@@ -31,5 +33,14 @@ internal sealed record RunningRound(int Card, GuessPrizes Prizes, int Bet, int R
 /// <summary>The current prize, and the prizes after a right guess.</summary>
 internal sealed record GuessPrizes(int Current, int PrizeIfHigher, int PrizeIfLower)
 {
+    public static readonly GuessPrizes None = new(0, 0, 0);
+
+    /// <summary>Whether a card can fulfil the guess. After an ace, for example, no card is higher, and only the other guess has a prize.</summary>
+    public bool IsPossible(Choice guess)
+    {
+        (int guessPrize, int otherPrize) = guess == Choice.Higher ? (PrizeIfHigher, PrizeIfLower) : (PrizeIfLower, PrizeIfHigher);
+        return guessPrize > 0 || otherPrize <= 0;
+    }
+
     public static GuessPrizes Read(IncomingMessage reply) => new(reply.ReadInt(), reply.ReadInt(), reply.ReadInt());
 }

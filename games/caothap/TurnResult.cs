@@ -14,6 +14,8 @@ internal sealed record TurnResult(
     bool IsRoundLost,
     int SecondsForNextGuess)
 {
+    public bool CanGuessAgain => !IsRoundLost && SecondsForNextGuess > 0;
+
     public static TurnResult Read(IncomingMessage reply) => new(
         CardCode.FromServerCode(reply.ReadByte()),
         GuessPrizes.Read(reply),
@@ -22,6 +24,3 @@ internal sealed record TurnResult(
         reply.ReadBool(),
         reply.ReadInt());
 }
-
-/// <summary>A card of the round and the guess that led to it; the first card has no guess.</summary>
-internal sealed record DealtCard(int Card, int? Guess);

@@ -34,7 +34,7 @@ internal sealed class WinCelebration : Component
             FormatAmount = static gold => "+" + CaoThapControl.Money(gold),
         };
         return Ui.Surface("won", InParent(5, 5, 750, 484), background, celebration, new ClipMask(29), new InputBlocker(),
-            Ui.Group("all", InParent(-5, -5, CaoThapLook.Width, CaoThapLook.Height),
+            Ui.Group("all", InParent(-5, -5, CaoThapControl.Width, CaoThapControl.Height),
                 new Node("rays", AroundPointInParent(FanCentreX, 230, 480), new LightRays(Palette.Gold2)).WithAlpha(0.8f),
                 Ui.Picture("light", AroundPointInParent(FanCentreX, 230, 300), "effects/glow-disc"),
                 Ui.Surface("foot", InParent(5, 399, 750, 90), bottomFade),
@@ -89,16 +89,16 @@ internal sealed class WinCelebration : Component
     {
         float angleStep = Math.Min(MaxAngleBetweenCards, MaxFanAngle / Math.Max(1, dealtCards.Count - 1));
         float firstAngle = -angleStep * (dealtCards.Count - 1) / 2;
-        int firstCardInRow = Math.Max(0, dealtCards.Count - CaoThapLook.MaxCardsInRow);
+        int firstCardInRow = Math.Max(0, dealtCards.Count - CardArea.MaxCardsInRow);
         for (int i = 0; i < dealtCards.Count; i++)
         {
-            CardPosition positionInRow = CaoThapLook.GetCardPositionInRow(Math.Max(0, i - firstCardInRow));
+            CardPosition positionInRow = CardArea.GetPositionInRow(Math.Max(0, i - firstCardInRow));
             Node card = CardView.MakeNode(dealtCards[i].Card, positionInRow);
             fan.Add(card);
             card.FlyTo(GetFanPosition(firstAngle + i * angleStep, CardArcRadius, 1.1f), FlySeconds);
             card.Get<CardView>().GlowStrength = i == dealtCards.Count - 1 ? 1 : 0;
             PlaySound("card_start");
-            if (dealtCards[i].Guess is { } guess)
+            if (dealtCards[i].Choice is { } guess and not Choice.NewRound)
             {
                 ShowGuess(guess, firstAngle + (i - 0.5f) * angleStep);
             }
@@ -107,11 +107,10 @@ internal sealed class WinCelebration : Component
         }
     }
 
-    private void ShowGuess(int guess, float angle)
+    private void ShowGuess(Choice guess, float angle)
     {
         CardPosition position = GetFanPosition(angle, GuessArcRadius, 1);
-        string arrowPicture = guess == CaoThapControl.HigherGuess ? "high-low/arrow-up" : "high-low/arrow-down";
-        Node arrow = Ui.Picture("guess", AroundPointInParent(position.Centre.X, CaoThapLook.Height - position.Centre.Y, 23), arrowPicture);
+        Node arrow = Ui.Picture("guess", AroundPointInParent(position.Centre.X, CaoThapControl.Height - position.Centre.Y, 23), RoundControls.GetArrowPicture(guess));
         arrow.Rotation = position.Tilt;
         arrow.Zoom = 0;
         fan.Add(arrow);
@@ -121,7 +120,7 @@ internal sealed class WinCelebration : Component
     private static CardPosition GetFanPosition(float angle, float radius, float scale)
     {
         (float sin, float cos) = MathF.SinCos(angle * MathF.PI / 180);
-        return CaoThapLook.MakePosition(FanCentreX + radius * sin, FanCentreY - radius * cos, scale, -angle);
+        return CardArea.MakePosition(FanCentreX + radius * sin, FanCentreY - radius * cos, scale, -angle);
     }
 
     private void ShowAmount(long winAmount)

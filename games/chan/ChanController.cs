@@ -25,7 +25,7 @@ internal sealed class ChanController(PlayerCards[] playerCards)
 
     /// <summary>Always false: players only watch this game, so they can leave the table at any time.</summary>
     protected override bool HasOwnCards => false;
-    protected override bool HasGoldAtStake => false;
+    public override bool IsInMatch => false;
     protected override bool IsOwnTurn => false;
 
     protected override bool IsDealtIn => playerCards[0].HasHand;

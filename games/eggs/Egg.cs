@@ -1,3 +1,4 @@
+using System.Numerics;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.Eggs;
@@ -5,7 +6,9 @@ namespace Korval.Games.Eggs;
 /// <summary>An egg in its nest: whole, cracked, or open with its prize.</summary>
 internal sealed class Egg : Component
 {
-    private const float FirstEggX = 162, ColumnWidth = 244, CentreY = 330 - ColumnTop, ColumnTop = 120;
+    // Each egg has a column of the window. Positions are relative to the top left corner of the column.
+    private const float ColumnX = 40, ColumnY = 120, ColumnWidth = 244, ColumnHeight = 460;
+    private const float CentreX = ColumnWidth / 2, CentreY = 210, PrizeY = 180, NestY = 284;
     public const double FadeOutSeconds = 0.12;
     private const double PopInSeconds = 0.22, CrackStageSeconds = 0.1, CountUpSeconds = 1.5;
 
@@ -13,41 +16,44 @@ internal sealed class Egg : Component
     private Node winGlow = null!, hoverGlow = null!, prize = null!, shell = null!, shellTop = null!, shards = null!, prizePlate = null!;
     private Label prizeLabel = null!;
     private CountUp wonPrizeCounter = null!;
+    private Button button = null!;
 
     /// <summary>Breaks this egg. If opened eggs are shown, a click replaces all eggs with new ones instead.</summary>
-    internal Button button = null!;
+    public Button Button => button;
 
-    /// <summary>Creates an egg with its nest and texts. Positions are relative to the top left corner of the egg's column.</summary>
+    /// <summary>The centre of the whole egg, relative to the top left corner of the window.</summary>
+    public Vector2 Centre => Node.Box.Centre with { Y = ColumnY + CentreY };
+
     public static Node MakeNode(int number, Action clicked)
     {
         Egg egg = new();
         TextStyle wonPrizeStyle = new(34, FontWeight.ExtraBold, Palette.GoldText) { OutlineWidth = 6, OutlineColour = Palette.Jade4 };
         float shellTopOffset = number < EggBreakResult.EggCount - 1 ? 122 : 110;
-        return new("egg" + number, InParent(FirstEggX + ColumnWidth * number - ColumnWidth / 2, ColumnTop, ColumnWidth, 460), egg,
+        return new("egg" + number, InParent(ColumnX + ColumnWidth * number, ColumnY, ColumnWidth, ColumnHeight), egg,
             new Node("light", FillParent,
-                new Node("rays", AroundPointInParent(ColumnWidth / 2, CentreY - 36, 180), new LightRays(Palette.Gold2)),
-                Ui.Picture("glow", AroundPointInParent(ColumnWidth / 2, CentreY - 36, 115), "effects/glow-disc"))
+                new Node("rays", AroundPointInParent(CentreX, CentreY - 36, 180), new LightRays(Palette.Gold2)),
+                Ui.Picture("glow", AroundPointInParent(CentreX, CentreY - 36, 115), "effects/glow-disc"))
                 .Hidden()
                 .AssignTo(out egg.winGlow),
-            Ui.Picture("hover", AroundPointInParent(ColumnWidth / 2, CentreY, 150), "effects/glow-disc")
+            Ui.Picture("hover", AroundPointInParent(CentreX, CentreY, 150), "effects/glow-disc")
                 .WithAlpha(0)
                 .AssignTo(out egg.hoverGlow),
-            Ui.Picture("nest", AroundPointInParent(ColumnWidth / 2, 404 - ColumnTop, 100), "egg/nest"),
-            Ui.Picture("prize", AroundPointInParent(ColumnWidth / 2, 300 - ColumnTop, 66), "shop/coins-1").Hidden().AssignTo(out egg.prize),
-            Ui.Pressable("shell", AroundPointInParent(ColumnWidth / 2, CentreY, 110), clicked,
+            Ui.Picture("nest", AroundPointInParent(CentreX, NestY, 100), "egg/nest"),
+            Ui.Picture("prize", AroundPointInParent(CentreX, PrizeY, 66), "shop/coins-1").Hidden().AssignTo(out egg.prize),
+            Ui.Pressable("shell", AroundPointInParent(CentreX, CentreY, 110), clicked,
                 new PressableLook { HoverRise = 8, DisabledAlpha = 1, Radius = 80 },
                 Ui.Picture("picture", FillParent, "egg/egg-blue").AssignTo(out egg.shell)).AssignTo(out egg.button),
-            Ui.Picture("front", AroundPointInParent(ColumnWidth / 2, 404 - ColumnTop, 100), "egg/nest-front"),
-            Ui.Picture("top", AroundPointInParent(ColumnWidth / 2 + shellTopOffset, 456 - ColumnTop, 48), "egg/egg-blue-top")
+            Ui.Picture("front", AroundPointInParent(CentreX, NestY, 100), "egg/nest-front"),
+            Ui.Picture("top", AroundPointInParent(CentreX + shellTopOffset, 336, 48), "egg/egg-blue-top")
                 .Hidden()
                 .AssignTo(out egg.shellTop),
-            Ui.Picture("burst", AroundPointInParent(ColumnWidth / 2, CentreY, 130), "egg/egg-blue-shards")
+            Ui.Picture("burst", AroundPointInParent(CentreX, CentreY, 130), "egg/egg-blue-shards")
                 .Hidden()
                 .AssignTo(out egg.shards),
-            Ui.Text("sum", TextPosition.Centre(ColumnWidth / 2, 532 - ColumnTop, 166).InParent, "?", new(25, FontWeight.ExtraBold, Palette.Rose))
+            Ui.Text("sum", TextPosition.Centre(CentreX, 412, 166).InParent, "?", new(25, FontWeight.ExtraBold, Palette.Rose))
                 .With(new CountUp { Seconds = CountUpSeconds })
                 .AssignTo(out egg.prizeLabel),
-            Ui.Picture("plate", InParent(ColumnWidth / 2 - 128, 488 - ColumnTop, 256, 70), "egg/prize-plate", null, false,
+            Ui.Picture("plate", InParent(CentreX - 128, 368, 256, 70), "egg/prize-plate", null, false,
                 Ui.Text("own", TextPosition.Centre(128, 47, 200).InParent, "", wonPrizeStyle)
                     .With(new CountUp { Seconds = CountUpSeconds, FormatAmount = static gold => $"+{gold:N0}" }
                         .AssignTo(out egg.wonPrizeCounter)))
@@ -57,9 +63,7 @@ internal sealed class Egg : Component
 
     private void SetShellPicture(string state) => shell.Get<Picture>().Name = $"egg/egg-{colour}{state}";
 
-    /// <summary>Shows a whole egg in the given colour.</summary>
-    /// <param name="delay">If 0, the egg appears immediately. Otherwise it rises from below after this number of seconds.</param>
-    public void Reset(string newColour, double delay = 0)
+    public void ShowWhole(string newColour)
     {
         Node.StopTweensInSubtree();
         colour = newColour;
@@ -71,13 +75,15 @@ internal sealed class Egg : Component
         shell.DrawOffset = default;
         shell.Rotation = 0;
         Array.ForEach(FadingParts, static part => part.Transparency = 0);
-        if (delay > 0)
-        {
-            shell.DrawOffset = new(0, 60);
-            shell.Transparency = 1;
-            shell.AnimateDrawOffset(default, 0.25).With(Ease.BackOut, delay);
-            shell.AnimateTransparency(0, 0.1).With(delay: delay);
-        }
+    }
+
+    /// <summary>Lets a new egg rise from below into its nest.</summary>
+    public void Rise(double delay)
+    {
+        shell.DrawOffset = new(0, 60);
+        shell.Transparency = 1;
+        shell.AnimateDrawOffset(default, 0.25).With(Ease.BackOut, delay);
+        shell.AnimateTransparency(0, 0.1).With(delay: delay);
     }
 
     /// <summary>Fades out the opened egg, before a new one takes its place.</summary>
@@ -85,13 +91,7 @@ internal sealed class Egg : Component
 
     private Node[] FadingParts => [shell, winGlow, prize, shellTop, prizePlate];
 
-    public void SetHover(bool isHovered)
-    {
-        if (hoverGlow.Alpha != (isHovered ? 0.8f : 0))
-        {
-            hoverGlow.Alpha = isHovered ? 0.8f : 0;
-        }
-    }
+    public void SetHover(bool isHovered) => hoverGlow.Alpha = isHovered ? 0.8f : 0;
 
     /// <summary>Shows a blow of the hammer: the egg trembles and cracks. Stage 0 leaves no crack.</summary>
     public void ShowHammerHit(int crackStage)
@@ -134,7 +134,7 @@ internal sealed class Egg : Component
         shellTop.Get<Picture>().Name = $"egg/egg-{colour}-top";
         shellTop.Active = true;
         shellTop.Rotation = 0;
-        shellTop.DrawOffset = new(ColumnWidth / 2 - shellTop.Box.Centre.X, shellTop.Box.Centre.Y - CentreY + 40);
+        shellTop.DrawOffset = new(CentreX - shellTop.Box.Centre.X, shellTop.Box.Centre.Y - CentreY + 40);
         shellTop.AnimateDrawOffset(default, 0.25).With(Ease.QuadIn);
         shellTop.RotateTo(-24, 0.25);
     }
@@ -142,20 +142,13 @@ internal sealed class Egg : Component
     private void ShowPrize(Prize content, int bet, bool isSelectedEgg)
     {
         bool isWin = isSelectedEgg && (content.IsJackpot || content.Gold >= bet); // a prize below the bet is not a win
-        float size = 132;
-        float centreY = 300 - ColumnTop;
-        if (isWin)
+        (float size, float centreY) = (isWin, content.IsJackpot) switch
         {
-            size = 200;
-            centreY = CentreY - 46;
-        }
-        else if (content.IsJackpot)
-        {
-            size = 128;
-            centreY = 262 - ColumnTop;
-        }
-
-        prize.Box = AroundPointInParent(ColumnWidth / 2, centreY, size / 2);
+            (true, _) => (200, CentreY - 46),
+            (false, true) => (128, 142),
+            _ => (132, PrizeY),
+        };
+        prize.Box = AroundPointInParent(CentreX, centreY, size / 2);
         int coinHeapNumber = GetCoinHeapSize(content.Gold, bet) + (isWin ? 3 : 0);
         prize.Get<Picture>().Name = content.IsJackpot ? "launcher/jackpot" : $"shop/coins-{coinHeapNumber}";
         prize.Active = content.Gold > 0 || content.IsJackpot;

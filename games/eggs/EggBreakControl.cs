@@ -1,5 +1,5 @@
-using System.Numerics;
 using Korval.MiniGames;
+using static Korval.Engine.Box;
 
 namespace Korval.Games.Eggs;
 
@@ -9,20 +9,25 @@ internal sealed class EggBreakControl : MiniGame
     private const double HammerStrikeIntervalSeconds = 0.26, OpenEggDelaySeconds = 1, OtherEggsDelaySeconds = 0.2;
     private const double NewEggsDelaySeconds = 3.5, MinSecondsBeforeSkip = 1.9;
     private const int DefaultBetIndex = 1;
+
+    private readonly TurnRunner<EggBreakResult> turns;
     private readonly string[] eggColours = ["blue", "gold", "red", "green", "violet"];
+    private readonly Egg[] eggs = new Egg[EggBreakResult.EggCount];
 
-    public readonly TurnRunner<EggBreakResult> turns;
-    public readonly Egg[] eggs = new Egg[EggBreakResult.EggCount];
-    public Hammer hammer = null!;
-    public BetTabs betTabs = null!;
-    public WinBanner banner = null!;
-
+    // Parts of the window, assigned in MakeNode.
+    private Hammer hammer = null!;
+    private BetTabs betTabs = null!;
+    private WinBanner banner = null!;
     private Button historyButton = null!;
-    private int betOptionCount, selectedEgg, bet;
-    private double replyTime;
+
+    private int betOptionCount;
+
+    // The current turn. The reply time is null until the server has replied.
+    private int selectedEgg, bet;
+    private double? replyTime;
     private bool skipsWaitForNewEggs;
 
-    public EggBreakControl() => turns = new()
+    private EggBreakControl() => turns = new()
     {
         CreateRequest = () =>
         {
@@ -42,6 +47,38 @@ internal sealed class EggBreakControl : MiniGame
 
     public override string Key => EggGame.Info.ServerKey;
     public override string CannotLeaveReason => turns.IsBusy ? "Vui lòng chờ trứng mở hết." : "";
+
+    public static Node MakeNode()
+    {
+        const float Width = 1300, Height = 680;
+        EggBreakControl game = new();
+        return GameWindow.MakeNode(game, new()
+        {
+            Title = "Đập trứng",
+            Box = OnCanvas(203, 140, Width, Height),
+            Picture = "egg/window",
+            Panels = [MakeGuide(), GamePanels.History(EggGame.Info.ServerKey)],
+            Content =
+            [
+                Ui.Picture("pot plate", InParent(370, 44, 560, 130), "egg/jackpot-plate"),
+                JackpotLabel.MakeNode(InParent(400, 68, 500, 70), EggGame.Info.ServerKey, 42, out _, hideBackground: true),
+                .. Enumerable.Range(0, EggBreakResult.EggCount)
+                    .Select(egg => Egg.MakeNode(egg, () => game.Spin(egg)).AssignTo(out game.eggs[egg])),
+                Hammer.MakeNode().AssignTo(out game.hammer),
+                Ui.Balance("balance", InParent(34, 586, 290, 56)).ShowOwnBalance(),
+                BetTabs.MakeNode(InParent(348, 586, 918, 56), 7, static _ => { }, out game.betTabs),
+                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 330),
+            ],
+        }).With(game.turns);
+    }
+
+    private static GamePanel MakeGuide() => GamePanels.Guide(
+        "# Cách chơi",
+        "Chọn mức cược, rồi đập một trong năm quả trứng. Trứng vỡ ra, phần thưởng bên trong là của bạn.",
+        "# Phần thưởng",
+        "Phần thưởng trong trứng từ một phần mức cược đến gấp trăm lần. Bốn quả còn lại cũng mở ra để bạn xem mình đã bỏ lỡ điều gì.",
+        "# Hũ",
+        "Quả trứng có dấu HŨ mang về toàn bộ hũ. Cược càng cao, càng dễ gặp.");
 
     protected override void JoinGame()
     {
@@ -69,7 +106,7 @@ internal sealed class EggBreakControl : MiniGame
     }
 
     // No egg can be broken until the server has sent the bets.
-    private void UpdateEggButtons() => Array.ForEach(eggs, egg => egg.button.Usable = betOptionCount > 0);
+    private void UpdateEggButtons() => Array.ForEach(eggs, egg => egg.Button.Usable = betOptionCount > 0);
 
     private void SelectDefaultBet() => betTabs.Node.Get<Tabs>().SelectedIndex = Math.Min(DefaultBetIndex, Math.Max(0, betOptionCount - 1));
 
@@ -80,40 +117,30 @@ internal sealed class EggBreakControl : MiniGame
     protected override void OnUpdate(double seconds)
     {
         historyButton.Usable = !turns.IsBusy; // the history would cover the opened eggs
-        foreach (Egg egg in eggs)
-        {
-            egg.button.LooksDisabled = turns.IsBusy; // a press that begins during this turn must not start the next turn
-        }
-
+        Array.ForEach(eggs, egg => egg.Button.LooksDisabled = turns.IsBusy); // a press during this turn must not break the next egg
         if (!turns.IsBusy)
         {
-            int hoveredEgg = Array.FindIndex(eggs, static egg => egg.button is { IsHovered: true, Usable: true });
-            for (int i = 0; i < eggs.Length; i++)
+            Egg? hoveredEgg = Array.Find(eggs, static egg => egg.Button is { IsHovered: true, Usable: true });
+            Array.ForEach(eggs, egg => egg.SetHover(egg == hoveredEgg));
+            hammer.Node.Active = hoveredEgg != null;
+            if (hoveredEgg != null)
             {
-                eggs[i].SetHover(i == hoveredEgg);
-            }
-
-            hammer.Node.Active = hoveredEgg >= 0;
-            if (hoveredEgg >= 0)
-            {
-                hammer.ShowAboveEgg(GetEggCentre(hoveredEgg));
+                hammer.ShowAboveEgg(hoveredEgg.Centre);
             }
         }
     }
 
-    private Vector2 GetEggCentre(int egg) => eggs[egg].Node.Box.Centre with { Y = 330 };
-
     // ---- a turn
 
     /// <summary>Called when the player clicks an egg. Breaks it or, if opened eggs are shown, replaces all eggs with new ones.</summary>
-    public void Spin(int egg)
+    private void Spin(int egg)
     {
         if (turns.IsBusy)
         {
             if (Host.Now >= replyTime + MinSecondsBeforeSkip) // the player has seen all prizes
             {
                 skipsWaitForNewEggs = true;
-                Host.Input.BlockPresses(eggs[egg].button.Node, seconds: 0.5); // the second half of a double click must not break a new egg
+                Host.Input.BlockPresses(eggs[egg].Button.Node, seconds: 0.5); // the second half of a double click must not break a new egg
             }
         }
         else
@@ -127,8 +154,8 @@ internal sealed class EggBreakControl : MiniGame
     {
         betTabs.IsLocked = true;
         skipsWaitForNewEggs = false;
-        replyTime = double.PositiveInfinity;
-        hammer.ShowAboveEgg(GetEggCentre(selectedEgg));
+        replyTime = null;
+        hammer.ShowAboveEgg(eggs[selectedEgg].Centre);
         UntilDisabled.Run(StrikeEgg(0));
     }
 
@@ -140,7 +167,8 @@ internal sealed class EggBreakControl : MiniGame
 
     private IEnumerator<Wait> BreakTheEgg(EggBreakResult result)
     {
-        replyTime = Host.Now;
+        double startTime = Host.Now;
+        replyTime = startTime;
         Prize[] prizes = result.ChooseEggPrizes(selectedEgg, Host.Random);
         for (int stage = 1; stage <= 2; stage++)
         {
@@ -148,7 +176,7 @@ internal sealed class EggBreakControl : MiniGame
             yield return UntilDisabled.Run(StrikeEgg(stage));
         }
 
-        yield return replyTime + OpenEggDelaySeconds - Host.Now;
+        yield return startTime + OpenEggDelaySeconds - Host.Now;
         hammer.Node.Active = false;
         eggs[selectedEgg].SetHover(false);
         PlayPrizeSound(result.WonPrize);
@@ -169,7 +197,7 @@ internal sealed class EggBreakControl : MiniGame
             yield return UntilDisabled.Run(banner.Show(isJackpot: true, result.WonPrize.Gold));
         }
 
-        double shownSeconds = replyTime + NewEggsDelaySeconds - Host.Now;
+        double shownSeconds = startTime + NewEggsDelaySeconds - Host.Now;
         // The prize is shown nowhere else, so the opened eggs stay until the player has seen them.
         yield return this.WaitForVisibleTime(visibleSeconds => visibleSeconds >= shownSeconds || skipsWaitForNewEggs);
         Array.ForEach(eggs, static egg => egg.FadeOut());
@@ -212,7 +240,11 @@ internal sealed class EggBreakControl : MiniGame
 
         for (int i = 0; i < eggs.Length; i++)
         {
-            eggs[i].Reset(eggColours[i], immediately ? 0 : 0.01 + i * IntervalSeconds);
+            eggs[i].ShowWhole(eggColours[i]);
+            if (!immediately)
+            {
+                eggs[i].Rise(delay: 0.01 + i * IntervalSeconds);
+            }
         }
     }
 }

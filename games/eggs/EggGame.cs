@@ -11,5 +11,5 @@ public static class EggGame
         RankingMenuPosition = 5,
     };
 
-    public static void Add(Host host) => host.AddGame(Info, EggLook.MakeNode);
+    public static void Add(Host host) => host.AddGame(Info, EggBreakControl.MakeNode);
 }

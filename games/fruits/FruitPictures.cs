@@ -4,7 +4,7 @@ namespace Korval.Games.Fruits;
 /// Finds a picture for each fruit name that the server sends: the picture from the settings, a picture with the same name, or a
 /// picture that is not used yet.
 /// </summary>
-/// <param name="pictureNames">The picture names from the settings, by the server's fruit names.</param>
+/// <param name="pictureNames">The settings: for a fruit name of the server, the name of its picture.</param>
 internal sealed class FruitPictures(IReadOnlyDictionary<string, string>? pictureNames)
 {
     private readonly Dictionary<string, int> fruitIndexesByName = [];

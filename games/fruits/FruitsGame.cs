@@ -17,6 +17,6 @@ public static class FruitsGame
     public static void Add(Host host, IReadOnlyDictionary<string, string>? pictures = null)
     {
         FruitPictures fruitPictures = new(pictures);
-        host.AddGame(Info, () => FruitsLook.MakeNode(fruitPictures));
+        host.AddGame(Info, () => SlotZombie.MakeNode(fruitPictures));
     }
 }

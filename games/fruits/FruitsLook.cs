@@ -6,9 +6,7 @@ namespace Korval.Games.Fruits;
 
 internal static class FruitsLook
 {
-    private const float Width = 1000, Height = 740;
-
-    private static readonly ReelSettings reels = new()
+    public static readonly ReelSettings Reels = new()
     {
         Reels =
         [
@@ -26,42 +24,11 @@ internal static class FruitsLook
         WinningSymbolScale = 1.16f,
     };
 
-    public static Node MakeNode(FruitPictures pictures)
-    {
-        SlotZombie game = new(pictures);
-        return GameWindow.MakeNode(game, new()
-        {
-            Title = "Đại chiến hoa quả",
-            Box = OnCanvas(353, 114, Width, Height),
-            Picture = "fruits/window",
-            Panels =
-            [
-                MakeGuide(),
-                GamePanels.History(FruitsGame.Info.ServerKey),
-                GamePanels.BestWins("KEOHOLO.GLORY_BOARD", static win => BestWin.Read(win + "|")), // the server leaves out the last field
-            ],
-            Content =
-            [
-                JackpotLabel.MakeNode(InParent(310, 46, 380, 52), FruitsGame.Info.ServerKey, 31, out game.jackpotLabel),
-                LightningEffect.MakeNode(out game.lightningEffect),
-                ReelSet.MakeNode(FillParent, reels, out game.reels),
-                TurnResultLabel.MakeNode(InParent(220, 570, 560, 50), out game.result, 24),
-                BetTabs.MakeNode(InParent(34, 646, 300, 52), 5, game.ChangeBet, out game.betTabs),
-                Ui.Text("label", TextPosition.Centre(396, 653).InParent, "Siêu tốc", new(17, FontWeight.SemiBold, Palette.Rose)),
-                Ui.Switch("super speed", InParent(354, 662, 84, 40)).AssignTo(out game.superSpeedSwitch),
-                Ui.Button("automatic", InParent(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto")
-                    .AssignTo(out game.autoplayButton),
-                Ui.Button("spin", InParent(674, 641, 292, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
-                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 334, coveredHeight: 630, game.result),
-            ],
-        }).With(game.turns);
-    }
-
     // ---- guide
 
     private static readonly string[] prizes = ["Nổ hũ", "× 100", "× 50", "× 20", "× 10", "× 5", "× 3", "× 2"];
 
-    private static GamePanel MakeGuide() => GamePanels.Guide(
+    public static GamePanel MakeGuide() => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
         GamePanels.MakeGuideLine(
             "Chọn mức cược rồi bấm QUAY. Ba quả giống nhau trên một trong năm dòng này là thắng. Thưởng tính theo mức cược:"),

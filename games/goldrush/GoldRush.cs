@@ -1,6 +1,8 @@
 using System.Numerics;
 using Korval.MiniGames;
 using Korval.Reels;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPosition;
 
 namespace Korval.Games.GoldRush;
 
@@ -9,31 +11,66 @@ namespace Korval.Games.GoldRush;
 /// more than the bet times <see cref="BonusRound.BonusSize"/>. If the player does not pick a stone in time, the stones are
 /// picked automatically, one after the other.
 /// </summary>
-internal sealed class GoldRush(BonusRound round) : Component
+internal sealed class GoldRush : Component
 {
+    private const float Width = 1500, Height = 860;
+    private const int StoneCount = 30, StonesInRow = 10;
     private const int SecondsToAutoPick = 15, SecondsToClose = 7, MaxRefusals = 2;
-    private const double CountdownDelaySeconds = 3, AutoPickIntervalSeconds = 6, AutoPickShownSeconds = 2, MinTotalShownSeconds = 2;
-    private const double FlySeconds = 0.4, TurnOverSeconds = 0.6, ReturnSeconds = 0.18;
+    private const double CountdownDelaySeconds = 3, AutoPickIntervalSeconds = 6, AutoPickShownSeconds = 2;
 
-    // The parts of the game, set when its nodes are created: the stones, the enlarged stone that is turned over, and the final panel.
-    internal Node stones = null!, glint = null!;
-    internal CountdownClock clock = null!;
-    internal Miner miner = null!;
-    internal CountUp winAmountCounter = null!;
-    internal Button revealAllButton = null!;
-    internal Node largeStone = null!, rays = null!;
-    internal Picture stonePicture = null!;
-    internal Label multiplierLabel = null!, amountLabel = null!;
-    internal Node endPanel = null!, lastStoneGoldPanel = null!, cart = null!, totalBoard = null!;
-    internal CountdownClock endClock = null!;
-    internal Label lastStoneGoldLabel = null!;
-    internal CountUp totalCounter = null!;
+    private readonly BonusRound round;
+    private readonly Stone[] stones = new Stone[StoneCount];
+
+    // Parts of the window, assigned in MakeNode.
+    private Node glint = null!;
+    private CountdownClock clock = null!;
+    private Miner miner = null!;
+    private CountUp winAmountCounter = null!;
+    private Button revealAllButton = null!;
+    private LargeStone largeStone = null!;
+    private EndPanel endPanel = null!;
 
     private Routine autoPickRoutine = null!;
-    private Node? pickedStone;
-    private bool isPicking;
-    private int refusalCount, goldStoneCount;
-    private double totalAppearTime;
+    private Phase phase;
+    private int refusalCount;
+
+    private GoldRush(BonusRound round) => this.round = round;
+
+    private enum Phase { Choosing, Opening, Ended }
+
+    // ---- creation
+
+    public static Node MakeNode(BonusRound round)
+    {
+        GoldRush game = new(round);
+        Surface winAmountBackground = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 };
+        Node window = new("window", OnCanvas(103, 60, Width, Height),
+            new DrawingView(new Surface(Palette.Night, 34) { Shadow = (20, 22, 0.7f) }),
+            new Picture("gold-rush/panel"),
+            new InputBlocker { Clicked = game.CloseReveal },
+            Ui.Picture("times", AroundPointInParent(306, 146, 62), "gold-rush/multiplier", null, false,
+                Ui.Text("number", Centre(77, 75, 50).InParent, $"{round.BonusSize}",
+                    new(round.BonusSize < 100 ? 40 : 26, FontWeight.ExtraBold, SkiaSharp.SKColors.White))),
+            Ui.Text("enough", Left(384, 138).InParent, $"Thẻ trên {game.MaxLastStoneGold:N0}", new(21, FontWeight.ExtraBold, Palette.Gold2)),
+            Ui.Text("goes on", Left(384, 167).InParent, "thì được chọn tiếp", TextStyles.Secondary.WithFill(Palette.Cream)),
+            CountdownClock.MakeNode(InParent(600, 112, 652, 68), 21).Hidden().AssignTo(out game.clock),
+            Ui.Group("stones", FillParent, [.. Enumerable.Range(0, StoneCount).Select(game.MakeStone)]),
+            Ui.Picture("glint", AroundPointInParent(0, 0, 16), "effects/sparkle").WithAlpha(0).AssignTo(out game.glint),
+            Miner.MakeNode(out game.miner),
+            Ui.Surface("sum", InParent(630, 642, 456, 92), winAmountBackground,
+                Ui.Text("label", Left(38, 54).InParent, "Đã đào", new(22, FontWeight.Bold, Palette.SoftBlue)),
+                Ui.Text("gold", Right(424, 64, 290).InParent, "0", new(50, FontWeight.ExtraBold, Palette.GoldText))
+                    .With(new CountUp { Seconds = 0.5 }).AssignTo(out game.winAmountCounter)),
+            Ui.Button("all", InParent(1110, 652, 232, 66), "Mở hết", clicked: game.Button_ShowUp).AssignTo(out game.revealAllButton),
+            EndPanel.MakeNode(Width, Height, game.Close, out game.endPanel),
+            LargeStone.MakeNode(game.CloseReveal, out game.largeStone),
+            Ui.TitlePlaque("Đào vàng", Width, 32, -35));
+        return Ui.Dialog(GoldRushGame.Key, window, scrimOpacity: 0.8f).With(game);
+    }
+
+    private Node MakeStone(int index) =>
+        Stone.MakeNode("stone" + index, 201 + 122 * (index % StonesInRow), 272 + 120 * (index / StonesInRow), OnCardTapped)
+            .AssignTo(out stones[index]);
 
     protected override void OnEnable()
     {
@@ -43,28 +80,26 @@ internal sealed class GoldRush(BonusRound round) : Component
         UntilDisabled.Every(0.9, ShowGlint);
     }
 
-    private Node? RandomUnopenedStone
+    /// <summary>The game ends with the first stone that does not hold more Gold than this.</summary>
+    private long MaxLastStoneGold => (long)round.Bet * round.BonusSize;
+
+    private Stone? FindRandomClosedStone()
     {
-        get
-        {
-            Node[] closed = [.. stones.Children.Where(static stone => stone.Find("closed")!.Active)];
-            return closed.Length > 0 ? closed[Host.Random.Next(closed.Length)] : null;
-        }
+        Stone[] closedStones = Array.FindAll(stones, static stone => stone.IsClosed);
+        return closedStones.Length > 0 ? closedStones[Host.Random.Next(closedStones.Length)] : null;
     }
 
     private void ShowGlint()
     {
-        if (RandomUnopenedStone is not { } stone)
+        if (FindRandomClosedStone() is { } stone)
         {
-            return;
+            glint.CanvasPosition = stone.Node.CanvasPosition + new Vector2(-30, 30);
+            glint.Animate("glint", 0, 1, 0.6, progress =>
+            {
+                glint.Alpha = MathF.Sin(progress * MathF.PI);
+                glint.Zoom = 0.4f + progress;
+            }).With(Ease.Linear);
         }
-
-        glint.CanvasPosition = stone.CanvasPosition + new Vector2(-30, 30);
-        glint.Animate("glint", 0, 1, 0.6, progress =>
-        {
-            glint.Alpha = MathF.Sin(progress * MathF.PI);
-            glint.Zoom = 0.4f + progress;
-        }).With(Ease.Linear);
     }
 
     // ---- automatic picks
@@ -83,7 +118,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
         while (true)
         {
-            PickStone(RandomUnopenedStone, byPlayer: false);
+            PickStone(FindRandomClosedStone(), byPlayer: false);
             for (int remainingSeconds = (int)AutoPickIntervalSeconds; remainingSeconds > 0; remainingSeconds--)
             {
                 clock.ShowCountdown("Đang tự động chọn bài ....", remainingSeconds, AutoPickIntervalSeconds);
@@ -100,23 +135,23 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     // ---- player actions
 
-    public void OnCardTapped(Node stone)
+    private void OnCardTapped(Stone stone)
     {
-        if (!isPicking)
+        if (phase == Phase.Choosing)
         {
             StopAutoPick(); // there is no time limit after the player's first pick
             PickStone(stone, byPlayer: true);
         }
     }
 
-    public void Button_ShowUp()
+    private void Button_ShowUp()
     {
-        if (isPicking)
+        if (phase != Phase.Choosing)
         {
             return;
         }
 
-        isPicking = true;
+        phase = Phase.Opening;
         StopAutoPick();
         this.SendAndWait(
             new OutgoingRequest("XBOX.SHOWUP").WriteInt(round.BonusSize).WriteInt(round.Bet).WriteBool(round.IsTrial),
@@ -133,12 +168,12 @@ internal sealed class GoldRush(BonusRound round) : Component
             pressedControl: revealAllButton);
     }
 
-    private void PickStone(Node? stone, bool byPlayer)
+    private void PickStone(Stone? stone, bool byPlayer)
     {
-        if (!isPicking && stone != null)
+        if (phase == Phase.Choosing && stone != null)
         {
-            CloseReveal();
-            isPicking = true;
+            largeStone.PutBack();
+            phase = Phase.Opening;
             revealAllButton.Usable = false;
             UntilDisabled.Run(OpenStone(stone, byPlayer));
         }
@@ -147,7 +182,7 @@ internal sealed class GoldRush(BonusRound round) : Component
     // After one refusal the player can try another stone. After two refusals in a row the game closes, so that the player is not stuck.
     private void OnRefused()
     {
-        isPicking = false;
+        phase = Phase.Choosing;
         refusalCount++;
         if (refusalCount >= MaxRefusals)
         {
@@ -155,134 +190,70 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    // ---- stones
-
-    private IEnumerator<Wait> OpenStone(Node stone, bool byPlayer)
+    private IEnumerator<Wait> OpenStone(Stone stone, bool byPlayer)
     {
         using Routine balanceDelay = this.DelayBalance();
         int? replyGold = null;
-        LiftStone(stone);
+        largeStone.Lift(stone);
         OutgoingRequest request = new OutgoingRequest("XBOX.START")
             .WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.BonusSize).WriteBool(round.IsTrial);
         yield return this.SendAndWait(request, reply => replyGold = reply.ReadInt());
         if (replyGold is not { } gold)
         {
-            PutStoneBack(stone, "closed");
+            largeStone.PutBack();
             OnRefused();
             yield break;
         }
 
         refusalCount = 0;
         round.WinAmount += gold;
-        bool endsGame = gold <= (long)round.Bet * round.BonusSize;
+        bool endsGame = gold <= MaxLastStoneGold;
         if (endsGame)
         {
-            StopAutoPick();
-            UntilDisabled.Run(CloseCountdown());
+            EndGame();
         }
 
-        stone.Get<Label>("open/gold").Text = $"{gold:N0}";
-        yield return UntilDisabled.Run(FlipStone(gold, endsGame));
+        stone.SetGold(gold);
+        yield return UntilDisabled.Run(largeStone.TurnOver(gold, round.BonusSize, endsGame));
         balanceDelay.Stop();
         if (endsGame)
         {
-            ShowTotal(gold);
+            endPanel.Show(round.WinAmount, gold);
             yield break;
         }
 
         winAmountCounter.Show(round.WinAmount);
         miner.AddNugget();
-        isPicking = false;
-        if (byPlayer && RandomUnopenedStone != null)
+        phase = Phase.Choosing;
+        if (byPlayer && FindRandomClosedStone() != null)
         {
             clock.ShowText("Mời bạn chọn tiếp"); // no countdown, because there is no time limit after the player's first pick
             clock.Node.Active = true;
             clock.Node.ZoomTo(1, 0.2); // the player may have picked a stone before the clock had reached its full size
         }
 
-        if (!byPlayer || RandomUnopenedStone == null)
+        if (!byPlayer || FindRandomClosedStone() == null)
         {
-            yield return AutoPickShownSeconds - TurnOverSeconds;
-            if (pickedStone == stone)
+            yield return AutoPickShownSeconds - LargeStone.TurnOverSeconds;
+            if (largeStone.LiftedStone == stone)
             {
                 CloseReveal();
             }
         }
 
-        if (RandomUnopenedStone == null)
+        if (FindRandomClosedStone() == null)
         {
             FinishGame();
         }
     }
 
-    /// <summary>Lifts the stone immediately, before the server has sent the amount of Gold in the stone.</summary>
-    private void LiftStone(Node stone)
+    /// <summary>Called when the player clicks next to the stones. Moves the enlarged stone back to its position among the others.</summary>
+    private void CloseReveal()
     {
-        pickedStone = stone;
-        stone.Find("closed")!.Active = stone.Find("light")!.Active = false;
-        PlaySound("card_start");
-
-        stonePicture.Name = "gold-rush/card-closed";
-        multiplierLabel.Text = "";
-        amountLabel.Text = "";
-        largeStone.Active = true;
-        largeStone.CanvasPosition = stone.CanvasPosition;
-        largeStone.Scale = new(GoldRushLook.SmallStoneScale);
-        largeStone.Rotation = 0;
-        rays.Active = false;
-        stonePicture.Node.FlipAngle = 0;
-        largeStone.MoveOnCanvasTo(GoldRushLook.RevealPosition, FlySeconds).With(Ease.CubicOut);
-        largeStone.ScaleTo(1, TurnOverSeconds).With(Ease.BackOut);
-    }
-
-    private IEnumerator<Wait> FlipStone(int gold, bool endsGame)
-    {
-        if (endsGame)
+        if (phase == Phase.Choosing)
         {
-            largeStone.MoveOnCanvasTo(GoldRushLook.LastStonePosition, FlySeconds).With(Ease.CubicOut);
-            largeStone.ScaleTo(GoldRushLook.LastStoneScale, TurnOverSeconds).With(Ease.BackOut);
-            largeStone.RotateTo(5, TurnOverSeconds);
+            largeStone.PutBack();
         }
-
-        yield return stonePicture.Node.FlipTo(90, TurnOverSeconds / 2).With(Ease.QuadIn);
-
-        if (endsGame)
-        {
-            PlaySound("missed");
-            stonePicture.Name = "gold-rush/card-end";
-        }
-        else
-        {
-            goldStoneCount++;
-            PlaySound($"win_line_{Math.Min(goldStoneCount, 5)}");
-            stonePicture.Name = "gold-rush/card-open";
-            multiplierLabel.Text = $"x {round.BonusSize}";
-            amountLabel.Text = $"{gold:N0}";
-            rays.Active = true;
-            rays.Transparency = 1;
-            rays.AnimateTransparency(0, TurnOverSeconds / 2);
-        }
-
-        stonePicture.Node.FlipAngle = -90;
-        yield return stonePicture.Node.FlipTo(0, TurnOverSeconds / 2).With(Ease.QuadOut);
-    }
-
-    /// <summary>Moves the enlarged stone back to its position among the other stones.</summary>
-    public void CloseReveal()
-    {
-        if (!isPicking && pickedStone is { } stone)
-        {
-            PutStoneBack(stone, "open");
-        }
-    }
-
-    private void PutStoneBack(Node stone, string sideToShow)
-    {
-        pickedStone = null;
-        stone.Find(sideToShow)!.Active = true;
-        rays.Active = false;
-        largeStone.ScaleTo(GoldRushLook.SmallStoneScale, ReturnSeconds);
-        largeStone.MoveOnCanvasTo(stone.CanvasPosition, ReturnSeconds).Then(() => largeStone.Active = false);
     }
 
     // ---- end of the game
@@ -290,49 +261,26 @@ internal sealed class GoldRush(BonusRound round) : Component
     // Called when all stones are open, whether the player has opened them one by one or all at once.
     private void FinishGame()
     {
-        isPicking = true;
+        EndGame();
+        endPanel.Show(round.WinAmount, lastStoneGold: null);
+    }
+
+    private void EndGame()
+    {
+        phase = Phase.Ended;
         StopAutoPick();
         UntilDisabled.Run(CloseCountdown());
-        ShowTotal(null);
     }
 
     private IEnumerator<Wait> CloseCountdown()
     {
         for (int remainingSeconds = SecondsToClose; remainingSeconds > 0; remainingSeconds--)
         {
-            endClock.ShowCountdown($"Kết thúc chọn bài Sau : {remainingSeconds} s", remainingSeconds, SecondsToClose);
+            endPanel.Clock.ShowCountdown($"Kết thúc chọn bài Sau : {remainingSeconds} s", remainingSeconds, SecondsToClose);
             yield return this.WaitForVisibleSeconds(1);
         }
 
         Close();
-    }
-
-    private void ShowTotal(int? lastStoneGold)
-    {
-        const double DropSeconds = 0.5, RollSeconds = 0.7;
-        totalAppearTime = Host.Now;
-        endPanel.Active = true;
-        endPanel.Transparency = 1;
-        lastStoneGoldPanel.Active = lastStoneGold != null;
-        endPanel.AnimateTransparency(0, AnimationSeconds.FadeScrim);
-        lastStoneGoldLabel.Text = $"+{lastStoneGold:N0}";
-        totalBoard.DrawOffset = new(0, 600);
-        cart.DrawOffset = new(-900, 0);
-        totalBoard.AnimateDrawOffset(default, DropSeconds).With(Ease.BackOut);
-        cart.AnimateDrawOffset(default, RollSeconds).With(Ease.CubicOut);
-        totalCounter.Show(round.WinAmount, delay: DropSeconds);
-        PlaySound(round.WinAmount > 0 ? "win_3" : "");
-    }
-
-    /// <summary>
-    /// Called when the player clicks the final panel. Closes the game early, but only after the player has had time to read the total.
-    /// </summary>
-    public void TryClose()
-    {
-        if (Host.Now >= totalAppearTime + MinTotalShownSeconds)
-        {
-            Close();
-        }
     }
 
     private void Close() => Node.Get<Popup>().Close();

@@ -7,5 +7,5 @@ public static class GoldRushGame
 {
     public const string Key = "xbox";
 
-    public static void Add(Host host) => host.Get<BonusGameRegistry>().Add(Key, GoldRushLook.MakeNode);
+    public static void Add(Host host) => host.Get<BonusGameRegistry>().Add(Key, GoldRush.MakeNode);
 }

@@ -36,8 +36,8 @@ internal sealed class HandArrangement
         {
             BandValue value = HandEvaluator.evaluateBand(hand.GetRow(row));
             // Three cards count as a flush or a straight only if the other two rows have the same name.
-            bool isCategoryValid = value.plainScore < 0 || (rowValues[0].name == value.name && rowValues[1].name == value.name);
-            rowValues[row] = isCategoryValid ? value : new(HandEvaluator.HighCard, value.plainScore);
+            bool isKindValid = value.plainScore < 0 || (rowValues[0].name == value.name && rowValues[1].name == value.name);
+            rowValues[row] = isKindValid ? value : HandEvaluator.ToHighCard(value);
             if (FirstInvalidRow == 0 && (value.score == 0 || (row > 0 && rowValues[row].score > rowValues[row - 1].score)))
             {
                 FirstInvalidRow = Math.Max(1, row);
@@ -47,6 +47,7 @@ internal sealed class HandArrangement
 
     /// <summary>The first row that beats the row behind it, which makes the hand invalid; 0 if the hand is valid.</summary>
     public int FirstInvalidRow { get; }
+    public bool IsInvalid => FirstInvalidRow > 0;
 
     public BandValue this[int row] => rowValues[row];
 }

@@ -73,7 +73,7 @@ internal sealed class InvalidHandMark : Component
         return $"{stronger.name}: {high} lớn hơn {low}";
     }
 
-    /// <summary>Draws attention to the reason when the player tries to send an invalid hand.</summary>
+    /// <summary>Emphasises why the hand is invalid. Called when the player tries to send it.</summary>
     public void Pulse() => reasonPanel.ScaleTo(1.08f, 0.12).With(Ease.QuadInOut, loops: 2, backAndForth: true);
 
     public void Hide()

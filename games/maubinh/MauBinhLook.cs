@@ -13,7 +13,15 @@ internal static class MauBinhLook
 
     public static Node MakeNode()
     {
-        MauBinhController table = new();
+        Node[] tags = [OwnHandTags.MakeNode(), OtherHandTags.MakeNode(1, 1298), OtherHandTags.MakeNode(2, 853), OtherHandTags.MakeNode(3, 408)];
+        Node[] hands = [.. tags.Select(static (tagsNode, seat) => MakeHandNode(seat, tagsNode.Get<HandTags>()))];
+        OwnHand ownHand = new()
+        {
+            CanSelect = false,
+            DeckPosition = SeatHand.DeckPosition,
+            DragOffset = new(18, -54), // the lower left corner of a dragged card is 50 units left of the pointer and 150 below it
+        };
+        MauBinhController table = new([.. hands.Select(static hand => hand.Get<SeatHand>())], ownHand);
         return TableLook.MakeNode(table, new()
         {
             Seats = SeatLayout.FourSeats,
@@ -21,51 +29,25 @@ internal static class MauBinhLook
             WatchingTextPosition = TextPosition.Centre(1400, 836),
             Cards =
             [
-                table.sweepEffect.MakeTableCracks(),
-                WinEffect.MakeNode().AssignTo(out WinEffect winEffect),
-                MakeHandNode(1), MakeHandNode(2), MakeHandNode(3),
-                HandTags.MakeNode(1, 1298).AssignTo(out table.tags[1]),
-                HandTags.MakeNode(2, 853).AssignTo(out table.tags[2]),
-                HandTags.MakeNode(3, 408).AssignTo(out table.tags[3]),
+                table.Comparison.MakeTableCracks(),
+                table.SpecialHandEffect.MakeLight(),
+                .. hands[1..],
+                .. tags[1..],
             ],
             Hand =
             [
-                MakeHandNode(0),
-                new Node("hand", FillParent, new OwnHand
-                {
-                    CanSelect = false,
-                    DeckPosition = SeatHand.DeckPosition,
-                    DragOffset = new(18, -54), // the lower left corner of a dragged card is 50 units left of the pointer and 150 below it
-                }.AssignTo(out table.hand)),
-                RowLabel.MakeNode("band2", 534, 590).AssignTo(out table.rowLabels[2]),
-                RowLabel.MakeNode("band1", 534, 698).AssignTo(out table.rowLabels[1]),
-                RowLabel.MakeNode("band0", 534, 806).AssignTo(out table.rowLabels[0]),
-                InvalidHandMark.MakeNode().AssignTo(out table.invalidHandMark),
-                HandTags.MakeOwnNode().AssignTo(out table.tags[0]),
-                SpecialHandEffect.MakeNode(winEffect).AssignTo(out table.specialHandEffect),
-                table.sweepEffect.MakeNode(),
-                new Node("round", OnCanvas(718, 540, 270, 63),
-                    new Picture("effects/ribbon"),
-                    Ui.Text("title", TextPosition.Centre(135, 37, 190).InParent, "", TextStyles.WindowTitle.WithSize(26))
-                        .AssignTo(out table.comparisonTitle))
-                    .Hidden()
-                    .AssignTo(out table.titleRibbon),
+                hands[0],
+                .. table.Arranging.MakeNodes(),
+                tags[0],
+                table.SpecialHandEffect.MakeNode(),
+                .. table.Comparison.MakeNodes(),
             ],
-            Buttons =
-            [
-                Ui.Button("again", OnCanvas(1250, 578, 190, 66), "Xếp lại", ButtonColour.Blue, () => table.sortDone(true), fontSize: 27)
-                    .With(new VisibleInStates { Condition = () => table.Step == ArrangeStep.Arranged })
-                    .Hidden(),
-                Ui.Button("send", OnCanvas(1456, 578, 220, 66), "Gửi bài", clicked: table.subMidCard, fontSize: 27)
-                    .With(new VisibleInStates { Condition = () => table.Step is ArrangeStep.Arranging or ArrangeStep.Arranged })
-                    .Hidden()
-                    .AssignTo(out table.send),
-            ],
+            Buttons = table.Arranging.MakeButtons(rearrange: () => table.sortDone(true), send: table.subMidCard),
             HelpWindow = MauBinhRules.MakeNode(),
         });
-
-        Node MakeHandNode(int seat) => new("hand" + seat, FillParent,
-            new CardGlow { Picture = CardGlow.GoldPicture },
-            new SeatHand { Layout = handLayouts[seat], HeapLayout = heapLayouts[seat] }.AssignTo(out table.hands[seat]));
     }
+
+    private static Node MakeHandNode(int seat, HandTags tags) => new("hand" + seat, FillParent,
+        new CardGlow { Picture = CardGlow.GoldPicture },
+        new SeatHand { Layout = handLayouts[seat], HeapLayout = heapLayouts[seat], Tags = tags });
 }

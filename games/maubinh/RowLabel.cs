@@ -48,11 +48,13 @@ internal sealed class RowLabel : Component
         {
             Node.Scale = new(1.14f);
             Node.ScaleTo(1, 0.3).With(Ease.BackOut);
+            if (isInvalidHand)
+            {
+                Node.Animate("shake", 0, 1, 0.3, t => Node.DrawOffset = new(6 * (1 - t) * MathF.Sin(t * 3 * MathF.Tau), 0))
+                    .With(Ease.Linear);
+            }
         }
     }
-
-    public void Shake() =>
-        Node.Animate("shake", 0, 1, 0.3, t => Node.DrawOffset = new(6 * (1 - t) * MathF.Sin(t * 3 * MathF.Tau), 0)).With(Ease.Linear);
 
     public void Hide()
     {

@@ -40,9 +40,12 @@ internal sealed class SeatHand : Component
         (-20, -20, 7), (84, -7, -10), (176, 33, 17), (-142, 67, -9), (-24, 74, 10), (102, 78, -15),
     ];
 
-    private readonly List<Node> cards = []; // begins with the front row, whatever the drawing order is
+    private readonly List<Node> cards = []; // from the front row to the back row; the drawing order can differ
 
     public required HandLayout Layout { get; init; }
+
+    /// <summary>The labels on and below the cards.</summary>
+    public required HandTags Tags { get; init; }
 
     /// <summary>
     /// The heap into which the cards fall when the player loses all rows: centre, from the top left corner of the canvas, and scale.
@@ -67,9 +70,8 @@ internal sealed class SeatHand : Component
     public void Deal()
     {
         CreateCards(FaceDownCards, _ => DeckPosition);
-        for (int i = 0; i < cards.Count; i++)
+        foreach ((int i, Node card) in cards.Index())
         {
-            Node card = cards[i];
             card.Alpha = 0;
             card.FadeTo(1, 0.02).With(delay: i * AnimationSeconds.DealInterval);
             card.FlyTo(Layout[i], AnimationSeconds.DealCard, i * AnimationSeconds.DealInterval);
@@ -77,9 +79,10 @@ internal sealed class SeatHand : Component
     }
 
     /// <summary>Takes over cards from the player's hand or from an effect and puts them in their rows.</summary>
-    public void ReceiveCards(IReadOnlyList<int> codes, Func<int, CardPosition> getStartPosition)
+    /// <param name="startPositions">Where each card lies now; null for a card that appears in its row.</param>
+    public void ReceiveCards(IReadOnlyList<int> codes, IReadOnlyList<CardPosition?> startPositions)
     {
-        CreateCards(codes, getStartPosition);
+        CreateCards(codes, i => startPositions[i] ?? Layout[i]);
         MoveCardsToRows(OwnHand.RearrangeSeconds);
     }
 
@@ -98,13 +101,7 @@ internal sealed class SeatHand : Component
     // ---- comparison
 
     /// <summary>Greys out all cards before the next row is compared.</summary>
-    public void ShadeCards()
-    {
-        foreach (Node card in cards)
-        {
-            card.Get<CardView>().ShadeTo(1);
-        }
-    }
+    public void ShadeCards() => cards.ForEach(static card => card.Get<CardView>().ShadeTo(1));
 
     /// <summary>Applies the server's arrangement of the player's own cards, which can differ from the arrangement on the table.</summary>
     public void UpdateCodes(IReadOnlyList<int> codes)

@@ -8,7 +8,7 @@ namespace Korval.Games.MauBinh;
 /// Shown when a player loses all three rows to everybody, or wins them all: a seal lands on the hand, and the table shakes.
 /// A losing hand also falls into a heap.
 /// </summary>
-internal sealed class SweepEffect(MauBinhController table) : Component
+internal sealed class SweepEffect : Component
 {
     private const double BumpSeconds = 0.115, ShowSeconds = 1, FadeSeconds = 0.2;
     private const double SealStartTime = 0.32, CollapseStartTime = 0.345, SealLandTime = 0.46;
@@ -55,10 +55,9 @@ internal sealed class SweepEffect(MauBinhController table) : Component
     private IEnumerator<Wait> AnimateLoss(SeatHand hand, IReadOnlyList<SeatHand> winners)
     {
         PlaySound("start_match"); // this sound has a drum beat for each winner and a gong for the seal
-        for (int i = 0; i < winners.Count; i++)
+        foreach ((SeatHand winner, double bumpTime) in winners.Zip(winnerBumpTimes))
         {
-            SeatHand winner = winners[i];
-            UntilDisabled.After(winnerBumpTimes[i], () =>
+            UntilDisabled.After(bumpTime, () =>
             {
                 winner.HasGlow = true;
                 winner.BumpTowards(hand, BumpSeconds);
@@ -120,7 +119,7 @@ internal sealed class SweepEffect(MauBinhController table) : Component
     // The table is slightly enlarged while it shakes, so that its edges stay outside the screen.
     private void ShakeTable()
     {
-        Node tableNode = table.Node;
+        Node tableNode = Node.FindUpwards<MauBinhController>()!.Node;
         tableNode.Animate("quake", 1, 0, 0.4, strength =>
         {
             tableNode.DrawOffset = new Vector2(MathF.Sin(strength * 43), MathF.Cos(strength * 31)) * 12 * strength;

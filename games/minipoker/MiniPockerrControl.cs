@@ -1,5 +1,7 @@
 using Korval.MiniGames;
 using Korval.Reels;
+using SkiaSharp;
+using static Korval.Engine.Box;
 
 namespace Korval.Games.MiniPoker;
 
@@ -21,9 +23,10 @@ internal sealed record DealResult(IReadOnlyList<int> Cards, string HandName, boo
 /// <summary>The window of Mini Poker, a slot whose five reels show playing cards.</summary>
 internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Read)
 {
+    private const float Width = 820, Height = 560;
     private const double CountUpSeconds = 1.5, BannerShownSeconds = 3;
 
-    public Toggle fastSpinToggle = null!;
+    private Toggle fastSpinToggle = null!;
     private int currentSpinBet;
     private Voice? spinSound;
     private Routine? jackpotRoutine;
@@ -31,21 +34,47 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
     public override string Key => MiniPokerGame.Info.ServerKey;
     protected override string CannotLeaveDuringSpinReason => "Vui lòng chờ bài dừng lại.";
 
+    protected override bool CanChangeBetDuringSpin => true;
+
     protected override bool IsForThisGame(string code) => code.Contains(Key);
+
+    public static Node MakeNode()
+    {
+        MiniPockerrControl game = new();
+        return GameWindow.MakeNode(game, new()
+        {
+            Title = "Mini Poker",
+            Box = OnCanvas(443, 200, Width, Height),
+            Picture = "poker/window",
+            Panels = [MiniPokerLook.MakeGuide(), GamePanels.History(MiniPokerGame.Info.ServerKey)],
+            Content =
+            [
+                game.MakeJackpotLabel(InParent(230, 44, 360, 50), 30),
+                game.MakeReels(MiniPokerLook.Reels),
+                game.MakeResultLabel(InParent(170, 388, 480, 46)),
+                game.MakeBetTabs(InParent(34, 462, 230, 52), 4),
+                Ui.Text("label", TextPosition.Centre(322, 469).InParent, "Nhanh", new(17, FontWeight.SemiBold, SKColor.Parse("#C9EFE2"))),
+                Ui.Switch("quick", InParent(280, 478, 84, 40)).AssignTo(out game.fastSpinToggle),
+                game.MakeAutoplayButton(InParent(380, 457, 176, 62)),
+                game.MakeSpinButton(InParent(572, 457, 214, 62)),
+                game.MakeBanner(Width, Height, centreY: 240, coveredHeight: 446),
+            ],
+        }).With(game.Turns);
+    }
 
     protected override void OnStart()
     {
-        reels.Show(PokerHand.MakeRoyalFlush(Host.Random.Next(3)));
-        reels.ReelStopped = _ => PlaySound("card_start");
+        Reels.Show(PokerHand.MakeRoyalFlush(Host.Random.Next(3)));
+        Reels.ReelStopped = _ => PlaySound("card_start");
     }
 
     protected override void JoinGame()
     {
         base.JoinGame();
-        result.ShowText("Ấn quay để bắt đầu game");
-        if (betTabs.Bet == 0)
+        Result.ShowText("Ấn quay để bắt đầu game");
+        if (BetTabs.Bet == 0)
         {
-            betTabs.LoadBets(this, new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100));
+            BetTabs.LoadBets(this, new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100));
         }
     }
 
@@ -67,17 +96,14 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
 
     protected override OutgoingRequest? CreateRequest()
     {
-        if (betTabs.Bet == 0)
+        if (BetTabs.Bet == 0)
         {
             return null;
         }
 
-        currentSpinBet = betTabs.Bet;
+        currentSpinBet = BetTabs.Bet;
         return new OutgoingRequest("MINIPOKER.START").WriteInt(currentSpinBet);
     }
-
-    // The bet is not locked: during a spin, the player can already select another bet for the next spin.
-    protected override void SetControlsLocked(bool locked) => spinButton.Waiting = locked;
 
     protected override (long Gold, bool IsJackpot) GetWin(DealResult deal) => (deal.WinAmount, deal.IsJackpot);
 
@@ -96,7 +122,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
 
     protected override IEnumerator<Wait> StopReels(DealResult deal)
     {
-        yield return reels.Stop(deal.Cards, fastSpinToggle.Checked);
+        yield return Reels.Stop(deal.Cards, fastSpinToggle.Checked);
         spinSound?.Stop(0.03);
     }
 
@@ -105,28 +131,28 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         if (deal is { WinAmount: <= 0, IsJackpot: false, IsBigWin: false })
         {
             PlaySound("sl7_miss");
-            result.ShowText("Chúc bạn may mắn lần sau");
+            Result.ShowText("Chúc bạn may mắn lần sau");
             yield break;
         }
 
-        reels.HighlightCells(PokerHand.FindWinningIndexes(reels.Symbols));
-        result.Show(deal.WinAmount, currentSpinBet, deal.HandName);
+        Reels.HighlightCells(PokerHand.FindWinningIndexes(Reels.Symbols));
+        Result.Show(deal.WinAmount, currentSpinBet, deal.HandName);
         if (deal.IsJackpot)
         {
             jackpotRoutine = UntilDisabled.Run(
-                banner.Show(isJackpot: true, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+                Banner.Show(isJackpot: true, deal.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
             yield return this.WaitForVisibleSeconds(BannerShownSeconds);
         }
 
         if (deal.IsBigWin)
         {
             jackpotRoutine?.Stop();
-            yield return UntilDisabled.Run(banner.Show(isJackpot: false, deal.WinAmount, CountUpSeconds, BannerShownSeconds));
+            yield return UntilDisabled.Run(Banner.Show(isJackpot: false, deal.WinAmount, CountUpSeconds, BannerShownSeconds));
         }
 
         if (deal is { IsJackpot: true, IsBigWin: true })
         {
-            jackpotRoutine = UntilDisabled.Run(banner.Show(
+            jackpotRoutine = UntilDisabled.Run(Banner.Show(
                 isJackpot: true, deal.WinAmount, countSeconds: 0, shownSeconds: double.PositiveInfinity, isFanfarePlayed: true));
         }
     }

@@ -14,5 +14,5 @@ public static class MiniPokerGame
         GuestJackpot = 75_903_864,
     };
 
-    public static void Add(Host host) => host.AddGame(Info, MiniPokerLook.MakeNode);
+    public static void Add(Host host) => host.AddGame(Info, MiniPockerrControl.MakeNode);
 }

@@ -1,16 +1,13 @@
 using Korval.CardTable;
 using Korval.MiniGames;
 using Korval.Reels;
-using SkiaSharp;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.MiniPoker;
 
 internal static class MiniPokerLook
 {
-    private const float Width = 820, Height = 560;
-
-    private static readonly ReelSettings reelSettings = new()
+    public static readonly ReelSettings Reels = new()
     {
         Reels = [.. Enumerable.Range(0, 5).Select(static reel => new Reel(InParent(46 + 147 * reel, 122, 140, 236), SymbolWidth: 128))],
         SymbolKindCount = Cards.Count,
@@ -24,33 +21,8 @@ internal static class MiniPokerLook
         NonWinningSymbolAlpha = 0.6f,
     };
 
-    public static Node MakeNode()
-    {
-        MiniPockerrControl game = new();
-        return GameWindow.MakeNode(game, new()
-        {
-            Title = "Mini Poker",
-            Box = OnCanvas(443, 200, Width, Height),
-            Picture = "poker/window",
-            Panels = [Guide(), GamePanels.History(MiniPokerGame.Info.ServerKey)],
-            Content =
-            [
-                JackpotLabel.MakeNode(InParent(230, 44, 360, 50), MiniPokerGame.Info.ServerKey, 30, out game.jackpotLabel),
-                ReelSet.MakeNode(FillParent, reelSettings, out game.reels),
-                TurnResultLabel.MakeNode(InParent(170, 388, 480, 46), out game.result),
-                BetTabs.MakeNode(InParent(34, 462, 230, 52), 4, game.ChangeBet, out game.betTabs),
-                Ui.Text("label", TextPosition.Centre(322, 469).InParent, "Nhanh", new(17, FontWeight.SemiBold, SKColor.Parse("#C9EFE2"))),
-                Ui.Switch("quick", InParent(280, 478, 84, 40)).AssignTo(out game.fastSpinToggle),
-                Ui.Button("automatic", InParent(380, 457, 176, 62), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto")
-                    .AssignTo(out game.autoplayButton),
-                Ui.Button("spin", InParent(572, 457, 214, 62), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
-                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 240, coveredHeight: 446, game.result),
-            ],
-        }).With(game.turns);
-    }
-
     // The numbers are the card codes of example hands: 0 is the ace of spades, 51 the king of hearts.
-    private static GamePanel Guide() => GamePanels.Guide(
+    public static GamePanel MakeGuide() => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
         GamePanels.MakeGuideLine("Chọn mức cược rồi bấm QUAY: năm cột dừng lại ở năm lá bài. Bài càng đẹp, thưởng càng lớn."),
         MakePrizeRow("Thùng phá sảnh từ 10 đến A", "Nổ hũ", 48, 49, 50, 51, 39),

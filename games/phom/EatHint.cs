@@ -8,7 +8,7 @@ namespace Korval.Games.Phom;
 /// Shows that the player can eat a discard, that is, take it for a meld. The discard rises, and lights run from it to the
 /// matching cards in the hand.
 /// </summary>
-internal sealed class EatHint : Component
+internal sealed class EatHint(OwnHand hand) : Component
 {
     private const int LightCount = 9;
     private const double LiftSeconds = 0.24, HandHintStartTime = 0.15, LightsStartTime = 0.3, LightTravelSeconds = 1.2;
@@ -16,14 +16,13 @@ internal sealed class EatHint : Component
     private static readonly Vector2 liftOffset = new(12, 8);
     private static readonly SKColor colour = SKColor.Parse("#FFF6D0");
 
-    // Assigned by PhomLook.
-    internal OwnHand hand = null!;
-    internal Node glow = null!; // behind the discards
-
+    private Node glow = null!;
     private CardRow? hintedDiscards;
     private Routine? showRoutine;
-    private Vector2 lightPathStart, lightPathEnd; // from the top left corner of the canvas
-    private double startTime = double.MaxValue;
+    private (Vector2 Start, Vector2 End, double StartTime)? lightPath; // from the top left corner of the canvas; null without lights
+
+    /// <summary>Creates the glow around the discard, which lies under all cards.</summary>
+    public Node MakeGlow() => Ui.Picture("eat glow", Box.AroundPointOnCanvas(0, 0, 180), "effects/glow-disc").Hidden().AssignTo(out glow);
 
     /// <param name="discards">The row whose last card can be eaten.</param>
     /// <param name="matchingCards">The cards in the hand that form a meld with the discard.</param>
@@ -55,9 +54,7 @@ internal sealed class EatHint : Component
             .Where(card => matchingCards.Contains(card.Item.Code))
             .Average(card => hand.Layout(card.Index, hand.Cards.Count).Centre.X);
         float cardBottom = Host.CanvasHeight - liftedPosition.Centre.Y + HalfCardHeight * liftedPosition.Scale;
-        lightPathStart = new(liftedPosition.Centre.X, cardBottom + 8);
-        lightPathEnd = new(centreX - 20, AboveHandY);
-        startTime = Host.Now;
+        lightPath = (new(liftedPosition.Centre.X, cardBottom + 8), new(centreX - 20, AboveHandY), Host.Now);
     }
 
     public void Hide()
@@ -68,7 +65,7 @@ internal sealed class EatHint : Component
         }
 
         showRoutine?.Stop();
-        startTime = double.MaxValue;
+        lightPath = null;
         hand.ShowHints([]);
         glow.FadeOut(AnimationSeconds.SelectCard);
         if (hintedDiscards.IsFirstCardInFront && hintedDiscards.Count > 0)
@@ -82,14 +79,18 @@ internal sealed class EatHint : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
+        if (lightPath is not var (start, end, startTime))
+        {
+            return;
+        }
+
         double elapsedSeconds = Host.Now - startTime;
-        for (int i = 0; i < LightCount && elapsedSeconds >= 0; i++)
+        Vector2 controlPoint = Vector2.Lerp(start, end, 0.5f) + new Vector2(0.12f, -0.12f) * (end - start).Length();
+        for (int i = 0; i < LightCount; i++)
         {
             float progress = (float)((elapsedSeconds / LightTravelSeconds + (double)i / LightCount) % 1);
-            float pathLength = (lightPathEnd - lightPathStart).Length();
-            Vector2 controlPoint = Vector2.Lerp(lightPathStart, lightPathEnd, 0.5f) + new Vector2(0.12f, -0.12f) * pathLength;
             Vector2 lightPosition = Vector2.Lerp(
-                Vector2.Lerp(lightPathStart, controlPoint, progress), Vector2.Lerp(controlPoint, lightPathEnd, progress), progress);
+                Vector2.Lerp(start, controlPoint, progress), Vector2.Lerp(controlPoint, end, progress), progress);
             float radius = 4 + 3 * progress;
             float strength = alpha * Math.Min(1, Math.Min(progress, 1 - progress) * 8) * Math.Min(1, (float)elapsedSeconds * 4);
             Paint paint = painter.NewPaint;

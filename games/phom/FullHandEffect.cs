@@ -19,10 +19,8 @@ internal sealed class FullHandEffect : Component
     private readonly List<Node> cards = [];
     private Node drum = null!, firstRing = null!, secondRing = null!, title = null!, drumstick = null!, strikeFlash = null!;
     private CardGlow cardGlow = null!;
+    private WinEffect winEffect = null!;
     private Routine? showRoutine;
-
-    /// <summary>Assigned by PhomLook.</summary>
-    internal WinEffect winEffect = null!;
 
     public Node MakeNode() => new("full hand", FillParent, this,
         CardGlow.MakeNode("fan light", CardGlow.GoldPicture).AssignTo(out cardGlow),
@@ -33,11 +31,15 @@ internal sealed class FullHandEffect : Component
             .AssignTo(out drumstick),
         Ui.Picture("blow", OnCanvas(738, 206, 300, 160), "table/strike").Hidden().AssignTo(out strikeFlash));
 
-    /// <summary>Creates the drum, which lies behind the cards of the table.</summary>
-    public Node MakeDrum() => Ui.Group("drum", FillParent,
-        Ui.Picture("lit", AroundPointOnCanvas(853, 420, 380), "table/drum-lit"),
-        MakeRing("ring0", 220, 9, 0.9f).AssignTo(out firstRing),
-        MakeRing("ring1", 258, 5, 0.45f).AssignTo(out secondRing)).Hidden().AssignTo(out drum);
+    /// <summary>Creates the light and the drum, which lie behind the cards of the table.</summary>
+    public Node[] MakeTableNodes() =>
+    [
+        WinEffect.MakeNode().AssignTo(out winEffect),
+        Ui.Group("drum", FillParent,
+            Ui.Picture("lit", AroundPointOnCanvas(853, 420, 380), "table/drum-lit"),
+            MakeRing("ring0", 220, 9, 0.9f).AssignTo(out firstRing),
+            MakeRing("ring1", 258, 5, 0.45f).AssignTo(out secondRing)).Hidden().AssignTo(out drum),
+    ];
 
     private static Node MakeRing(string name, float radius, float width, float alpha)
     {
@@ -53,62 +55,54 @@ internal sealed class FullHandEffect : Component
     /// Called with a function that returns the last position of each card, so that the table can show its own cards there.
     /// </param>
     public void Show(
-        IReadOnlyList<int[]> melds,
-        Func<int, CardPosition> getStartPosition,
-        bool turnsFaceUp,
-        Seat winner,
+        IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnsFaceUp, Seat winner,
         Action<Func<int, CardPosition>> onEnded)
     {
         Clear();
-        showRoutine = UntilDestroyed.Run(Play(melds, getStartPosition, turnsFaceUp, winner, onEnded));
-    }
+        showRoutine = UntilDestroyed.Run(Play());
 
-    private IEnumerator<Wait> Play(
-        IReadOnlyList<int[]> melds,
-        Func<int, CardPosition> getStartPosition,
-        bool turnsFaceUp,
-        Seat winner,
-        Action<Func<int, CardPosition>> onEnded)
-    {
-        FanOutMelds(melds, getStartPosition, turnsFaceUp);
-        ShowPart(title, 1, titlePosition);
-        title.Alpha = 0;
-        title.FadeTo(1, 0.3);
-        title.DropOntoScreen(10, TitleDropSeconds, bounce: 0.15f);
-
-        yield return DrumstickSwingStartTime;
-        ShowPart(drumstick, 1, drumstickPosition);
-        drumstick.Rotation = 60;
-        drumstick.RotateTo(0, DrumStrikeTime - DrumstickSwingStartTime).With(Ease.QuadIn);
-
-        yield return DrumStrikeTime - DrumstickSwingStartTime;
-        winEffect.Show(0.5, 1.06);
-        winner.ShowWinEffects();
-        LightUpDrum();
-        ShowPart(strikeFlash, 1, strikeFlash.CanvasPosition);
-        strikeFlash.FadeOut(0.1).With(delay: 0.1);
-
-        yield return TitleLeaveStartTime - DrumStrikeTime;
-        foreach (Node part in (Node[])[title, drumstick])
+        IEnumerator<Wait> Play()
         {
-            part.MoveOnCanvasTo(winner.StatusTag.Node.CanvasPosition, TitleLeaveSeconds).With(Ease.QuadInOut);
-            part.ScaleTo(0.12f, TitleLeaveSeconds).With(Ease.QuadInOut);
-        }
+            FanOutMelds(melds, getStartPosition, turnsFaceUp);
+            ShowPart(title, titlePosition);
+            title.Alpha = 0;
+            title.FadeTo(1, 0.3);
+            title.DropOntoScreen(10, TitleDropSeconds, bounce: 0.15f);
 
-        yield return TitleLeaveSeconds;
-        Dictionary<int, CardPosition> positions = cards.ToDictionary(card => card.Get<CardView>().Code, card => card.GetCardPosition());
-        cards.ForEach(static card => card.Destroy()); // onEnded replaces them
-        cards.Clear();
-        Clear();
-        winner.StatusTag.Show("Ù", TagColour.Gold);
-        onEnded(card => positions[card]);
+            yield return DrumstickSwingStartTime;
+            ShowPart(drumstick, drumstickPosition);
+            drumstick.Rotation = 60;
+            drumstick.RotateTo(0, DrumStrikeTime - DrumstickSwingStartTime).With(Ease.QuadIn);
+
+            yield return DrumStrikeTime - DrumstickSwingStartTime;
+            winEffect.Show(0.5, 1.06);
+            winner.ShowWinEffects();
+            LightUpDrum();
+            ShowPart(strikeFlash, strikeFlash.CanvasPosition);
+            strikeFlash.FadeOut(0.1).With(delay: 0.1);
+
+            yield return TitleLeaveStartTime - DrumStrikeTime;
+            foreach (Node part in (Node[])[title, drumstick])
+            {
+                part.MoveOnCanvasTo(winner.StatusTag.Node.CanvasPosition, TitleLeaveSeconds).With(Ease.QuadInOut);
+                part.ScaleTo(0.12f, TitleLeaveSeconds).With(Ease.QuadInOut);
+            }
+
+            yield return TitleLeaveSeconds;
+            Dictionary<int, CardPosition> positions = cards.ToDictionary(card => card.Get<CardView>().Code, card => card.GetCardPosition());
+            cards.ForEach(static card => card.Destroy()); // onEnded replaces them
+            cards.Clear();
+            Clear();
+            winner.StatusTag.Show("Ù", TagColour.Gold);
+            onEnded(card => positions[card]);
+        }
     }
 
-    private static void ShowPart(Node part, float scale, Vector2 position)
+    private static void ShowPart(Node part, Vector2 position)
     {
         part.Active = true;
         part.Alpha = 1;
-        part.Scale = new(scale);
+        part.Scale = new(1);
         part.CanvasPosition = position;
     }
 
@@ -157,11 +151,7 @@ internal sealed class FullHandEffect : Component
     public void Clear()
     {
         showRoutine?.Stop();
-        foreach (Node card in cards)
-        {
-            card.FadeAndDestroy();
-        }
-
+        cards.ForEach(static card => card.FadeAndDestroy());
         cards.Clear();
         winEffect.Hide();
         drum.FadeOut(0.2);

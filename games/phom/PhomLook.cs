@@ -40,69 +40,33 @@ internal static class PhomLook
 
     public static Node MakeNode()
     {
-        PhomController table = new();
-        EatHint hint = new();
-        FullHandEffect fullHand = new();
         OwnHand hand = new() { Layout = CardLayouts.StartingAt(425, 740, 146, 90), DeckPosition = DeckPosition };
+        Node[] players =
+        [
+            PlayerCards.MakeNode(0, ownLayout), PlayerCards.MakeNode(1, rightLayout),
+            PlayerCards.MakeNode(2, topLayout), PlayerCards.MakeNode(3, leftLayout),
+        ];
+        PhomController table = new([.. players.Select(static player => player.Get<PlayerCards>())], hand);
         return TableLook.MakeNode(table, new()
         {
             Seats = SeatLayout.FourSeats,
             Cards =
             [
-                WinEffect.MakeNode().AssignTo(out fullHand.winEffect),
-                fullHand.MakeDrum(),
-                Ui.Picture("eat glow", AroundPointOnCanvas(0, 0, 180), "effects/glow-disc").Hidden().AssignTo(out hint.glow),
-                CardDeck.Standard.MakePile("deck", 813, 400, 80).Hidden().AssignTo(out table.deck),
-                PlayerCards.MakeNode(1, rightLayout).AssignTo(out table.players[1]),
-                PlayerCards.MakeNode(2, topLayout).AssignTo(out table.players[2]),
-                PlayerCards.MakeNode(3, leftLayout).AssignTo(out table.players[3]),
+                .. table.HandReveal.MakeTableNodes(),
+                table.EatHint.MakeGlow(),
+                table.Cards.MakeDeck(),
+                .. players[1..],
             ],
             Hand =
             [
-                PlayerCards.MakeNode(0, ownLayout).AssignTo(out table.players[0]),
-                new Node("eat way", FillParent, hint.AssignTo(out table.eatHint)),
-                Ui.Group("own hand", FillParent,
-                    CardGlow.MakeNode("meld light", CardGlow.JadePicture).AssignTo(out table.meldGlow),
-                    new Node("hand", FillParent, hand.AssignTo(out hint.hand).AssignTo(out table.hand)),
-                    MeldLabels.MakeNode().AssignTo(out table.meldLabels)).AssignTo(out table.ownHandArea),
-                new Node("own points", InParent(0, 0, 100, 48),
-                    new TextTag { TextSize = 24 },
-                    new Node("title", FillParent, new Label("", TextStyles.Name)))
-                    .Hidden()
-                    .AssignTo(out table.ownPointsTag),
-                fullHand.MakeNode().AssignTo(out table.fullHandEffect),
+                players[0],
+                new Node("eat way", FillParent, table.EatHint),
+                table.HandMelds.MakeNode(),
+                .. table.HandReveal.MakeNodes(),
             ],
-            Buttons =
-            [
-                MakePrimaryButton("eat", "Ăn", "eat", "eat").AssignTo(out table.eat),
-                MakePrimaryButton("take", "Bốc bài", "take", "take").AssignTo(out table.take),
-                MakeSecondaryButton("take instead", "Bốc bài", "take", "eat").AssignTo(out table.drawInsteadOfEatingButton),
-                MakePrimaryButton("remove", "Đánh", "remove", "remove").AssignTo(out table.remove),
-                MakePrimaryButton("drop", "Hạ phỏm", "drop", "drop", () => !table.HasLaidAllMelds).AssignTo(out table.layMeldsButton),
-                MakeSecondaryButton("drop2", "Hạ bài đã chọn", "drop2", "drop", () => !table.HasLaidAllMelds)
-                    .AssignTo(out table.laySelectedCardsButton),
-                MakeActionButton("send", 884, "Gửi bài", ButtonColour.Blue, "send", "drop", () => !table.HasLaidAllMelds)
-                    .AssignTo(out table.send),
-                MakePrimaryButton("send now", "Gửi bài", "send", "drop", () => table.HasLaidAllMelds)
-                    .AssignTo(out table.addToOthersMeldsButton),
-                MakeSecondaryButton("send no more", "Không gửi nữa", "drop", "drop", () => table.HasLaidAllMelds)
-                    .AssignTo(out table.stopAddingToMeldsButton),
-            ],
+            Buttons = table.ActionButtons.MakeNodes(table.stateBtnActions, () => table.Cards.HasLaidAllMelds),
             HelpWindow = PhomRules.MakeNode(),
         });
-
-        // An action can have two buttons: a gold one for states in which it is the main choice, and a blue one for the others.
-        Node MakePrimaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) =>
-            MakeActionButton(name, 732, text, ButtonColour.Gold, action, state, isVisible);
-
-        Node MakeSecondaryButton(string name, string text, string action, string state, Func<bool>? isVisible = null) =>
-            MakeActionButton(name, 808, text, ButtonColour.Blue, action, state, isVisible);
-
-        Node MakeActionButton(
-            string name, float top, string text, ButtonColour colour, string action, string state, Func<bool>? isVisible = null) =>
-            Ui.Button(name, OnCanvas(1406, top, 270, 60), text, colour, () => table.stateBtnActions(action), fontSize: 25)
-                .With(new VisibleInStates(state) { Condition = isVisible })
-                .Hidden();
     }
 
     // ---- card layouts

@@ -13,22 +13,29 @@ internal sealed record PlayerCardsLayout((float X, float Y) PileCorner, CardLayo
 /// <summary>All cards of a seat: the pile for the hidden hand, the melds, the discards, and the hand when it is revealed.</summary>
 internal sealed class PlayerCards : Component
 {
-    internal HandPile pile = null!;
-    internal CardRow melds = null!, discards = null!, revealedHand = null!;
     private CardGlow winnerGlow = null!;
     private TextTag pointsTag = null!;
 
+    public required HandPile Pile { get; init; }
+    public required CardRow LaidMelds { get; init; }
+    public required CardRow Discards { get; init; }
+    public required CardRow RevealedHand { get; init; }
+
     public static Node MakeNode(int seat, PlayerCardsLayout layout)
     {
-        PlayerCards player = new();
+        PlayerCards player = new()
+        {
+            Pile = new() { TopLeft = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition },
+            LaidMelds = new() { Layout = layout.Melds },
+            Discards = new() { Layout = layout.Discards, IsFirstCardInFront = layout.AddsDiscardsOnLeft },
+            RevealedHand = new() { Layout = layout.RevealedHand },
+        };
         return new("player" + seat, FillParent, player,
             CardGlow.MakeNode("winner", CardGlow.GoldPicture).AssignTo(out player.winnerGlow),
-            CardRow.MakeNode("discards", new() { Layout = layout.Discards, IsFirstCardInFront = layout.AddsDiscardsOnLeft })
-                .AssignTo(out player.discards),
-            CardRow.MakeNode("melds", new() { Layout = layout.Melds }).AssignTo(out player.melds),
-            HandPile.MakeNode(seat, new() { TopLeft = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition })
-                .AssignTo(out player.pile),
-            CardRow.MakeNode("shown", new() { Layout = layout.RevealedHand }).AssignTo(out player.revealedHand),
+            CardRow.MakeNode("discards", player.Discards),
+            CardRow.MakeNode("melds", player.LaidMelds),
+            HandPile.MakeNode(seat, player.Pile),
+            CardRow.MakeNode("shown", player.RevealedHand),
             new Node("points", InParent(0, 0, 100, 34),
                 new TextTag { TextSize = 17 },
                 new Node("title", FillParent, new Label("", TextStyles.Name)))
@@ -39,17 +46,17 @@ internal sealed class PlayerCards : Component
     /// <summary>Adds a card to the meld that it fits. The card can come from the hand of another player.</summary>
     public void AddToMeld(int card, CardPosition startPosition)
     {
-        int index = Melds.FindInsertIndex(card, melds.Codes);
-        melds.Insert(index < 0 ? melds.Count : index, card, startPosition);
+        int index = Melds.FindInsertIndex(card, LaidMelds.Codes);
+        LaidMelds.Insert(index < 0 ? LaidMelds.Count : index, card, startPosition);
     }
 
     /// <summary>Replaces the pile with the cards that remain in the hand at the end of the match.</summary>
     public void RevealHand(IReadOnlyList<int> cards)
     {
-        CardPosition pilePosition = pile.FrontCardPosition;
-        pile.Count = 0;
-        revealedHand.Clear(immediately: true);
-        revealedHand.Add(cards, _ => pilePosition, turnsFaceUp: true);
+        CardPosition pilePosition = Pile.FrontCardPosition;
+        Pile.Count = 0;
+        RevealedHand.Clear(immediately: true);
+        RevealedHand.Add(cards, _ => pilePosition, turnsFaceUp: true);
     }
 
     /// <summary>Shows the points below the revealed hand, or below the melds if no card remains.</summary>
@@ -61,7 +68,7 @@ internal sealed class PlayerCards : Component
             return;
         }
 
-        CardRow row = revealedHand.Count > 0 ? revealedHand : melds;
+        CardRow row = RevealedHand.Count > 0 ? RevealedHand : LaidMelds;
         int count = Math.Max(1, row.Count);
         CardPosition first = row.Layout(0, count);
         CardPosition last = row.Layout(count - 1, count);
@@ -70,18 +77,18 @@ internal sealed class PlayerCards : Component
     }
 
     /// <summary>Greys out the discards when the match is over.</summary>
-    public void GreyOutDiscards() => discards.RemoveHighlight(shadesCards: true);
+    public void GreyOutDiscards() => Discards.RemoveHighlight(shadesCards: true);
 
     /// <summary>Lights up the melds and the remaining cards of the winner.</summary>
     /// <param name="ownHandCards">The cards in the player's own hand; empty for other players.</param>
-    public void HighlightCards(IEnumerable<Node> ownHandCards) => winnerGlow.Show([.. melds.Cards, .. revealedHand.Cards, .. ownHandCards]);
+    public void HighlightCards(IEnumerable<Node> ownHandCards) => winnerGlow.Show([.. LaidMelds.Cards, .. RevealedHand.Cards, .. ownHandCards]);
 
     public void Clear()
     {
-        pile.Count = 0;
-        melds.Clear();
-        discards.Clear();
-        revealedHand.Clear();
+        Pile.Count = 0;
+        LaidMelds.Clear();
+        Discards.Clear();
+        RevealedHand.Clear();
         pointsTag.Hide();
         winnerGlow.Show([]);
     }

@@ -1,11 +1,14 @@
 using System.Numerics;
+using Korval.MiniGames;
 using Korval.Reels;
+using static Korval.Engine.Box;
 
 namespace Korval.Games.War;
 
 /// <summary>The window of War, a slot with one line.</summary>
 internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinResult.Read, requestDelaySeconds: 0.6)
 {
+    private const float Width = 760, Height = 470;
     private const double CountUpSeconds = 0.9, CelebrationSeconds = 5;
 
     /// <summary>The position of the mark at the left edge of the window, where the winning line starts.</summary>
@@ -16,20 +19,47 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
     public override string Key => WarGame.Info.ServerKey;
     protected override string CannotLeaveDuringSpinReason => "";
 
+    public static Node MakeNode()
+    {
+        MiniGameOneLineSlot game = new();
+        return GameWindow.MakeNode(game, new()
+        {
+            Title = "War",
+            Box = OnCanvas(473, 245, Width, Height),
+            Picture = "war/window",
+            Panels =
+            [
+                WarLook.MakeGuide(),
+                GamePanels.History(WarGame.Info.ServerKey),
+                GamePanels.BestWins("GUMMY.GLORY_BOARD", BestWin.ReadJackpotOrBigWin),
+            ],
+            Content =
+            [
+                game.MakeJackpotLabel(InParent(220, 42, 320, 48), 29),
+                game.MakeReels(WarLook.Reels),
+                game.MakeResultLabel(InParent(190, 322, 380, 42)),
+                game.MakeBetTabs(InParent(34, 383, 230, 52), 4),
+                game.MakeAutoplayButton(InParent(280, 382, 186, 54)),
+                game.MakeSpinButton(InParent(482, 382, 244, 54)),
+                game.MakeBanner(Width, Height, centreY: 206, coveredHeight: 374),
+            ],
+        }).With(game.Turns);
+    }
+
     protected override void OnStart()
     {
         // The symbols are all different, so that they do not look like a win.
-        reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]);
-        reels.ReelStopped = _ => PlaySound("bet");
-        betTabs.Pressed = () => IsExitAllowed = false;
+        Reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]);
+        Reels.ReelStopped = _ => PlaySound("bet");
+        BetTabs.Pressed = () => IsExitAllowed = false;
     }
 
     protected override void JoinGame()
     {
         base.JoinGame();
-        result.ShowText("Cặp nào cũng thắng, trừ nỏ");
-        betTabs.SelectFirstBet();
-        betTabs.LoadBets(this, new("GUMMY.GET_INFO"));
+        Result.ShowText("Cặp nào cũng thắng, trừ nỏ");
+        BetTabs.SelectFirstBet();
+        BetTabs.LoadBets(this, new("GUMMY.GET_INFO"));
     }
 
     /// <summary>
@@ -38,7 +68,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
     protected override void OnExitAllowed()
     {
         base.OnExitAllowed();
-        turns.IsAutoplayOn = false;
+        Turns.IsAutoplayOn = false;
     }
 
     // ---- a spin
@@ -51,7 +81,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
             return null;
         }
 
-        return betTabs.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(betTabs.Bet).WriteString(Key);
+        return BetTabs.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(BetTabs.Bet).WriteString(Key);
     }
 
     protected override (long Gold, bool IsJackpot) GetWin(WarSpinResult spin) => (spin.WinAmount, spin.IsJackpot);
@@ -66,7 +96,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
 
     protected override IEnumerator<Wait> StopReels(WarSpinResult spin)
     {
-        yield return reels.Stop(WarSymbols.ReadSymbols(spin.Symbols));
+        yield return Reels.Stop(WarSymbols.ReadSymbols(spin.Symbols));
     }
 
     protected override IEnumerator<Wait> ShowWin(WarSpinResult spin)
@@ -75,16 +105,16 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
         if (winningReels.Length > 0)
         {
             int[] lineCells = [.. Enumerable.Range(0, winningReels[^1] + 1)];
-            reels.ShowLines([new(lineCells, WinLine.DefaultColours[0]) { StartPoint = lineStart, WinningCells = winningReels }]);
+            Reels.ShowLines([new(lineCells, WinLine.DefaultColours[0]) { StartPoint = lineStart, WinningCells = winningReels }]);
         }
         else
         {
-            reels.HighlightCells([]);
+            Reels.HighlightCells([]);
         }
 
         if (spin.WinAmount > 0)
         {
-            result.Show(spin.WinAmount, betTabs.Bet);
+            Result.Show(spin.WinAmount, BetTabs.Bet);
         }
         else
         {
@@ -94,12 +124,12 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
         if (spin.IsJackpot)
         {
             jackpotRoutine = UntilDisabled.Run(
-                banner.Show(isJackpot: true, spin.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
+                Banner.Show(isJackpot: true, spin.WinAmount, CountUpSeconds, shownSeconds: double.PositiveInfinity));
             yield return CelebrationSeconds;
         }
         else if (spin.IsBigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(isJackpot: false, spin.WinAmount, CountUpSeconds, CelebrationSeconds));
+            yield return UntilDisabled.Run(Banner.Show(isJackpot: false, spin.WinAmount, CountUpSeconds, CelebrationSeconds));
         }
     }
 }

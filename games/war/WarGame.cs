@@ -10,5 +10,5 @@ public static class WarGame
         GuestJackpot = 70_763_592,
     };
 
-    public static void Add(Host host) => host.AddGame(Info, WarLook.MakeNode);
+    public static void Add(Host host) => host.AddGame(Info, MiniGameOneLineSlot.MakeNode);
 }

@@ -6,9 +6,7 @@ namespace Korval.Games.War;
 
 internal static class WarLook
 {
-    private const float Width = 760, Height = 470;
-
-    private static readonly ReelSettings reels = new()
+    public static readonly ReelSettings Reels = new()
     {
         Reels = [.. Enumerable.Range(0, 3).Select(static reel => new Reel(InParent(46 + 228 * reel, 118, 212, 176), SymbolWidth: 150))],
         SymbolKindCount = WarSymbols.Names.Length,
@@ -21,34 +19,6 @@ internal static class WarLook
         NonWinningSymbolAlpha = 0.45f,
     };
 
-    public static Node MakeNode()
-    {
-        MiniGameOneLineSlot game = new();
-        return GameWindow.MakeNode(game, new()
-        {
-            Title = "War",
-            Box = OnCanvas(473, 245, Width, Height),
-            Picture = "war/window",
-            Panels =
-            [
-                MakeGuide(),
-                GamePanels.History(WarGame.Info.ServerKey),
-                GamePanels.BestWins("GUMMY.GLORY_BOARD", BestWin.ReadJackpotOrBigWin),
-            ],
-            Content =
-            [
-                JackpotLabel.MakeNode(InParent(220, 42, 320, 48), WarGame.Info.ServerKey, 29, out game.jackpotLabel),
-                ReelSet.MakeNode(FillParent, reels, out game.reels),
-                TurnResultLabel.MakeNode(InParent(190, 322, 380, 42), out game.result),
-                BetTabs.MakeNode(InParent(34, 383, 230, 52), 4, game.ChangeBet, out game.betTabs),
-                Ui.Button("automatic", InParent(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.ToggleAutoplay, "auto")
-                    .AssignTo(out game.autoplayButton),
-                Ui.Button("spin", InParent(482, 382, 244, 54), "QUAY", clicked: game.turns.Start).AssignTo(out game.spinButton),
-                WinBanner.MakeNode(Width, Height, out game.banner, centreY: 206, coveredHeight: 374, game.result),
-            ],
-        }).With(game.turns);
-    }
-
     // ---- guide
 
     // The prizes for three and for two equal symbols, in the order of the symbols.
@@ -58,7 +28,7 @@ internal static class WarLook
         ("× 20", "× 1"), ("× 15", "× 1"), ("× 10", "× 1"), ("× 10", "–"),
     ];
 
-    private static GamePanel MakeGuide() => GamePanels.Guide(
+    public static GamePanel MakeGuide() => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
         GamePanels.MakeGuideLine(
             "Chọn mức cược rồi bấm QUAY: ba cột dừng lại trên một dòng. "

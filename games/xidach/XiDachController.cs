@@ -30,7 +30,7 @@ internal sealed class XiDachController(PlayerArea[] areas) : TableController(new
     private bool IsDealer => Seating.IsOwner;
 
     protected override bool HasOwnCards => OwnArea?.Cards.Count > 0;
-    protected override bool HasGoldAtStake => HasOwnCards;
+    public override bool IsInMatch => (Match.IsUndecided && HasOwnCards) || HasPlacedBet;
 
     /// <summary>Whether the bets on the table belong to a match that has no results yet.</summary>
     private bool AreBetsOpen => isBettingForNextMatch || !Match.HasResults;

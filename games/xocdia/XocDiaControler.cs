@@ -69,8 +69,9 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
     protected override bool HasOwnCards => progress.HasJoined && !Seating.IsWatching;
 
-    protected override bool HasGoldAtStake =>
-        !progress.HasResult && (Seating.IsOwner || board.OwnBet > 0 || progress.HasSideBet || gateSale.Offer?.BuyerSlot == MySlot);
+    public override bool IsInMatch =>
+        isPlaying && !progress.HasResult
+        && (Seating.IsOwner || board.OwnBet > 0 || progress.HasSideBet || gateSale.Offer?.BuyerSlot == MySlot);
 
     protected override void ListenToGameEvents()
     {

@@ -43,7 +43,7 @@ public sealed class SoundPage : Component
             new Node("dim", FillParent, new ColourFill(Palette.Dusk)),
             volumes.With(
                 Ui.Text("l1", Left(34, 720).InParent, "Tạm dừng nhạc", TextStyles.Name),
-                Ui.Switch("pause", InParent(314, 692, 72, 38), changed: isPaused => page.Host.Sounds.IsMusicPaused = isPaused),
+                Ui.Switch("pause", InParent(314, 692, 72, 38), changed: isPaused => page.Host.Sounds.Mixer.IsMusicPaused = isPaused),
                 Ui.Text("heard", Left(34, 784, 352).InParent, "", TextStyles.Secondary).AssignTo(out page.lastPlayedLabel)),
             Ui.Window("sounds", OnCanvas(492, 60, 1180, 830), "Âm thanh", null,
                 Ui.Tabs("channel", InParent(34, 50, 1112, 52), index => page.selectedChannel = channels[index].Channel,

@@ -47,18 +47,10 @@ internal sealed class EggGame : WindowGame
         long jackpot = GetJackpot(JackpotBet);
         (long Gold, bool IsJackpot)[] unbrokenEggs = [.. Enumerable.Range(0, UnbrokenEggCount).Select(_ => DrawEggContent(stake, jackpot))];
         (long winAmount, bool isJackpot) = DrawEggContent(stake, jackpot);
-        if (isJackpot)
-        {
-            winAmount = PayJackpot(JackpotBet, session.Player);
-        }
-        else
-        {
-            Pay(session.Player, winAmount);
-            if (winAmount >= (long)BigWinMultiplier * stake)
-            {
-                AddBigWin(session.Player, stake, winAmount);
-            }
-        }
+        bool isBigWin = winAmount >= (long)BigWinMultiplier * stake;
+        winAmount = isJackpot
+            ? PayJackpot(JackpotBet, session.Player)
+            : PayPrize(session.Player, stake, winAmount, isBigWin, isJackpot: false);
 
         AddToHistory(session.Player, stake, winAmount - stake);
         session.Reply("EGGY.START", reply => reply.WriteInt((int)winAmount).WriteBool(isJackpot)

@@ -257,7 +257,7 @@ public sealed class RecordingPanels : IAppPanels, ILogin, IPlayerInfoPanel, IRep
     public void showPlayerInfo(PlayerInfo player)
     {
         ShownPlayerInfo = player;
-        ShownTexts.Add($"card: {player.Name} {player.PanelMode}".TrimEnd());
+        ShownTexts.Add($"card: {player.Name} {player.Mode}");
     }
 
     public void flyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => ShownTexts.Add($"{count} coins {kind}");

@@ -61,7 +61,7 @@ internal sealed class FeaturePairTest : IDisposable
                 Advance(random.NextDouble() * 0.6);
             }
 
-            Host.Panes.IsWindowMinimised = false;
+            Host.IsWindowMinimised = false;
             Advance(2);
         }
 
@@ -305,9 +305,9 @@ internal sealed class FeaturePairTest : IDisposable
                 break;
             case 3:
                 RecordStep("the window is minimised");
-                Host.Panes.IsWindowMinimised = true;
+                Host.IsWindowMinimised = true;
                 Advance(20);
-                Host.Panes.IsWindowMinimised = false;
+                Host.IsWindowMinimised = false;
                 break;
             case 4:
                 RecordStep("the connection is lost");

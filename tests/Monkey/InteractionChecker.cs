@@ -304,7 +304,7 @@ internal sealed class InteractionChecker
     {
         const int PointsPerSide = 5;
         int visiblePoints = 0;
-        for (int i = 0; i < PointsPerSide * PointsPerSide && !Host.Panes.IsWindowMinimised; i++)
+        for (int i = 0; i < PointsPerSide * PointsPerSide && !Host.IsWindowMinimised; i++)
         {
             Vector2 point = game.ToCanvasPoint(game.Size * new Vector2(i % PointsPerSide + 0.5f, i / PointsPerSide + 0.5f) / PointsPerSide);
             visiblePoints += Host.Input.FindNodeAt(point) is { } hit && hit.IsInSubtreeOf(game) && PaneManager.GetPane(hit) == PaneManager.GetPane(game) ? 1 : 0;

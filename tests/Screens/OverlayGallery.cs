@@ -13,9 +13,9 @@ internal static class OverlayGallery
     public static readonly GalleryEntry[] Entries =
     [
         CreateTableEntry("player-card", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer)),
-        CreateTableEntry("player-card-kick", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer with { PanelMode = "kick" })),
+        CreateTableEntry("player-card-kick", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer with { Mode = PlayerInfoMode.Removable })),
         CreateTableEntry("player-card-own", client => client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(
-            new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.userId, PanelMode: "me"))),
+            new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.userId, Mode: PlayerInfoMode.Own))),
         CreateTableEntry("player-report", client =>
         {
             client.Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(otherPlayer);

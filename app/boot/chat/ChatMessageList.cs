@@ -120,7 +120,6 @@ internal sealed class ChatMessageList : Component
         bool hasNewOwnMessage = latestMessage?.Sender == ownName && latestMessage != anchor?.Message;
         bool shouldScrollToEnd = scroll.IsAtEnd || hasNewOwnMessage;
 
-        scroll.Node.StopTweens("scroll");
         rows.Show(messages, static message => message, (row, message) => RowLook.FillRow(row, message, ownName));
 
         float? newAnchorTop = null;

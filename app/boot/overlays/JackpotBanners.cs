@@ -48,7 +48,7 @@ internal sealed class JackpotBanners : Component, IBanners
     public void showNotifyAll(string player, string game, string bet, string prize)
     {
         const float OtherPlayersVolume = 0.3f; // other players win jackpots often, so the sound for them is quieter
-        if (!Host.Panes.IsWindowMinimised)
+        if (!Host.IsWindowMinimised)
         {
             PlaySound("congratulations", SoundChannel.Interface, IsLocalPlayer(player) ? 1 : OtherPlayersVolume);
         }

@@ -44,8 +44,8 @@ internal sealed class PlayerInfoPanel : Component, IPlayerInfoPanel
     public void showPlayerInfo(PlayerInfo player)
     {
         // The panel about the local player has no buttons and is not as tall.
-        bool isOwnInfo = player.PanelMode == "me";
-        bool canKick = player.PanelMode == "kick";
+        bool isOwnInfo = player.Mode == PlayerInfoMode.Own;
+        bool canKick = player.Mode == PlayerInfoMode.Removable;
         popup.Window.Box = GetWindowBox(isOwnInfo ? OwnInfoHeight : FullHeight);
         reportButton.Node.Active = !isOwnInfo;
         reportButton.Node.Box = GetReportButtonBox(isOnlyButton: !canKick);

@@ -85,12 +85,12 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     /// <summary>Whether several players remain in the match, but at most one of them still has Gold to bet.</summary>
     protected bool IsBettingOver => ActiveSlots.Count > 1 && ActiveSlots.Count(slot => Seating.FindBySlot(slot)?.chips > 0) < 2;
 
-    protected override bool HasOwnCards => inMatch;
+    protected internal override bool HasOwnCards => inMatch;
 
     // A player with a bet has received cards in this match, even if they have folded since.
     protected override bool IsDealtIn => inMatch || matchBets.TotalOf(MySlot) > 0;
 
-    protected override bool HasGoldAtStake => ActiveSlots.Contains(MySlot);
+    public override bool IsInMatch => Match.IsUndecided && ActiveSlots.Contains(MySlot);
 
     /// <summary>Returns the bet of the player with this seat number. Throws an exception if the table has no such seat.</summary>
     protected Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];

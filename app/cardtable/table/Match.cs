@@ -24,6 +24,10 @@ public sealed class Match
     internal int Number { get; private set; }
 
     internal bool IsPlaying => phase is Phase.Running or Phase.Decided;
+
+    /// <summary>Whether the match is running and its results have not arrived yet.</summary>
+    public bool IsUndecided => phase == Phase.Running;
+
     internal bool IsOver => phase is Phase.Over or Phase.Past;
     public bool HasResults => phase is Phase.Decided or Phase.Over or Phase.Past;
 

@@ -1,15 +1,16 @@
 namespace Korval.CardTable;
 
-/// <summary>Shows the end of a match: who has won, and how the Gold moves from the losers to the winners.</summary>
-internal sealed class MatchEnd(TableKind kind, Match match, TableExit exit) : Component
+/// <summary>
+/// Ends a match after its results have arrived: shows who has won and how the Gold moves from the losers to the winners, and lets a player
+/// leave who has registered to.
+/// </summary>
+/// <param name="coinLayer">The node in which the coins fly.</param>
+internal sealed class MatchEnd(TableKind kind, Match match, TableExit exit, Node coinLayer) : Component
 {
     private Routine? waitRoutine, showRoutine, missedResultsRoutine, balanceDelayRoutine;
 
-    /// <summary>Called when the players have had time to read the results.</summary>
-    public required Action ResultsRead { get; init; }
-
-    /// <summary>Called a few seconds later, when the table can be cleared.</summary>
-    public required Action Ended { get; init; }
+    /// <summary>Called when the results have been visible long enough and have to be removed.</summary>
+    public required Action ResultsExpired { get; init; }
 
     /// <summary>Delays all balances, which would reveal the winner, and waits a moment for the last events of the match.</summary>
     public void Prepare(IEnumerable<Seat> seats, Action onLateEventsReceived)
@@ -116,9 +117,18 @@ internal sealed class MatchEnd(TableKind kind, Match match, TableExit exit) : Co
         double secondsToLeave = secondsToPayment < handComparisonSeconds ? HandReadingSeconds : LeaveDelaySeconds;
         yield return secondsToLeave;
         match.End();
-        ResultsRead();
+        if (exit.IsRegistered)
+        {
+            exit.Leave();
+        }
+
+        match.MarkResultsAsRead(); // this can move players to other seats, which clears the table and stops this routine
         yield return ClearTableSeconds - secondsToPayment - CoinFlySeconds - GainDisplaySeconds - secondsToLeave;
-        Ended();
+        match.OnResultsShown();
+        if (!kind.KeepsResultsVisible || match.AreResultsOutdated)
+        {
+            ResultsExpired();
+        }
     }
 
     private static void ShowStatus(SeatResult result)
@@ -161,7 +171,7 @@ internal sealed class MatchEnd(TableKind kind, Match match, TableExit exit) : Co
             foreach (SeatResult winner in winners)
             {
                 LightTrail.AddBehindCoins(Node, loser.Seat.Centre, winner.Seat.Centre);
-                Host.Get<ICoins>().flyCoins("line", 10, loser.Seat.Centre, winner.Seat.Centre, holder: Node.Find("coins"));
+                Host.Get<ICoins>().flyCoins("line", 10, loser.Seat.Centre, winner.Seat.Centre, holder: coinLayer);
             }
         }
     }

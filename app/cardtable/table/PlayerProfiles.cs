@@ -15,8 +15,8 @@ internal sealed class PlayerProfiles(TablePlayers players, bool canOwnerRemovePl
         }
         else if (player.slotId == seating.MySlot)
         {
-            PlayerInfo profile = new(session.nickname, pressedSeat.Gold, session.manBalance, session.userId, IsFriend: true, "me");
-            Host.Get<IPlayerInfoPanel>().showPlayerInfo(profile);
+            Host.Get<IPlayerInfoPanel>().showPlayerInfo(
+                new(session.nickname, pressedSeat.Gold, session.manBalance, session.userId, IsFriend: true, PlayerInfoMode.Own));
         }
         else
         {
@@ -26,7 +26,7 @@ internal sealed class PlayerProfiles(TablePlayers players, bool canOwnerRemovePl
                 SeatPlayer currentPlayer = seating.FindByName(player.userName) ?? player;
                 long gold = players.SeatOf(currentPlayer.slotId)?.Gold ?? currentPlayer.chips;
                 bool isFriend = PlayerProfile.ReadIsFriend(message);
-                string mode = canOwnerRemovePlayers && seating.IsOwner ? "kick" : "";
+                PlayerInfoMode mode = canOwnerRemovePlayers && seating.IsOwner ? PlayerInfoMode.Removable : PlayerInfoMode.Other;
                 Host.Get<IPlayerInfoPanel>().showPlayerInfo(
                     new(currentPlayer.userName, gold, currentPlayer.man, currentPlayer.userId, isFriend, mode));
             }, pressedControl: pressedSeat.avatar);

@@ -10,7 +10,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     // The nodes and controls of the table. TableLook assigns them.
     internal readonly Seat[] seats = new Seat[kind.Game.Seats];
     internal Picture room = null!;
-    internal Node watchingNotice = null!, paymentLayer = null!;
+    internal Node watchingNotice = null!, paymentLayer = null!, coinLayer = null!;
     internal Label tableSignLabel = null!;
     internal Badge unreadBadge = null!;
     internal Popup rules = null!;
@@ -83,25 +83,31 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         _ => new("Hòa", TagColour.Soft, "lost"),
     };
 
-    // ---- what a game defines: the player's part in the match
+    // ---- the match, and the local player's part in it
 
-    /// <summary>Whether the local player still has cards in the running match.</summary>
-    protected abstract bool HasOwnCards { get; }
+    /// <summary>Whether a match is running, with or without the local player. It ends when its results have been shown.</summary>
+    public bool isPlaying => Match.IsPlaying;
+
+    /// <summary>Whether new players have to wait: during a match and, in some games, while cards or bets lie at the seats.</summary>
+    protected virtual bool IsMatchRunning => isPlaying;
+
+    /// <summary>Whether the local player still has cards.</summary>
+    protected internal abstract bool HasOwnCards { get; }
 
     /// <summary>Whether the player has already bet Gold on a match that has not begun.</summary>
     protected virtual bool HasPlacedBet => false;
 
-    /// <summary>Whether the player can still win or lose Gold in the running match.</summary>
-    protected virtual bool HasGoldAtStake => TakesPartInMatch(MySlot);
-
-    /// <summary>
-    /// Whether the local player's cards or bet show that they take part in the match. A player who has already played all cards is
-    /// recognised by the table's state instead.
-    /// </summary>
+    /// <summary>Whether the cards or bets in the table's data show that the player is not a newcomer.</summary>
     protected virtual bool IsDealtIn => HasOwnCards || HasPlacedBet;
 
-    /// <summary>Whether a match is running. Some games also return true while cards or bets lie at the seats.</summary>
-    protected virtual bool IsMatchRunning => isPlaying;
+    /// <summary>Whether the player can still win or lose Gold, even if they have already played all their cards.</summary>
+    public virtual bool IsInMatch => (Match.IsUndecided && TakesPartInMatch(MySlot)) || HasPlacedBet;
+
+    /// <summary>Whether the player cannot leave now, because they have cards or a bet, and an opponent.</summary>
+    protected bool MustFinishMatch => ((isPlaying && HasOwnCards) || HasPlacedBet) && Seating.Players.Count >= 2;
+
+    /// <summary>Whether a player takes part in the match. Its cards and results do not apply to players who sat down later.</summary>
+    protected bool TakesPartInMatch(int slot) => SeatOf(slot) != null && !Match.IsNewcomer(slot);
 
     // ---- what a game defines: turns and states
 
@@ -131,13 +137,14 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         Players = new(Seating, seats, Queue) { SlotVacated = OnSlotVacated, PlayerLeft = OnPlayerLeft, Changed = OnSeatingChanged };
         Turns = new(Players, Match, HasClock);
         Actions = new(Match);
-        Exit = new(Match, back, leaveNotice)
+        Exit = new(Match, back, arrow: back.Node.Find("icon")!, leaveNotice)
         {
             IsInMatch = () => IsInMatch,
+            MustFinishMatch = () => MustFinishMatch,
             Refused = OnLeaveRefused,
             StaysForNextMatch = ShowRemainingCountdown,
         };
-        matchEnd = new(kind, Match, Exit) { ResultsRead = OnResultsRead, Ended = OnMatchEndShown };
+        matchEnd = new(kind, Match, Exit, coinLayer) { ResultsExpired = RemoveResults };
         profiles = new(Players, kind.CanOwnerRemovePlayers);
         Node.Add(Queue, Players, Turns, Actions, Exit, profiles);
         paymentLayer.Add(matchEnd);
@@ -206,10 +213,9 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         bool wasInMatch = isPlaying && TakesPartInMatch(MySlot) && table.MySlot == MySlot;
 
         states.Load(table);
-        Match.Load(table.IsPlaying);
         loadingIndicator.Show(false);
         Turns.Stop();
-        ClearTable();
+        ClearTable(() => Match.Load(table.IsPlaying));
         Players.Load(table);
         UpdateWatchingNotice();
         if (ShouldShowBoard(table))
@@ -234,33 +240,18 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         }
     }
 
-    // Marks the local player as a newcomer if they took a free seat during a running match. Newcomers wait for the next match.
+    // Marks the local player as a newcomer if they took a free seat during a running match. Newcomers wait for the next match. Players who
+    // have already played all their cards are in another state.
     private void UpdateNewcomerStatus(TableSnapshot table)
     {
-        if (IsMatchRunning && table is { MySlot: >= 0, CurrentStateId: 0 or 1 })
+        if (IsMatchRunning && !IsDealtIn && table is { MySlot: >= 0, CurrentStateId: 0 or 1 })
         {
-            Match.AddNewcomer(MySlot); // IsDealtIn can depend on this
-            if (IsDealtIn)
-            {
-                Match.AcceptNewcomer(MySlot);
-            }
-
+            Match.AddNewcomer(MySlot);
             UpdateWatchingNotice();
         }
     }
 
-    // ---- matches
-
-    /// <summary>Whether a match is running at the table, with or without the local player.</summary>
-    public bool isPlaying => Match.IsPlaying;
-
-    public bool IsInMatch => (isPlaying && !Match.HasResults && HasGoldAtStake) || HasPlacedBet;
-
-    /// <summary>The same as <see cref="HasOwnCards"/>, for classes that do not derive from this one.</summary>
-    internal bool HasOwnHand => HasOwnCards;
-
-    /// <summary>Whether the player takes part in the match. Its cards and results do not apply to players who sat down later.</summary>
-    protected bool TakesPartInMatch(int slot) => SeatOf(slot) != null && !Match.IsNewcomer(slot);
+    // ---- start and end of a match
 
     /// <summary>Called when a player who sat down late has bet, which means that the server lets them join the match.</summary>
     protected void AddToMatch(int slot)
@@ -290,11 +281,10 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         ];
         Match.End();
         Match.MarkResultsAsRead(); // players take their new seats before the cards are dealt
-        Match.Begin();
         Exit.OnMatchBegun();
         countdown.Hide();
         Host.Get<ICoins>().delCoins();
-        ClearTable();
+        ClearTable(Match.Begin);
         if (wasOwnTurnShown)
         {
             Turns.ShowOwnTurn();
@@ -306,9 +296,12 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         ShowActions();
     }
 
-    // Removes the previous match from the table and stops everything that still belongs to it.
-    private void ClearTable()
+    private void RemoveResults() => ClearTable(Match.RemoveResults);
+
+    // Resets the match, removes the previous one from the table, and stops everything that still belongs to it.
+    private void ClearTable(Action resetMatch)
     {
+        resetMatch();
         matchEnd.Stop();
         UpdateWatchingNotice();
         Queue.Clear();
@@ -346,31 +339,6 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
                 .Select(result => new SeatResult(SeatOf(result.Slot)!, result, GetResultLook(result), IsOwn: result.Slot == MySlot)),
         ];
         matchEnd.Show(seatResults, handComparisonSeconds);
-    }
-
-    private void OnResultsRead()
-    {
-        if (regQuit)
-        {
-            backToTableList();
-        }
-
-        Match.MarkResultsAsRead();
-    }
-
-    private void OnMatchEndShown()
-    {
-        Match.OnResultsShown();
-        if (!kind.KeepsResultsVisible || Match.AreResultsOutdated)
-        {
-            RemoveResults();
-        }
-    }
-
-    private void RemoveResults()
-    {
-        Match.RemoveResults();
-        ClearTable();
     }
 
     // ---- turns
@@ -598,33 +566,14 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
 
     // ---- leaving
 
-    /// <summary>Whether the player leaves when the match ends.</summary>
+    /// <summary>Whether the player leaves when the match ends, because they have registered to or have to.</summary>
     public bool regQuit => Exit.IsRegistered;
 
-    /// <summary>Whether the player is bound to the running match because they have cards or a bet, and an opponent.</summary>
-    protected bool MustFinishMatch => ((isPlaying && HasOwnCards) || HasPlacedBet) && Seating.Players.Count >= 2;
-
     /// <summary>Called when the player clicks the back button: leaves now, or toggles leaving after a match they must finish.</summary>
-    public void showNoti()
-    {
-        if (MustFinishMatch || Exit.CanCancel)
-        {
-            Exit.ToggleRegistration(HasPlacedBet);
-        }
-        else
-        {
-            backToTableList();
-        }
-    }
+    public void showNoti() => Exit.LeaveOrToggleRegistration(HasPlacedBet);
 
-    /// <summary>Lets the player leave the table, unless they have to finish a match and have not registered to leave.</summary>
-    public void backToTableList()
-    {
-        if (regQuit || !MustFinishMatch)
-        {
-            Exit.Leave();
-        }
-    }
+    /// <inheritdoc cref="TableExit.Leave"/>
+    public void backToTableList() => Exit.Leave();
 
     public void HandleNotEnoughGold() => Exit.OnNotEnoughGold(canStay: kind.CanWatchWithoutGold);
 
@@ -671,10 +620,13 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         }
     }
 
+    /// <inheritdoc cref="PlayerProfiles.Open"/>
     public void showPlayerInfo(int seat) => profiles.Open(seat);
+
     public void showChatBox() => Host.Get<IChat>().openChatBox(ChatChannel.Table);
     public void showSettingPanel() => Host.Get<ScreenOpener>().Open(Door.Settings);
 
+    /// <summary>Opens or closes the window with the rules of the game.</summary>
     public void showHelpPanel(bool show)
     {
         if (show)

@@ -1,7 +1,8 @@
 namespace Korval.CardTable;
 
 /// <summary>Whether the player wants or has to leave the table, and the way back to the table list.</summary>
-public sealed class TableExit(Match match, Button backButton, SlidingNotice notice) : Component
+/// <param name="arrow">The arrow on the back button.</param>
+public sealed class TableExit(Match match, Button backButton, Node arrow, SlidingNotice notice) : Component
 {
     private enum Wish { Stay, LeaveAfterMatch, MustLeaveAfterMatch }
 
@@ -9,7 +10,11 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
     private bool isLeaving; // whether the request to leave is pending or granted
     private bool lacksGold;
 
+    /// <inheritdoc cref="TableController.IsInMatch"/>
     public required Func<bool> IsInMatch { get; init; }
+
+    /// <inheritdoc cref="TableController.MustFinishMatch"/>
+    public required Func<bool> MustFinishMatch { get; init; }
 
     /// <summary>Called if the server has not let the player leave, although they are still at the table.</summary>
     public required Action Refused { get; init; }
@@ -17,20 +22,26 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
     /// <summary>Called if the player has cancelled leaving while the countdown to the next match was hidden.</summary>
     public required Action StaysForNextMatch { get; init; }
 
-    /// <summary>Whether the player leaves when the match ends. The arrow on the back button is mirrored meanwhile.</summary>
+    /// <summary>Whether the player leaves when the match ends. The arrow is mirrored meanwhile.</summary>
     internal bool IsRegistered => wish != Wish.Stay;
 
     /// <summary>Whether a click on the back button cancels leaving. This is possible until the results have been read.</summary>
-    internal bool CanCancel => wish == Wish.LeaveAfterMatch && (match.IsPlaying || match.UnreadResults.Count > 0);
+    private bool CanCancel => wish == Wish.LeaveAfterMatch && (match.IsPlaying || match.UnreadResults.Count > 0);
 
-    private Node Arrow => backButton.Node.FindAll<Picture>().First().Node;
     private TableLocation Table => Host.Get<SessionData>().table!;
 
     // ---- leaving after the match
 
-    /// <summary>Registers the player to leave after the match, or cancels this unless they have to leave.</summary>
-    internal void ToggleRegistration(bool hasPlacedBet)
+    /// <summary>Lets the player leave now, or toggles leaving after a match they must finish.</summary>
+    /// <param name="hasPlacedBet">Whether the player has already bet on the next match.</param>
+    internal void LeaveOrToggleRegistration(bool hasPlacedBet)
     {
+        if (!MustFinishMatch() && !CanCancel)
+        {
+            Leave();
+            return;
+        }
+
         bool isCancelling = wish == Wish.LeaveAfterMatch;
         if (wish != Wish.MustLeaveAfterMatch)
         {
@@ -68,7 +79,7 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
     private void SetWish(Wish newWish)
     {
         wish = newWish;
-        Arrow.Scale = new(IsRegistered ? -1 : 1, 1);
+        arrow.Scale = new(IsRegistered ? -1 : 1, 1);
     }
 
     /// <summary>Lets a player who has registered to leave go before the next match, but gives them time to read the results.</summary>
@@ -106,12 +117,15 @@ public sealed class TableExit(Match match, Button backButton, SlidingNotice noti
 
     // ---- leaving
 
-    /// <summary>Asks the server to let the player leave. The table continues as before until the server grants the request.</summary>
+    /// <summary>
+    /// Asks the server to let the player leave, unless they must finish a match and have not registered to leave. The table continues as
+    /// before until the server grants the request.
+    /// </summary>
     internal void Leave()
     {
         const string MatchBegunMessage = "Ván mới bắt đầu trước khi bạn kịp rời bàn.\n"
             + "Hệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.";
-        if (isLeaving)
+        if (isLeaving || (!IsRegistered && MustFinishMatch()))
         {
             return;
         }

@@ -57,7 +57,7 @@ public static class TableLook
             Ui.Group("cards", FillParent, parts.Cards),
 
             // Payments are behind the texts that show how much each player has won.
-            Ui.Group("payment", FillParent, new Node("coins", FillParent)).AssignTo(out table.paymentLayer),
+            Ui.Group("payment", FillParent, new Node("coins", FillParent).AssignTo(out table.coinLayer)).AssignTo(out table.paymentLayer),
             Ui.Group("seats", FillParent, [.. otherSeats]),
             new Node("shade", OnCanvas(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop),
                 new DrawingView(new Surface("#0004061A #BF04061A", 0))),

@@ -45,7 +45,7 @@ internal sealed class VuaBaiDepController : Component
         Panel.Active = Host.Get<GameRegistry>().Table != null && Command.Length > 0 && commands.Has(Command);
         Panel.Find("rules")!.Active = commands.Has(RulesCommand);
 
-        bool hasHand = (Host.Get<GameRegistry>().Table as TableController)?.HasOwnHand == true;
+        bool hasHand = (Host.Get<GameRegistry>().Table as TableController)?.HasOwnCards == true;
         if (hasHand != hadHand)
         {
             hadHand = hasHand;

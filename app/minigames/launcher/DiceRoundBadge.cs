@@ -147,7 +147,7 @@ internal sealed class DiceRoundBadge : Component
     {
         // The sound is played only in the lobby: elsewhere the player could think that their own time is running out.
         bool isLobbyInFront = Host.GetLobby() is { BannerContainer: not null }
-            && !Host.Panes.IsWindowMinimised
+            && !Host.IsWindowMinimised
             && !Host.Get<GameWindows>().IsAnyOpen;
         if (isLobbyInFront && Host.Get<RequestSender>().Socket.IsConnected)
         {

@@ -86,9 +86,6 @@ internal sealed class DisplayList
     /// <summary>The rounded corners of all clips. A corner is a curve, and is therefore always redrawn as a whole.</summary>
     public List<SKRectI> RoundCorners { get; } = [];
 
-    /// <summary>Pixels of the window per unit of the canvas.</summary>
-    public float PixelsPerUnit { get; private set; } = 1;
-
     /// <summary>The scene's position in the window, in pixels.</summary>
     public SKRect SceneBounds { get; private set; }
 
@@ -99,12 +96,11 @@ internal sealed class DisplayList
     public bool IsSoftwareRendering { get; private set; }
 
     /// <summary>Removes everything, and sets where and how the next frame will be drawn.</summary>
-    public void Reset(float pixelsPerUnit, SKPoint topLeft, bool isSoftwareRendering)
+    public void Reset(float windowScale, SKPoint topLeft, bool isSoftwareRendering)
     {
         Clear();
-        PixelsPerUnit = pixelsPerUnit;
-        SceneBounds = SKRect.Create(topLeft.X, topLeft.Y, Host.CanvasWidth * pixelsPerUnit, Host.CanvasHeight * pixelsPerUnit);
-        CanvasToWindow = Matrix3x2.CreateScale(pixelsPerUnit) * Matrix3x2.CreateTranslation(topLeft.X, topLeft.Y);
+        SceneBounds = SKRect.Create(topLeft.X, topLeft.Y, Host.CanvasWidth * windowScale, Host.CanvasHeight * windowScale);
+        CanvasToWindow = Matrix3x2.CreateScale(windowScale) * Matrix3x2.CreateTranslation(topLeft.X, topLeft.Y);
         IsSoftwareRendering = isSoftwareRendering;
         Clips.Add(new() { Bounds = SceneBounds, UnclippedArea = SceneBounds });
     }

@@ -33,15 +33,12 @@ internal sealed class Renderer
         painter = new(host.Pictures, surfaceCanvas);
     }
 
-    /// <summary>The scale at which the scene was last drawn, in pixels per unit of the canvas.</summary>
-    public float PixelsPerUnit { get; private set; } = 1;
-
     /// <summary>Draws what has changed since the last call with the same surface, and returns the changed areas.</summary>
-    public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint topLeft)
+    public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float windowScale, SKPoint topLeft)
     {
-        PixelsPerUnit = pixelsPerUnit;
+        host.Pictures.BeginFrame(windowScale);
         (previousFrame, currentFrame) = (currentFrame, previousFrame);
-        currentFrame.Reset(pixelsPerUnit, topLeft, isSoftwareRendering: surface.Context == null);
+        currentFrame.Reset(windowScale, topLeft, isSoftwareRendering: surface.Context == null);
         recorder.RecordNextFrame(currentFrame, previousFrame);
         ChangedAreas changedAreas = FindChanges(surface);
         if (currentFrame.IsSoftwareRendering && changedAreas.All.Count > 0)
@@ -66,10 +63,10 @@ internal sealed class Renderer
     }
 
     /// <summary>Draws the whole scene.</summary>
-    public void DrawAll(SKCanvas canvas, float pixelsPerUnit, bool useCachedDrawings = false)
+    public void DrawAll(SKCanvas canvas, float windowScale, bool useCachedDrawings = false)
     {
-        PixelsPerUnit = pixelsPerUnit;
-        fullRedrawList.Reset(pixelsPerUnit, topLeft: default, isSoftwareRendering: canvas.Context == null);
+        host.Pictures.BeginFrame(windowScale);
+        fullRedrawList.Reset(windowScale, topLeft: default, isSoftwareRendering: canvas.Context == null);
         recorder.RecordPicture(fullRedrawList, currentFrame);
         if (fullRedrawList.IsSoftwareRendering)
         {

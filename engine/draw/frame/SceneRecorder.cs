@@ -29,7 +29,7 @@ internal sealed class SceneRecorder
         RecordScene(nextFrame, previousFrame);
     }
 
-    /// <summary>Records the scene for a picture, which does not affect the next frame of the window.</summary>
+    /// <summary>Records the scene for a picture. The next frame of the window is still compared with the last one.</summary>
     public void RecordPicture(DisplayList picture, DisplayList currentFrame)
     {
         isNextFrame = false;
@@ -40,7 +40,6 @@ internal sealed class SceneRecorder
     {
         list = newList;
         lastFrame = windowFrame;
-        host.Pictures.BeginFrame(list.PixelsPerUnit);
         Matrix3x2 identity = Matrix3x2.Identity;
         RecordNode(host.Root, in identity, 1, 0);
     }

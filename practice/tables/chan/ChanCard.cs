@@ -6,7 +6,7 @@ public readonly record struct ChanCard(int Code)
 {
     public static ChanCard ChiChi { get; } = new(0);
 
-    /// <summary>The number on the card, from 1 to 10.</summary>
+    /// <summary>The card's rank, which is printed on it as a number from 1 to 10.</summary>
     public int Number => Code % 10 + 1;
 
     /// <summary>Whether the card has a red seal. This does not depend on the colour of its suit.</summary>

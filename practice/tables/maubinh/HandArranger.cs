@@ -18,6 +18,12 @@ public static class HandArranger
         [0, 76, 99, 99, 100, 100, 100, 100, 100, 100],
     ];
 
+    /// <summary>A division of the cards into rows. Each mask has a bit for each card that belongs to the row.</summary>
+    private readonly record struct RowMasks(int Back, int Front)
+    {
+        public int Middle => AllCardsMask & ~Back & ~Front;
+    }
+
     /// <param name="cards">Thirteen cards.</param>
     /// <param name="shouldConsiderArrangement">
     /// Called for each possible arrangement. If it returns false, the arrangement is skipped, as if a careless player had missed it.
@@ -30,63 +36,56 @@ public static class HandArranger
             return special;
         }
 
-        HandRank[] ranksByMask = new HandRank[AllCardsMask + 1];
-        List<int> fiveCardMasks = [];
-        List<int> threeCardMasks = [];
-        Span<Card> rowCards = stackalloc Card[5];
-        for (int mask = 0; mask <= AllCardsMask; mask++)
+        HandRank[] ranksByMask = [.. Enumerable.Range(0, AllCardsMask + 1).Select(mask => RankRow(cards, mask))];
+        (RowMasks Rows, double Value)? best = null;
+        foreach (RowMasks rows in FindValidRows(ranksByMask))
         {
-            int count = BitOperations.PopCount((uint)mask);
-            if (count is 3 or 5)
+            if (best != null && shouldConsiderArrangement?.Invoke() == false)
             {
-                int rowLength = 0;
-                for (int index = 0; index < cards.Count; index++)
-                {
-                    if ((mask >> index & 1) != 0)
-                    {
-                        rowCards[rowLength++] = cards[index];
-                    }
-                }
+                continue;
+            }
 
-                ranksByMask[mask] = HandRank.Of(rowCards[..count], StraightRules.NoLowStraightFlush);
-                (count == 3 ? threeCardMasks : fiveCardMasks).Add(mask);
+            HandRank back = ranksByMask[rows.Back], middle = ranksByMask[rows.Middle];
+            if (back.Kind is HandKind.Straight or HandKind.Flush
+                && middle.Kind == back.Kind
+                && BuildHand(cards, rows) is { Special: > SpecialHand.None } specialHand)
+            {
+                return specialHand;
+            }
+
+            double value = EstimateValue(0, back) + EstimateValue(1, middle) + EstimateValue(2, ranksByMask[rows.Front]);
+            if (best == null || value > best.Value.Value)
+            {
+                best = (rows, value);
             }
         }
 
-        (double Value, int Back, int Front) best = (-1, 0, 0);
-        foreach (int back in fiveCardMasks)
-        {
-            foreach (int front in threeCardMasks)
-            {
-                int middle = AllCardsMask & ~back & ~front;
-                bool isValid = (back & front) == 0
-                    && !(ranksByMask[middle] > ranksByMask[back])
-                    && !(ranksByMask[front] > ranksByMask[middle]);
-                if (isValid && (best.Value < 0 || shouldConsiderArrangement?.Invoke() != false))
-                {
-                    if (ranksByMask[back].Kind is HandKind.Straight or HandKind.Flush
-                        && ranksByMask[middle].Kind == ranksByMask[back].Kind
-                        && BuildHand(back, middle, front) is { Special: > SpecialHand.None } specialHand)
-                    {
-                        return specialHand;
-                    }
-
-                    double value = EstimateValue(0, ranksByMask[back])
-                        + EstimateValue(1, ranksByMask[middle])
-                        + EstimateValue(2, ranksByMask[front]);
-                    best = value > best.Value ? (value, back, front) : best;
-                }
-            }
-        }
-
-        return BuildHand(best.Back, AllCardsMask & ~best.Back & ~best.Front, best.Front);
-
-        Hand BuildHand(int back, int middle, int front) => new([.. SelectCards(back), .. SelectCards(middle), .. SelectCards(front)]);
-
-        IEnumerable<Card> SelectCards(int mask) => cards
-            .Where((_, index) => (mask >> index & 1) != 0)
-            .OrderByDescending(card => card.Rank == 0 ? 13 : card.Rank);
+        return BuildHand(cards, best!.Value.Rows);
     }
+
+    // Only rows of three or five cards have a rank.
+    private static HandRank RankRow(IReadOnlyList<Card> cards, int mask) => BitOperations.PopCount((uint)mask) is 3 or 5
+        ? HandRank.Of([.. SelectCards(cards, mask)], StraightRules.NoLowStraightFlush)
+        : default;
+
+    private static IEnumerable<Card> SelectCards(IReadOnlyList<Card> cards, int mask) =>
+        cards.Where((_, index) => (mask >> index & 1) != 0);
+
+    // Returns all divisions in which no row is stronger than the row behind it.
+    private static IEnumerable<RowMasks> FindValidRows(HandRank[] ranksByMask)
+    {
+        int[] frontMasks = FindMasks(cardCount: 3);
+        return FindMasks(cardCount: 5)
+            .SelectMany(back => frontMasks.Where(front => (back & front) == 0).Select(front => new RowMasks(back, front)))
+            .Where(rows => !(ranksByMask[rows.Middle] > ranksByMask[rows.Back]) && !(ranksByMask[rows.Front] > ranksByMask[rows.Middle]));
+    }
+
+    private static int[] FindMasks(int cardCount) =>
+        [.. Enumerable.Range(0, AllCardsMask + 1).Where(mask => BitOperations.PopCount((uint)mask) == cardCount)];
+
+    private static Hand BuildHand(IReadOnlyList<Card> cards, RowMasks rows) => new(
+        ((int[])[rows.Back, rows.Middle, rows.Front])
+            .SelectMany(mask => SelectCards(cards, mask).OrderByDescending(card => card.Rank == 0 ? 13 : card.Rank)));
 
     private static double EstimateValue(int rowIndex, HandRank row)
     {

@@ -228,19 +228,10 @@ public sealed class MauBinhTable : CardTable
         message.WriteList([.. hands], (row, entry) =>
         {
             row.WriteByte(entry.Key.Slot).WriteByte(3);
-            int rowNumber = 0;
-            foreach (Card[] cards in entry.Value.CardRows)
+            foreach ((int index, Card[] cards) in entry.Value.CardRows.Index())
             {
-                rowNumber++;
-                row.WriteByte(rowNumber);
-                if (entry.Key == viewer)
-                {
-                    row.WriteByte(FaceUp).WriteByteList(GetCodes(cards));
-                }
-                else
-                {
-                    row.WriteByte(cards.Length);
-                }
+                row.WriteByte(index + 1);
+                _ = entry.Key == viewer ? row.WriteByte(FaceUp).WriteByteList(GetCodes(cards)) : row.WriteByte(cards.Length);
             }
         });
     }

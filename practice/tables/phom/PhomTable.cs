@@ -103,7 +103,8 @@ public sealed class PhomTable : CardTable
         return 0.9 + (0.8 + 0.2 * discardCount) * randomness * randomness;
     }
 
-    // Clients draw a card by themselves when the time is nearly up. The request may arrive after the server has drawn a card.
+    // If the player takes no card from the deck, the client requests one shortly before the time is up. The request can arrive after the
+    // server has already taken the card for them.
     protected override bool IsSentAutomatically(string command, double remainingSeconds) =>
         command == "TAKE" && (remainingSeconds < 1.6 || match.Step != TurnStep.TakeCard);
 

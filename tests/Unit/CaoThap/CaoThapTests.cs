@@ -125,10 +125,10 @@ public sealed class CaoThapTests : IDisposable
         Click("start");
         writeTurnReply = static reply => WriteTurn(reply, KingOfDiamonds, 0, isLost: true, seconds: 0);
         Click("lower/arrow", waitSeconds: 0.5);
-        Host.Engine.Panes.IsWindowMinimised = true;
+        Host.Engine.IsWindowMinimised = true;
         Host.Advance(20);
         Assert.Equal("9♥ K♦", CardsInRow);
-        Host.Engine.Panes.IsWindowMinimised = false;
+        Host.Engine.IsWindowMinimised = false;
         Host.Advance(2);
         Assert.Equal("", CardsInRow);
     }
@@ -423,9 +423,9 @@ public sealed class CaoThapTests : IDisposable
     {
         writeInfoReply = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);
         OpenWindow();
-        Host.Engine.Panes.IsWindowMinimised = true;
+        Host.Engine.IsWindowMinimised = true;
         Host.Advance(hiddenSeconds);
-        Host.Engine.Panes.IsWindowMinimised = false;
+        Host.Engine.IsWindowMinimised = false;
         Host.Advance(1.1);
         Assert.Contains(GetText("time/left"), (string[])["00:10", "00:09"]);
         Host.Advance(8);

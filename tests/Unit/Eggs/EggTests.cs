@@ -80,9 +80,9 @@ public sealed class EggTests : IDisposable
     {
         Host.Click(WindowPath + "egg1/shell");
         Host.Advance(0.5);
-        Host.Engine.Panes.IsWindowMinimised = true;
+        Host.Engine.IsWindowMinimised = true;
         Host.Advance(20);
-        Host.Engine.Panes.IsWindowMinimised = false;
+        Host.Engine.IsWindowMinimised = false;
         Host.Advance(2);
         Assert.Equal("+777", ShownPrizes[1]);
         Host.Advance(1);
@@ -129,7 +129,7 @@ public sealed class EggTests : IDisposable
         Host.Advance(3.3);
         Assert.True(Host.Find(WindowPath + "win").Active);
         Assert.DoesNotContain("9,000,000", ShownPrizes);
-        Host.Engine.Panes.IsWindowMinimised = true;
+        Host.Engine.IsWindowMinimised = true;
         Host.Advance(10);
         Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(WindowPath + "win").Active, ShownBalance));
     }

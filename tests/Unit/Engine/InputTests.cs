@@ -494,6 +494,22 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void Scrolling_from_code_ends_any_earlier_movement_of_a_list()
+    {
+        ScrollView view = host.Show(Ui.ScrollArea("list", Box.InParent(100, 100, 300, 200), 0, new Node("long", Box.InParent(0, 0, 300, 9000)))).Get<ScrollView>();
+        view.ScrollTo(1000, 0.5);
+        host.Advance(0.1);
+        view.Offset = 50;
+        host.Advance(1);
+        Assert.Equal(50, view.Offset);
+
+        host.Drag(new(250, 700), new(250, 800));
+        view.ScrollTo(1000, 0.1);
+        host.Advance(3);
+        Assert.Equal(1000, view.Offset);
+    }
+
+    [Fact]
     public void A_growing_list_keeps_showing_its_end_until_the_player_scrolls()
     {
         Node list = host.Show(Ui.Rows("list", Box.InParent(100, 100, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50), new Label("", TextStyles.Body)), out RowList<int> rows));

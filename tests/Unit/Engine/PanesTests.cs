@@ -178,9 +178,9 @@ public sealed class PanesTests : IDisposable
         Popup page = Ui.Dialog("page", Ui.Window("window", Box.OnCanvas(500, 300, 600, 300), "Trang", null), hasCloseButton: true).AssignTo(out Node pageNode).Get<Popup>();
         panelLayer.Add(pageNode);
         Assert.Equal((true, true), (host.Engine.Panes.IsVisible(game), host.Engine.Panes.IsVisible(tableSurface)));
-        host.Engine.Panes.IsWindowMinimised = true;
+        host.Engine.IsWindowMinimised = true;
         Assert.False(host.Engine.Panes.IsVisible(game));
-        host.Engine.Panes.IsWindowMinimised = false;
+        host.Engine.IsWindowMinimised = false;
 
         host.Find("rules").Get<Popup>().Open();
         host.Advance(0.5);

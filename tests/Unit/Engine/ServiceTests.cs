@@ -114,23 +114,23 @@ public sealed class ServiceTests : IDisposable
 
         float[] buffer = new float[2 * Mixer.SampleRate], fadeBuffer = new float[2 * Mixer.SampleRate / 50];
         sounds.Mixer.Fill(buffer);
-        foreach (Action<bool> setSilent in (Action<bool>[])[isPaused => sounds.IsMusicPaused = isPaused, isMuted => sounds.SetMuted(SoundChannel.Music, isMuted)])
+        foreach (Action<bool> setSilent in (Action<bool>[])[isPaused => sounds.Mixer.IsMusicPaused = isPaused, isMuted => sounds.SetMuted(SoundChannel.Music, isMuted)])
         {
             setSilent(true);
-            host.Engine.Panes.IsWindowMinimised = false; // the window sets this in each frame, which must not resume the music
+            host.Engine.IsWindowMinimised = false; // the window sets this in each frame, which must not resume the music
             sounds.Mixer.Fill(fadeBuffer);
             Assert.Contains(fadeBuffer[^400..], static sample => sample != 0); // the music fades out instead of stopping abruptly
             double positionBefore = music.SamplePosition;
             sounds.Mixer.Fill(buffer);
             Assert.DoesNotContain(buffer, static sample => sample != 0);
-            Assert.Equal(sounds.IsMusicPaused, music.SamplePosition == positionBefore);
+            Assert.Equal(sounds.Mixer.IsMusicPaused, music.SamplePosition == positionBefore);
             setSilent(false);
             sounds.Mixer.Fill(buffer);
             Assert.Contains(buffer, static sample => sample != 0);
         }
 
-        host.Engine.Panes.IsWindowMinimised = true;
-        Assert.True(sounds.IsMusicPaused);
+        host.Engine.IsWindowMinimised = true;
+        Assert.True(sounds.Mixer.IsMusicPaused);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Korval.CardTable;
+using Korval.Common;
 using Korval.Games.MauBinh;
 using Korval.Look;
 
@@ -272,12 +273,12 @@ public sealed class MauBinhTableTests : IDisposable
     {
         Open();
         script.SeatPlayer(new(1, "tom", 2_000, Id: client.Account!.Id)); // a player whom the server knows
-        foreach ((int owner, string mode) in ((int, string)[])[(1, ""), (0, "kick")])
+        foreach ((int owner, PlayerInfoMode mode) in ((int, PlayerInfoMode)[])[(1, PlayerInfoMode.Other), (0, PlayerInfoMode.Removable)])
         {
             script.SendEvent("OWNER_CHANGED", message => message.WriteByte(owner));
             Host.Click("seat1/avatar");
             Host.Advance(0.2);
-            Assert.Equal(("tom", mode), (client.Panels.ShownPlayerInfo?.Name, client.Panels.ShownPlayerInfo?.PanelMode));
+            Assert.Equal(("tom", mode), (client.Panels.ShownPlayerInfo?.Name, client.Panels.ShownPlayerInfo?.Mode));
         }
     }
 

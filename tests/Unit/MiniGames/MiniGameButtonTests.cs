@@ -166,7 +166,7 @@ public sealed class MiniGameButtonTests : IDisposable
             client.BreakConnection();
         }
 
-        Host.Engine.Panes.IsWindowMinimised = situation.EndsWith("minimised", StringComparison.Ordinal);
+        Host.Engine.IsWindowMinimised = situation.EndsWith("minimised", StringComparison.Ordinal);
         Host.Advance(6.5);
         Assert.Equal(expectedTicks, tickCount);
     }

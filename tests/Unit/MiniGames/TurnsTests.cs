@@ -107,12 +107,12 @@ public sealed class TurnsTests : IDisposable
         Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
         Host.Click("war/automatic");
         Host.AdvanceUntil(() => turnCount == 1, conditionDescription: "the first turn");
-        Host.Engine.Panes.IsWindowMinimised = isMinimised;
+        Host.Engine.IsWindowMinimised = isMinimised;
         page.Active = !isMinimised;
         Host.Advance(20);
         Assert.Equal((1, true), (turnCount, IsAutoplayOn));
 
-        Host.Engine.Panes.IsWindowMinimised = page.Active = false;
+        Host.Engine.IsWindowMinimised = page.Active = false;
         Host.AdvanceUntil(() => turnCount == 2, conditionDescription: "the second spin");
     }
 

@@ -92,9 +92,9 @@ public sealed class MiniPokerTests : IDisposable
         sendReply = static player => SendSpinReply(player, winAmount: 5_000_000, isJackpot: true);
         Host.Click(WindowPath + "spin");
         Host.Advance(1);
-        Host.Engine.Panes.IsWindowMinimised = true;
+        Host.Engine.IsWindowMinimised = true;
         Host.Advance(20);
-        Host.Engine.Panes.IsWindowMinimised = false;
+        Host.Engine.IsWindowMinimised = false;
         Host.AdvanceUntil(() => !Spin.Waiting, maxSeconds: 4);
         Host.Advance(5);
         Assert.True(Host.Find(WindowPath + "win").Active);

@@ -66,7 +66,7 @@ public sealed class ConnectionTests : IDisposable
         OutgoingRequest CreateProfileRequest() => new OutgoingRequest("PLAYER_PROFILE").WriteLong(client.Session.userId).WriteByte(15).WriteAsciiString("");
         screen.Send(CreateProfileRequest(), reply => results.Add(reply.ReadAsciiString()));
         Host.Advance(0.1);
-        screen.Send(CreateProfileRequest(), keepCallback: false);
+        client.Util.requestSender!.Send(CreateProfileRequest(), keepCallback: false);
         Host.Advance(0.1);
         Assert.Equal(["maytrang", "event"], results);
 

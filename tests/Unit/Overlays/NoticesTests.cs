@@ -32,7 +32,7 @@ public sealed class NoticesTests : OverlayTest
     [InlineData("havy", 0, false, true)]
     public void Jackpots_of_other_players_have_a_quieter_sound(string winner, float expectedVolume, bool isWinSoundPlaying, bool isMinimised = false)
     {
-        Host.Engine.Panes.IsWindowMinimised = isMinimised;
+        Host.Engine.IsWindowMinimised = isMinimised;
         SoundPlayer sounds = Host.Engine.Sounds;
         sounds.HasDevice = true;
         Voice? winSound = isWinSoundPlaying ? sounds.Play(null, "win_line_1") : null;

@@ -4,9 +4,9 @@ namespace Korval.Tests.Overlays;
 
 public sealed class PlayerInfoPanelTests : OverlayTest
 {
-    private void Show(string name, string mode, long id = 7)
+    private void Show(string name, PlayerInfoMode mode = PlayerInfoMode.Other, long id = 7)
     {
-        Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(new(name, 2_150_000, 86_300, id, PanelMode: mode));
+        Host.Engine.Get<IPlayerInfoPanel>().showPlayerInfo(new(name, 2_150_000, 86_300, id, Mode: mode));
         Host.Advance(0.5);
     }
 
@@ -14,17 +14,17 @@ public sealed class PlayerInfoPanelTests : OverlayTest
     public void The_kick_button_removes_the_player_who_is_shown_in_the_panel()
     {
         List<string> kicked = RecordRequests("KICK_PLAYER", static request => request.ReadAsciiString());
-        Show("maytrang", "me");
+        Show("maytrang", PlayerInfoMode.Own);
         Assert.False(Host.Find("player card/kick").Active || Host.Find("player card/report").Active);
 
-        Show("haiau", "kick");
+        Show("haiau", PlayerInfoMode.Removable);
         Host.Click("player card/kick");
         Host.Advance(0.5);
         Assert.False(Host.Find("player card").Active);
 
-        Show("havy", "");
+        Show("havy");
         Assert.False(Host.Find("player card/kick").Active);
-        Show("giomua", "kick");
+        Show("giomua", PlayerInfoMode.Removable);
         Host.Click("player card/kick");
         Host.Advance(0.5);
         Assert.Equal(["haiau", "giomua"], kicked);
@@ -33,7 +33,7 @@ public sealed class PlayerInfoPanelTests : OverlayTest
     [Fact]
     public void Markup_in_player_names_is_shown_as_text()
     {
-        Show("<color=red>gio</color>", "", id: -3);
+        Show("<color=red>gio</color>", id: -3);
         Assert.Equal("<color=red>gio</color>", GetText("player card/plaque/title"));
         Assert.Equal("2,150,000", GetText("player card/gold/amount"));
         Host.Click("player card/report");
@@ -45,7 +45,7 @@ public sealed class PlayerInfoPanelTests : OverlayTest
     public void A_refused_report_can_be_sent_again()
     {
         List<string> reports = RecordRequests("REPORT_ABUSE", static request => $"{request.ReadLong()} {request.ReadAsciiString()} {request.ReadString()}", refusal: "Thử lại sau.");
-        Show("havy", "");
+        Show("havy");
         Host.Click("player card/report");
         Host.Advance(0.5);
         Host.Click("report panel/send");
@@ -63,7 +63,7 @@ public sealed class PlayerInfoPanelTests : OverlayTest
         Assert.False(Host.Find("report panel").Active);
         Assert.Equal(["7 havy Cố tình bỏ lượt"], reports);
 
-        Show("haiau", "", id: 8);
+        Show("haiau", id: 8);
         Host.Click("player card/report");
         Assert.Equal("", Host.Find("report panel/text").Get<TextField>().Text);
     }
@@ -101,7 +101,7 @@ public sealed class PlayerInfoPanelTests : OverlayTest
         Host.Advance(0.1);
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
-        Show("havy", "");
+        Show("havy");
         Host.Click("player card/report");
         Host.Advance(0.5);
         sendReply!();

@@ -230,9 +230,9 @@ public sealed class PearlsTests : IDisposable
         nextResult = winningSpin with { IsBigWin = !isJackpot, IsJackpot = isJackpot };
         Host.Click("strip/spin");
         Host.AdvanceUntil(() => Host.Root.FindAll<WinBoard>().Any(), maxSeconds: 3);
-        Host.Engine.Panes.IsWindowMinimised = true;
+        Host.Engine.IsWindowMinimised = true;
         Host.Advance(10);
-        Host.Engine.Panes.IsWindowMinimised = false;
+        Host.Engine.IsWindowMinimised = false;
         Host.Advance(4.9);
         Assert.Single(Host.Root.FindAll<WinBoard>());
         Host.Advance(0.5);

@@ -96,10 +96,10 @@ public sealed class RedBlackTests : IDisposable
         }
 
         Assert.Single(slot.Requests);
-        Host.Engine.Panes.IsWindowMinimised = true;
+        Host.Engine.IsWindowMinimised = true;
         Host.Advance(20);
         Assert.Equal((1, false, false), (slot.Requests.Count, Host.Find("total").Active, Host.Find("open").Active));
-        Host.Engine.Panes.IsWindowMinimised = false;
+        Host.Engine.IsWindowMinimised = false;
         Host.AdvanceUntil(() => Host.Find("total").Active, maxSeconds: 6);
         Host.Advance(4);
         Assert.False(slot.IsBonusGameOver);

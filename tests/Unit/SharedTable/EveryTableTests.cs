@@ -130,7 +130,7 @@ public sealed class EveryTableTests : IDisposable
         bool canAlwaysLeave = id == "chan";
         SitDown(id, usesSecondBoard);
         recorder.StartRecording();
-        PlayUntil(() => SecondsSinceStart > 2 && SecondsSinceStart < SecondsSinceEnd && (Table.HasOwnHand || canAlwaysLeave) && Opponents.Length >= 2);
+        PlayUntil(() => SecondsSinceStart > 2 && SecondsSinceStart < SecondsSinceEnd && (Table.HasOwnCards || canAlwaysLeave) && Opponents.Length >= 2);
         client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => { }); // fresh table data would bring the removed opponents back
         for (int opponentCount = canAlwaysLeave ? 0 : 2; opponentCount > 0; opponentCount--)
         {

@@ -109,7 +109,7 @@ public sealed class NewcomerTests : IDisposable
             Host.Advance(0.5);
         }
 
-        Assert.False(table.HasOwnHand);
+        Assert.False(table.HasOwnCards);
         script.EndMatch((0, 4, -300), (1, 1, 300));
         Host.AdvanceUntil(() => table.Seats[1].Node.Find("change")!.Active);
         Assert.True(table.Seats[0].Node.Find("change")!.Active);

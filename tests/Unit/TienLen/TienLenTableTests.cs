@@ -152,7 +152,7 @@ public sealed class TienLenTableTests : IDisposable
             Host.RunFrame();
         }
 
-        Assert.Equal(["card: maytrang me", "card: tom", "invite", "chat 4", "settings"], client.Panels.ShownTexts);
+        Assert.Equal(["card: maytrang Own", "card: tom Other", "invite", "chat 4", "settings"], client.Panels.ShownTexts);
 
         table.balanceChanged(0, 77, 0);
         Host.Click("seat0/avatar");

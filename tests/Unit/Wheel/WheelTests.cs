@@ -62,10 +62,10 @@ public sealed class WheelTests : IDisposable
     {
         Host.Click(WindowPath + "spin");
         Host.AdvanceUntil(() => Host.Find(WindowPath + "jackpot").Active);
-        Host.Engine.Panes.IsWindowMinimised = true;
+        Host.Engine.IsWindowMinimised = true;
         Host.Advance(20);
         Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(WindowPath + "jackpot").Active, GetText("balance")));
-        Host.Engine.Panes.IsWindowMinimised = false;
+        Host.Engine.IsWindowMinimised = false;
         Host.Advance(1);
         Assert.True(Host.Find(WindowPath + "jackpot").Active);
         Host.AdvanceUntil(() => CanSpin);

@@ -604,6 +604,6 @@ public sealed class XocDiaTableTests : IDisposable
         table.Table.showPlayerInfo(2);
         Host.Advance(0.5);
         table.Table.showPlayerInfo(0);
-        Assert.Equal(["card: Hoang Phuong kick", "card: maytrang me"], client.Panels.ShownTexts.Where(message => message.StartsWith("card", StringComparison.Ordinal)));
+        Assert.Equal(["card: Hoang Phuong Removable", "card: maytrang Own"], client.Panels.ShownTexts.Where(message => message.StartsWith("card", StringComparison.Ordinal)));
     }
 }
