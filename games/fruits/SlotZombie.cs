@@ -5,7 +5,8 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Fruits;
 
 /// <summary>
-/// The window of the fruit slot. Lines run across the three large reels; the two small reels at the sides are decoration.
+/// The window of the fruit slot Đại chiến hoa quả. Lines run across the three large reels; the two small reels at the sides are
+/// decoration.
 /// </summary>
 internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinResult>(reply => FruitSpinResult.Read(reply, pictures))
 {

@@ -2,9 +2,14 @@ using Korval.Reels;
 
 namespace Korval.Games.Journey;
 
-/// <summary>The slot Tây du ký. A monkey king watches the reels, and during free spins it is night.</summary>
+/// <summary>
+/// The large slot Tây du ký, whose scene is called "Fish". A monkey king watches the reels, and during free spins it is night.
+/// </summary>
 internal sealed class FishGameControllUI : SlotGame
 {
+    /// <summary>The server sends this code when the screen has to be loaded again before the player selects another bet.</summary>
+    private const string ReloadCode = "season";
+
     private readonly SavedFreeSpins savedFreeSpins;
 
     public FishGameControllUI(SavedFreeSpins savedFreeSpins)
@@ -28,7 +33,7 @@ internal sealed class FishGameControllUI : SlotGame
     protected override void OnEnable()
     {
         base.OnEnable();
-        Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, code => NeedsReload |= code == "season");
+        Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, code => NeedsReload |= code == ReloadCode);
     }
 
     protected override void OnBetOrTrialModeChanged()

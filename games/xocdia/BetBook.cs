@@ -6,10 +6,7 @@ namespace Korval.Games.XocDia;
 internal abstract class BetRequest;
 
 /// <param name="units">The bet, as a multiple of the table's bet.</param>
-/// <param name="isRepeated">
-/// Whether the bet repeats or doubles earlier bets. Such a bet is sent even if the player then has more than 20 units on the gate, but the
-/// additional units are not repeated in the next match.
-/// </param>
+/// <param name="isRepeated">Whether the bet repeats or doubles earlier bets.</param>
 /// <param name="clickedPoint">The point on the canvas that the player clicked, where the chip will lie; null if it is unknown.</param>
 internal sealed class PlaceBetRequest(int gate, int units, bool isRepeated = false, Vector2? clickedPoint = null) : BetRequest
 {
@@ -33,42 +30,39 @@ internal sealed class WithdrawBetsRequest(bool hidesBets) : BetRequest
 /// <param name="onBetIgnored">Called if the server has skipped a bet, which means that it has not accepted it.</param>
 internal sealed class BetBook(Action onBetIgnored)
 {
-    private const int MaxRepeatedUnits = 20;
-
-    // Bets by gate, as multiples of the table's bet, in the order in which the player first bet on the gates.
-    private OrderedDictionary<int, int> placedBets = [];
+    private readonly List<PlaceBetRequest> placedBets = [];
     private readonly List<BetRequest> pendingRequests = [];
 
-    public IReadOnlyDictionary<int, int> PlacedBets => placedBets;
+    /// <summary>The bets that the server has announced and the player has not taken back.</summary>
+    public IReadOnlyList<PlaceBetRequest> PlacedBets => placedBets;
     public IReadOnlyList<BetRequest> PendingRequests => pendingRequests;
 
     /// <summary>The bets that the player will have if the server grants all pending requests.</summary>
-    public IReadOnlyDictionary<int, int> ExpectedBets
+    public IReadOnlyList<PlaceBetRequest> ExpectedBets => GetRemainingBets([.. placedBets, .. pendingRequests]);
+
+    // Returns the bets that no later withdrawal takes back.
+    private static PlaceBetRequest[] GetRemainingBets(IEnumerable<BetRequest> requests) =>
+        [.. requests.Reverse().TakeWhile(static request => request is not WithdrawBetsRequest).Reverse().Cast<PlaceBetRequest>()];
+
+    /// <summary>
+    /// Returns the units to bet on each gate if the player repeats or doubles these bets. A bet that was itself repeated is left out if it
+    /// took the gate above 20 units. Otherwise, the bets could double in each match.
+    /// </summary>
+    public static IReadOnlyDictionary<int, int> GetUnitsToRepeat(IEnumerable<PlaceBetRequest> bets)
     {
-        get
+        const int MaxUnits = 20;
+        OrderedDictionary<int, int> unitsByGate = []; // in the order in which the player first bet on the gates
+        foreach (PlaceBetRequest bet in bets)
         {
-            OrderedDictionary<int, int> bets = new(placedBets);
-            foreach (BetRequest request in pendingRequests)
+            int earlierUnits = unitsByGate.GetValueOrDefault(bet.Gate);
+            int totalUnits = earlierUnits + bet.Units;
+            if (!bet.IsRepeated || earlierUnits == 0 || totalUnits <= MaxUnits)
             {
-                if (request is PlaceBetRequest bet)
-                {
-                    AddBet(bets, bet);
-                }
-                else
-                {
-                    bets.Clear();
-                }
+                unitsByGate[bet.Gate] = totalUnits;
             }
-
-            return bets;
         }
-    }
 
-    private static void AddBet(OrderedDictionary<int, int> bets, PlaceBetRequest bet)
-    {
-        int previousUnits = bets.GetValueOrDefault(bet.Gate);
-        int totalUnits = previousUnits + bet.Units;
-        bets[bet.Gate] = bet.IsRepeated && previousUnits > 0 && totalUnits > MaxRepeatedUnits ? previousUnits : totalUnits;
+        return unitsByGate;
     }
 
     public void AddRequest(BetRequest request) => pendingRequests.Add(request);
@@ -82,17 +76,20 @@ internal sealed class BetBook(Action onBetIgnored)
     public Vector2? AddPlacedBet(int gate, int units)
     {
         PlaceBetRequest? request = pendingRequests.OfType<PlaceBetRequest>().FirstOrDefault(bet => bet.Gate == gate && bet.Units == units);
-        PlaceBetRequest placedBet = request ?? new(gate, units);
-        RemoveDecidedRequests(pendingRequests.IndexOf(placedBet));
-        pendingRequests.Remove(placedBet);
-        AddBet(placedBets, placedBet);
-        return placedBet.ClickedPoint;
+        if (request != null)
+        {
+            RemoveDecidedRequests(pendingRequests.IndexOf(request));
+            pendingRequests.Remove(request);
+        }
+
+        placedBets.Add(request ?? new(gate, units));
+        return request?.ClickedPoint;
     }
 
     /// <summary>Called when the server has announced that the player got all bets back.</summary>
     public void RemovePlacedBets()
     {
-        placedBets = [];
+        placedBets.Clear();
         RemoveDecidedRequests(pendingRequests.FindIndex(static request => request is WithdrawBetsRequest) + 1);
     }
 
@@ -108,20 +105,19 @@ internal sealed class BetBook(Action onBetIgnored)
     /// <summary>Called at the end of the match, when the server has decided all requests.</summary>
     public void Close() => RemoveDecidedRequests(pendingRequests.Count);
 
-    // Removes the oldest requests after the server has decided a later one. A bet that the server has never announced was not accepted.
+    // Removes the oldest requests. The server has decided them, because it has decided a later request or the match is over.
     private void RemoveDecidedRequests(int count)
     {
-        bool isBetMissing = false;
-        foreach (BetRequest request in pendingRequests.Take(count))
+        List<BetRequest> requests = pendingRequests.GetRange(0, count);
+        pendingRequests.RemoveRange(0, count);
+        if (requests.Exists(static request => request is WithdrawBetsRequest))
         {
-            isBetMissing = request is PlaceBetRequest;
-            placedBets = isBetMissing ? placedBets : [];
+            placedBets.Clear();
         }
 
-        pendingRequests.RemoveRange(0, Math.Max(0, count));
-        if (isBetMissing)
+        if (GetRemainingBets(requests).Length > 0)
         {
-            onBetIgnored();
+            onBetIgnored(); // the server would have announced these bets if it had accepted them
         }
     }
 }

@@ -38,7 +38,6 @@ internal sealed class Gate(int id) : ControlLook
 
     public static string NameOf(int gate) => gate == Even ? "CHẴN" : "LẺ";
 
-
     // ---- layout
 
     /// <param name="clicked">Called with the clicked point on the canvas, or null if the gate was pressed with a key.</param>

@@ -22,7 +22,7 @@ internal sealed class OwnBets : Component
 
     // The bets of this match and of the previous one. If another match has begun since a request was sent, its reply is out of date.
     private BetBook book;
-    private IReadOnlyDictionary<int, int> lastBets = new Dictionary<int, int>();
+    private IReadOnlyList<PlaceBetRequest> lastBets = [];
 
     // What the player has done in this match. Each button can be used only so many times.
     private bool hasRepeatedBets, hasDoubledBets;
@@ -94,7 +94,7 @@ internal sealed class OwnBets : Component
             Send(new WithdrawBetsRequest(hidesBets: false));
         }
 
-        PlaceBets(lastBets, onRefused: () => hasRepeatedBets = false);
+        RepeatBets(lastBets, onRefused: () => hasRepeatedBets = false);
     }
 
     /// <summary>Doubles the bet on each gate.</summary>
@@ -102,12 +102,13 @@ internal sealed class OwnBets : Component
     {
         withdrawalCount = 0;
         hasDoubledBets = true;
-        PlaceBets(book.ExpectedBets, onRefused: () => hasDoubledBets = false);
+        RepeatBets(book.ExpectedBets, onRefused: () => hasDoubledBets = false);
     }
 
     // Calls onRefused if the server refuses all of these bets, so that the player can try again.
-    private void PlaceBets(IReadOnlyDictionary<int, int> unitsByGate, Action onRefused)
+    private void RepeatBets(IReadOnlyList<PlaceBetRequest> bets, Action onRefused)
     {
+        IReadOnlyDictionary<int, int> unitsByGate = BetBook.GetUnitsToRepeat(bets);
         int remainingCount = unitsByGate.Count;
         foreach ((int gate, int units) in unitsByGate)
         {

@@ -1,71 +1,79 @@
 namespace Korval.Games.XocDia;
 
 /// <summary>
-/// Calculates the player's balance. The server reports each bet twice, as a bet and as a new balance, in any order. This class matches the
-/// two reports, so that each bet is subtracted only once.
+/// Calculates the player's balance. The server reports each bet or refund twice, in any order: it announces the bet, and it sends the new
+/// balance, which can include several bets. This class matches the two reports, so that each bet is subtracted only once.
 /// </summary>
 internal sealed class ReportedBalance
 {
-    private readonly List<long> unmatchedBalanceChanges = [], unmatchedBets = [];
+    // Gold changes of which only one report has arrived: negative for bets, positive for refunds.
+    private readonly List<long> changesNotInBalance = [];
+    private readonly List<long> changesNotAnnounced = []; // each can be the sum of several bets
     private long receivedBalance;
 
-    public long Current => receivedBalance + unmatchedBets.Sum();
+    public long Current => receivedBalance + changesNotInBalance.Sum();
 
     /// <summary>Stores a balance that the server has sent.</summary>
     /// <param name="isBetPending">Whether the balance can include a bet that the server has not announced yet.</param>
     public void SetBalance(long balance, bool isBetPending = false)
     {
-        if (balance == receivedBalance)
-        {
-            return; // the server has repeated the last balance
-        }
-
         long change = balance - receivedBalance;
         receivedBalance = balance;
-
-        // The new balance can include one or more of the announced bets, oldest first.
-        for (int betCount = 1; betCount <= unmatchedBets.Count; betCount++)
+        if (change == 0 || TryMatchAnnouncedBets(change))
         {
-            if (unmatchedBets.Take(betCount).Sum() == change)
+            return; // the server has repeated the last balance, or the new one includes only announced bets
+        }
+
+        // The balance includes all announced bets, and possibly others: after a bet of 10, a change of -15 leaves -5 to be announced.
+        if (isBetPending)
+        {
+            changesNotAnnounced.Add(change - changesNotInBalance.Sum());
+        }
+
+        changesNotInBalance.Clear();
+    }
+
+    // Removes the oldest announced bets if they add up to a change of the balance: after bets of 10, 5 and 20, a change of -15 includes the
+    // first two.
+    private bool TryMatchAnnouncedBets(long balanceChange)
+    {
+        for (int count = 1; count <= changesNotInBalance.Count; count++)
+        {
+            if (changesNotInBalance.Take(count).Sum() == balanceChange)
             {
-                unmatchedBets.RemoveRange(0, betCount);
-                return;
+                changesNotInBalance.RemoveRange(0, count);
+                return true;
             }
         }
 
-        if (isBetPending)
-        {
-            unmatchedBalanceChanges.Add(change - unmatchedBets.Sum());
-        }
-
-        unmatchedBets.Clear();
+        return false;
     }
 
     /// <summary>Called when the server has announced a bet of the player or a refund.</summary>
     /// <param name="goldChange">Negative for a bet, positive for a refund.</param>
     public void AddBetOrRefund(long goldChange)
     {
-        if (unmatchedBalanceChanges.Remove(goldChange))
+        if (changesNotAnnounced.Remove(goldChange))
         {
-            return;
+            return; // the balance already includes exactly this bet
         }
 
-        int index = unmatchedBalanceChanges.FindIndex(change =>
-            Math.Sign(change) == Math.Sign(goldChange) && Math.Abs(change) > Math.Abs(goldChange));
+        // The balance may include this bet together with others: after a change of -15, a bet of 10 leaves -5 to be announced.
+        int index = changesNotAnnounced.FindIndex(sum => Math.Sign(sum) == Math.Sign(goldChange) && Math.Abs(sum) > Math.Abs(goldChange));
         if (index >= 0)
         {
-            unmatchedBalanceChanges[index] -= goldChange; // the new balance included several bets
+            changesNotAnnounced[index] -= goldChange;
         }
         else
         {
-            unmatchedBets.Add(goldChange);
+            changesNotInBalance.Add(goldChange);
         }
     }
 
     /// <summary>Called when betting is over, so that the balance includes all bets.</summary>
     public void EndBetting()
     {
-        unmatchedBalanceChanges.Clear();
-        unmatchedBets.Clear();
+        changesNotAnnounced.Clear();
+        changesNotInBalance.Clear();
     }
 }

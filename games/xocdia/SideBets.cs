@@ -62,8 +62,8 @@ internal sealed class SideBets(Seating seating, IReadOnlyList<TableSeat> tableSe
 
     // ---- the match
 
-    /// <summary>Called when the table is cleared, for a new match or a reload.</summary>
-    public void Clear() => clearCount++;
+    /// <summary>Called when the table is cleared, for a new match or a reload. Replies to earlier requests are then ignored.</summary>
+    public void OnTableCleared() => clearCount++;
 
     /// <summary>Called when the betting starts: all players can get offers again.</summary>
     public void StartRound()

@@ -29,11 +29,16 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
     private readonly ReportedBalance reportedBalance = new();
     private readonly List<Routine> resultRoutines = [];
-    private bool hasJoinedMatch; // true if the player was seated when the match began, or has bet since
-    private bool hasSideBet; // true if the player has agreed on a side bet in this match
-    private bool hasResult; // true from the lifting of the bowl until the table is cleared
-    private bool isDealerPreparing; // true from the countdown to a match until its start
+    private MatchProgress progress = new();
     private double? nextPhaseEndTime; // set if the server announces the next phase while the dish is still being shaken
+
+    /// <summary>What has happened in a match. Replaced when the next match begins or the table is loaded.</summary>
+    /// <param name="HasJoined">Whether the player was seated when the match began, or has bet since.</param>
+    /// <param name="HasSideBet">Whether the player has agreed on a side bet.</param>
+    /// <param name="HasResult">Whether the server has sent the result.</param>
+    /// <param name="IsNextMatchAnnounced">Whether the countdown to the next match has begun.</param>
+    private sealed record MatchProgress(
+        bool HasJoined = false, bool HasSideBet = false, bool HasResult = false, bool IsNextMatchAnnounced = false);
 
     public XocDiaControler()
         : base(new(XocDiaGame.Info)
@@ -51,7 +56,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         board = new(Seating, flyingChips);
         bets = new(board.Gates, Seating);
         sideBets = new(Seating, tableSeats) { CanBet = () => CanBet, BetAgreed = OnSideBetAgreed };
-        gateSale = new(Seating, tableSeats);
+        gateSale = new(Seating, tableSeats) { IsSellingPhase = () => CurrentState?.name == "sellGate" };
     }
 
     float ICardTable.MaxWindowBottom => 466; // top of the gates, which windows should not cover
@@ -60,12 +65,13 @@ internal sealed class XocDiaControler : TableController, ICardTable
     internal bool CanBet => CurrentState?.name == "bet" && !Seating.IsOwner && !Seating.IsWatching;
 
     /// <summary>Whether the player is the dealer and waits for the next match. The dealer can then shake the dish for fun.</summary>
-    internal bool CanShakeDishBriefly => Seating.IsOwner && isDealerPreparing;
+    internal bool CanShakeDishBriefly => Seating.IsOwner && progress.IsNextMatchAnnounced;
 
-    protected override bool HasOwnCards => hasJoinedMatch && !Seating.IsWatching;
+    protected override bool HasOwnCards => progress.HasJoined && !Seating.IsWatching;
 
     public override bool IsInMatch =>
-        isPlaying && !hasResult && (Seating.IsOwner || board.OwnBet > 0 || hasSideBet || gateSale.Offer?.BuyerSlot == MySlot);
+        isPlaying && !progress.HasResult
+        && (Seating.IsOwner || board.OwnBet > 0 || progress.HasSideBet || gateSale.Offer?.BuyerSlot == MySlot);
 
     protected override void ListenToGameEvents()
     {
@@ -131,19 +137,12 @@ internal sealed class XocDiaControler : TableController, ICardTable
                 ShowMatchStart();
             }
 
-            isDealerPreparing = false;
             history.Show(pastResults);
             foreach ((int slot, string betsText, _) in players)
             {
                 foreach (GateBet bet in GateBet.ReadAll(betsText))
                 {
-                    int units = ToUnits(bet.Gold);
-                    board.AddBet(slot, bet, [units]);
-                    if (slot == MySlot)
-                    {
-                        hasJoinedMatch = true;
-                        bets.OnBetPlaced(bet.Gate, units);
-                    }
+                    AddBet(slot, bet, isNew: false);
                 }
             }
         };
@@ -151,14 +150,15 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
     private void ShowMatchStart()
     {
+        progress = new(HasJoined: !Seating.IsWatching);
         PlaySound("start_match", SoundChannel.Interface);
         EnterState(Seating.IsWatching ? WatchingStateId : FirstStateId); // the server does not announce the first state of a match
-        hasJoinedMatch = !Seating.IsWatching;
-        hasSideBet = false;
     }
 
     private void ShowLoadedTable(bool isMatchRunning)
     {
+        // If the table is loaded again during a match, the player still takes part in it.
+        progress = isMatchRunning ? new(progress.HasJoined || Seating.IsOwner, progress.HasSideBet) : new();
         if (Seating.Players.Count < 2)
         {
             OnPlayerAlone();
@@ -166,8 +166,6 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
         reportedBalance.SetBalance(Seating.FindBySlot(MySlot)?.chips ?? Session.chipBalance);
         ShowBalance();
-        hasJoinedMatch = isMatchRunning && (hasJoinedMatch || Seating.IsOwner);
-        hasSideBet &= isMatchRunning;
     }
 
     protected override void ClearMatch()
@@ -178,7 +176,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         bets.Clear();
         reportedBalance.EndBetting();
         ShowBalance();
-        sideBets.Clear();
+        sideBets.OnTableCleared();
         HideMessages();
         dish.StopMoving();
         dish.CoverCoins();
@@ -186,7 +184,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
     protected override void OnPlayerLeft(int slot)
     {
-        hasJoinedMatch &= slot != MySlot;
+        progress = progress with { HasJoined = progress.HasJoined && slot != MySlot };
         TableSeat seat = tableSeats[Seating.SeatOfSlot(slot)]; // another player can take it
         seat.HideResult();
         seat.HideBoughtGate();
@@ -247,7 +245,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
 
         status.StartClock(seconds);
         status.Show("Nhà cái chuẩn bị xóc");
-        isDealerPreparing = true;
+        progress = progress with { IsNextMatchAnnounced = true };
         ShowActions();
     }
 
@@ -255,7 +253,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
     {
         board.IsOpen = CanBet;
         sideBets.UpdateOffers();
-        UpdateSellButtons();
+        gateSale.UpdateSellButtons();
         if (state.name != "sellGate")
         {
             scale.Hide();
@@ -309,7 +307,12 @@ internal sealed class XocDiaControler : TableController, ICardTable
         switch (attribute)
         {
             case "bet":
-                ShowBet(slot, content);
+                PlaySound("bet", SoundChannel.Interface);
+                if (GateBet.ReadAll(content).FirstOrDefault() is { } bet)
+                {
+                    AddBet(slot, bet, isNew: true);
+                }
+
                 break;
             case "unbet":
                 ShowWithdrawal(slot, [.. GateBet.ReadAll(content)]);
@@ -326,28 +329,25 @@ internal sealed class XocDiaControler : TableController, ICardTable
         }
     }
 
-    private void ShowBet(int slot, string betsText)
+    /// <param name="isNew">False if the bet comes with the table's data. The balance already includes such a bet.</param>
+    private void AddBet(int slot, GateBet bet, bool isNew)
     {
-        PlaySound("bet", SoundChannel.Interface);
-        if (GateBet.ReadAll(betsText).FirstOrDefault() is not { } bet)
-        {
-            return;
-        }
-
-        AddParticipant(slot);
-        int units = ToUnits(bet.Gold);
+        int units = Table.Bet == 0 ? 1 : (int)Math.Min(int.MaxValue, bet.Gold / Table.Bet);
         Vector2? clickedPoint = null;
+        AddParticipant(slot);
         if (slot == MySlot)
         {
-            reportedBalance.AddBetOrRefund(-bet.Gold);
-            ShowBalance();
+            if (isNew)
+            {
+                reportedBalance.AddBetOrRefund(-bet.Gold);
+                ShowBalance();
+            }
+
             clickedPoint = bets.OnBetPlaced(bet.Gate, units);
         }
 
-        board.AddBet(slot, bet, FlyingChipLayer.SplitIntoChips(units), clickedPoint);
+        board.AddBet(slot, bet, isNew ? FlyingChipLayer.SplitIntoChips(units) : [units], clickedPoint);
     }
-
-    private int ToUnits(long gold) => Table.Bet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / Table.Bet);
 
     private void ShowWithdrawal(int slot, GateBet[] withdrawnBets)
     {
@@ -367,14 +367,14 @@ internal sealed class XocDiaControler : TableController, ICardTable
     private void AddParticipant(int slot)
     {
         AddToMatch(slot);
-        hasJoinedMatch |= slot == MySlot;
+        progress = progress with { HasJoined = progress.HasJoined || slot == MySlot };
     }
 
     private void OnSideBetAgreed(int otherPlayerSlot)
     {
         AddParticipant(otherPlayerSlot);
         AddParticipant(MySlot);
-        hasSideBet = true;
+        progress = progress with { HasSideBet = true };
     }
 
     // ---- the sale of a gate
@@ -389,17 +389,8 @@ internal sealed class XocDiaControler : TableController, ICardTable
         ShowActions(); // shows the button for buyers: after a reconnect, the server announces the sale later than the state of the table
     }
 
-    internal void BuyGate(Button pressedButton) =>
-        this.SendAndWait(new OutgoingRequest("BUY_GATE").WriteByte(gateSale.Offer?.Gate ?? -1), pressedControl: pressedButton);
-
     /// <summary>Offers even or odd to the other players. If the number is below 0, the dealer sells no gate.</summary>
-    public void doSellGate(int gate)
-    {
-        gateSale.AllowSelling(false);
-        this.SendAndWait(new OutgoingRequest("SELL_GATE").WriteByte(gate), onRefused: UpdateSellButtons);
-    }
-
-    private void UpdateSellButtons() => gateSale.AllowSelling(CurrentState?.name == "sellGate");
+    public void doSellGate(int gate) => gateSale.Sell(gate < 0 ? null : gate);
 
     // ---- the player's balance
 
@@ -410,7 +401,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         {
             if (slot < 0 || slot == MySlot)
             {
-                if (hasResult)
+                if (progress.HasResult)
                 {
                     reportedBalance.EndBetting();
                 }
@@ -433,7 +424,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         List<MatchResult> results = message.ReadList(static row => new MatchResult(row.ReadByte(), Grade: 0, row.ReadInt()));
 
         StopResultAnimation();
-        hasResult = true;
+        progress = progress with { HasResult = true };
         Match.SetUnreadResults([.. results.Where(static result => result.Money != 0)]);
         Queue.Delay(ResultAnimationSeconds);
         ExpectPayout(results);
@@ -471,7 +462,6 @@ internal sealed class XocDiaControler : TableController, ICardTable
     {
         resultRoutines.ForEach(static routine => routine.Stop());
         resultRoutines.Clear();
-        hasResult = false;
         HideResults();
         history.Node.FadeTo(1, 0.3);
     }
@@ -487,7 +477,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         const double PayoutSeconds = 4, ReadingSeconds = 1.5;
         yield return PayoutSeconds;
         status.Show("Tổng kết");
-        if (!isDealerPreparing)
+        if (!progress.IsNextMatchAnnounced)
         {
             status.StopClock();
         }
@@ -524,7 +514,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
     private void RemoveBets()
     {
         dish.LowerBowl();
-        board.EndMatch(returnsChips: !hasResult); // without a result, the match was cancelled
+        board.EndMatch(returnsChips: !progress.HasResult); // without a result, the match was cancelled
         gateSale.End();
         HideMessages();
         reportedBalance.EndBetting();

@@ -28,7 +28,7 @@ internal static class XocDiaLook
             Buttons =
             [
                 .. table.bets.MakeButtons(),
-                .. table.gateSale.MakeButtons(buy: table.BuyGate, sell: table.doSellGate),
+                .. table.gateSale.MakeButtons(),
                 Ui.Button("prepare", OnCanvas(758, 875, 190, 60), "Xóc thử", ButtonColour.Blue, table.dish.ShakeBriefly)
                     .With(new VisibleInStates { Condition = () => table.CanShakeDishBriefly })
                     .Hidden(),
@@ -45,7 +45,7 @@ internal static class XocDiaLook
                 .. table.tableSeats.Select(static seat => seat.MakeResultLabel()),
             ],
             HelpWindow = XocDiaRules.MakeNode(),
-        }).With(table.bets, table.sideBets);
+        }).With(table.bets, table.sideBets, table.gateSale);
     }
 
     /// <summary>Draws the bar at the bottom of the screen, with Korval's emblem as a pattern.</summary>

@@ -3,8 +3,14 @@ namespace Korval.Reels;
 /// <summary>A win amount that counts up from 0. The player can press a button to see the final amount early.</summary>
 public sealed class SkippableCountUp(Host host)
 {
+    /// <summary>
+    /// The final amount counts as shown after this time, even if nobody has called <see cref="Run"/>: a celebration without a count-up
+    /// must not block the player.
+    /// </summary>
+    public const double MaxSeconds = 10;
+
     private bool isSkipped;
-    private double? endTime; // null until the final amount is visible
+    private double endTime = host.Now + MaxSeconds;
 
     /// <summary>Called when the final amount is visible.</summary>
     public Action? Ended { get; init; }

@@ -31,8 +31,10 @@ public abstract class SlotGame : MiniGame
     private long maxAutoplaySpinCost;
 
     /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin during this time.</param>
-    protected SlotGame(double requestDelaySeconds = 0)
+    /// <param name="areFreeSpinsTiedToBet">Whether free spins end when the player selects another bet.</param>
+    protected SlotGame(double requestDelaySeconds = 0, bool areFreeSpinsTiedToBet = false)
     {
+        Stake = new(PayLines.Count, areFreeSpinsTiedToBet);
         freeSpins = new(Stake);
         Offer = new(
             this, Stake, () => new(CommandPrefix + ".GET_INFO"), bets => UntilDisabled.Run(SetBetOptionsAfterSpin(bets)));
@@ -44,18 +46,14 @@ public abstract class SlotGame : MiniGame
             BeginTurn = BeginSpin,
             Show = Show,
             EndTurn = EndSpin,
-            GetPauseSeconds = spin =>
-            {
-                double secondsToNextSpin = GetSecondsToNextSpin(spin) - GetSecondsToUnlockControls(spin);
-                return Math.Max(0, Math.Max(secondsToNextSpin, Parts.WinDisplay.PlannedHideTime - Host.Now));
-            },
+            GetPauseSeconds = spin => Math.Max(GetResultTimes(spin).AutoplayPauseSeconds, Parts.WinDisplay.PlannedHideTime - Host.Now),
             ShouldStopAutoplay = static spin => spin.IsJackpot,
             AutoplayChanged = OnAutoplayChanged,
         };
     }
 
     /// <summary>The selected bet and lines, and the free spins.</summary>
-    public Stake Stake { get; } = new(PayLines.Count);
+    public Stake Stake { get; }
 
     /// <summary>The bets and prizes that the server offers.</summary>
     public SlotOffer Offer { get; }
@@ -76,34 +74,24 @@ public abstract class SlotGame : MiniGame
 
     protected abstract string Music { get; }
 
-    /// <summary>Seconds from the result of a spin to the start of the bonus game that it has won.</summary>
-    protected virtual double BonusDelaySeconds => 2.2;
-
-    /// <summary>Seconds from the result of a spin to the next autoplay spin.</summary>
-    protected virtual double GetSecondsToNextSpin(SlotSpinResult spin)
+    /// <summary>
+    /// Returns when the game continues after a result. While there are free spins, the next spin can start immediately, even during a
+    /// celebration.
+    /// </summary>
+    protected virtual ResultTimes GetResultTimes(SlotSpinResult spin)
     {
-        if (spin.IsBigWin || spin.IsJackpot)
+        ResultTimes times = spin switch
         {
-            return 5.4;
-        }
-
-        return spin.WinningLines.Count > 0 ? 2.4 : 0.5;
+            { IsBigWin: true } or { IsJackpot: true } => new(UnlockSeconds: 0.5, NextSpinSeconds: 5.4),
+            { WinningLines.Count: > 0 } => new(WinTotalView.ShownSeconds, NextSpinSeconds: 2.4),
+            _ => new(UnlockSeconds: 0, NextSpinSeconds: 0.5),
+        };
+        return spin.RemainingFreeSpins > 0 ? times with { UnlockSeconds = 0 } : times;
     }
 
     /// <summary>
-    /// Seconds from the result of a spin until the controls are unlocked. A press on the spin button unlocks them earlier.
+    /// Called when the bet or the trial mode has changed. Overrides load the free spins that the player has won earlier.
     /// </summary>
-    protected virtual double GetSecondsToUnlockControls(SlotSpinResult spin)
-    {
-        if (spin.WinningLines.Count == 0 || spin.RemainingFreeSpins > 0)
-        {
-            return 0;
-        }
-
-        return spin.IsBigWin || spin.IsJackpot ? 0.5 : WinTotalView.ShownSeconds;
-    }
-
-    /// <summary>Called when the bet or the trial mode has changed. Overrides update the free spins in <see cref="Stake"/>.</summary>
     protected virtual void OnBetOrTrialModeChanged() { }
 
     /// <summary>The bet for the trial mode.</summary>
@@ -142,8 +130,8 @@ public abstract class SlotGame : MiniGame
 
     /// <summary>
     /// Shows a jackpot or big win until the next spin stops this routine. If the routine ends earlier, the winning lines are then
-    /// shown one by one. The routine has to run <see cref="BigWinOrJackpot.CountUp"/>, as a <see cref="WinBoard"/> does: until the
-    /// player has seen the final amount, presses on the spin button do not start a spin.
+    /// shown one by one. The routine should run <see cref="BigWinOrJackpot.CountUp"/>, as a <see cref="WinBoard"/> does: the player can
+    /// start the next spin or leave when the final amount is readable, or after <see cref="SkippableCountUp.MaxSeconds"/>.
     /// </summary>
     protected abstract IEnumerator<Wait> Celebrate(BigWinOrJackpot win);
 
@@ -218,25 +206,17 @@ public abstract class SlotGame : MiniGame
         }
     }
 
-    protected override void OnCreated()
+    protected override void OnCreated() => Stake.BetChanged.Listen(UntilDestroyed, stake =>
     {
-        (int Bet, bool IsTrial) previousStake = default;
-        Stake.Changed.Listen(UntilDestroyed, stake =>
+        Turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
+        Parts.JackpotLabel.Bet = stake.Bet;
+        if (!Turns.IsBusy)
         {
-            if (previousStake != (stake.Bet, stake.IsTrial))
-            {
-                previousStake = (stake.Bet, stake.IsTrial);
-                Turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
-                Parts.JackpotLabel.Bet = stake.Bet;
-                if (!Turns.IsBusy)
-                {
-                    HideLastWin(); // the win belongs to the previous bet
-                }
+            HideLastWin(); // the win belongs to the previous bet
+        }
 
-                OnBetOrTrialModeChanged();
-            }
-        });
-    }
+        OnBetOrTrialModeChanged();
+    });
 
     protected override void OnStart()
     {
@@ -419,8 +399,9 @@ public abstract class SlotGame : MiniGame
             Parts.WinDisplay.Show(spin, isBonusPending ? BonusGameName + "!" : freeSpins.Message);
         }
 
-        yield return Wait.Until(() =>
-            skipsAnimation || Host.Now >= stopTime + (isBonusPending ? BonusDelaySeconds : GetSecondsToUnlockControls(spin)));
+        ResultTimes times = GetResultTimes(spin);
+        double continueTime = stopTime + (isBonusPending ? times.BonusGameSeconds : times.UnlockSeconds);
+        yield return Wait.Until(() => skipsAnimation || Host.Now >= continueTime);
         if (isBonusPending)
         {
             foreach (Wait wait in PlayPendingBonus(spin))

@@ -7,52 +7,30 @@ namespace Korval.Reels;
 /// won them, until the player selects this bet again.
 /// </summary>
 /// <param name="requestDelaySeconds">The time between the press and the request.</param>
-public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(requestDelaySeconds)
+public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(requestDelaySeconds, areFreeSpinsTiedToBet: true)
 {
     private const int TrialBetIndex = 3;
 
-    /// <summary>The bet whose free spins <see cref="Stake"/> contains, or will contain after the server's reply.</summary>
-    private (int Bet, bool IsTrial)? stakeOfFreeSpins;
     private int? offeredTrialBet;
     private Routine? freeSpinsRequestRoutine;
 
     // Uses the current bet if the server offers no bet for the trial mode.
     protected override int TrialBet => offeredTrialBet ?? Stake.Bet;
 
-    protected override double GetSecondsToNextSpin(SlotSpinResult spin)
+    protected override ResultTimes GetResultTimes(SlotSpinResult spin)
     {
-        if (spin.IsBigWin || spin.IsJackpot)
+        ResultTimes times = spin switch
         {
-            return 5.2;
-        }
-
-        return spin.WinningLines.Count > 0 ? 2.2 : 0.5;
-    }
-
-    /// <summary>While there are free spins, the next spin can start immediately, even during a celebration.</summary>
-    protected override double GetSecondsToUnlockControls(SlotSpinResult spin)
-    {
-        if (spin.RemainingFreeSpins > 0)
-        {
-            return 0;
-        }
-
-        if (spin.IsJackpot)
-        {
-            return 7;
-        }
-
-        return spin.IsBigWin ? 5 : base.GetSecondsToUnlockControls(spin);
+            { IsJackpot: true } => new(UnlockSeconds: 7, NextSpinSeconds: 5.2),
+            { IsBigWin: true } => new(UnlockSeconds: 5, NextSpinSeconds: 5.2),
+            { WinningLines.Count: > 0 } => new(WinTotalView.ShownSeconds, NextSpinSeconds: 2.2),
+            _ => new(UnlockSeconds: 0, NextSpinSeconds: 0.5),
+        };
+        return spin.RemainingFreeSpins > 0 ? times with { UnlockSeconds = 0 } : times;
     }
 
     // The server may send a bonus without a winning line. The client ignores such a bonus.
     protected override bool HasBonus(SlotSpinResult spin) => spin.BonusSize > 0 && spin.WinningLines.Count > 0;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        Stake.Changed.Listen(UntilDestroyed, _ => UpdateFreeSpins());
-    }
 
     protected override void JoinGame()
     {
@@ -87,35 +65,22 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     /// <summary>Whether the player has selected a bet. Free spins are requested only for a selected bet.</summary>
     protected virtual bool HasSelectedBet => Stake.Bet > 0;
 
-    protected void UpdateFreeSpins()
-    {
-        if (!HasSelectedBet)
-        {
-            stakeOfFreeSpins = null;
-            Stake.ForgetFreeSpins();
-            return;
-        }
-
-        if (stakeOfFreeSpins == (Stake.Bet, Stake.IsTrial))
-        {
-            return;
-        }
-
-        stakeOfFreeSpins = (Stake.Bet, Stake.IsTrial);
-        Stake.ForgetFreeSpins(); // free spins belong to the bet that has won them
-        if (!Stake.IsTrial && IsActive)
-        {
-            RequestFreeSpins(Stake.Bet);
-        }
-    }
+    protected override void OnBetOrTrialModeChanged() => RequestFreeSpins();
 
     /// <summary>Returns the bet with which free spins from an earlier visit are played.</summary>
     /// <param name="selectedBet">The bet that the player has selected.</param>
     /// <param name="reportedBet">The bet that the server has sent with the free spins.</param>
     protected virtual int GetFreeSpinBet(int selectedBet, int reportedBet) => selectedBet;
 
-    private void RequestFreeSpins(int bet)
+    /// <summary>Requests the free spins that the player has won with the selected bet on an earlier visit.</summary>
+    protected void RequestFreeSpins()
     {
+        if (!HasSelectedBet || Stake.IsTrial || !IsActive)
+        {
+            return;
+        }
+
+        int bet = Stake.Bet;
         freeSpinsRequestRoutine?.Stop();
         OutgoingRequest request = new OutgoingRequest(CommandPrefix + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key);
         freeSpinsRequestRoutine = this.SendWithRetry(request, reply =>
@@ -124,7 +89,7 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
             reply.ReadInt(); // skips the jackpot, which the server also sends as an event
             string lines = reply.ReadString();
             int freeBet = reply.ReadInt();
-            if (stakeOfFreeSpins == (bet, false))
+            if (HasSelectedBet && !Stake.IsTrial && Stake.Bet == bet)
             {
                 if (Stake.AreFreeSpinsKnown)
                 {

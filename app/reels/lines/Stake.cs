@@ -9,12 +9,18 @@ public sealed record FreeSpins(int Remaining, int Bet, IReadOnlyList<int> Lines)
 
 /// <summary>What the player bets on a slot machine: an amount on each selected line. Lines are numbered from 0.</summary>
 /// <param name="lineCount">The number of lines of the machine. At first all of them are selected.</param>
-public sealed class Stake(int lineCount = 20)
+/// <param name="areFreeSpinsTiedToBet">
+/// Whether free spins are available only while the bet that has won them is selected. Otherwise they are played before any other bet.
+/// </param>
+public sealed class Stake(int lineCount = 20, bool areFreeSpinsTiedToBet = false)
 {
     private int betBeforeTrial;
 
     /// <summary>Raised after every change, whether the player or the server has caused it.</summary>
     public Signal<Stake> Changed { get; } = new();
+
+    /// <summary>Raised when the bet or the trial mode has changed, after <see cref="Changed"/>.</summary>
+    public Signal<Stake> BetChanged { get; } = new();
 
     /// <summary>
     /// The bets that the server offers. If new bets do not include the current bet, the first new bet is selected. In trial mode, the
@@ -28,10 +34,12 @@ public sealed class Stake(int lineCount = 20)
             field = [.. value.Where(static bet => bet > 0)];
             if (!IsTrial && !field.Contains(Bet))
             {
-                Bet = field.FirstOrDefault();
+                SelectBet(field.FirstOrDefault());
             }
-
-            Changed.Raise(this);
+            else
+            {
+                Changed.Raise(this);
+            }
         }
     }
     = [];
@@ -46,18 +54,7 @@ public sealed class Stake(int lineCount = 20)
     public bool IsTrial { get; private set; }
 
     /// <summary>The remaining free spins, or null. If there are any, they are played instead of the selected bet and lines.</summary>
-    public FreeSpins? FreeSpins
-    {
-        get;
-        private set
-        {
-            if (field != value)
-            {
-                field = value;
-                Changed.Raise(this);
-            }
-        }
-    }
+    public FreeSpins? FreeSpins { get; private set; }
 
     /// <summary>Whether the server has reported the number of free spins.</summary>
     public bool AreFreeSpinsKnown { get; private set; }
@@ -97,17 +94,21 @@ public sealed class Stake(int lineCount = 20)
 
     private void SetBet(int bet, bool isTrial)
     {
-        if (IsTrial != isTrial)
+        if (Bet == bet && IsTrial == isTrial)
         {
-            ForgetFreeSpins(); // trial mode has its own free spins
+            return;
         }
 
-        if (Bet != bet || IsTrial != isTrial)
+        if (areFreeSpinsTiedToBet || IsTrial != isTrial) // trial mode has its own free spins
         {
-            Bet = bet;
-            IsTrial = isTrial;
-            Changed.Raise(this);
+            FreeSpins = null;
+            AreFreeSpinsKnown = false;
         }
+
+        Bet = bet;
+        IsTrial = isTrial;
+        Changed.Raise(this);
+        BetChanged.Raise(this);
     }
 
     /// <summary>Selects lines. Numbers of lines that do not exist are ignored.</summary>
@@ -128,18 +129,10 @@ public sealed class Stake(int lineCount = 20)
         SetFreeSpins(remaining > 0 ? (FreeSpins ?? new(remaining, Bet, Lines)) with { Remaining = remaining } : null);
 
     /// <summary>Sets the remaining free spins. Null means that the player has none.</summary>
-    public void SetFreeSpins(FreeSpins? freeSpins)
-    {
-        AreFreeSpinsKnown = true;
-        FreeSpins = freeSpins;
-    }
+    public void SetFreeSpins(FreeSpins? freeSpins) => SetFreeSpins(freeSpins, areKnown: true);
 
     /// <summary>Called when the client no longer knows whether the player has free spins.</summary>
-    public void ForgetFreeSpins()
-    {
-        AreFreeSpinsKnown = false;
-        FreeSpins = null;
-    }
+    public void ForgetFreeSpins() => SetFreeSpins(null, areKnown: false);
 
     /// <summary>
     /// Called when no reply to a free spin has arrived, because the server may have played it. The other free spins remain.
@@ -148,8 +141,17 @@ public sealed class Stake(int lineCount = 20)
     {
         if (!IsTrial)
         {
-            AreFreeSpinsKnown = false;
-            FreeSpins = FreeSpins?.AfterNextSpin;
+            SetFreeSpins(FreeSpins?.AfterNextSpin, areKnown: false);
+        }
+    }
+
+    private void SetFreeSpins(FreeSpins? freeSpins, bool areKnown)
+    {
+        AreFreeSpinsKnown = areKnown;
+        if (FreeSpins != freeSpins)
+        {
+            FreeSpins = freeSpins;
+            Changed.Raise(this);
         }
     }
 

@@ -4,8 +4,8 @@ using Korval.Reels;
 namespace Korval.Games.Journey;
 
 /// <summary>
-/// The treasure hunt, a bonus game that a spin can win. The player has a number of balls and drops them one by one, or opens
-/// them all at once. If the player does nothing, the balls are dropped automatically.
+/// The treasure hunt "Săn báu vật", the bonus game of the slot Tây du ký. The player has a number of balls and drops them one by one,
+/// or opens them all at once. If the player does nothing, the balls are dropped automatically.
 /// </summary>
 internal sealed class SanBauVatTDK : Component
 {

@@ -4,8 +4,8 @@ using Korval.Reels;
 namespace Korval.Games.Pearls.Blind;
 
 /// <summary>
-/// The second layout of the game: the player first enters a room, which determines the bet. During a spin a window blind covers
-/// the symbols.
+/// The second layout of the slot Ngọc rồng: the player first enters a room, which determines the bet. During a spin a window
+/// blind covers the symbols.
 /// </summary>
 internal sealed class BirdGamePlay : BirdControl
 {
@@ -21,11 +21,11 @@ internal sealed class BirdGamePlay : BirdControl
 
     protected override bool IsLeavingBlocked => Turns.IsBusy;
     protected override int TrialBet => 10_000;
-    protected override double BonusDelaySeconds => 3;
-    protected override double GetSecondsToNextSpin(SlotSpinResult spin) => secondsToNextSpin;
-    protected override double GetSecondsToUnlockControls(SlotSpinResult spin) => secondsToNextSpin;
     protected override bool HasBonus(SlotSpinResult spin) => spin.BonusSize > 0;
     protected override bool HasSelectedBet => isInRoom && base.HasSelectedBet;
+
+    protected override ResultTimes GetResultTimes(SlotSpinResult spin) =>
+        new(secondsToNextSpin, secondsToNextSpin) { BonusGameSeconds = 3 };
 
     protected override void SetBetOptions(IReadOnlyList<int> bets) => Stake.Bets = [.. bets.Order()];
 
@@ -90,7 +90,7 @@ internal sealed class BirdGamePlay : BirdControl
     {
         isInRoom = false;
         HideLastWin();
-        UpdateFreeSpins();
+        Stake.ForgetFreeSpins();
     }
 
     /// <summary>Called when the player has entered a room. The reels show other symbols than in the previous room.</summary>
@@ -106,6 +106,6 @@ internal sealed class BirdGamePlay : BirdControl
         }
 
         Reels.Show(symbols);
-        UpdateFreeSpins();
+        RequestFreeSpins();
     }
 }

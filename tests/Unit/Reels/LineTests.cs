@@ -65,4 +65,17 @@ public sealed class LineTests
         stake.SetRemainingFreeSpins(0);
         Assert.Equal(1_000, stake.Total);
     }
+
+    [Fact]
+    public void Free_spins_tied_to_a_bet_end_together_with_it()
+    {
+        Stake tiedStake = new(areFreeSpinsTiedToBet: true) { Bets = [100, 1_000] };
+        tiedStake.SetRemainingFreeSpins(3);
+        List<(int Bet, FreeSpins?, bool)> changes = [];
+        tiedStake.Changed.Listen(stake => changes.Add((stake.Bet, stake.FreeSpins, stake.AreFreeSpinsKnown)));
+        tiedStake.SelectBet(1_000);
+        tiedStake.SetRemainingFreeSpins(0);
+        tiedStake.Bets = [500];
+        Assert.Equal([(1_000, null, false), (500, null, false)], changes);
+    }
 }

@@ -7,7 +7,8 @@ public sealed class XocDiaBetBookTests
 {
     /// <summary>
     /// In the steps, "+1:5" requests a bet of 5 units on gate 1, "x1:5" does so to repeat an earlier bet, and "-" requests all bets back.
-    /// The server announces "ok 1:5" and "ok -". The result contains the placed bets, the expected bets and the number of ignored bets.
+    /// The server announces "ok 1:5" and "ok -", and "end" ends the match. The result contains the placed and the expected bets, as the
+    /// player would repeat them, and how often the player is informed about ignored bets.
     /// </summary>
     [Theory]
     [InlineData("+1:5, +0:1, ok 1:5", "1:5 | 1:5 0:1 | 0")]
@@ -16,6 +17,10 @@ public sealed class XocDiaBetBookTests
     [InlineData("+1:5, ok 1:5, -, +0:1", "1:5 | 0:1 | 0")]
     [InlineData("+1:5, ok 1:5, -, +0:1, ok 0:1", "0:1 | 0:1 | 0")] // the bet is announced only after the withdrawal
     [InlineData("+1:5, ok 1:5, -, +0:1, ok -", " | 0:1 | 0")]
+    [InlineData("+1:5, -, +0:1, ok 0:1", "0:1 | 0:1 | 0")] // the skipped bet no longer matters after the withdrawal
+    [InlineData("+1:5, ok 1:5, +0:1, end", "1:5 | 1:5 | 1")]
+    [InlineData("+1:5, ok 1:5, +0:1, -, end", " |  | 0")]
+    [InlineData("+1:15, ok 1:15, x1:15, ok 1:15, +1:5, ok 1:5", "1:20 | 1:20 | 0")]
     [InlineData("+1:15, ok 1:15, x1:15", "1:15 | 1:15 | 0")] // above 20 units, the repeated part does not count
     [InlineData("x1:30, ok 1:30", "1:30 | 1:30 | 0")]
     public void Decisions_of_the_server_also_decide_earlier_requests(string steps, string expected)
@@ -32,6 +37,9 @@ public sealed class XocDiaBetBookTests
                 case "ok -":
                     book.RemovePlacedBets();
                     break;
+                case "end":
+                    book.Close();
+                    break;
                 case ['o', 'k', ..]:
                     (int placedGate, int placedUnits) = ReadBet(step[3..]);
                     book.AddPlacedBet(placedGate, placedUnits);
@@ -46,6 +54,6 @@ public sealed class XocDiaBetBookTests
         Assert.Equal(expected, $"{Format(book.PlacedBets)} | {Format(book.ExpectedBets)} | {ignoredBetCount}");
 
         static (int Gate, int Units) ReadBet(string text) => (text[0] - '0', int.Parse(text[2..]));
-        static string Format(IReadOnlyDictionary<int, int> bets) => string.Join(' ', bets.Select(static bet => $"{bet.Key}:{bet.Value}"));
+        static string Format(IEnumerable<PlaceBetRequest> bets) => string.Join(' ', BetBook.GetUnitsToRepeat(bets).Select(static bet => $"{bet.Key}:{bet.Value}"));
     }
 }

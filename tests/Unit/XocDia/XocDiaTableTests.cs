@@ -212,6 +212,20 @@ public sealed class XocDiaTableTests : IDisposable
     }
 
     [Fact]
+    public void A_dealer_can_sell_a_gate_after_a_refused_request()
+    {
+        OpenInBetting(isDealer: true).EnterState("sellGate");
+        Host.Advance(0.5);
+        RefusedCommand = "SELL_GATE";
+        Host.Click("sellNone");
+        Assert.Equal("SELL_GATE -1", TakeSentRequests());
+        RefusedCommand = "";
+        Host.Click("sellOdd");
+        Host.Click("sellEven"); // the dealer has already decided
+        Assert.Equal("SELL_GATE 1", TakeSentRequests());
+    }
+
+    [Fact]
     public void The_clock_shows_the_betting_time_after_the_dish_is_shaken()
     {
         XocDiaScript table = new(client, state: "shake");
