@@ -38,7 +38,7 @@ public sealed class GoldRushTests : IDisposable
 
     /// <summary>The limit is the bet times the size of the bonus: 100 x 2. The second round tests that the game can be played again.</summary>
     [Fact]
-    public void The_gold_rush_continues_while_stones_hold_more_than_the_limit()
+    public void A_prize_above_the_limit_lets_the_player_open_another_stone()
     {
         for (int round = 0; round < 2; round++)
         {

@@ -200,7 +200,7 @@ public sealed class XocDiaTableTests : IDisposable
     }
 
     [Fact]
-    public void A_returning_player_can_buy_a_gate_on_sale()
+    public void A_returning_player_can_buy_the_gate_that_the_dealer_sells()
     {
         XocDiaScript table = new(client, state: "buyGate", placedBets: ["5 200000-1"]);
         table.SetTextAttribute(4, "sell_gate", "1"); // the server announces the sale after the state of the table
