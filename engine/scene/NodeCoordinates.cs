@@ -78,7 +78,7 @@ public static class NodeCoordinates
 
         private float CanvasHeight => node.HostOrNull?.Root.Height ?? Host.CanvasHeight;
 
-        // ---- on the canvas, too, with y pointing down
+        // ---- coordinates with y pointing down
 
         /// <summary>The top left corner on the canvas, ignoring rotation and scale.</summary>
         internal Vector2 CanvasTopLeft

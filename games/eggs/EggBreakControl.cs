@@ -14,7 +14,7 @@ internal sealed class EggBreakControl : MiniGame
     private readonly string[] eggColours = ["blue", "gold", "red", "green", "violet"];
     private readonly Egg[] eggs = new Egg[EggBreakResult.EggCount];
 
-    // Parts of the window, assigned in MakeNode.
+    // Parts of the window, assigned in MakeNode and OnStart.
     private Hammer hammer = null!;
     private BetTabs betTabs = null!;
     private WinBanner banner = null!;

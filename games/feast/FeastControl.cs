@@ -137,7 +137,7 @@ internal sealed class FeastControl : MiniGame
 
         if (!immediately && round.Phase == RoundPhase.Preparation && payout.IsOutcomePending)
         {
-            ShowBets(); // the last result continues, because the player does not know yet whether the dice have brought a win
+            ShowBets(); // the last result stays visible until the player knows whether they have won
         }
         else
         {

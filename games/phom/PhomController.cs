@@ -256,7 +256,7 @@ internal sealed class PhomController : TableController, ICardTable
         Queue.Add(() => HandReveal.Reveal(slot, cards));
     }
 
-    // Nine cards mean that the player has no meld. Their points do not count.
+    // A player with nine cards has no meld, and the points of such a hand do not count.
     private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
 
     private void onGameOver(IncomingMessage message)

@@ -80,7 +80,7 @@ internal sealed class MatchHistoryTable : Component
 
         if (enteredQuery == shownQuery)
         {
-            latestQuery = shownQuery; // if the latest search was for another query and failed, the player has given it up
+            latestQuery = shownQuery; // the player has returned to the shown query, so a failed search for another one no longer matters
         }
 
         RequestPage(shownQuery, page);

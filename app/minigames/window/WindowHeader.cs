@@ -8,7 +8,7 @@ internal sealed class WindowHeader
     // Measurements of the round buttons, whose rows begin at both edges of the window.
     private const float ButtonRadius = 27, FirstButtonX = 46, ButtonSpacing = 66, ButtonGap = 8;
 
-    // The same in a small window, measured on the canvas, because these buttons have the same size there in every small window.
+    // The same for a small window, in units of the canvas: there, the buttons have the same size in every small window.
     private const float SmallButtonRadius = 22.5f, SmallFirstButtonX = 26, SmallButtonSpacing = 52;
 
     private const float MaxTitleScaleInSmallWindow = 0.7f;

@@ -31,7 +31,7 @@ public abstract class SlotGame : MiniGame
     private long maxAutoplaySpinCost;
 
     /// <param name="requestDelaySeconds">The time between the press and the request. The reels already spin during this time.</param>
-    /// <param name="areFreeSpinsTiedToBet">Whether free spins end when the player selects another bet.</param>
+    /// <param name="areFreeSpinsTiedToBet">Whether free spins are available only while the bet that has won them is selected.</param>
     protected SlotGame(double requestDelaySeconds = 0, bool areFreeSpinsTiedToBet = false)
     {
         Stake = new(PayLines.Count, areFreeSpinsTiedToBet);
