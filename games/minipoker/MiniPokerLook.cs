@@ -21,23 +21,22 @@ internal static class MiniPokerLook
         NonWinningSymbolAlpha = 0.6f,
     };
 
-    // The numbers are the card codes of example hands: 0 is the ace of spades, 51 the king of hearts.
     public static GamePanel MakeGuide() => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
         GamePanels.MakeGuideLine("Chọn mức cược rồi bấm QUAY: năm cột dừng lại ở năm lá bài. Bài càng đẹp, thưởng càng lớn."),
-        MakePrizeRow("Thùng phá sảnh từ 10 đến A", "Nổ hũ", 48, 49, 50, 51, 39),
-        MakePrizeRow("Thùng phá sảnh", "× 500", 4, 5, 6, 7, 8),
-        MakePrizeRow("Tứ quý", "× 100", 6, 19, 32, 45, 11),
-        MakePrizeRow("Cù lũ", "× 30", 12, 25, 51, 30, 43),
-        MakePrizeRow("Thùng", "× 20", 27, 30, 32, 34, 38),
-        MakePrizeRow("Sảnh", "× 12", 3, 17, 44, 32, 7),
-        MakePrizeRow("Sám cô", "× 6", 10, 36, 49, 16, 47),
-        MakePrizeRow("Hai đôi", "× 4", 8, 34, 42, 16, 50),
-        MakePrizeRow("Đôi J, Q, K hoặc A", "× 2", 11, 50, 3, 19, 34),
+        MakePrizeRow("Thùng phá sảnh từ 10 đến A", "Nổ hũ", Cards.Parse("10♥ J♥ Q♥ K♥ A♥")),
+        MakePrizeRow("Thùng phá sảnh", "× 500", Cards.Parse("5♠ 6♠ 7♠ 8♠ 9♠")),
+        MakePrizeRow("Tứ quý", "× 100", Cards.Parse("7♠ 7♣ 7♦ 7♥ Q♠")),
+        MakePrizeRow("Cù lũ", "× 30", Cards.Parse("K♠ K♣ K♥ 5♦ 5♥")),
+        MakePrizeRow("Thùng", "× 20", Cards.Parse("2♦ 5♦ 7♦ 9♦ K♦")),
+        MakePrizeRow("Sảnh", "× 12", Cards.Parse("4♠ 5♣ 6♥ 7♦ 8♠")),
+        MakePrizeRow("Sám cô", "× 6", Cards.Parse("J♠ J♦ J♥ 4♣ 9♥")),
+        MakePrizeRow("Hai đôi", "× 4", Cards.Parse("9♠ 9♦ 4♥ 4♣ Q♥")),
+        MakePrizeRow("Đôi J, Q, K hoặc A", "× 2", Cards.Parse("Q♠ Q♥ 4♠ 7♣ 9♦")),
         GamePanels.MakeGuideLine("Thưởng tính theo mức cược. "
             + "Bật \"Nhanh\" để các cột dừng ngay; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
 
-    private static Node MakePrizeRow(string name, string prizeText, params int[] cards)
+    private static Node MakePrizeRow(string name, string prizeText, int[] cards)
     {
         int[] winningIndexes = PokerHand.FindWinningIndexes(cards);
         return Ui.Surface("worth", InParent(0, 0, 690, 62), new Surface("#10FFFFFF", 12),

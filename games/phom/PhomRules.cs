@@ -7,20 +7,20 @@ internal static class PhomRules
 {
     public static Node MakeNode() => RulesLook.MakeNode("Phỏm", CardDeck.Standard,
         new("Cách chơi",
-            new("Phỏm", "Ba, bốn lá cùng số, hoặc từ ba lá liên tiếp cùng chất. Át nhỏ nhất.", 6, 19, 45, 29, 30, 31),
+            new("Phỏm", "Ba, bốn lá cùng số, hoặc từ ba lá liên tiếp cùng chất. Át nhỏ nhất.", Cards.Parse("7♠ 7♣ 7♥ 4♦ 5♦ 6♦")),
             new("Bốc, ăn, đánh",
                 "Đến lượt, bốc một lá hoặc ăn lá người trước vừa đánh nếu ghép được phỏm, rồi đánh một lá. "
                     + "Hết ván khi trước mặt ai cũng có bốn lá."),
             new("Hạ phỏm", "Ai có ba lá trước mặt thì đến lượt phải hạ các phỏm rồi mới đánh. Phỏm có lá đã ăn phải giữ đến lúc hạ.",
-                8, 21, 47),
-            new("Gửi bài", "Hạ xong, gửi lá lẻ vào phỏm đã hạ của người khác để bớt điểm.", 3, 4, 5, 6),
+                Cards.Parse("9♠ 9♣ 9♥")),
+            new("Gửi bài", "Hạ xong, gửi lá lẻ vào phỏm đã hạ của người khác để bớt điểm.", Cards.Parse("4♠ 5♠ 6♠ 7♠")),
             new("Ù", "Mọi lá đều nằm trong phỏm, hoặc chín lá được chia không có cạ nào (ù khan): thắng ngay.",
-                29, 30, 31, 8, 21, 47, 23, 24, 25)),
+                Cards.Parse("4♦ 5♦ 6♦ 9♠ 9♣ 9♥ J♣ Q♣ K♣"))),
         new("Thắng và thua",
             new("Tính điểm",
                 "Cộng các lá còn lại: át 1 điểm, 2 đến 10 theo số, J 11, Q 12, K 13. "
                     + "Ít điểm nhất thì về nhất; bằng điểm thì ai hạ trước thắng.",
-                0, 9, 23, 37, 51),
+                Cards.Parse("A♠ 10♠ J♣ Q♦ K♥")),
             new("Nhì, ba, bét, móm",
                 "Trả người nhất một, hai, ba lần mức cược. Móm là không có phỏm nào: trả bốn lần. "
                     + "Cả bàn đều móm thì người hạ đầu thắng."),

@@ -6,8 +6,9 @@ internal static class PokerRules
 {
     public static Node MakeNode() => RulesLook.MakeNode("Poker", CardDeck.Standard,
         new("Cách chơi",
-            new("Chia bài", "Mỗi người hai lá riêng. Sau đó mở dần năm lá chung ở giữa bàn: ba lá, một lá, rồi lá cuối.", 12, 38),
-            new("Bài của bạn", "Năm lá mạnh nhất chọn từ hai lá riêng và năm lá chung.", 25, 10, 49, 7, 33),
+            new("Chia bài", "Mỗi người hai lá riêng. Sau đó mở dần năm lá chung ở giữa bàn: ba lá, một lá, rồi lá cuối.",
+                Cards.Parse("K♠ K♦")),
+            new("Bài của bạn", "Năm lá mạnh nhất chọn từ hai lá riêng và năm lá chung.", Cards.Parse("K♣ J♠ J♥ 8♠ 8♦")),
             HandRules.TurnRule,
             new("Cược bắt buộc", "D là người chia. Hai người kế tiếp đặt trước: SB nửa mức cược, BB một mức cược."),
             new("Hết Gold",

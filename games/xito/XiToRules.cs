@@ -8,7 +8,7 @@ internal static class XiToRules
         new("Cách chơi",
             new("Chia bài",
                 "Mỗi người góp một mức cược, nhận một lá úp và một lá ngửa. Sau mỗi vòng tố nhận thêm một lá ngửa, đủ năm lá thì mở bài.",
-                52, 12),
+                [Cards.FaceDownCard, .. Cards.Parse("K♠")]),
             HandRules.TurnRule,
             new("Mở", "Bạn theo lần cuối, sau đó mọi người mở bài."),
             new("Người nói trước", "Ở mỗi vòng, ai có các lá ngửa mạnh nhất được nói trước. Mỗi vòng tố nhiều nhất ba lần."),

@@ -8,16 +8,16 @@ public static class HandRules
 
     /// <param name="flushText">The description of a flush, which differs between games.</param>
     public static RulePage MakeStrongHandsPage(string flushText, string straightText) => new("Bài mạnh",
-        new("Thùng phá sảnh", "Năm lá liên tiếp cùng chất. Mạnh nhất.", 34, 35, 36, 37, 38),
-        new("Tứ quý", "Bốn lá cùng số.", 8, 21, 34, 47, 2),
-        new("Cù lũ", "Ba lá cùng số và một đôi.", 12, 25, 38, 10, 49),
-        new("Thùng", flushText, 40, 43, 46, 48, 51),
-        new("Sảnh", straightText, 5, 19, 33, 47, 9));
+        new("Thùng phá sảnh", "Năm lá liên tiếp cùng chất. Mạnh nhất.", Cards.Parse("9♦ 10♦ J♦ Q♦ K♦")),
+        new("Tứ quý", "Bốn lá cùng số.", Cards.Parse("9♠ 9♣ 9♦ 9♥ 3♠")),
+        new("Cù lũ", "Ba lá cùng số và một đôi.", Cards.Parse("K♠ K♣ K♦ J♠ J♥")),
+        new("Thùng", flushText, Cards.Parse("2♥ 5♥ 8♥ 10♥ K♥")),
+        new("Sảnh", straightText, Cards.Parse("6♠ 7♣ 8♦ 9♥ 10♠")));
 
     public static readonly RulePage WeakHandsPage = new("Bài yếu",
-        new("Sám cô", "Ba lá cùng số.", 6, 19, 32, 1, 50),
-        new("Thú", "Hai đôi.", 11, 24, 30, 43, 4),
-        new("Đôi", "Hai lá cùng số.", 0, 26, 8, 18, 41),
-        new("Mậu thầu", "Không có gì: lá cao nhất được so trước.", 12, 22, 33, 43, 2),
+        new("Sám cô", "Ba lá cùng số.", Cards.Parse("7♠ 7♣ 7♦ 2♠ Q♥")),
+        new("Thú", "Hai đôi.", Cards.Parse("Q♠ Q♣ 5♦ 5♥ 5♠")),
+        new("Đôi", "Hai lá cùng số.", Cards.Parse("A♠ A♦ 9♠ 6♣ 3♥")),
+        new("Mậu thầu", "Không có gì: lá cao nhất được so trước.", Cards.Parse("K♠ 10♣ 8♦ 5♥ 3♠")),
         new("Bằng nhau", "So lá cao nhất, không so chất. Bằng hết thì chia đều tiền trên bàn."));
 }
