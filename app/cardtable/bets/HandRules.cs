@@ -16,7 +16,7 @@ public static class HandRules
 
     public static readonly RulePage WeakHandsPage = new("Bài yếu",
         new("Sám cô", "Ba lá cùng số.", Cards.Parse("7♠ 7♣ 7♦ 2♠ Q♥")),
-        new("Thú", "Hai đôi.", Cards.Parse("Q♠ Q♣ 5♦ 5♥ 5♠")),
+        new("Thú", "Hai đôi.", Cards.Parse("Q♠ Q♣ 5♦ 5♥ 8♠")),
         new("Đôi", "Hai lá cùng số.", Cards.Parse("A♠ A♦ 9♠ 6♣ 3♥")),
         new("Mậu thầu", "Không có gì: lá cao nhất được so trước.", Cards.Parse("K♠ 10♣ 8♦ 5♥ 3♠")),
         new("Bằng nhau", "So lá cao nhất, không so chất. Bằng hết thì chia đều tiền trên bàn."));
