@@ -19,5 +19,5 @@ public static class HandRules
         new("Thú", "Hai đôi.", Cards.Parse("Q♠ Q♣ 5♦ 5♥ 8♠")),
         new("Đôi", "Hai lá cùng số.", Cards.Parse("A♠ A♦ 9♠ 6♣ 3♥")),
         new("Mậu thầu", "Không có gì: lá cao nhất được so trước.", Cards.Parse("K♠ 10♣ 8♦ 5♥ 3♠")),
-        new("Bằng nhau", "So lá cao nhất, không so chất. Bằng hết thì chia đều tiền trên bàn."));
+        new("Bằng nhau", "So các lá cùng số trước, rồi đến lá lẻ cao nhất; không so chất. Bằng hết thì chia đều tiền trên bàn."));
 }
