@@ -13,6 +13,6 @@ internal static class PokerRules
             new("Cược bắt buộc", "D là người chia. Hai người kế tiếp đặt trước: SB nửa mức cược, BB một mức cược."),
             new("Hết Gold",
                 "Bạn vẫn theo được bằng hết số Gold còn lại (Mở). Nếu thắng, bạn ăn của mỗi người nhiều nhất bằng số mình đã cược.")),
-        HandRules.MakeStrongHandsPage(flushText: "Năm lá cùng chất.", straightText: "Năm lá liên tiếp khác chất. Át cũng đứng trước 2."),
+        HandRules.MakeStrongHandsPage("Năm lá cùng chất."),
         HandRules.WeakHandsPage);
 }

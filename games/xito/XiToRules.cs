@@ -13,8 +13,6 @@ internal static class XiToRules
             new("Mở", "Bạn theo lần cuối, sau đó mọi người mở bài."),
             new("Người nói trước", "Ở mỗi vòng, ai có các lá ngửa mạnh nhất được nói trước. Mỗi vòng tố nhiều nhất ba lần."),
             new("Thắng", "Bài mạnh nhất ăn hết tiền trên bàn. Nếu mọi người khác đều úp, bạn thắng mà không cần mở bài.")),
-        HandRules.MakeStrongHandsPage(
-            flushText: "Năm lá cùng chất. Át, 2, 3, 4, 5 cùng chất cũng là thùng.",
-            straightText: "Năm lá liên tiếp khác chất."),
+        HandRules.MakeStrongHandsPage("Năm lá cùng chất. Át, 2, 3, 4, 5 cùng chất chỉ là thùng."),
         HandRules.WeakHandsPage);
 }

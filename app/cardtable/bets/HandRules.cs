@@ -7,12 +7,12 @@ public static class HandRules
         "Xem: chưa ai tố, không phải cược thêm. Theo: cược bằng người tố cao nhất. Tố: cược cao hơn. Úp: bỏ bài, mất số đã cược.");
 
     /// <param name="flushText">The description of a flush, which differs between games.</param>
-    public static RulePage MakeStrongHandsPage(string flushText, string straightText) => new("Bài mạnh",
+    public static RulePage MakeStrongHandsPage(string flushText) => new("Bài mạnh",
         new("Thùng phá sảnh", "Năm lá liên tiếp cùng chất. Mạnh nhất.", Cards.Parse("9♦ 10♦ J♦ Q♦ K♦")),
         new("Tứ quý", "Bốn lá cùng số.", Cards.Parse("9♠ 9♣ 9♦ 9♥ 3♠")),
         new("Cù lũ", "Ba lá cùng số và một đôi.", Cards.Parse("K♠ K♣ K♦ J♠ J♥")),
         new("Thùng", flushText, Cards.Parse("2♥ 5♥ 8♥ 10♥ K♥")),
-        new("Sảnh", straightText, Cards.Parse("6♠ 7♣ 8♦ 9♥ 10♠")));
+        new("Sảnh", "Năm lá liên tiếp khác chất. Át cũng đứng trước 2.", Cards.Parse("6♠ 7♣ 8♦ 9♥ 10♠")));
 
     public static readonly RulePage WeakHandsPage = new("Bài yếu",
         new("Sám cô", "Ba lá cùng số.", Cards.Parse("7♠ 7♣ 7♦ 2♠ Q♥")),

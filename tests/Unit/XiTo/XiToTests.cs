@@ -83,7 +83,7 @@ public sealed class XiToTests : IDisposable
     [Fact]
     public void Each_example_hand_in_the_help_matches_its_name()
     {
-        Rule[] rules = [.. HandRules.MakeStrongHandsPage("", "").Rules, .. HandRules.WeakHandsPage.Rules];
+        Rule[] rules = [.. HandRules.MakeStrongHandsPage("").Rules, .. HandRules.WeakHandsPage.Rules];
         Assert.All(rules.Where(rule => rule.Cards.Length > 0), rule => Assert.Equal(rule.Name, HandRank.Of([.. rule.Cards.Select(code => new Card(code))]).Name));
     }
 
