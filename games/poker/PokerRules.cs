@@ -8,7 +8,7 @@ internal static class PokerRules
         new("Cách chơi",
             new("Chia bài", "Mỗi người hai lá riêng. Sau đó mở dần năm lá chung ở giữa bàn: ba lá, một lá, rồi lá cuối.",
                 Cards.Parse("K♠ K♦")),
-            new("Bài của bạn", "Năm lá mạnh nhất chọn từ hai lá riêng và năm lá chung.", Cards.Parse("K♣ J♠ J♥ 8♠ 8♦")),
+            new("Bài của bạn", "Năm lá mạnh nhất chọn từ hai lá riêng và năm lá chung.", Cards.Parse("K♠ K♦ K♣ J♠ J♥")),
             HandRules.TurnRule,
             new("Cược bắt buộc", "D là người chia. Hai người kế tiếp đặt trước: SB nửa mức cược, BB một mức cược."),
             new("Hết Gold",
