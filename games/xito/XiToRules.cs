@@ -7,7 +7,8 @@ internal static class XiToRules
     public static Node MakeNode() => RulesLook.MakeNode("Xì Tố", CardDeck.Standard,
         new("Cách chơi",
             new("Chia bài",
-                "Mỗi người góp một mức cược, nhận một lá úp và một lá ngửa. Sau mỗi vòng tố nhận thêm một lá ngửa, đủ năm lá thì mở bài.",
+                "Mỗi người góp một mức cược, nhận một lá úp và một lá ngửa. "
+                    + "Sau mỗi vòng tố nhận thêm một lá ngửa, đủ năm lá thì tố vòng cuối rồi mở bài.",
                 [Cards.FaceDownCard, .. Cards.Parse("K♠")]),
             HandRules.TurnRule,
             new("Mở", "Bạn theo lần cuối, sau đó mọi người mở bài."),
