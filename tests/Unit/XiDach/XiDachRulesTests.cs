@@ -1,3 +1,4 @@
+using Korval.Games.XiDach;
 using Korval.Practice;
 using Korval.Practice.XiDach;
 
@@ -37,5 +38,19 @@ public sealed class XiDachRulesTests
     {
         Assert.Equal(expected, ParseHand(hand).CompareTo(ParseHand(dealerHand)));
         Assert.Equal(-expected, ParseHand(dealerHand).CompareTo(ParseHand(hand)));
+    }
+
+    [Theory]
+    [InlineData("Tính điểm", HandValue.Plain)]
+    [InlineData("Rút bài", HandValue.Plain)]
+    [InlineData("So bài", HandValue.Plain)]
+    [InlineData("Quắc", HandValue.Bust)]
+    [InlineData("Xì bàng", HandValue.TwoAces)]
+    [InlineData("Xì lát", HandValue.AceAndTen)]
+    [InlineData("Ngũ linh", HandValue.FiveCards)]
+    public void Each_example_hand_in_the_help_matches_its_rule(string rule, HandValue expected)
+    {
+        int[] cards = XiDachRules.Pages.SelectMany(page => page.Rules).Single(other => other.Name == rule).Cards;
+        Assert.Equal(expected, new Hand(cards.Select(code => new Card(code))).Value);
     }
 }
