@@ -31,6 +31,18 @@ public sealed class MauBinhTests() : ServerFixture(4)
     public void Special_hands_are_recognised(string cards, SpecialHand special) => Assert.Equal(special, ParseHand(cards).Special);
 
     [Theory]
+    [InlineData("Sảnh rồng", SpecialHand.FullStraight)]
+    [InlineData("5 đôi 1 sám cô", SpecialHand.FivePairAndATriple)]
+    [InlineData("Lục phé bôn", SpecialHand.SixPair)]
+    [InlineData("3 cái thùng", SpecialHand.AllFlush)]
+    [InlineData("3 cái sảnh", SpecialHand.AllStraight)]
+    public void Each_example_of_a_special_hand_in_the_help_matches_its_name(string name, SpecialHand special)
+    {
+        int[] cards = Games.MauBinh.MauBinhRules.Pages.SelectMany(page => page.Rules).Single(rule => rule.Name == name).Cards;
+        Assert.Equal(special, new Hand(cards.Select(code => new Card(code))).Special);
+    }
+
+    [Theory]
     [InlineData("10 -10", "1 4")]
     [InlineData("30 -10 -10 -10", "1 4 4 4")]
     [InlineData("20 20 -10 -30", "1 1 3 4")]
