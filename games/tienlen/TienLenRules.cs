@@ -25,6 +25,7 @@ internal static class TienLenRules
                 "Mỗi lá 2 đen mất thêm 3/10 mức cược, mỗi lá 2 đỏ 6/10, tứ quý hoặc ba đôi thông 8/10, bốn đôi thông 12/10.",
                 Cards.Parse("2♣ 2♥")),
             new("Kết bằng 3 bích",
-                "Về nhất bằng lá 3 bích: mọi người mất gấp đôi. Chỉ còn lá 3 bích mà không đánh được: mất như còn đủ mười ba lá.",
+                "Về nhất bằng lá 3 bích: người thua mất gấp đôi cho mỗi lá còn lại. "
+                    + "Chỉ còn lá 3 bích mà không đánh được: mất như còn đủ mười ba lá.",
                 Cards.Parse("3♠"))));
 }
