@@ -10,7 +10,9 @@ internal static class MauBinhRules
         new("Cách chơi",
             new("Ba chi", "Kéo lá này lên lá kia để đổi chỗ, xếp 13 lá thành ba chi: chi 1 và chi 2 có năm lá, chi 3 có ba lá."),
             new("Thứ tự chi", "Chi 1 phải mạnh nhất, rồi đến chi 2, chi 3. Sai thứ tự là binh lủng, không gửi được."),
-            new("So bài", "Bạn so lần lượt chi 1, chi 2, chi 3 với từng người. Thắng một chi ăn một lần mức cược, hòa thì không ai mất."),
+            new("So bài",
+                "Bạn so lần lượt chi 1, chi 2, chi 3 với từng người. Thắng một chi ăn một lần mức cược, hòa thì không ai mất. "
+                    + "Mỗi ván bạn thắng nhiều nhất bằng số Gold mình có."),
             new("Sập 3 chi", "Thua cả ba chi với một người: mất gấp đôi."),
             new("Hết giờ",
                 "Chưa gửi bài thì hệ thống gửi giúp, đúng như bạn đang xếp. Nếu bạn chưa đổi lá nào hoặc binh lủng, hệ thống xếp giúp.")),

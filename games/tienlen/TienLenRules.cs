@@ -20,7 +20,9 @@ internal static class TienLenRules
             new("Thắng trắng",
                 "Sảnh từ 3 đến át, tứ quý 2, sáu đôi hoặc năm đôi thông. Ván đầu còn có tứ quý 3 và ba đôi thông có 3 bích.",
                 Cards.Parse("2♠ 2♣ 2♦ 2♥")),
-            new("Mỗi lá còn lại", "Mất 1/10 mức cược. Chưa đánh được lá nào là cóng: mất gấp đôi. Thua bài thắng trắng mất 26/10 mức cược."),
+            new("Mỗi lá còn lại",
+                "Mất 1/10 mức cược. Chưa đánh được lá nào là cóng: mất gấp đôi. Thua bài thắng trắng mất 26/10 mức cược. "
+                    + "Bạn thắng mỗi người nhiều nhất bằng số Gold mình có."),
             new("Thối và bị chặt",
                 "Mỗi lá 2 đen mất thêm 3/10 mức cược, mỗi lá 2 đỏ 6/10, tứ quý hoặc ba đôi thông 8/10, bốn đôi thông 12/10.",
                 Cards.Parse("2♣ 2♥")),

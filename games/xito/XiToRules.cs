@@ -13,7 +13,9 @@ internal static class XiToRules
             HandRules.TurnRule,
             new("Mở", "Bạn theo lần cuối, sau đó mọi người mở bài."),
             new("Người nói trước", "Ở mỗi vòng, ai có các lá ngửa mạnh nhất được nói trước. Mỗi vòng tố nhiều nhất ba lần."),
-            new("Thắng", "Bài mạnh nhất ăn hết tiền trên bàn. Nếu mọi người khác đều úp, bạn thắng mà không cần mở bài.")),
+            new("Thắng",
+                "Bài mạnh nhất ăn tiền trên bàn, nhưng của mỗi người nhiều nhất bằng số mình đã cược. "
+                    + "Nếu mọi người khác đều úp, bạn thắng mà không cần mở bài.")),
         HandRules.MakeStrongHandsPage("Năm lá cùng chất. Át, 2, 3, 4, 5 cùng chất chỉ là thùng."),
         HandRules.WeakHandsPage);
 }
