@@ -18,7 +18,7 @@ internal static class XocDiaRules
         new("Nhà cái",
             new("Cầm cái",
                 "Nhà cái xóc đĩa, ăn các cửa thua và đền các cửa thắng. Cứ vài ván lại đến lượt người khác. "
-                    + "Ai không tự tạo bàn thì mỗi ván chỉ đền đến 100 lần mức cược."),
+                    + "Làm cái ở bàn không do mình tạo, bạn chỉ đền đến 100 lần mức cược mỗi ván."),
             new("Giới hạn", "Khi nhiều người cùng chơi, mỗi người chỉ được đặt đến một nửa số Gold mà nhà cái còn đền được."),
             new("Bán cửa", "Khi hai bên lệch nhau, nhà cái được bán cửa CHẴN hoặc LẺ. Hai cửa nhỏ của bên đó được trả lại cược."),
             new("Mua cửa", "Người mua thay nhà cái ở cửa đó: cửa thua thì ăn hết, cửa thắng thì đền đủ. Không ai mua thì cược được trả lại."),
