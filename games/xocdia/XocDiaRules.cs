@@ -19,7 +19,8 @@ internal static class XocDiaRules
             new("Cầm cái",
                 "Nhà cái xóc đĩa, ăn các cửa thua và đền các cửa thắng. Cứ vài ván lại đến lượt người khác. "
                     + "Làm cái ở bàn không do mình tạo, bạn chỉ đền đến 100 lần mức cược mỗi ván."),
-            new("Giới hạn", "Khi nhiều người cùng chơi, mỗi người chỉ được đặt đến một nửa số Gold mà nhà cái còn đền được."),
+            new("Giới hạn",
+                "Khi nhiều người cùng chơi, bạn chỉ được đặt sao cho tiền thắng không quá nửa số Gold nhà cái còn đền được."),
             new("Bán cửa", "Khi hai bên lệch nhau, nhà cái được bán cửa CHẴN hoặc LẺ. Hai cửa nhỏ của bên đó được trả lại cược."),
             new("Mua cửa", "Người mua thay nhà cái ở cửa đó: cửa thua thì ăn hết, cửa thắng thì đền đủ. Không ai mua thì cược được trả lại."),
             new("Cược biên", "Cược riêng với một người chơi khác: bạn chọn CHẴN hoặc LẺ, người nhận cược giữ bên kia.")));
