@@ -34,7 +34,7 @@ internal static class MiniPokerLook
         MakePrizeRow("Hai đôi", "× 4", Cards.Parse("9♠ 9♦ 4♥ 4♣ Q♥")),
         MakePrizeRow("Đôi J, Q, K hoặc A", "× 2", Cards.Parse("Q♠ Q♥ 4♠ 7♣ 9♦")),
         GamePanels.MakeGuideLine("Thưởng tính theo mức cược. "
-            + "Bật \"Nhanh\" để các cột dừng ngay; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
+            + "Bật \"Nhanh\" để các cột dừng ngay; \"Tự quay\" quay liên tục cho đến khi bạn tắt, đổi cược hoặc nổ hũ."));
 
     private static Node MakePrizeRow(string name, string prizeText, int[] cards)
     {

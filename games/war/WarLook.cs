@@ -35,7 +35,7 @@ internal static class WarLook
             + "Hai hoặc ba hình giống nhau là thắng, ở cột nào cũng được, riêng cặp nỏ thì không. Thưởng tính theo mức cược:"),
         new Node("prizes", InParent(0, 0, 690, 264),
             [.. prizes.Select(static (prize, symbol) => MakePrizeRow(symbol, prize, 349 * (symbol / 4), 66 * (symbol % 4)))]),
-        GamePanels.MakeGuideLine("\"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
+        GamePanels.MakeGuideLine("\"Tự quay\" quay liên tục cho đến khi bạn tắt, đổi cược hoặc nổ hũ."));
 
     private static Node MakePrizeRow(int symbol, (string ThreeOfAKind, string Pair) prize, float x, float y) =>
         Ui.Surface("prize", InParent(x, y, 341, 58), new Surface("#10FFFFFF", 12),
