@@ -45,7 +45,7 @@ internal static class PearlPanels
         Column<BestWin>[] columns = table.Columns;
         columns[Player] = columns[Player] with { X = 98, LineLayout = (20, FirstTextLineOffset) };
         columns[Time] = columns[Time] with { Header = "", X = 98, LineLayout = (16, SecondTextLineOffset) };
-        columns[Bet] = columns[Bet] with { Header = "Mức cược", X = 330, LineLayout = (19, 0) };
+        columns[Bet] = columns[Bet] with { X = 330, LineLayout = (19, 0) };
         columns[WinAmount] = columns[WinAmount] with { X = 494, LineLayout = (22, 0) };
         return MakePanel("best wins", "trophy", "Vinh danh", table);
     }

@@ -59,7 +59,7 @@ public static class GamePanels
             Columns =
             [
                 .. namesFirst ? [MakeNameColumn(54), MakeTimeColumn(256)] : (Column<BestWin>[])[MakeTimeColumn(54), MakeNameColumn(216)],
-                new("Cược", 540, Align.Right, static win => FormatAmount(win.BetLevel)) { Weight = FontWeight.Bold },
+                new("Mức cược", 540, Align.Right, static win => FormatAmount(win.BetLevel)) { Weight = FontWeight.Bold },
                 new("Thắng", 734, Align.Right, static win => FormatAmount(win.WinAmount))
                 {
                     Weight = FontWeight.ExtraBold,
