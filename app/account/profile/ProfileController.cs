@@ -126,7 +126,7 @@ internal sealed class ProfileController : Component
         }
         else if (isLoaded && !hasPhone)
         {
-            txtPointVip.Text = "Chưa có";
+            txtPointVip.Text = "Chưa kích hoạt";
         }
     }
 

@@ -20,7 +20,7 @@ public sealed class ProfileTests : AccountFixture
         Client.Session.loginType = isGuest ? "" : "log";
         Open(Door.Profile);
         Assert.Equal((hasPhone && !isGuest, !hasPhone), (Screen.Find("menu/password")!.Active, Screen.Find("menu/verify")!.Active));
-        Assert.Equal(hasPhone ? "0" : "Chưa có", GetText(Screen, "vip/value"));
+        Assert.Equal(hasPhone ? "0" : "Chưa kích hoạt", GetText(Screen, "vip/value"));
     }
 
     [Fact]
