@@ -18,7 +18,7 @@ internal static class PhomRules
                 Cards.Parse("4♦ 5♦ 6♦ 9♠ 9♣ 9♥ J♣ Q♣ K♣"))),
         new("Thắng và thua",
             new("Tính điểm",
-                "Cộng các lá còn lại: át 1 điểm, 2 đến 10 theo số, J 11, Q 12, K 13. "
+                "Cộng các lá còn lại: át 1 điểm, 2 đến 10 theo số, J 11, Q 12, K 13 điểm. "
                     + "Ít điểm nhất thì về nhất; bằng điểm thì ai hạ trước thắng.",
                 Cards.Parse("A♠ 10♠ J♣ Q♦ K♥")),
             new("Nhì, ba, bét, móm",

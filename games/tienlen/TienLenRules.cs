@@ -24,7 +24,7 @@ internal static class TienLenRules
                 "Mất 1/10 mức cược. Chưa đánh được lá nào là cóng: mất gấp đôi. Thua bài thắng trắng mất 26/10 mức cược. "
                     + "Bạn thắng mỗi người nhiều nhất bằng số Gold mình có."),
             new("Thối và bị chặt",
-                "Mỗi lá 2 đen mất thêm 3/10 mức cược, mỗi lá 2 đỏ 6/10, tứ quý hoặc ba đôi thông 8/10, bốn đôi thông 12/10.",
+                "Mỗi lá 2 đen mất thêm 3/10, mỗi lá 2 đỏ 6/10 mức cược. Tứ quý hoặc ba đôi thông mất 8/10, bốn đôi thông 12/10.",
                 Cards.Parse("2♣ 2♥")),
             new("Kết bằng 3 bích",
                 "Về nhất bằng lá 3 bích: người thua mất gấp đôi cho mỗi lá còn lại. "
