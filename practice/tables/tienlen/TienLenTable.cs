@@ -218,6 +218,15 @@ public sealed class TienLenTable : CardTable
 
     // ---- messages
 
+    protected override void SendMatchDetails(Session session)
+    {
+        // A player who has passed can have the turn again: four consecutive pairs can still beat a two.
+        foreach (Seat seat in players.Where((seat, player) => seat is { IsPlaying: true, HasTurn: false } && match.Hands[player].HasPassed))
+        {
+            BroadcastPlayerAttribute(seat, "pass_turn", recipients: [session]);
+        }
+    }
+
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
     {
         const int TableSlot = -1, HandCardGroup = 1, FaceUp = -1;

@@ -168,6 +168,28 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
+    public void A_returning_player_is_informed_who_has_passed_in_the_running_trick()
+    {
+        TestPlayer player = new(server, "maytrang"), friend = new(server, "haiau");
+        player.JoinTable("1");
+        player.GetTable();
+        friend.JoinTable("1");
+        AdvanceUntil(() => HasCardsToBeat() && friend.TryRequest("PASS_TURN") && HasCardsToBeat());
+        Assert.Contains((friend.GetTable().MySlot, "pass_turn"), ReopenTable());
+        AdvanceUntil(() => player.ReceivedCommands.Contains("GAMEOVER"));
+        Assert.Empty(ReopenTable());
+
+        bool HasCardsToBeat() => friend.GetTable().Board.Any(static group => group.Slot == -1);
+
+        (int Slot, string Name)[] ReopenTable()
+        {
+            player.ClearReceived();
+            player.GetTable();
+            return [.. player.GetReceived("SET_PLAYER_ATTR").Select(static attribute => ((int)attribute.ReadByte(), attribute.ReadAsciiString()))];
+        }
+    }
+
+    [Fact]
     public void A_player_is_reminded_of_all_their_unfinished_matches()
     {
         TestPlayer player = new(server, "maytrang");
