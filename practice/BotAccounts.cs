@@ -28,25 +28,24 @@ public static class BotAccounts
     ];
 
     /// <summary>The account that sends the portal's messages.</summary>
-    public static Account Admin { get; } = new() { Id = 1, Name = "admin", Avatar = 16 };
+    public static Account Admin { get; } = Create(1, "admin", gold: 0);
 
     /// <summary>The bots that chat, win jackpots and appear in rankings. They also play at tables.</summary>
     public static IReadOnlyList<Account> LobbyBots { get; } =
-    [
-        .. lobbyBotNames.Select((name, i) => new Account { Id = 1_001 + i, Name = name, Avatar = i, Gold = 1_000_000 + 370_000L * i }),
-    ];
+        [.. lobbyBotNames.Select(static (name, i) => Create(1_001 + i, name, 1_000_000 + 370_000L * i))];
 
     /// <summary>
     /// The bots that only play at tables. If more bots are needed, <see cref="BotPool"/> copies those of <see cref="LobbyBots"/>. A copy has a
     /// number after its name, and an id between those of the two lists.
     /// </summary>
     public static IReadOnlyList<Account> TableOnlyBots { get; } =
-    [
-        .. tableOnlyBotNames.Select((name, i) =>
-            new Account { Id = 10_001 + i, Name = name, Avatar = i * 7 % 30, Gold = 1_000_000 + 70_000L * i }),
-    ];
+        [.. tableOnlyBotNames.Select(static (name, i) => Create(10_001 + i, name, 1_000_000 + 70_000L * i))];
 
     private static readonly Account[] allAccounts = [Admin, .. LobbyBots, .. TableOnlyBots];
+
+    // Where clients receive only the id of a player, they calculate the avatar from it.
+    private static Account Create(long id, string name, long gold) =>
+        new() { Id = id, Name = name, Avatar = (int)(id % 30), Gold = gold };
 
     public static Account PickRandom(Random random) => LobbyBots[random.Next(LobbyBots.Count)];
 
