@@ -140,8 +140,12 @@ public sealed class PrivateMessages
 
     private Account? FindPlayer(long id) => BotAccounts.Find(id) ?? server.Accounts.Find(id);
 
-    // A third of the bots count as offline. They reply too, but later.
-    internal bool IsOnline(Account player) => BotAccounts.Includes(player) ? player.Id % 3 != 0 : server.FindSession(player) != null;
+    internal bool IsOnline(Account player) =>
+        BotAccounts.Includes(player) ? IsBotOnline(player) : server.FindSession(player) != null;
+
+    // The bots in the lobby are always chatting. Of the others, a third are offline unless they play. Offline bots reply later.
+    private bool IsBotOnline(Account bot) =>
+        bot.Id % 3 != 0 || BotAccounts.LobbyBots.Contains(bot) || server.Bots.IsAtTable(bot.Id);
 
     private void HandleListRequest(Session session, IncomingMessage request)
     {

@@ -17,6 +17,8 @@ public sealed class BotPool
     /// <summary>The bots that are at no table. A bot with the same name as a registered player is left out.</summary>
     public IEnumerable<Account> AvailableBots => idleBots.Where(bot => server.Accounts.Find(bot.Name) == null);
 
+    public bool IsAtTable(long botId) => allBots.Except(idleBots).Any(bot => bot.Id == botId);
+
     /// <summary>Finds a bot by its id. Players' friend lists store these ids.</summary>
     public Account? Find(long id) => allBots.Find(bot => bot.Id == id) ?? BotAccounts.TableOnlyBots.FirstOrDefault(bot => bot.Id == id);
 

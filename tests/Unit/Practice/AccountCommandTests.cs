@@ -102,4 +102,19 @@ public sealed class AccountCommandTests : IDisposable
         sender.Request("PM.CREATE", static request => request.WriteAsciiString("trangkhuyet").WriteString("chào"));
         Assert.Equal(sender.Account.Id, receiver.GetReceived("PM.CREATE").Single().ReadLong());
     }
+
+    [Fact]
+    public void Bots_that_chat_or_play_are_online()
+    {
+        using PracticeServer server = StartServer();
+        Assert.All(BotAccounts.LobbyBots, bot => Assert.True(server.PrivateMessages.IsOnline(bot)));
+        Account[] offlineBots = [.. BotAccounts.TableOnlyBots.Where(bot => !server.PrivateMessages.IsOnline(bot))];
+        Assert.NotEmpty(offlineBots);
+        for (int i = 0; i < BotAccounts.LobbyBots.Count + BotAccounts.TableOnlyBots.Count; i++)
+        {
+            server.Bots.Acquire(100, excludedBots: []);
+        }
+
+        Assert.All(offlineBots, bot => Assert.True(server.PrivateMessages.IsOnline(bot)));
+    }
 }
