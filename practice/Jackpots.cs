@@ -19,6 +19,9 @@ public sealed class Jackpots
     {
         private string Key => $"{Game.Code} {Bet}";
 
+        /// <summary>The bet as players see it. The only jackpot of a game can be won with any bet.</summary>
+        public string BetText => Game.Bets.Count == 1 ? "bất kỳ" : $"{Bet:N0}";
+
         /// <summary>The amount to which the jackpot is reset when somebody has won it.</summary>
         public int InitialAmount => Bet * Game.InitialJackpotInBets;
 
@@ -93,7 +96,7 @@ public sealed class Jackpots
     {
         IEnumerable<Jackpot> largestJackpots = jackpots.OrderByDescending(static jackpot => jackpot.ShownAmount).Take(20);
         LargestJackpotsText = string.Join('\n', largestJackpots.Select(static jackpot => string.Create(
-            CultureInfo.InvariantCulture, $"{jackpot.Game.Title}, cược {jackpot.Bet:N0}: {jackpot.ShownAmount:N0} Gold")));
+            CultureInfo.InvariantCulture, $"{jackpot.Game.Title}, cược {jackpot.BetText}: {jackpot.ShownAmount:N0} Gold")));
     }
 
     /// <summary>The actual amounts by game code and bet. Clients may still show a jackpot that has just been won.</summary>
@@ -147,7 +150,7 @@ public sealed class Jackpots
         string winText = FormatHighlighted($"{amount:N0} Gold");
         server.LobbyNews.AddWinNews($"Chúc mừng {FormatHighlighted(player)} trúng hũ {winText} ở {jackpot.Game.Title}!");
         server.Broadcast("NOTIFY_ALL", message => message
-            .WriteByte(0).WriteString(player).WriteString($"{jackpot.Bet:N0}").WriteString($"{amount:N0}").WriteString(jackpot.Game.Title));
+            .WriteByte(0).WriteString(player).WriteString(jackpot.BetText).WriteString($"{amount:N0}").WriteString(jackpot.Game.Title));
     }
 
     private static string FormatHighlighted(string text) => $"<color=#FFC63D><b>{text}</b></color>";

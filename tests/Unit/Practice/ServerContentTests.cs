@@ -148,4 +148,16 @@ public sealed class ServerContentTests : ServerFixture
         Assert.True(links.Count >= 2);
         Assert.Contains("Gold", server.GetPageText(links.Single(static link => link.Length > 0)));
     }
+
+    [Theory]
+    [InlineData("war", "10,000")]
+    [InlineData("vongquay", "bất kỳ")]
+    [InlineData("daptrung", "bất kỳ")]
+    public void A_jackpot_that_belongs_to_no_bet_is_announced_without_one(string game, string expectedBet)
+    {
+        server.Jackpots.ClaimJackpot(game, 10_000, player.Account);
+        server.Advance(7);
+        var announcements = player.GetReceived("NOTIFY_ALL").Select(static message => (message.ReadByte(), Winner: message.ReadString(), Bet: message.ReadString()));
+        Assert.Equal(expectedBet, announcements.Single(static announcement => announcement.Winner == "maytrang").Bet);
+    }
 }
