@@ -6,7 +6,7 @@ namespace Korval.Practice;
 /// <summary>The finished rounds, spins, matches and payments of each player, for the histories in the games and in the profile.</summary>
 public sealed class History
 {
-    private const int MaxEntries = 500, DefaultPageLength = 20;
+    private const int MaxEntries = 2_000, MinEntriesPerGame = 50, DefaultPageLength = 20;
     private const string DayFormat = "dd-MM-yyyy", AllGames = "all";
 
     /// <param name="Number">The number of the entry. All players' entries are numbered together.</param>
@@ -87,7 +87,7 @@ public sealed class History
         Play play = new(number, server.Options.Time.GetLocalNow(), code, title, bet, balanceChange, player.Gold);
         if (plays.Count >= MaxEntries)
         {
-            RemoveEntryOfMostPlayedGame(plays);
+            RemoveOldEntry(plays);
         }
 
         plays.Add(play);
@@ -105,10 +105,10 @@ public sealed class History
     }
 
     // Hundreds of spins on one slot must not displace the entries of the other games.
-    private static void RemoveEntryOfMostPlayedGame(List<Play> plays)
+    private static void RemoveOldEntry(List<Play> plays)
     {
-        string mostPlayedGame = plays.CountBy(static play => play.Code).MaxBy(static game => game.Value).Key;
-        plays.RemoveAt(plays.FindIndex(play => play.Code == mostPlayedGame));
+        Dictionary<string, int> countsByGame = plays.CountBy(static play => play.Code).ToDictionary();
+        plays.RemoveAt(Math.Max(0, plays.FindIndex(play => countsByGame[play.Code] > MinEntriesPerGame)));
     }
 
     /// <summary>Hides an entry for some seconds, so that the history does not reveal a result before the game has shown it.</summary>

@@ -66,7 +66,7 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
     {
         TestPlayer disruptivePlayer = new(server, DisruptivePlayer.Name), player = new(server, "trangtron");
         server.History.AddEntry(player.Account, "1", "Tiến Lên", 100, 500);
-        for (int i = 0; i < 600; i++)
+        for (int i = 0; i < 2_100; i++)
         {
             disruptivePlayer.Request("TRANSFER", static request => request.WriteAsciiString("trangtron").WriteLong(1));
         }
@@ -79,14 +79,22 @@ public sealed class DisruptivePlayerTests() : ServerFixture(6)
     }
 
     [Fact]
-    public void Many_spins_on_one_slot_do_not_displace_other_games_in_the_history()
+    public void A_full_history_keeps_the_latest_plays_of_every_game()
     {
         TestPlayer player = new(server, "trangtron");
         AddPlays("1", 3);
-        AddPlays("hoaqua", 600);
-        AddPlays("1", 1);
-        Assert.Equal([("1", 4), ("hoaqua", 496)], server.History.GetEntries(player.Account).CountBy(static play => play.Code).Select(static game => (game.Key, game.Value)));
-        Assert.Equal(600, server.History.GetEntries(player.Account)[^2].Bet); // the oldest spins have been removed
+        for (int game = 2; game <= 30; game++)
+        {
+            AddPlays($"{game}", 80);
+        }
+
+        AddPlays("hoaqua", 300);
+        IReadOnlyList<History.Play> plays = server.History.GetEntries(player.Account);
+        Assert.Equal(2_000, plays.Count);
+        Assert.Equal(300, plays.Count(static play => play.Code == "hoaqua"));
+        Assert.Equal(3, plays.Count(static play => play.Code == "1"));
+        Assert.All(plays.Skip(3).GroupBy(static play => play.Code), static game => Assert.True(game.Count() >= 50));
+        Assert.Equal(80, plays.Last(static play => play.Code == "2").Bet); // the oldest plays have been removed
 
         void AddPlays(string game, int count)
         {
