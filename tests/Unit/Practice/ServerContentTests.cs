@@ -160,4 +160,21 @@ public sealed class ServerContentTests : ServerFixture
         var announcements = player.GetReceived("NOTIFY_ALL").Select(static message => (message.ReadByte(), Winner: message.ReadString(), Bet: message.ReadString()));
         Assert.Equal(expectedBet, announcements.Single(static announcement => announcement.Winner == "maytrang").Bet);
     }
+
+    [Fact]
+    public void News_about_jackpots_are_kept_after_a_server_restart()
+    {
+        server.Jackpots.ClaimJackpot("war", 100, player.Account);
+        server.Advance(7);
+        string[] news = ReadNews();
+        Assert.Contains("maytrang", news[0]);
+        Restart();
+        Assert.Equal(news, ReadNews());
+
+        string[] ReadNews()
+        {
+            IncomingMessage reply = player.Request("HONOUR");
+            return [.. reply.ReadList(reply.ReadShort(), static text => text.ReadString())];
+        }
+    }
 }

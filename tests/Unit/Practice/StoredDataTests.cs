@@ -49,6 +49,7 @@ public sealed class StoredDataTests
             }] } },
             "Korval.Practice.History+Count": { "Last": 1482001 },
             "Korval.Practice.Jackpots+Amounts": { "war 100": 45000 },
+            "Korval.Practice.LobbyNews+WinNews": { "All": ["Chúc mừng maytrang trúng hũ 43,000 Gold ở War!"] },
             "Korval.Practice.Payments+Used": { "Codes": ["0a1b2c"], "Paid": 1 },
             "Korval.Practice.PrivateMessages+Letters": { "All": [{
               "One": 204815, "Other": 1001, "Messages": [{ "Time": 1772370900000, "Sender": 1001, "Text": "chào bạn" }], "Unread": { "204815": 1 }
