@@ -135,22 +135,22 @@ internal sealed class Rewards(PracticeServer server)
         }
     }
 
-    // Lists the orders of all players, followed by made-up orders of bots.
+    // Lists the orders of all players and made-up orders of bots, latest first.
     private void SendAllOrders(Session session, IncomingMessage request)
     {
-        IEnumerable<(string Time, string Player, string Reward, State State)> playerOrders = AllOrders
-            .Where(static entry => entry.Order.State != State.IsCancelled).OrderByDescending(static entry => entry.Order.Number)
-            .Select(static entry => (FormatTime(entry.Order.Time), entry.Player.Name, entry.Order.Reward, entry.Order.State));
-        IEnumerable<(string Time, string Player, string Reward, State State)> botOrders = BotAccounts.LobbyBots.Take(12)
+        IEnumerable<(DateTime Time, string Player, string Reward, State State)> playerOrders = AllOrders
+            .Where(static entry => entry.Order.State != State.IsCancelled)
+            .Select(static entry => (entry.Order.Time.DateTime, entry.Player.Name, entry.Order.Reward, entry.Order.State));
+        IEnumerable<(DateTime Time, string Player, string Reward, State State)> botOrders = BotAccounts.LobbyBots.Take(12)
             .Select((player, i) => (
-                FormatTime(Now.Date.AddHours(-3 - 5 * i)),
+                Now.Date.AddHours(-3 - 5 * i),
                 player.Name,
                 $"{phoneNetworks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ",
                 State.IsDone));
         session.Reply("CASH_OUT.GET_HISTORY_ALL", reply => reply.WriteList(
-            [.. playerOrders.Concat(botOrders).Take(40)],
+            [.. playerOrders.Concat(botOrders).OrderByDescending(static order => order.Time).Take(40)],
             static (row, order) => row
                 .WriteString(order.Player[..3] + "***").WriteString(order.Reward)
-                .WriteString(order.Time).WriteString(GetStateText(order.State))));
+                .WriteString(FormatTime(order.Time)).WriteString(GetStateText(order.State))));
     }
 }

@@ -177,4 +177,19 @@ public sealed class ServerContentTests : ServerFixture
             return [.. reply.ReadList(reply.ReadShort(), static text => text.ReadString())];
         }
     }
+
+    [Fact]
+    public void The_list_of_all_reward_orders_begins_with_the_latest()
+    {
+        for (int month = 0; month < 2; month++)
+        {
+            time.Now += TimeSpan.FromDays(30);
+            player.Request("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000));
+        }
+
+        var orders = player.Request("CASH_OUT.GET_HISTORY_ALL", static request => request.WriteByte(1))
+            .ReadList(static row => (Player: row.ReadString(), row.ReadString(), Time: DateTime.ParseExact(row.ReadString(), "dd-MM-yyyy HH:mm", null), row.ReadString()));
+        Assert.Equal("may***", orders[0].Player);
+        Assert.Equal(orders.OrderByDescending(static order => order.Time), orders);
+    }
 }
