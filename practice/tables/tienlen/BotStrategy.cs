@@ -48,7 +48,7 @@ public sealed class BotStrategy
 
         return match.TopCombo == null
             ? allowedMoves.MinBy(move => GetOpeningCost(move, hand, minOpponentCardCount)).Combo
-            : SelectBeatingCombo(allowedMoves, hand, minOpponentCardCount, match.TopCombo);
+            : SelectBeatingCombo(allowedMoves, hand, minOpponentCardCount, match);
     }
 
     private Move[] FindAllowedMoves(Match match, CardSet hand) =>
@@ -93,8 +93,9 @@ public sealed class BotStrategy
 
     // ---- beating a combo
 
-    private Combo? SelectBeatingCombo(Move[] allowedMoves, CardSet hand, int minOpponentCardCount, Combo topCombo)
+    private Combo? SelectBeatingCombo(Move[] allowedMoves, CardSet hand, int minOpponentCardCount, Match match)
     {
+        Combo topCombo = match.TopCombo!;
         Move bestMove = allowedMoves.MinBy(GetRemainingCost);
         if (topCombo.HasOnlyTwos || topCombo.IsBomb)
         {
@@ -104,6 +105,11 @@ public sealed class BotStrategy
         if (minOpponentCardCount == 1 && topCombo.Count == 1)
         {
             return allowedMoves.MaxBy(move => move.Combo.TopCard.Strength).Combo; // keeps the opponent from playing their last card
+        }
+
+        if (match.Hands[match.TopComboPlayer].Cards.Count == 1)
+        {
+            return bestMove.Combo; // a player who wins the trick with one card left also wins the match
         }
 
         double saving = GetPlanCost(hand) - GetRemainingCost(bestMove);

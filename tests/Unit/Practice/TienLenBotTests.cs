@@ -23,6 +23,15 @@ public sealed class TienLenBotTests
         Assert.Equal(expectedCombo, bot.SelectCombo(match)?.ToString() ?? "");
     }
 
+    [Fact]
+    public void The_bot_does_not_let_a_player_with_one_card_left_win_the_trick()
+    {
+        Match match = new([ParseCards("7♣ 7♦ 8♣"), ParseCards("4♥ 6♣ 8♥ 9♥ 10♠ J♦ Q♣ Q♦ K♥ A♣ 2♣")], lastWinner: 0);
+        BotStrategy bot = new(match.Hands[1].Cards);
+        match.Play(0, ParseCards("7♣ 7♦"));
+        Assert.Equal("Q♣ Q♦", bot.SelectCombo(match)?.ToString());
+    }
+
     [Theory]
     [InlineData("3♠ 4♠ 5♠ 9♣ K♥ 2♥", "8♠ 8♣ 8♦", "3♠ 4♠ 5♠")]
     [InlineData("3♠ 9♣ K♥", "8♠", "K♥")] // the opponent has only one card left
