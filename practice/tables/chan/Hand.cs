@@ -77,8 +77,9 @@ public sealed class Hand(params IReadOnlyCollection<ChanCard> cards)
         }
     }
 
-    /// <summary>Returns the card that the player needs least. Copies of eaten cards are kept if possible.</summary>
-    public ChanCard SelectDiscard() => Cards.Distinct().MinBy(card => (EatenCards.Contains(card), Without(card).DistanceToWin));
+    /// <summary>Returns the card that the player needs least. Copies of eaten cards and pairs of equal cards are kept if possible.</summary>
+    public ChanCard SelectDiscard() => Cards.Distinct().MinBy(card =>
+        (EatenCards.Contains(card), Without(card).DistanceToWin, -Without(card).EqualPairCount));
 
     /// <summary>
     /// Returns the cards in the hand with which the player can eat this card. A player with an equal card must use that one. Pairs of

@@ -74,6 +74,13 @@ public sealed class ChanRulesTests
     public void A_taken_discard_is_paired_with_an_identical_card_if_possible(string cards, string offered, string partner) =>
         Assert.Equal(partner, new Hand(ParseCards(cards)).SelectPartner(ParseCard(offered)) is { } partnerCard ? $"{partnerCard.Number}{"vsn"[partnerCard.Code / 10]}" : "");
 
+    [Fact]
+    public void Bots_discard_a_single_card_rather_than_split_an_identical_pair()
+    {
+        Hand hand = new(ParseCards("8v 8v 8s 2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 9v 9v"));
+        Assert.Equal(ParseCard("8s"), hand.SelectDiscard());
+    }
+
     [Theory]
     [InlineData("2v 2v 2v 3v 4v", true)]
     [InlineData("2v 2v 3v 3v 4v", false)]
