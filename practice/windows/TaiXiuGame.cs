@@ -163,7 +163,7 @@ internal sealed class TaiXiuGame : RoundGame
                 {
                     long won = side == result.Winner ? 2 * gold : 0;
                     long refund = bets.GetRefund(player, side);
-                    plays.AddFirst(new($"#{result.Session}", time, gold, side, result.Dice, won, refund), MaxHistoryRows);
+                    plays.AddFirst(new($"#{result.Session}", time, gold + refund, side, result.Dice, won, refund), MaxHistoryRows);
                 }
             }
         }

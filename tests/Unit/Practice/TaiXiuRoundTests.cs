@@ -49,6 +49,21 @@ public sealed class TaiXiuRoundTests
     }
 
     [Fact]
+    public void The_bet_history_lists_the_whole_bet_next_to_its_refund()
+    {
+        using PracticeServer server = new(new() { RandomSeed = 5 });
+        TestPlayer player = new(server, "maytrang", gold: 1_000_000_000);
+        server.Advance(10);
+        player.Request("TAIXIU.BET", static request => request.WriteLong(1_000_000_000).WriteByte(0));
+        server.Advance(80);
+        IncomingMessage history = player.Request("TAIXIU.GET_INFO");
+        Assert.Equal(1, history.ReadByte());
+        string[] row = [.. Enumerable.Range(0, 8).Select(_ => history.ReadString())];
+        Assert.Equal("1,000,000,000", row[2]);
+        Assert.NotEqual("0", row[7]);
+    }
+
+    [Fact]
     public void Reports_and_histories_list_a_round_only_after_its_end()
     {
         using PracticeServer server = new(new() { RandomSeed = 5 });
