@@ -63,7 +63,11 @@ public sealed class PictureCache : IDisposable
 
         // When a button changes its state, for example, its view requests another drawing and must not get the old picture.
         previous = previous?.Drawing.Equals(drawing) == true ? previous : null;
-        if (previous is { IsReady: true } && previous.Size.IsSimilarTo(size) && HasSuitableResolution(previous, wantedPixelsPerUnit))
+
+        // Slow drawings are not rendered again until the player has stopped resizing the window.
+        bool canWait = drawing.IsSlow && WindowScale != settledWindowScale;
+        if (previous is { IsReady: true }
+            && (canWait || previous.Size.IsSimilarTo(size) && HasSuitableResolution(previous, wantedPixelsPerUnit)))
         {
             store.MarkAsUsed(previous);
             return previous;

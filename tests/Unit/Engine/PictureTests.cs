@@ -47,6 +47,27 @@ public sealed class PictureTests : IDisposable
         Assert.Equal(isShared, ReferenceEquals(first, host.Engine.Pictures.Get(null, coin, otherWidth, otherWidth, scale)));
     }
 
+    [Fact]
+    public void A_large_picture_is_rendered_again_only_when_the_window_keeps_its_new_size()
+    {
+        using TestHost host = new();
+        host.Draw().Dispose();
+        ArtDrawing coin = new("effects/coin-1");
+        Raster first = host.Engine.Pictures.Get(null, coin, 700, 700, 1);
+        DrawFrames(1);
+        Assert.Same(first, host.Engine.Pictures.Get(first, coin, 700, 700, 0.9f));
+        DrawFrames(20);
+        Assert.NotSame(first, host.Engine.Pictures.Get(first, coin, 700, 700, 0.9f));
+
+        void DrawFrames(int count)
+        {
+            for (int i = 0; i < count; i++)
+            {
+                host.Draw(0.9f).Dispose();
+            }
+        }
+    }
+
     [Theory]
     [InlineData(300, 60, true)]
     [InlineData(300, 50, false)]
