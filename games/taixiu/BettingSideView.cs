@@ -30,21 +30,23 @@ internal sealed class BettingSideView : Component
             (isLeft ? TextPosition.Left(x, baseline) : TextPosition.Right(MirrorXIfRight(x), baseline)).InParent;
         TextPosition GetInnerTextPosition(float x, float baseline) =>
             (isLeft ? TextPosition.Right(x, baseline) : TextPosition.Left(MirrorXIfRight(x), baseline)).InParent;
+        // The winning side is lit so brightly that texts without an outline would be hard to read there.
+        TextStyle AddOutline(TextStyle style) => style.WithOutline(4, sideNameStyles[side].OutlineColour);
         BettingSideView view = new();
         return Ui.Group(name, FillParent, view,
             // A click on the large name of the side works like the bet button.
             new Node("half", MirrorBoxIfRight(26, 64, 342, 348), new Button { Clicked = onSelected, IsSkippedByTab = true })
                 .AssignTo(out view.clickArea),
             Ui.Icon("user", AroundPointInParent(MirrorXIfRight(58), 93, 12), Palette.Cream),
-            Ui.Text("players", GetOuterTextPosition(76, 101), "0", TextStyles.Name).AssignTo(out view.players),
-            Ui.Text("range", GetInnerTextPosition(372, 101), sumRange, new(20, FontWeight.Bold, SKColors.White.Fade(0.8f))),
+            Ui.Text("players", GetOuterTextPosition(76, 101), "0", AddOutline(TextStyles.Name)).AssignTo(out view.players),
+            Ui.Text("range", GetInnerTextPosition(372, 101), sumRange, AddOutline(new(20, FontWeight.Bold, SKColors.White.Fade(0.8f)))),
             Ui.Text("word", TextPosition.Centre(MirrorXIfRight(202), 206).InParent, displayedSideName, sideNameStyles[side])
                 .AssignTo(out view.sideNameText),
             new Node("own", InParent(MirrorXIfRight(202), 240, 0, 0), new StackLayout { Gap = 8, Align = 0.5f },
                 new Node("label", InParent(0, 0, 0, 0),
-                    new Label("Bạn cược", new(19, FontWeight.SemiBold, SKColors.White)) { AutoSize = true }),
+                    new Label("Bạn cược", AddOutline(new(19, FontWeight.SemiBold, SKColors.White))) { AutoSize = true }),
                 new Node("gold", InParent(0, 0, 0, 0),
-                    new Label("0", new(23, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true },
+                    new Label("0", AddOutline(new(23, FontWeight.ExtraBold, Palette.Gold2))) { AutoSize = true },
                     new CountUp().AssignTo(out view.ownBet))),
             Ui.SunkenArea("pot", MirrorBoxIfRight(62, 264, 280, 54), 99, 0.62f,
                 Ui.Coin(AroundPointInParent(26, 27, 22)),
