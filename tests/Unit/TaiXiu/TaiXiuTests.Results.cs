@@ -8,6 +8,7 @@ public sealed partial class TaiXiuTests
 {
     [Theory]
     [InlineData("hand")]
+    [InlineData("quick flick")]
     [InlineData("time")]
     [InlineData("game over")]
     public void The_win_appears_only_after_the_dice_are_revealed(string revealedBy)
@@ -21,13 +22,18 @@ public sealed partial class TaiXiuTests
         Host.Advance(4);
         Assert.Equal(("?", false, false), (GetText("sign/number"), IsShown("wins"), IsShown("told/won")));
 
+        System.Numerics.Vector2 bowl = TestHost.GetCentre(Window.Find("bowl")!);
         switch (revealedBy)
         {
             case "hand":
-                System.Numerics.Vector2 bowl = TestHost.GetCentre(Window.Find("bowl")!);
                 Host.Drag(bowl, bowl + new System.Numerics.Vector2(40, 0), steps: 20);
                 Assert.False(IsShown("wins"));
                 Host.Drag(bowl + new System.Numerics.Vector2(40, 0), bowl + new System.Numerics.Vector2(250, 0), steps: 20);
+                break;
+            case "quick flick": // within one frame
+                Host.Engine.Input.Press(bowl);
+                Host.Engine.Input.Move(bowl + new System.Numerics.Vector2(250, 0));
+                Host.Engine.Input.Release(bowl + new System.Numerics.Vector2(250, 0));
                 break;
             case "time":
                 Host.Advance(6.5);
