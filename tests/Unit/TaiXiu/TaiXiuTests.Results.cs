@@ -248,4 +248,21 @@ public sealed partial class TaiXiuTests
         Host.Advance(2);
         Assert.Equal((true, false, "14"), (IsShown("wins"), IsShown("bowl"), GetText("sign/number")));
     }
+
+    [Theory]
+    [InlineData("showResult", 128_405, true)]
+    [InlineData("sellGate", 128_406, false)]
+    public void A_reopened_window_asks_to_lift_the_bowl_only_if_that_is_possible(string newPhase, int newRoundNumber, bool isAsked)
+    {
+        OpenWindow();
+        Host.Click("molding");
+        ShowResult(0, 6, 3, 5);
+        Host.Advance(2);
+        Assert.True(IsShown("told/note"));
+        (phase, seconds, roundNumber) = (newPhase, 12, newRoundNumber);
+        Host.Click("Windows/taixiu/window/close");
+        Host.Advance(0.5);
+        OpenWindow();
+        Assert.Equal(isAsked, IsShown("told/note"));
+    }
 }
