@@ -94,8 +94,10 @@ public sealed class TextTests : IDisposable
         }
     }
 
-    [Fact]
-    public void An_amount_shows_its_last_digit_even_in_a_narrow_label()
+    [Theory]
+    [InlineData("")]
+    [InlineData("Theo ")]
+    public void An_amount_shows_its_last_digit_even_in_a_narrow_label(string word)
     {
         Label label = new("", TextStyles.Balance, Align.Right);
         host.Show(new("sum", Box.InParent(0, 0, 164, 40), label));
@@ -103,7 +105,7 @@ public sealed class TextTests : IDisposable
 
         byte[] DrawAmount(string amount)
         {
-            label.Text = amount;
+            label.Text = word + amount;
             using SKBitmap picture = host.Draw();
             return picture.Bytes;
         }
