@@ -316,7 +316,9 @@ internal sealed partial class TextLayout : IDisposable
         {
             for (int i = 0; i < run.Length; i++)
             {
-                if (x < line.X + run.X + (run.CharOffsets[i] + run.CharOffsets[i + 1]) / 2)
+                // A character without width, such as the second half of an emoji, belongs to the one before it.
+                float charWidth = run.CharOffsets[i + 1] - run.CharOffsets[i];
+                if (charWidth > 0 && x < line.X + run.X + run.CharOffsets[i] + charWidth / 2)
                 {
                     return run.Start + i;
                 }

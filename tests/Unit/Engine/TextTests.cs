@@ -134,6 +134,14 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void A_click_never_places_the_caret_inside_an_emoji()
+    {
+        using TextLayout layout = TextLayout.Create(host.Engine.Pictures.Fonts, "a\U0001F44Db", usesMarkup: false, TextStyles.Body, 0, wrap: false);
+        IEnumerable<int> caretPositions = Enumerable.Range(0, (int)layout.Width + 1).Select(x => layout.GetCharIndexAt(x, 0)).Distinct();
+        Assert.Equal([0, 1, 3, 4], caretPositions);
+    }
+
+    [Fact]
     public void Label_changes_after_the_first_frame_take_effect()
     {
         Label label = new("Xin chào mọi người trong bàn nhé", TextStyles.Body, Align.Left) { Wrap = true };
